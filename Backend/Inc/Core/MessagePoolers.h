@@ -1,0 +1,90 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+#include "ORX/Messaging.h"
+#include "kelcore/Contract.h"
+
+namespace BE {
+
+using MessagePtr = ORX::ObjectPtr<ORX::Message>;
+
+class MessagePoolerBase {
+public:
+    virtual ~MessagePoolerBase() = default;
+    virtual void GetMessageIDs(std::vector<ORX::UInt32>& ioIDs) const = 0;
+    virtual MessagePtr Prepare(MessagePtr inMessage) const = 0;
+    virtual MessagePtr Combine(MessagePtr inOneMessage, MessagePtr inAnotherMessage) const = 0;
+};
+
+// The first message stays. A special pooler overrides Merge to let it take in something of the later ones.
+template <class MessageClass>
+class SimpleMessagePooler : public MessagePoolerBase {
+public:
+    void GetMessageIDs(std::vector<ORX::UInt32>& ioIDs) const override { ioIDs.push_back(MessageClass::GetID()); }
+    MessagePtr Prepare(MessagePtr inMessage) const override { return inMessage; }
+    MessagePtr Combine(MessagePtr inOneMessage, MessagePtr inAnotherMessage) const override
+    {
+        KEL_REQUIRE(inOneMessage->GetMessageID() == MessageClass::GetID());
+        KEL_REQUIRE(inAnotherMessage->GetMessageID() == MessageClass::GetID());
+        Merge(static_cast<MessageClass&>(*inOneMessage), static_cast<const MessageClass&>(*inAnotherMessage));
+        return inOneMessage;
+    }
+protected:
+    virtual void Merge(MessageClass& /*ioKept*/, const MessageClass& /*inSent*/) const {}
+};
+
+// The first message stays and its range grows.
+template <class T>
+class RangeMessagePooler : public SimpleMessagePooler<T> {
+    void Merge(T& ioKept, const T& inSent) const override
+    {
+        ioKept.start = std::min(ioKept.start, inSent.start);
+        ioKept.end = std::max(ioKept.end, inSent.end);
+    }
+};
+
+// The subjects of all messages are gathered in one plural message.
+template <class SingularMessage, class PluralMessage>
+class VectorMessagePooler : public MessagePoolerBase {
+public:
+    void GetMessageIDs(std::vector<ORX::UInt32>& ioIDs) const override
+    {
+        ioIDs.insert(ioIDs.end(), {PluralMessage::GetID(), SingularMessage::GetID()});
+    }
+    MessagePtr Prepare(MessagePtr inMessage) const override
+    {
+        auto* singular = ORX::MessageAs<SingularMessage>(*inMessage);
+        return singular ? std::make_shared<PluralMessage>(*singular) : inMessage;
+    }
+    MessagePtr Combine(MessagePtr inOneMessage, MessagePtr inAnotherMessage) const override
+    {
+        KEL_REQUIRE(inOneMessage->GetMessageID() == PluralMessage::GetID());
+        KEL_REQUIRE((inAnotherMessage->GetMessageID() == SingularMessage::GetID()) ||
+                    (inAnotherMessage->GetMessageID() == PluralMessage::GetID()));
+        auto& subjects = static_cast<PluralMessage&>(*inOneMessage).subjects;
+        if (auto* singular = ORX::MessageAs<SingularMessage>(*inAnotherMessage)) {
+            subjects.push_back(singular->subject);
+        } else {
+            auto& more = static_cast<const PluralMessage&>(*inAnotherMessage).subjects;
+            subjects.insert(subjects.end(), more.begin(), more.end());
+        }
+        return inOneMessage;
+    }
+};
+
+class MessagePoolerDatabase {
+public:
+    static void AddPooler(const MessagePoolerBase* inPooler);
+    static const MessagePoolerBase* FindPooler(ORX::UInt32 inMessageID);
+    static void ClearPoolers();
+};
+
+// Registers the one instance of a pooler class.
+template <class Pooler>
+void AddPooler()
+{
+    static const Pooler sPooler;
+    MessagePoolerDatabase::AddPooler(&sPooler);
+}
+
+} // namespace BE
