@@ -1,0 +1,63 @@
+# What ./run, ./test and ./bench have in common: the packages that a build needs, and the build itself.
+set -uo pipefail
+
+packages=(g++ cmake ninja-build ccache libxerces-c-dev libboost-dev libgtest-dev libgmock-dev libbenchmark-dev)
+
+fail()
+{
+    echo "$*" >&2
+    exit 1
+}
+
+as_root()
+{
+    if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
+}
+
+# Where there is no apt, CMake names what it misses.
+install_packages()
+{
+    command -v apt-get > /dev/null || return 0
+    local installed missing
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2> /dev/null)
+    missing=$(printf 'installed %s\n' "${packages[@]}" | grep -vxF "$installed" | cut -d ' ' -f 2)
+    [ "$missing" ] || return 0
+
+    echo "Installing" $missing >&2
+    [ "$(id -u)" = 0 ] || command -v sudo > /dev/null ||
+        fail "These packages are missing, and without sudo only root can install them:" $missing
+    as_root apt-get update -qq < /dev/null >&2 ||
+        fail "The list of Debian's packages could not be fetched; is this machine connected?"
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing < /dev/null >&2 ||
+        fail "Debian's package manager could not install" $missing
+}
+
+# One line that moves on a terminal, every fiftieth step elsewhere, and whatever the compiler says.
+show_progress()
+{
+    local terminal=
+    [ -t 2 ] && terminal=1
+    awk -v terminal="$terminal" '
+        /^ninja: no work to do|^-- / { next }
+        /^\[[0-9]+\/[0-9]+\] / {
+            if (terminal) printf "\r%.78s\033[K", $0
+            else if (++steps % 50 == 0) print
+            moved = terminal
+            fflush()
+            next
+        }
+        { if (moved) print ""; moved = 0; print; fflush() }
+        END { if (moved) printf "\r\033[K" }' >&2
+}
+
+# build PRESET TARGET: brings the target up to date in build/PRESET.
+build()
+{
+    install_packages
+    if ! [ "build/$1/build.ninja" -nt CMakePresets.json ]; then
+        local said
+        said=$(cmake --preset "$1" 2>&1) || fail "$said"$'\n'"CMake could not prepare the build; the reason stands above."
+    fi
+    cmake --build "build/$1" --target "$2" 2>&1 | show_progress ||
+        fail "The build failed; the first error above says where."
+}
