@@ -1,7 +1,7 @@
 #pragma once
+#include <atomic>
 #include <functional>
 #include <typeinfo>
-#include <vector>
 
 #include "ORX/Sharing.h"
 #include "ORX/Strings.h"
@@ -62,11 +62,14 @@ protected:
     Listener() = default;
     Listener(const Listener&) {}                                    // a copy stands on no station
     Listener& operator=(const Listener&) { return *this; }
-    ~Listener();                                                    // leaves all its stations
+    ~Listener() { if (mPlaces.load(std::memory_order_acquire)) LeaveAllStations(); }
 
 private:
     friend class StationTable;
-    std::vector<ImmutableString> mStations;
+    struct Place;
+    void LeaveAllStations() noexcept;
+
+    std::atomic<Place*> mPlaces{nullptr};                           // a list, changed under the lock of the stations
 };
 
 // A station is a name with listeners.
