@@ -38,6 +38,7 @@ private:
     struct Text {
         UInt32 order;                                               // from 1
         UInt32 size;
+        std::size_t hash;
         char characters[1];                                         // and the rest, ended by a zero
     };
 

@@ -53,6 +53,12 @@ public:
             mObject = static_cast<T*>(found);
         }
     }
+    template <class U> requires (!std::is_same_v<T, U> && kUpcast<U>)
+    InterfaceRef(InterfaceRef<U>&& inOther) noexcept : mObject(std::exchange(inOther.mObject, nullptr)) {}
+
+    // Takes over a reference that was counted already.
+    static InterfaceRef Adopt(T* inCounted) noexcept { InterfaceRef result; result.mObject = inCounted; return result; }
+
     ~InterfaceRef() { if (mObject) mObject->Release(); }
     InterfaceRef& operator=(InterfaceRef inOther) noexcept { std::swap(mObject, inOther.mObject); return *this; }
 
@@ -68,6 +74,7 @@ public:
     friend bool operator==(const InterfaceRef& a, std::nullptr_t) noexcept { return !a.mObject; }
     friend bool operator<(const InterfaceRef& a, const InterfaceRef& b) noexcept { return std::less<T*>()(a.mObject, b.mObject); }
 private:
+    template <class U> friend class InterfaceRef;
     T* mObject = nullptr;
 };
 
@@ -123,8 +130,11 @@ public:                                                                         
     { return ORX::FindAnswer<Self, __VA_ARGS__>(this, inID); }                                         \
 private:
 
-// A concrete class with a count of its own. The store before the delete makes a reference that the
-// destructor takes to its own object harmless.
+// Put into the count of an object before it is deleted: a reference that the destructor takes to its own object
+// can't delete it again, and a weak reference sees that it is too late.
+inline constexpr UInt32 kDyingCount = 1u << 30;
+
+// A concrete class with a count of its own.
 #define ORX_OBJECT(Self, ...)                                                                          \
     ORX_ANSWERS(Self, __VA_ARGS__)                                                                     \
 public:                                                                                                \
@@ -132,32 +142,35 @@ public:                                                                         
     void Release() noexcept override                                                                   \
     {                                                                                                  \
         if (mRefCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return;                            \
-        mRefCount.store(1u << 30, std::memory_order_relaxed);                                          \
+        mRefCount.store(ORX::kDyingCount, std::memory_order_relaxed);                                  \
         delete this;                                                                                   \
     }                                                                                                  \
 private:                                                                                               \
     std::atomic<ORX::UInt32> mRefCount{0};
 
 // The record that outlives a brokered object as long as weak references hold it.
-struct ReferenceBroker {
+class ReferenceBroker {
+public:
     explicit ReferenceBroker(ORXUnknown* inObject) noexcept : mObject(inObject) {}
     void Add() noexcept { mCount.fetch_add(1, std::memory_order_relaxed); }
     bool Drop() noexcept                                              // true: destroy the object now
     {
-        if (!mObject.load(std::memory_order_relaxed)) return false;   // it is being destroyed already
         if (mCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return false;
-        mObject.store(nullptr, std::memory_order_relaxed);
+        mCount.store(kDyingCount, std::memory_order_relaxed);
         return true;
     }
     ORXUnknown* TryAcquire() noexcept                                 // the object, counted once more, or null
     {
         UInt32 count = mCount.load(std::memory_order_relaxed);
-        while (count && !mCount.compare_exchange_weak(count, count + 1, std::memory_order_acquire)) {}
-        return count ? mObject.load(std::memory_order_relaxed) : nullptr;
+        while (count > 0 && count < kDyingCount)
+            if (mCount.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
+                return mObject;
+        return nullptr;
     }
+
 private:
     std::atomic<UInt32> mCount{0};
-    std::atomic<ORXUnknown*> mObject;
+    ORXUnknown* const mObject;
 };
 using WeakReference = std::shared_ptr<ReferenceBroker>;
 
@@ -170,10 +183,7 @@ using IWeakReferenceCapableRef = InterfaceRef<IWeakReferenceCapable>;
 // The object behind a weak reference, held for as long as the result lives; empty when it is gone.
 inline ORXUnknownRef LockedWeakReference(const WeakReference& inReference) noexcept
 {
-    ORXUnknown* object = inReference ? inReference->TryAcquire() : nullptr;
-    ORXUnknownRef result(object);
-    if (object) object->Release();
-    return result;
+    return ORXUnknownRef::Adopt(inReference ? inReference->TryAcquire() : nullptr);
 }
 
 // A concrete class that can be referred to weakly. Also answers GetWeakReference for whichever
