@@ -6,12 +6,10 @@
 
 namespace BE {
 
-// Up to this many keys a search from the start beats a table.
-static constexpr std::size_t kMaxUnindexedKeys = 16;
-
 void CompositeValue::AddValue(ORX::ImmutableString inKey, const StoredValue& inValue)
 {
-    if (!FindValue(inKey)) Add(inKey, mTree.Keep(inValue));
+    KEL_REQUIRE(!inKey.empty());
+    if (!FindValue(inKey)) mKeyed.Add(inKey, mTree.Keep(inValue));
 }
 
 void CompositeValue::AddIndexedValue(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inValue)
@@ -21,8 +19,9 @@ void CompositeValue::AddIndexedValue(std::size_t inIndex, ORX::ImmutableString i
 
 CompositeValue& CompositeValue::CreateComposite(ORX::ImmutableString inKey)
 {
+    KEL_REQUIRE(!inKey.empty());
     CompositeValue& composite = mTree.CreateComposite();
-    if (!FindValue(inKey)) Add(inKey, &composite);
+    mKeyed.Add(inKey, &composite);
     return composite;
 }
 
@@ -33,33 +32,11 @@ CompositeValue& CompositeValue::CreateIndexedComposite(ORX::ImmutableString inKe
     return composite;
 }
 
-void CompositeValue::Add(ORX::ImmutableString inKey, const StoredValue& inOwnValue)
-{
-    KEL_REQUIRE(!inKey.empty());
-    mKeyed.push_back({inKey, inOwnValue});
-    if (mPositions) {
-        mPositions->emplace(inKey, mKeyed.size() - 1);
-    } else if (mKeyed.size() > kMaxUnindexedKeys) {
-        mPositions = std::make_unique<Positions>();
-        for (const Child& child : mKeyed) mPositions->emplace(child.key, mPositions->size());
-    }
-}
-
 void CompositeValue::AddIndexed(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inOwnValue)
 {
     KEL_REQUIRE(inIndex != ~size_t(0));
     if (mIndexed.empty()) mFirstIndex = inIndex == 1;
     mIndexed.push_back({inKey, inOwnValue});
-}
-
-const StoredValue* CompositeValue::FindValue(ORX::ImmutableString inKey) const
-{
-    if (mPositions) {
-        const auto found = mPositions->find(inKey);
-        return found == mPositions->end() ? nullptr : &mKeyed[found->second].value;
-    }
-    const auto found = std::find_if(mKeyed.begin(), mKeyed.end(), [&](const Child& child) { return child.key == inKey; });
-    return found == mKeyed.end() ? nullptr : &found->value;
 }
 
 const StoredValue* CompositeValue::GetIndexedValue(std::size_t inPosition) const
@@ -69,15 +46,12 @@ const StoredValue* CompositeValue::GetIndexedValue(std::size_t inPosition) const
 
 void CompositeValue::CopyFrom(const CompositeValue& inSource)
 {
-    const auto copied = [this](std::vector<Child> children) {
-        for (Child& child : children) child.value = mTree.Keep(child.value);
-        return children;
-    };
-    std::vector<Child> keyed = copied(inSource.mKeyed), indexed = copied(inSource.mIndexed);
-    auto positions = inSource.mPositions ? std::make_unique<Positions>(*inSource.mPositions) : nullptr;
-    mKeyed.swap(keyed);
-    mIndexed.swap(indexed);
-    mPositions.swap(positions);
+    Children keyed;
+    std::vector<Child> indexed;
+    for (const auto& [key, value] : inSource.GetKeyedValues()) keyed.Add(key, mTree.Keep(value));
+    for (const auto& [key, value] : inSource.GetIndexedValues()) indexed.push_back({key, mTree.Keep(value)});
+    mKeyed = std::move(keyed);
+    mIndexed = std::move(indexed);
     mFirstIndex = inSource.mFirstIndex;
     version = inSource.version;
     objectID = inSource.objectID;

@@ -1,14 +1,11 @@
 #pragma once
 #include <deque>
 #include <map>
-#include <memory>
 #include <memory_resource>
-#include <span>
 #include <string_view>
-#include <unordered_map>
 #include <variant>
-#include <vector>
 
+#include "BE/Core/KeyedList.h"
 #include "ORX/Strings.h"
 #include "ORX/Unknown.h"
 
@@ -30,10 +27,8 @@ struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>,
 // list, both in the order in which they were added.
 class CompositeValue {
 public:
-    struct Child {
-        ORX::ImmutableString key;
-        StoredValue value;
-    };
+    using Children = KeyedList<ORX::ImmutableString, StoredValue>;
+    using Child = Children::Entry;
 
     explicit CompositeValue(ValueTree& inTree) : mTree(inTree) {}
 
@@ -51,10 +46,10 @@ public:
     CompositeValue& CreateIndexedComposite(ORX::ImmutableString inKey, std::size_t inIndex);
 
     // Null when there is none. The position counts from 0 in every list.
-    const StoredValue* FindValue(ORX::ImmutableString inKey) const;
+    const StoredValue* FindValue(ORX::ImmutableString inKey) const { return mKeyed.Find(inKey); }
     const StoredValue* GetIndexedValue(std::size_t inPosition) const;
 
-    std::span<const Child> GetKeyedValues() const { return mKeyed; }
+    std::span<const Child> GetKeyedValues() const { return mKeyed.GetEntries(); }
     std::span<const Child> GetIndexedValues() const { return mIndexed; }
     std::size_t GetFirstIndex() const { return mFirstIndex; }       // the number of the first value in the list
 
@@ -62,14 +57,11 @@ public:
     void CopyFrom(const CompositeValue& inSource);
 
 private:
-    using Positions = std::unordered_map<ORX::ImmutableString, std::size_t>;
-
-    void Add(ORX::ImmutableString inKey, const StoredValue& inOwnValue);
     void AddIndexed(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inOwnValue);
 
     ValueTree& mTree;
-    std::vector<Child> mKeyed, mIndexed;
-    std::unique_ptr<Positions> mPositions;                          // of the keys, once there are many
+    Children mKeyed;
+    std::vector<Child> mIndexed;
     ORX::UInt32 mFirstIndex = 0;
 };
 
