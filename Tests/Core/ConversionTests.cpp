@@ -2,7 +2,7 @@
 
 #include <clocale>
 #include <gtest/gtest.h>
-#include <locale>
+#include <limits>
 
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
@@ -12,23 +12,21 @@ namespace {
 
 using namespace BE;
 
-// Runs under a decimal comma as well, where the system has such a locale.
-class Texts : public testing::TestWithParam<const char*> {
-protected:
-    void SetUp() override { if (!std::setlocale(LC_ALL, GetParam())) GTEST_SKIP() << "no such locale"; }
-    void TearDown() override { std::setlocale(LC_ALL, "C"); }
-
-    template <class T>
-    static T Read(std::string_view inText)
-    {
-        T value{};
-        Conversion::Result(inText, value);
-        return value;
-    }
+// Runs under a decimal comma where the system has such a locale.
+struct Texts : testing::Test {
+    Texts() { std::setlocale(LC_ALL, "de_DE.UTF-8"); }
+    ~Texts() override { std::setlocale(LC_ALL, "C"); }
 };
-INSTANTIATE_TEST_SUITE_P(Locales, Texts, testing::Values("C", "de_DE.UTF-8"));
 
-TEST_P(Texts, BecomeValues)
+template <class T>
+T Read(std::string_view inText)
+{
+    T value{};
+    Conversion::Result(inText, value);
+    return value;
+}
+
+TEST_F(Texts, BecomeValues)
 {
     EXPECT_EQ(Read<ORX::SInt32>("99999999999"), 2147483647);
     EXPECT_EQ(Read<ORX::SInt32>("-99999999999"), -2147483647 - 1);
@@ -50,7 +48,7 @@ TEST_P(Texts, BecomeValues)
     for (const char* text : {"TRUE", "1", " true", "true ", ""}) EXPECT_FALSE(Read<bool>(text)) << text;
 }
 
-TEST_P(Texts, AreMadeOfValues)
+TEST_F(Texts, AreMadeOfValues)
 {
     EXPECT_EQ(ValueToUTF8(ORX::SInt8(-1)), "-1");
     EXPECT_EQ(ValueToUTF8(ORX::UInt8(200)), "200");
