@@ -1,0 +1,56 @@
+#pragma once
+#include "BE/Core/Action.h"
+#include "BE/Component/ComponentParam.h"
+#include "MF/TimeTransform.h"
+
+namespace BE {
+
+struct ICompoundAction;
+
+// The edits of a parameter. A creator changes nothing; the action that it returns does, with undo.
+struct IComponentParamEditor : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IComponentParamEditor, "9A90493D-8728-45A5-8992-7076B68B6698")
+    using Time = kelmediatypes::TickTime;
+    using SharedKeyframe = ORX::ObjectPtr<MF::KeyframeBase>;
+
+    virtual IActionRef CreateSetTimeVaryingAction(bool inIsTimeVarying) = 0;
+    virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
+    // Sets the static value to that of the keyframe.
+    virtual IActionRef CreateSetValueAction(const MF::KeyframeBase& inKeyframe, bool inFlag) = 0;
+
+    // A shared keyframe is kept, any other one copied.
+    virtual IActionRef CreateAddKeyframeAction(const SharedKeyframe& inKeyframe) = 0;
+    virtual IActionRef CreateAddKeyframeAction(const MF::KeyframeBase& inKeyframe) = 0;
+    virtual IActionRef CreateAddKeyframeVectorAction(const MF::KeyframeVectorBase& inKeyframeVector) = 0;
+    virtual IActionRef CreateRemoveKeyframeAction(const Time& inTime) = 0;
+    virtual IActionRef CreateRemoveKeyframeRangeAction(const Time& inStart, const Time& inEnd) = 0;
+    // Replaces the keyframe at the position of the new one, which takes over its exact place.
+    virtual IActionRef CreateUpdateKeyframeAction(const SharedKeyframe& inKeyframe, bool inDataLockFlag) = 0;
+    virtual IActionRef CreateUpdateKeyframeAction(const MF::KeyframeBase& inKeyframe, bool inDataLockFlag) = 0;
+    virtual IActionRef CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime, double inValueChange) = 0;
+    // Moves the keyframes on both sides of the time up or down.
+    virtual IActionRef CreateMoveSegmentAction(const Time& inTime, double inValueChange) = 0;
+    // Shifts what lies from the position on.
+    virtual IActionRef CreateRippleAction(const Time& inPosition, const Time& inAmount) = 0;
+    // Brings back, when it is executed later, what stands at the time now.
+    virtual IActionRef CreateKeyframeAtTimeAction(const Time& inTime) = 0;
+
+    // Sets the static value at once, without undo.
+    virtual void SetCurrentValue(const MF::ParamValueBase& inValue) = 0;
+
+    // Moves every keyframe from one time line to another.
+    virtual IActionRef TransformKeyframes(const MF::ITimeTransformRef& inFromTimeTransform,
+                                          const MF::ITimeTransformRef& inToTimeTransform) = 0;
+    virtual IActionRef CreateOffsetKeyframesAction(const Time& inOffset) = 0;
+
+    // The range of the control, at once and without undo. It clamps nothing.
+    virtual void SetRangeUpperBound(const MF::ParamValueBase& inUpperBound) = 0;
+    virtual void SetRangeLowerBound(const MF::ParamValueBase& inLowerBound) = 0;
+
+    // Audio parameters alone: what the recorded moves of a control become.
+    virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart, const Time& inEnd) = 0;
+    virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0;
+};
+using IComponentParamEditorRef = ORX::InterfaceRef<IComponentParamEditor>;
+
+} // namespace BE

@@ -1,0 +1,22 @@
+#pragma once
+#include "BE/Component/ComponentParam.h"
+
+namespace BE {
+
+// The curve of a time remapping: its positions are clip times, its values seconds of the media.
+struct ITimeComponentParam : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(ITimeComponentParam, "f1fdeed7-3262-4fb2-8772-a4b0bff4c5bf")
+    using Time = kelmediatypes::TickTime;
+    using KeyframeRange = MF::KeyframeRange<double, MF::Keyframe<double>>;
+
+    // The clip time at which a curve has played that much of the media. Without a range it is the curve of the parameter.
+    virtual Time ClipTimeFromMediaTime(const KeyframeRange& inRange, const Time& inMediaTime) const = 0;
+    virtual Time ClipTimeFromMediaTime(const Time& inMediaTime) const = 0;
+
+    // Finds the clip span that plays under another curve what this one plays from start to end.
+    virtual void ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd, Time& ioInPoint,
+                                  Time& outDifference) const = 0;
+};
+using ITimeComponentParamRef = ORX::InterfaceRef<ITimeComponentParam>;
+
+} // namespace BE
