@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
+#include <cstring>
 #include <istream>
 #include <ostream>
 
@@ -35,20 +37,26 @@ constexpr auto kDigits = [] {
 
 constexpr std::size_t EncodedSize(std::size_t inSize) { return (inSize + 2) / 3 * 4; }
 
+std::uint64_t BigEndian(std::uint64_t inBits)
+{
+    return std::endian::native == std::endian::big ? inBits : __builtin_bswap64(inBits);
+}
+
 void EncodeBlock(const std::uint8_t* inData, std::size_t inSize, char* outText)
 {
-    const std::uint8_t* const end = inData + inSize / 3 * 3;
-    for (; inData != end; inData += 3) {
-        const std::uint32_t bits = inData[0] << 16 | inData[1] << 8 | inData[2];
-        outText = std::copy_n(kPairs[bits >> 12].data(), 2, outText);
-        outText = std::copy_n(kPairs[bits & 4095].data(), 2, outText);
+    // Six bytes at a time, of the eight that are read.
+    for (; inSize >= 8; inSize -= 6, inData += 6) {
+        std::uint64_t bits;
+        std::memcpy(&bits, inData, 8);
+        bits = BigEndian(bits);
+        for (const int shift : {52, 40, 28, 16}) outText = std::copy_n(kPairs[bits >> shift & 4095].data(), 2, outText);
     }
-    const std::size_t rest = inSize % 3;
-    if (rest == 0) return;
-    const std::uint32_t bits = inData[0] << 16 | (rest == 2 ? inData[1] << 8 : 0);
-    outText = std::copy_n(kPairs[bits >> 12].data(), 2, outText);
-    *outText++ = rest == 2 ? kAlphabet[bits >> 6 & 63] : '=';
-    *outText = '=';
+    for (; inSize > 0; inSize -= std::min<std::size_t>(inSize, 3), inData += 3) {
+        const std::uint32_t bits = inData[0] << 16 | (inSize > 1 ? inData[1] << 8 : 0) | (inSize > 2 ? inData[2] : 0);
+        outText = std::copy_n(kPairs[bits >> 12].data(), 2, outText);
+        *outText++ = inSize > 1 ? kAlphabet[bits >> 6 & 63] : '=';
+        *outText++ = inSize > 2 ? kAlphabet[bits & 63] : '=';
+    }
 }
 
 // Takes the text in pieces that may be cut anywhere.
@@ -79,14 +87,19 @@ public:
     }
 
 private:
-    // Whole groups as far as they go without white space.
+    // Two whole groups at a time, as far as they go without white space. Eight bytes are written for six, which the
+    // text that follows has room for.
     static const char* DecodeGroups(const char* inText, const char* inEnd, std::uint8_t*& ioOutput)
     {
-        for (; inEnd - inText >= 4; inText += 4) {
-            const std::uint32_t bits = kDigits[0][std::uint8_t(inText[0])] | kDigits[1][std::uint8_t(inText[1])] |
-                                       kDigits[2][std::uint8_t(inText[2])] | kDigits[3][std::uint8_t(inText[3])];
-            if (bits >> 24) break;
-            WriteGroup(bits, ioOutput);
+        const auto group = [](const char* inGroup) {
+            return kDigits[0][std::uint8_t(inGroup[0])] | kDigits[1][std::uint8_t(inGroup[1])] |
+                   kDigits[2][std::uint8_t(inGroup[2])] | kDigits[3][std::uint8_t(inGroup[3])];
+        };
+        for (; inEnd - inText >= 12; inText += 8, ioOutput += 6) {
+            const std::uint32_t first = group(inText), second = group(inText + 4);
+            if ((first | second) >> 24) break;
+            const std::uint64_t bits = BigEndian(std::uint64_t(first) << 40 | std::uint64_t(second) << 16);
+            std::memcpy(ioOutput, &bits, 8);
         }
         return inText;
     }
@@ -99,18 +112,11 @@ private:
         if (bits == kBad || mEnded) return false;
         mBits |= bits;
         if (++mPlace == 4) {
-            WriteGroup(mBits, ioOutput);
+            for (const int shift : {16, 8, 0}) *ioOutput++ = std::uint8_t(mBits >> shift);
             mPlace = 0;
             mBits = 0;
         }
         return true;
-    }
-
-    static void WriteGroup(std::uint32_t inBits, std::uint8_t*& ioOutput)
-    {
-        *ioOutput++ = std::uint8_t(inBits >> 16);
-        *ioOutput++ = std::uint8_t(inBits >> 8);
-        *ioOutput++ = std::uint8_t(inBits);
     }
 
     std::uint32_t mBits = 0;                                        // of the group that is not complete
