@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "BE/Component/ColorParameter.h"
 #include "BE/Component/KeyframeUtils.h"
 #include "BE/Component/PointKeyframeUtils.h"
