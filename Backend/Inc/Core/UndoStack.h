@@ -1,0 +1,52 @@
+#pragma once
+#include <list>
+
+#include "BE/Core/IUndoStack.h"
+#include "Core/Transaction.h"
+
+namespace BE {
+
+struct UndoEntry {
+    TransactionRef transaction;
+    bool revokedDataLock;                                           // undo and redo do as the execution did
+    ORX::ORXUnknownRef undoInfo;
+};
+
+class UndoStack final : public IUndoStack {
+    ORX_OBJECT(UndoStack, IUndoStack)
+public:
+    using Entries = std::list<UndoEntry>;
+
+    UndoStack();                                                    // with the depth from the registry, or 32
+
+    bool CanGoBack() const override { return mBackCount != 0; }
+    ORX::UInt32 GetBackCount() const override { return mBackCount; }
+    bool CanGoForward() const override { return GetForwardCount() != 0; }
+    ORX::UInt32 GetForwardCount() const override { return ORX::UInt32(mEntries.size()) - mBackCount; }
+    void Clear() override;
+    void ClearForward() override;
+    void SetMaxUndoDepth(ORX::UInt32 inDepth) override { mMaxDepth = inDepth; }
+    ORX::UInt32 GetMaxUndoDepth() const override { return mMaxDepth; }
+    std::vector<ORX::ORXUnknownRef> GetUndoInfos() const override;
+    ORX::UInt32 GetCurrentIndex() const override { return CanGoForward() ? mBackCount : kNoRedo; }
+    ORX::ORXUnknownRef GetSelfReference() override { return this; }
+
+    // Takes over a list of one entry, which needs no memory, and drops what could have been redone.
+    void Push(Entries&& ioEntry) noexcept;
+
+    // The next entries that undo or redo would meet, oldest first. There have to be that many.
+    std::vector<UndoEntry> GetBackEntries(ORX::UInt32 inCount) const;
+    std::vector<UndoEntry> GetForwardEntries(ORX::UInt32 inCount) const;
+    void MoveBack(ORX::UInt32 inCount);
+    void MoveForward(ORX::UInt32 inCount);
+
+private:
+    std::vector<UndoEntry> GetEntries(ORX::UInt32 inFirst, ORX::UInt32 inCount) const;
+
+    Entries mEntries;                                               // oldest first
+    ORX::UInt32 mBackCount = 0;                                     // the position
+    ORX::UInt32 mMaxDepth = 32;
+};
+using UndoStackRef = ORX::InterfaceRef<UndoStack>;
+
+} // namespace BE

@@ -1,0 +1,36 @@
+#include "Core/CompoundAction.h"
+
+#include <algorithm>
+
+namespace BE {
+
+void CompoundAction::AddAction(const IActionRef& inAction)
+{
+    if (inAction->Contains(this)) throw exCantCreateCircularAction();
+    mActions.push_back(inAction);
+}
+
+void CompoundAction::Commit(const ITransactionRef& inTransaction)
+{
+    if (mProgress) mProgress->Begin(1, mActions.size());
+    for (const IActionRef& action : mActions) {
+        action->Commit(inTransaction);
+        if (mProgress) mProgress->Step(1);
+    }
+    if (mProgress) mProgress->End();
+}
+
+bool CompoundAction::Contains(const IActionRef& inAction) const
+{
+    return inAction.Get() == this || std::any_of(mActions.begin(), mActions.end(),
+                                                 [&](const IActionRef& action) { return action->Contains(inAction); });
+}
+
+bool CompoundAction::GetDataLockFlag() const
+{
+    return std::all_of(mActions.begin(), mActions.end(), [](const IActionRef& action) { return action->GetDataLockFlag(); });
+}
+
+ICompoundActionRef CreateCompoundAction() { return ORX::NewInstance<CompoundAction>(); }
+
+} // namespace BE

@@ -1,0 +1,182 @@
+#include "Core/Executor.h"
+
+#include <algorithm>
+#include <optional>
+#include <ranges>
+
+#include "BE/Core/BackendLock.h"
+#include "Core/Execution.h"
+#include "Core/MessagePool.h"
+
+namespace BE {
+
+namespace {
+
+UndoStack& GetStack(const IUndoStackRef& inUndoStack)
+{
+    KEL_REQUIRE(inUndoStack != NULL);
+    return dynamic_cast<UndoStack&>(*inUndoStack);
+}
+
+} // namespace
+
+Executor::Executor()
+    : Node("Executor")
+    , mUndoStack(ORX::NewInstance<UndoStack>())
+    , mChangeIndex(ORX::NewInstance<ExecutorChangeIndex>())
+    , mDataLock(ORX::NewInstance<DataLock>())
+{
+    AddChild(mChangeIndex, true);
+}
+
+Executor::~Executor() { RemoveChild(mChangeIndex); }
+
+ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo)
+{
+    return ExecuteAction(inAction, inUndoInfo, mUndoStack);
+}
+
+ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo, const IUndoStackRef& inUndoStack)
+{
+    KEL_REQUIRE(inAction != NULL);
+    UndoStack& undoStack = GetStack(inUndoStack);
+    const bool revokesDataLock = !inAction->GetDataLockFlag();
+    try {
+        // The client of the data lock may execute an action of its own when it is told, so that comes first.
+        RefuseNesting();
+        std::optional<DataLock::Revocation> revocation;
+        if (revokesDataLock) revocation.emplace(*mDataLock);
+        const Execution execution(mIsExecuting);
+        MessagePool pool;
+        const InstalledMessagePipe installed(pool);
+        {
+            const ORX::CriticalSectionLock lock(GetBackendLock());
+            const TransactionRef transaction = ORX::NewInstance<Transaction>();
+            UndoStack::Entries entry{{transaction, revokesDataLock, inUndoInfo}};
+            transaction->Run([&] {
+                transaction->AddAction(inAction);
+                transaction->AddAction(UpdateIndexAction{mChangeIndex});
+            });
+            undoStack.Push(std::move(entry));
+        }
+        pool.Broadcast();
+        return 0;
+    } catch (const std::bad_alloc&) {
+        return ORX::kResult_OutOfMemory;
+    }
+}
+
+ORX::Result Executor::ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly)
+{
+    KEL_REQUIRE(inAction != NULL);
+    const bool revokesDataLock = inAction->GetDataLockFlag();       // the opposite of ExecuteAction
+    try {
+        if (inSendMessages) RefuseNesting();
+        std::optional<DataLock::Revocation> revocation;
+        if (revokesDataLock) revocation.emplace(*mDataLock);
+        std::optional<Execution> execution;
+        if (inSendMessages) execution.emplace(mIsExecuting);
+        MessagePool pool(inToParentsOnly);
+        const InstalledMessagePipe installed(pool);
+        {
+            const ORX::CriticalSectionLock lock(GetBackendLock());
+            const TransactionRef transaction = ORX::NewInstance<Transaction>();
+            transaction->Run([&] { transaction->AddAction(inAction); });
+        }
+        if (inSendMessages) pool.Broadcast();
+        return 0;
+    } catch (const exIllegalReentrancy&) {
+        return ORX::kResult_Failure;
+    } catch (const std::bad_alloc&) {
+        return ORX::kResult_OutOfMemory;
+    }
+}
+
+void Executor::RefuseNesting() const
+{
+    if (mIsExecuting) throw exIllegalReentrancy();
+}
+
+void Executor::Undo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
+{
+    UndoStack& undoStack = GetStack(inUndoStack);
+    const Execution execution(mIsExecuting);
+    std::vector<UndoEntry> entries;
+    {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        if (undoStack.GetBackCount() < inCount) throw exExecutorCantGoBack();
+        entries = undoStack.GetBackEntries(inCount);
+    }
+    ReplayEntries(entries, [&](auto&& steps) {
+        UndoSteps(steps);
+        undoStack.MoveBack(inCount);
+    });
+}
+
+void Executor::Redo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
+{
+    UndoStack& undoStack = GetStack(inUndoStack);
+    const Execution execution(mIsExecuting);
+    std::vector<UndoEntry> entries;
+    {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        if (undoStack.GetForwardCount() < inCount) throw exExecutorCantGoForward();
+        entries = undoStack.GetForwardEntries(inCount);
+    }
+    ReplayEntries(entries, [&](auto&& steps) {
+        DoSteps(steps);
+        undoStack.MoveForward(inCount);
+    });
+}
+
+// The steps of all entries make one transaction, so a failure in any of them leaves the document as it was.
+template <class Replay>
+void Executor::ReplayEntries(const std::vector<UndoEntry>& inEntries, Replay inReplay)
+{
+    std::optional<DataLock::Revocation> revocation;
+    if (std::any_of(inEntries.begin(), inEntries.end(), [](const UndoEntry& entry) { return entry.revokedDataLock; }))
+        revocation.emplace(*mDataLock);
+    MessagePool pool;
+    const InstalledMessagePipe installed(pool);
+    {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        const auto getSteps = [](const UndoEntry& entry) -> auto& { return entry.transaction->GetUndoables(); };
+        inReplay(inEntries | std::views::transform(getSteps) | std::views::join);
+    }
+    pool.Broadcast();
+}
+
+bool Executor::CanUndo(const IUndoStackRef& inUndoStack) { return GetStack(inUndoStack).CanGoBack(); }
+ORX::UInt32 Executor::GetUndoCount(const IUndoStackRef& inUndoStack) { return inUndoStack->GetBackCount(); }
+bool Executor::CanRedo(const IUndoStackRef& inUndoStack) { return GetStack(inUndoStack).CanGoForward(); }
+ORX::UInt32 Executor::GetRedoCount(const IUndoStackRef& inUndoStack) { return GetStack(inUndoStack).GetForwardCount(); }
+void Executor::ClearUndoStack(const IUndoStackRef& inUndoStack) { GetStack(inUndoStack).Clear(); }
+void Executor::ClearRedo(const IUndoStackRef& inUndoStack) { GetStack(inUndoStack).ClearForward(); }
+
+void Executor::ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage)
+{
+    MessagePool pool;
+    const InstalledMessagePipe installed(pool);
+    {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        inNode.SendMessage(inMessage);
+    }
+    pool.Broadcast();
+}
+
+void Executor::ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage)
+{
+    MessagePool pool;
+    const InstalledMessagePipe installed(pool);
+    inNode.SendMessage(inMessage);
+    pool.Broadcast();
+}
+
+void Executor::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mChangeIndex); }
+
+void Executor::OnChildMessage(const ORX::Message& inMessage)
+{
+    if (ORX::MessageAs<ChangeIndexChangedMessage>(inMessage)) SendMessage(ExecutorChangeIndexChangedMessage(this));
+}
+
+} // namespace BE

@@ -1,0 +1,128 @@
+#include "Core/MessagePool.h"
+
+#include <set>
+
+namespace BE {
+
+void MessagePool::Append(Node& inNode, const ORX::Message& inMessage)
+{
+    // While its delivery is still to come a node can tell more at once; anything else waits for the next round.
+    Entry* const entry = FindEntry(inNode);
+    if (entry && entry->isAffected) return Pool(*entry, inMessage.Clone());
+    mSent.push_back({&inNode, inMessage.Clone()});
+}
+
+void MessagePool::OnParentAdded(const Node& inNode, Node& inParent)
+{
+    Entry* const entry = FindEntry(inNode);
+    if (entry && entry->isAffected) MarkParent(*entry, inParent);
+}
+
+void MessagePool::Broadcast()
+{
+    while (!mSent.empty()) {
+        const std::vector<Sent> sent = std::exchange(mSent, {});
+        std::set<NodeRef> roots;
+        for (const auto& [node, message] : sent) {
+            Node* const root = node->GetRoot();
+            if (!root) continue;
+            Pool(GetEntry(*node), message);
+            roots.emplace(root);
+        }
+        for (const NodeRef& root : roots) Deliver(GetEntry(*root));
+    }
+}
+
+MessagePool::Entry* MessagePool::FindEntry(const Node& inNode)
+{
+    const auto found = mEntries.find(&inNode);
+    return found == mEntries.end() ? nullptr : &found->second;
+}
+
+MessagePool::Entry& MessagePool::GetEntry(Node& inNode)
+{
+    Entry& entry = mEntries[&inNode];
+    if (!entry.node) entry.node = &inNode;
+    return entry;
+}
+
+void MessagePool::Pool(Entry& ioEntry, MessagePtr inMessage)
+{
+    auto& messages = ioEntry.messages;
+    const auto find = [&](ORX::UInt32 inID) {
+        return std::find_if(messages.begin(), messages.end(), [=](const MessagePtr& m) { return m->GetMessageID() == inID; });
+    };
+
+    if (const MessagePoolerBase* const pooler = MessagePoolerDatabase::FindPooler(inMessage->GetMessageID())) {
+        mMergeableIDs.clear();
+        pooler->GetMessageIDs(mMergeableIDs);
+        auto pooled = messages.end();
+        for (const ORX::UInt32 id : mMergeableIDs)
+            if ((pooled = find(id)) != messages.end()) break;
+        if (pooled == messages.end()) {
+            inMessage = pooler->Prepare(std::move(inMessage));
+        } else {
+            MessagePtr kept = std::move(*pooled);
+            messages.erase(pooled);
+            inMessage = pooler->Combine(std::move(kept), std::move(inMessage));
+        }
+    }
+    if (find(inMessage->GetMessageID()) == messages.end()) messages.push_back(std::move(inMessage));
+    MarkAffected(ioEntry);
+}
+
+void MessagePool::MarkAffected(Entry& ioEntry)
+{
+    if (ioEntry.isAffected) return;
+    ioEntry.isAffected = true;
+    for (Node* const parent : ioEntry.node->GetParents()) MarkParent(ioEntry, *parent);
+}
+
+// A parent keeps the list of its affected children, because it may have ten thousand others.
+void MessagePool::MarkParent(Entry& ioChild, Node& inParent)
+{
+    Entry& parent = GetEntry(inParent);
+    parent.affectedChildren.push_back(&ioChild);
+    MarkAffected(parent);
+}
+
+// False when the node has to wait for a child whose delivery is on the call stack; that child comes back to it.
+bool MessagePool::Deliver(Entry& ioEntry)
+{
+    if (!ioEntry.isAffected) return true;
+    if (ioEntry.isVisited) return false;
+
+    ioEntry.isVisited = true;
+    bool areChildrenDone = false;
+    // The hooks may make this very node, or its children, tell more.
+    while ((areChildrenDone = DeliverChildren(ioEntry)) && !ioEntry.messages.empty()) {
+        const MessagePtr message = std::move(ioEntry.messages.front());
+        ioEntry.messages.erase(ioEntry.messages.begin());
+        DeliverMessage(*ioEntry.node, *message);
+    }
+    ioEntry.isVisited = false;
+    if (!areChildrenDone) return false;
+
+    ioEntry.isAffected = false;
+    for (Node* const parent : ioEntry.node->GetParents())
+        if (Entry* const entry = FindEntry(*parent)) Deliver(*entry);
+    return true;
+}
+
+bool MessagePool::DeliverChildren(Entry& ioEntry)
+{
+    std::vector<Entry*> waiting;
+    for (std::size_t i = 0; i < ioEntry.affectedChildren.size(); ++i)
+        if (Entry* const child = ioEntry.affectedChildren[i]; !Deliver(*child)) waiting.push_back(child);
+    ioEntry.affectedChildren = std::move(waiting);
+    return ioEntry.affectedChildren.empty();
+}
+
+void MessagePool::DeliverMessage(Node& inNode, const ORX::Message& inMessage) const
+{
+    if (!inNode.GetRoot()) return;                                  // a hook has taken it out of the document
+    for (Node* const parent : inNode.GetParents()) parent->OnChildMessage(inMessage);
+    if (!mToParentsOnly) inNode.PostToStation(inMessage);
+}
+
+} // namespace BE

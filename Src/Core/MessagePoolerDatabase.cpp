@@ -1,0 +1,34 @@
+#include <unordered_map>
+
+#include "Core/MessagePoolers.h"
+
+namespace BE {
+
+namespace {
+
+// Filled while the library starts and only read afterwards, so it needs no lock.
+auto& GetPoolers()
+{
+    static auto& sPoolers = *new std::unordered_map<ORX::UInt32, const MessagePoolerBase*>;
+    return sPoolers;
+}
+
+} // namespace
+
+void MessagePoolerDatabase::AddPooler(const MessagePoolerBase* inPooler)
+{
+    KEL_REQUIRE(inPooler != NULL);
+    std::vector<ORX::UInt32> ids;
+    inPooler->GetMessageIDs(ids);
+    for (const ORX::UInt32 id : ids) GetPoolers().try_emplace(id, inPooler);
+}
+
+const MessagePoolerBase* MessagePoolerDatabase::FindPooler(ORX::UInt32 inMessageID)
+{
+    const auto found = GetPoolers().find(inMessageID);
+    return found == GetPoolers().end() ? nullptr : found->second;
+}
+
+void MessagePoolerDatabase::ClearPoolers() { GetPoolers().clear(); }
+
+} // namespace BE

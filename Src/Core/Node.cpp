@@ -1,0 +1,175 @@
+#include "Core/Node.h"
+
+#include <cassert>
+
+#include "Core/MessagePipe.h"
+#include "Core/SimpleExecutor.h"
+#include "kelcore/Contract.h"
+
+namespace BE {
+
+namespace {
+
+// Guards the parents of all nodes. Taken after the backend lock and before the locks of other classes.
+ORX::CriticalSection sNodeLock;
+
+} // namespace
+
+Node::~Node()
+{
+#ifndef NDEBUG
+    const ORX::CriticalSectionLock lock(sNodeLock);
+    assert(mLinkedChildCount == 0 && "A node has to remove its children before it goes.");
+    for (Node* const parent : mParents.GetAll()) --parent->mLinkedChildCount;
+#endif
+}
+
+void Node::AddChild(const INodePrivateRef& inChild, bool inQuiet)
+{
+    if (!inChild) return;
+    if (mRoot) inChild->SetRoot(mRoot);
+    inChild->AddParent(this, inQuiet);
+}
+
+// Mostly called by destructors, which must not throw for a child that was never there.
+void Node::RemoveChild(const INodePrivateRef& inChild)
+{
+    if (inChild) inChild->RemoveParent(this);
+}
+
+void Node::AddParent(Node* inParent, bool inQuiet)
+{
+    KEL_REQUIRE(inParent != NULL);
+    {
+        const ORX::CriticalSectionLock lock(sNodeLock);
+        [[maybe_unused]] const bool isNew = mParents.Insert(inParent);
+#ifndef NDEBUG
+        inParent->mLinkedChildCount += isNew;
+#endif
+    }
+    if (MessagePipe* const pipe = GetCurrentMessagePipe(); pipe && !inQuiet) pipe->OnParentAdded(*this, *inParent);
+}
+
+void Node::RemoveParent(Node* inParent)
+{
+    KEL_REQUIRE(inParent != NULL);
+    const ORX::CriticalSectionLock lock(sNodeLock);
+    [[maybe_unused]] const bool wasThere = mParents.Erase(inParent);
+#ifndef NDEBUG
+    inParent->mLinkedChildCount -= wasThere;
+#endif
+    SetRoot(FindRootOfParents());
+}
+
+std::vector<Node*> Node::GetParents() const
+{
+    const ORX::CriticalSectionLock lock(sNodeLock);
+    return mParents.GetAll();
+}
+
+Node* Node::FindRootOfParents() const
+{
+    const Node* const rooted = mParents.Find([](const Node* parent) { return parent->GetRoot() != nullptr; });
+    return rooted ? rooted->GetRoot() : nullptr;
+}
+
+void Node::SetRoot(Node* inRoot)
+{
+    if (inRoot == mRoot) return;
+    if (mRoot && mNodeID != 0) UnregisterNodeWithRoot(INodeRef(this));
+    mRoot = inRoot;
+    if (mRoot && mNodeID != 0) RegisterNodeWithRoot(INodeRef(this));
+
+    NodeList children;
+    GetChildren(false, children);
+    for (const INodePrivateRef& child : children) {
+        if (!child) continue;
+        if (inRoot) child->SetRoot(inRoot);
+        else child->RefreshRoot();
+    }
+}
+
+void Node::RefreshRoot()
+{
+    Node* root = nullptr;
+    {
+        const ORX::CriticalSectionLock lock(sNodeLock);
+        if (mParents.Find([this](const Node* parent) { return parent->GetRoot() == mRoot; })) return;
+        root = FindRootOfParents();
+    }
+    SetRoot(root);
+}
+
+void Node::CollectSubtree(bool inOwnedOnly, NodeSet& ioNodes)
+{
+    if (!ioNodes.emplace(this).second) return;
+    NodeList children;
+    GetChildren(inOwnedOnly, children);
+    for (const INodePrivateRef& child : children)
+        if (child) child->CollectSubtree(inOwnedOnly, ioNodes);
+}
+
+std::size_t Node::GetSubtreeNodeCount(bool inOwnedOnly)
+{
+    NodeSet nodes;
+    CollectSubtree(inOwnedOnly, nodes);
+    return nodes.size();
+}
+
+ORX::SInt64 Node::GetNodeID()
+{
+    if (mNodeID == 0) {
+        mNodeID = NewNodeID();
+        RegisterNodeWithRoot(INodeRef(this));
+    }
+    return mNodeID;
+}
+
+void Node::SetNodeID(ORX::SInt64 inID)
+{
+    if (inID == 0 && mNodeID != 0) UnregisterNodeWithRoot(INodeRef(this));
+    mNodeID = inID;
+    if (inID != 0) RegisterNodeWithRoot(INodeRef(this));
+}
+
+IExecutorRef Node::GetExecutor()
+{
+    if (Node* const root = GetRootToAsk()) return root->GetExecutor();
+    return SimpleExecutor::Get();
+}
+
+ORX::ConstString Node::GetRootString()
+{
+    Node* const root = GetRootToAsk();
+    return root ? root->GetRootString() : ORX::ConstString();
+}
+
+ORX::SInt64 Node::NewNodeID()
+{
+    Node* const root = GetRootToAsk();
+    return root ? root->NewNodeID() : 0;
+}
+
+void Node::RegisterNodeWithRoot(const INodeRef& inNode)
+{
+    if (Node* const root = GetRootToAsk()) root->RegisterNodeWithRoot(inNode);
+}
+
+void Node::UnregisterNodeWithRoot(const INodeRef& inNode)
+{
+    if (Node* const root = GetRootToAsk()) root->UnregisterNodeWithRoot(inNode);
+}
+
+void Node::SendMessage(const ORX::Message& inMessage)
+{
+    if (MessagePipe* const pipe = GetCurrentMessagePipe()) pipe->Append(*this, inMessage);
+    else ExecuteWithMessagePool(inMessage);
+}
+
+void Node::ExecuteWithMessagePool(const ORX::Message& inMessage) { ExecutorImpl::ExecuteWithMessagePool(*this, inMessage); }
+void Node::ExecuteWithMessagePoolUnlocked(const ORX::Message& inMessage)
+{
+    ExecutorImpl::ExecuteWithMessagePoolUnlocked(*this, inMessage);
+}
+
+} // namespace BE

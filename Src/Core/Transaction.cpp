@@ -1,0 +1,15 @@
+#include "Core/Transaction.h"
+
+namespace BE {
+
+void Transaction::AddAction(const IActionRef& inAction) { inAction->Commit(this); }
+
+void Transaction::AddUndoable(const IUndoableRef& inStep)
+{
+    // Makes room first: a step that was done has to be kept.
+    if (mUndoables.size() == mUndoables.capacity()) mUndoables.reserve(2 * mUndoables.size() + 1);
+    inStep->Do();
+    mUndoables.push_back(inStep);
+}
+
+} // namespace BE

@@ -1,0 +1,51 @@
+#include "Core/UndoStack.h"
+
+namespace BE {
+
+UndoStack::UndoStack() = default;
+
+void UndoStack::Clear()
+{
+    mBackCount = 0;
+    ClearForward();
+}
+
+// Entries leave the list before they are released: what they hold may ask the stack about itself.
+void UndoStack::ClearForward()
+{
+    Entries dropped;
+    dropped.splice(dropped.end(), mEntries, std::next(mEntries.begin(), mBackCount), mEntries.end());
+}
+
+std::vector<ORX::ORXUnknownRef> UndoStack::GetUndoInfos() const
+{
+    std::vector<ORX::ORXUnknownRef> infos;
+    for (const UndoEntry& entry : mEntries) infos.push_back(entry.undoInfo);
+    return infos;
+}
+
+void UndoStack::Push(Entries&& ioEntry) noexcept
+{
+    ClearForward();
+    mEntries.splice(mEntries.end(), ioEntry);
+    Entries dropped;
+    while (mEntries.size() > mMaxDepth) dropped.splice(dropped.end(), mEntries, mEntries.begin());
+    mBackCount = ORX::UInt32(mEntries.size());
+}
+
+std::vector<UndoEntry> UndoStack::GetBackEntries(ORX::UInt32 inCount) const { return GetEntries(mBackCount - inCount, inCount); }
+std::vector<UndoEntry> UndoStack::GetForwardEntries(ORX::UInt32 inCount) const { return GetEntries(mBackCount, inCount); }
+
+std::vector<UndoEntry> UndoStack::GetEntries(ORX::UInt32 inFirst, ORX::UInt32 inCount) const
+{
+    const auto first = std::next(mEntries.begin(), inFirst);
+    return {first, std::next(first, inCount)};
+}
+
+// The stack may have been cleared meanwhile.
+void UndoStack::MoveBack(ORX::UInt32 inCount) { mBackCount -= std::min(inCount, GetBackCount()); }
+void UndoStack::MoveForward(ORX::UInt32 inCount) { mBackCount += std::min(inCount, GetForwardCount()); }
+
+IUndoStackRef CreateFreeUndoStack() { return ORX::NewInstance<UndoStack>(); }
+
+} // namespace BE
