@@ -1,6 +1,7 @@
 #pragma once
 #include <algorithm>
 #include <vector>
+
 #include "ORX/Messaging.h"
 #include "kelcore/Contract.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <concepts>
 #include <functional>
+
 #include "ORX/Unknown.h"
 
 namespace BE {

@@ -1,5 +1,7 @@
 #pragma once
 #include <vector>
+
+#include "BE/Export.h"
 #include "ORX/Messaging.h"
 #include "kelmediatypes/TickTime.h"
 
@@ -28,6 +30,6 @@ struct PluralChangeMessage : ORX::MessageImpl<Self> {
 };
 
 // Sends the message from a node that the caller knows by some other interface.
-void SendFrom(const ORX::ORXUnknownRef& inNode, const ORX::Message& inMessage);
+BE_EXPORT void SendFrom(const ORX::ORXUnknownRef& inNode, const ORX::Message& inMessage);
 
 } // namespace BE
