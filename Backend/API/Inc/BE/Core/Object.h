@@ -1,0 +1,138 @@
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "BE/Core/Conversion.h"
+#include "BE/Core/KeyedList.h"
+#include "MF/Types.h"
+#include "ORX/Sharing.h"
+#include "ORX/Values.h"
+#include "kelmediatypes/TickTime.h"
+#include "kelmediatypes/VideoFormat.h"
+
+namespace BE {
+
+class Object;
+using ObjectHandle = ORX::ObjectPtr<const Object>;
+
+// Where a reference stands in its element: "Clip", or "Clip" with "Index" 3.
+struct ReferenceName {
+    ORX::ImmutableString name;
+    ORX::SInt32 index = kNoIndex;
+    static constexpr ORX::SInt32 kNoIndex = -1;
+    bool operator==(const ReferenceName&) const = default;
+};
+
+} // namespace BE
+
+template <>
+struct std::hash<BE::ReferenceName> {
+    std::size_t operator()(const BE::ReferenceName& inName) const noexcept
+    {
+        return std::hash<ORX::ImmutableString>()(inName.name) ^ std::size_t(inName.index) * 0xC2B2AE3D27D4EB4Fu;
+    }
+};
+
+namespace BE {
+
+// An element of a project file that is read as a stream: the texts of its simple children and of its "Version", its
+// references to objects, and its structured children. Texts are kept as they stand in the file.
+class BE_EXPORT Object {
+public:
+    explicit Object(ORX::ImmutableString inName) : mName(inName) {}
+
+    // All answer whether there was a text, and leave the output alone when there was none.
+    bool GetUInt8(ORX::ImmutableString inKey, ORX::UInt8& outValue) const { return Convert(inKey, outValue); }
+    bool GetInt32(ORX::ImmutableString inKey, ORX::SInt32& outValue) const { return Convert(inKey, outValue); }
+    bool GetUInt32(ORX::ImmutableString inKey, ORX::UInt32& outValue) const { return Convert(inKey, outValue); }
+    bool GetInt64(ORX::ImmutableString inKey, ORX::SInt64& outValue) const { return Convert(inKey, outValue); }
+    bool GetUInt64(ORX::ImmutableString inKey, ORX::UInt64& outValue) const { return Convert(inKey, outValue); }
+    bool GetFloat(ORX::ImmutableString inKey, float& outValue) const { return Convert(inKey, outValue); }
+    bool GetDouble(ORX::ImmutableString inKey, double& outValue) const { return Convert(inKey, outValue); }
+    bool GetBool(ORX::ImmutableString inKey, bool& outValue) const { return Convert(inKey, outValue); }
+    bool GetGuid(ORX::ImmutableString inKey, kelcore::utility::Guid& outValue) const { return Convert(inKey, outValue); }
+    bool GetStdString(ORX::ImmutableString inKey, std::string& outText) const { return Convert(inKey, outText); }   // as it stands
+    bool GetString(ORX::ImmutableString inKey, kelcore::UTF16String& outText) const;
+    bool GetUTF8String(ORX::ImmutableString inKey, kelcore::UTF8String& outText) const;
+    bool GetBinaryData(ORX::ImmutableString inKey, MF::BinaryData& outData) const;
+    bool GetTickTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& outTime) const;
+    bool GetFrameRate(ORX::ImmutableString inKey, kelmediatypes::FrameRate& outRate) const;
+    bool GetInt32AsInt64(ORX::ImmutableString inKey, ORX::SInt64& outValue) const;
+    template <class E> requires (std::is_enum_v<E>)
+    bool GetEnum(ORX::ImmutableString inKey, E& outCode) const
+    {
+        ORX::SInt32 code = 0;
+        if (!GetInt32(inKey, code)) return false;
+        outCode = static_cast<E>(code);
+        return true;
+    }
+
+    // Values of several numbers. Too few of them throw exInvalidDataFormat.
+    bool GetRect(ORX::ImmutableString inKey, ORX::ParamRect& outRect) const;
+    bool GetPoint(ORX::ImmutableString inKey, ORX::ParamPoint<ORX::SInt32>& outPoint) const;
+    bool GetFPoint32(ORX::ImmutableString inKey, ORX::ParamPoint<float>& outPoint) const;
+    bool GetFPoint64(ORX::ImmutableString inKey, ORX::ParamPoint<double>& outPoint) const;
+    bool GetColor(ORX::ImmutableString inKey, ORX::ParamColor& outColor) const;
+    bool GetPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& outRatio) const;
+    bool GetDate(ORX::ImmutableString inKey, ORX::Date& outDate) const;
+
+    // The ID of the object that a child refers to, empty when there is no such child.
+    std::string_view FindChildText(ORX::ImmutableString inKey, ORX::SInt32 inIndex) const;
+    void GetChildText(ORX::ImmutableString inKey, std::string& outID) const { outID = FindChildText(inKey, 0); }
+
+    // The first structured child of the name, or an empty handle.
+    ObjectHandle GetChild(ORX::ImmutableString inKey) const;
+
+    // Both append what a child holds: the IDs of its numbered references, or its items as pairs of "First" and "Second".
+    void GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::vector<std::string>& ioIDs) const;
+    void GetStringPairMap(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::map<std::string, std::string>& ioPairs) const;
+
+    // Everything, in the order of the file.
+    struct NamedChild { ORX::ImmutableString name; ObjectHandle object; };
+    const std::vector<NamedChild>& GetChildren() const { return mChildren; }
+    template <class Visitor> void ForEachAttribute(Visitor inVisitor) const                          // (name, text)
+    {
+        for (const auto& [name, text] : mAttributes.GetEntries()) inVisitor(name, View(text));
+    }
+    template <class Visitor> void ForEachReference(Visitor inVisitor) const                          // (name, ID, has it a GUID?)
+    {
+        for (const auto& [name, reference] : mReferences.GetEntries()) inVisitor(name, View(reference.id), reference.isUnique);
+    }
+    ORX::ImmutableString GetName() const { return mName; }
+    std::string_view FindAttribute(ORX::ImmutableString inKey) const;                                // empty when there is none
+
+    // For the loader. The first text or reference of a name stays.
+    void SetAttribute(ORX::ImmutableString inName, std::string_view inText) { mAttributes.Add(inName, Keep(inText)); }
+    void AddReference(const ReferenceName& inName, std::string_view inID, bool inIsUnique) { mReferences.Add(inName, {Keep(inID), inIsUnique}); }
+    void AddChild(ORX::ImmutableString inName, ObjectHandle inObject) { mChildren.push_back({inName, std::move(inObject)}); }
+
+private:
+    struct Text { std::size_t position, size; };
+    struct Reference { Text id; bool isUnique; };
+
+    Text Keep(std::string_view inText) { mTexts += inText; return {mTexts.size() - inText.size(), inText.size()}; }
+    std::string_view View(const Text& inText) const { return std::string_view(mTexts).substr(inText.position, inText.size); }
+
+    template <class T> bool Convert(ORX::ImmutableString inKey, T& outValue) const
+    {
+        const std::string_view text = FindAttribute(inKey);
+        if (!text.empty()) Conversion::Result(text, outValue);
+        return !text.empty();
+    }
+    template <class T> bool GetNumbers(ORX::ImmutableString inKey, T& outValue) const;
+
+    ORX::ImmutableString mName;
+    std::string mTexts;                                             // one after the other
+    KeyedList<ORX::ImmutableString, Text> mAttributes;
+    KeyedList<ReferenceName, Reference> mReferences;
+    std::vector<NamedChild> mChildren;
+};
+
+// Puts characters in place of "&lt;", "&#13;" and their like. What is no entity stays as it is.
+BE_EXPORT kelcore::UTF8String UnescapeXMLEntities(std::string_view inText);
+
+BE_EXPORT kelmediatypes::TickTime TicksTextToTickTime(std::string_view inText);
+
+} // namespace BE

@@ -1,0 +1,197 @@
+#include "Core/DataReaderImpl.h"
+
+#include <unordered_map>
+
+#include "ORX/ClassFactory.h"
+#include "kelcore/Contract.h"
+
+namespace BE {
+
+struct DataReaderImpl::Pass {
+    const ValueTree& tree;
+    IProgressRef progress;
+    std::unordered_map<const CompositeValue*, ISerializeableRef> objects;                // by their records
+
+    // The records of a scope by object ID, for documents that somebody has taken an object out of.
+    std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
+
+    const CompositeValue* FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID);
+};
+
+namespace {
+
+// What the value is when it is one of these, else null.
+template <class T>
+const T* As(const StoredValue& inValue) { return std::get_if<T>(&inValue); }
+
+const CompositeValue* AsRecord(const StoredValue& inValue)
+{
+    const auto* const record = As<const CompositeValue*>(inValue);
+    return record ? *record : nullptr;
+}
+
+} // namespace
+
+// Objects stand in the order of their numbers.
+const CompositeValue* DataReaderImpl::Pass::FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID)
+{
+    if (inObjectID == 0) return nullptr;
+    const StoredValue* const expected = inScope.GetIndexedValue(inObjectID - 1);
+    const CompositeValue* const record = expected ? AsRecord(*expected) : nullptr;
+    if (record && record->objectID == inObjectID) return record;
+
+    const auto [entry, isNew] = records.try_emplace(&inScope);
+    if (isNew) {
+        for (const auto& [key, value] : inScope.GetIndexedValues())
+            if (const CompositeValue* const object = AsRecord(value)) entry->second.emplace(object->objectID, object);
+    }
+    const auto found = entry->second.find(inObjectID);
+    return found == entry->second.end() ? nullptr : found->second;
+}
+
+DataReaderImpl::DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress)
+    : DataReaderImpl(inTree.root, inTree.root, std::make_shared<Pass>(Pass{inTree, inProgress, {}, {}}))
+{
+}
+
+DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope, ORX::ObjectPtr<Pass> inPass)
+    : mRecord(inRecord), mScope(inScope), mPass(std::move(inPass))
+{
+}
+
+ORX::Result DataReaderImpl::ReadValue(ORX::ImmutableString inKey, SerializeableValueBase& ioValue)
+{
+    const StoredValue* const value = mRecord.FindValue(inKey);
+    if (!value) return kResult_KeyNotFound;
+    const auto* const text = As<std::string_view>(*value);
+    if (!text) throw exInvalidDataFormat(inKey);
+    ioValue.FromText(*text);
+    return 0;
+}
+
+ORX::Result DataReaderImpl::ReadValueAt(ORX::UInt32 inPosition, SerializeableValueBase& ioValue)
+{
+    const StoredValue* const value = mRecord.GetIndexedValue(inPosition);
+    if (!value) return kResult_KeyNotFound;
+    const auto* const text = As<std::string_view>(*value);
+    if (!text) throw exObjectNotFound(inPosition);
+    ioValue.FromText(*text);
+    return ORX::kResult_Success;
+}
+
+ORX::Result DataReaderImpl::ReadBinary(ORX::ImmutableString inKey, MF::BinaryData& ioData)
+{
+    const StoredValue* const value = mRecord.FindValue(inKey);
+    if (!value) return kResult_KeyNotFound;
+    const auto* const bytes = As<std::span<const ORX::UInt8>>(*value);
+    if (!bytes) throw exInvalidDataFormat(inKey);
+    ioData.assign(bytes->begin(), bytes->end());
+    return 0;
+}
+
+const StoredValue* DataReaderImpl::GetKeyAt(ORX::UInt32 inPosition, ORX::ImmutableString& outKey) const
+{
+    const auto values = mRecord.GetKeyedValues();
+    if (inPosition >= values.size()) return nullptr;
+    outKey = values[inPosition].key;
+    return &values[inPosition].value;
+}
+
+const CompositeValue* DataReaderImpl::FindRecord(ORX::ImmutableString inKey) const
+{
+    const StoredValue* const value = mRecord.FindValue(inKey);
+    if (!value) return nullptr;
+    const CompositeValue* const record = AsRecord(*value);
+    if (!record) throw exNestedDataNotFound(inKey);
+    return record;
+}
+
+ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ORX::ImmutableString inKey)
+{
+    const CompositeValue* const record = FindRecord(inKey);
+    return ORX::ObjectPtr<DataReader>(record ? new DataReaderImpl(*record, mScope, mPass) : nullptr);
+}
+
+ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ORX::UInt32 inPosition)
+{
+    const StoredValue* const value = mRecord.GetIndexedValue(inPosition);
+    if (!value) return nullptr;
+    const CompositeValue* const record = AsRecord(*value);
+    if (!record) throw exObjectNotFound(inPosition);
+    return ORX::ObjectPtr<DataReader>(new DataReaderImpl(*record, mScope, mPass));
+}
+
+bool DataReaderImpl::ReadBase(ORX::ImmutableString inKey, bool inRequired, const InSerializerBase& inPart)
+{
+    const CompositeValue* const record = FindRecord(inKey);
+    if (!record && inRequired) throw exNestedDataNotFound(inKey);
+    if (!record) return false;
+    DataReaderImpl reader(*record, mScope, mPass);
+    inPart(record->version, reader);
+    return true;
+}
+
+void DataReaderImpl::ReadItems(ORX::ImmutableString inKey, const InserterBase& inInserter)
+{
+    const CompositeValue* const record = FindRecord(inKey);
+    if (!record) return;
+    DataReaderImpl reader(*record, mScope, mPass);
+    for (ORX::UInt32 position = 0; position < record->GetIndexedValues().size(); ++position)
+        inInserter(reader.ReadIndexedObjectRef(position));
+}
+
+ISerializeableRef DataReaderImpl::ReadObjectRef(ORX::ImmutableString inKey)
+{
+    const StoredValue* const value = mRecord.FindValue(inKey);
+    return value ? ReadObject(*value, 0) : ISerializeableRef();
+}
+
+ISerializeableRef DataReaderImpl::ReadIndexedObjectRef(ORX::UInt32 inPosition)
+{
+    const StoredValue* const value = mRecord.GetIndexedValue(inPosition);
+    return value ? ReadObject(*value, inPosition) : ISerializeableRef();
+}
+
+ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition)
+{
+    if (const auto* const reference = As<ObjectRefValue>(inReference)) {
+        const CompositeValue* const record = mPass->FindRecord(mScope, reference->objectID);
+        if (!record) throw exObjectNotFound(reference->objectID);
+        return MakeObject(*record);
+    }
+    const auto* const reference = As<UniqueObjectRefValue>(inReference);
+    if (!reference) throw exObjectNotFound(inPosition);
+    const auto found = mPass->tree.uniqueObjects.find(reference->uniqueID);
+    if (found == mPass->tree.uniqueObjects.end()) throw exObjectNotFound(0);
+    if (!found->second.object) return MakeObject(*found->second.value);
+    const ISerializeableRef incomingObject(found->second.object);
+    KEL_ENSURE(incomingObject != NULL);
+    return incomingObject;
+}
+
+// The object is known before it reads itself, so that a reference from its own content finds it.
+ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
+{
+    if (const auto known = mPass->objects.find(&inRecord); known != mPass->objects.end()) return known->second;
+
+    const ORX::ORXUnknownRef created = ORX::CreateClassInstanceRef(inRecord.classID);
+    if (!created) throw exClassIDNotFound(inRecord.objectID);
+    const ISerializeableRef object(created);
+    if (!object) throw exObjectNotFound(inRecord.objectID);
+    const bool isUnique = inRecord.uniqueID != kelcore::utility::Guid();
+    if (isUnique) {
+        const IUniqueSerializeableRef unique(object);
+        if (!unique) throw exObjectNotFound(inRecord.objectID);
+        unique->SetUniqueID(inRecord.uniqueID);
+    }
+    mPass->objects.emplace(&inRecord, object);
+
+    const IScopedSerializeableRef scoped(object);
+    const bool hasScope = !isUnique && scoped && scoped->UsesOwnScope(inRecord.version);
+    DataReaderImpl reader(inRecord, isUnique ? mPass->tree.root : hasScope ? inRecord : mScope, mPass);
+    object->SerializeIn(inRecord.version, reader);
+    if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
+    return object;
+}
+
+} // namespace BE

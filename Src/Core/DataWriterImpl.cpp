@@ -1,0 +1,142 @@
+#include "Core/DataWriterImpl.h"
+
+#include <unordered_map>
+
+#include "kelcore/Contract.h"
+
+namespace BE {
+
+// Numbers objects from 1 in the order in which they are reached, and keeps their records side by side. It holds the
+// objects, because the address of one that is gone may come back as another.
+struct DataWriterImpl::Scope {
+    explicit Scope(CompositeValue& ioRecords) : records(ioRecords) {}
+
+    CompositeValue& records;
+    std::unordered_map<ORX::ORXUnknown*, ORX::UInt32> ids;
+    std::vector<ORX::ORXUnknownRef> objects;
+};
+
+struct DataWriterImpl::Pass {
+    ValueTree& tree;
+    IProgressRef progress;
+    ORX::ObjectPtr<Scope> documentScope;
+};
+
+namespace {
+
+// As the document shows it: without the zeros at the end of a fraction.
+std::string DocumentText(const SerializeableValueBase& inValue)
+{
+    const ORX::UInt32 code = inValue.GetTypeCode();
+    if (code == 0 || code >= std::size(kSerializeableTypeNames)) throw exUnrecognizedSerializeableType();
+    const bool hasFraction = code == SerializeableTypeInfo<float>::kCode || code == SerializeableTypeInfo<double>::kCode;
+    return hasFraction ? ORX::StringUtils::TrimTrailingZeros(inValue.GetText()) : inValue.GetText();
+}
+
+} // namespace
+
+DataWriterImpl::DataWriterImpl(ValueTree& ioTree, const IProgressRef& inProgress)
+    : mRecord(ioTree.root), mScope(std::make_shared<Scope>(ioTree.root)), mPass(std::make_shared<Pass>(Pass{ioTree, inProgress, mScope}))
+{
+}
+
+DataWriterImpl::DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> inScope, ORX::ObjectPtr<Pass> inPass)
+    : mRecord(ioRecord), mScope(std::move(inScope)), mPass(std::move(inPass))
+{
+}
+
+void DataWriterImpl::WriteValue(ORX::ImmutableString inKey, const SerializeableValueBase& inValue)
+{
+    mRecord.AddValue(inKey, DocumentText(inValue));
+}
+
+void DataWriterImpl::WriteValueCopy(ORX::ImmutableString inKey, const StoredValue& inValue)
+{
+    mRecord.AddValue(inKey, inValue);
+}
+
+void DataWriterImpl::WriteBinary(ORX::ImmutableString inKey, const MF::BinaryData& inData)
+{
+    mRecord.AddValue(inKey, inData);
+}
+
+void DataWriterImpl::WriteIndexedValue(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const SerializeableValueBase& inValue)
+{
+    mRecord.AddIndexedValue(inIndex, inKey, DocumentText(inValue));
+}
+
+void DataWriterImpl::WriteObjectRef(ORX::ImmutableString inKey, const ISerializeableRef& inObject)
+{
+    KEL_REQUIRE(!inKey.empty());
+    KEL_REQUIRE(inObject != NULL);
+    KEL_REQUIRE_AS(inObject->GetClassID() != kelcore::utility::Guid(), "inObject->GetClassID() != ORX::Guid()");
+    mRecord.AddValue(inKey, WriteObject(inObject));
+}
+
+void DataWriterImpl::WriteIndexedObjectRef(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const ISerializeableRef& inObject)
+{
+    mRecord.AddIndexedValue(inIndex, inKey, WriteObject(inObject));
+}
+
+void DataWriterImpl::WriteBase(ORX::ImmutableString inKey, const SerializeOutBase& inPart)
+{
+    DataWriterImpl writer(mRecord.CreateComposite(inKey), mScope, mPass);
+    inPart(writer);
+}
+
+void DataWriterImpl::WriteItems(ORX::ImmutableString inKey, const WriteItemsBase& inItems)
+{
+    WriteBase(inKey, inItems);
+}
+
+ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ORX::ImmutableString inKey, ORX::UInt32 inIndex)
+{
+    return ORX::ObjectPtr<DataWriter>(new DataWriterImpl(mRecord.CreateIndexedComposite(inKey, inIndex), mScope, mPass));
+}
+
+ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ORX::ImmutableString inKey)
+{
+    return ORX::ObjectPtr<DataWriter>(new DataWriterImpl(mRecord.CreateComposite(inKey), mScope, mPass));
+}
+
+// Answers the reference. The object is known before it writes itself, so that a cycle ends here.
+StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
+{
+    if (const IUniqueSerializeableRef unique{inObject}) return WriteUniqueObject(unique, inObject);
+
+    const ORX::ORXUnknownRef identity = inObject;
+    const auto [entry, isNew] = mScope->ids.try_emplace(identity.Get(), ORX::UInt32(mScope->ids.size() + 1));
+    const ORX::UInt32 id = entry->second;
+    if (isNew) {
+        mScope->objects.push_back(identity);
+        CompositeValue& record = mScope->records.CreateIndexedComposite(inObject->GetClassName(), id);
+        record.objectID = id;
+        const bool hasScope = bool(IScopedSerializeableRef(inObject));
+        WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
+    }
+    return ObjectRefValue{id};
+}
+
+StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inUnique, const ISerializeableRef& inObject)
+{
+    const kelcore::utility::Guid id = inUnique->GetUniqueID();
+    auto& objects = mPass->tree.uniqueObjects;
+    if (!objects.contains(id)) {
+        CompositeValue& record = mPass->tree.CreateComposite();
+        objects.emplace(id, UniqueObjectValue{&record, inObject->GetClassName(), inObject});
+        record.uniqueID = id;
+        WriteContent(inObject, record, mPass->documentScope);
+    }
+    return UniqueObjectRefValue{id};
+}
+
+void DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord, const ORX::ObjectPtr<Scope>& inScope)
+{
+    outRecord.version = inObject->GetVersion();
+    outRecord.classID = inObject->GetClassID();
+    DataWriterImpl writer(outRecord, inScope, mPass);
+    inObject->SerializeOut(writer);
+    if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
+}
+
+} // namespace BE

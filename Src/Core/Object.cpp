@@ -1,0 +1,156 @@
+#include "BE/Core/Object.h"
+
+#include <charconv>
+
+#include "MF/Base64.h"
+#include "Numbers.h"
+#include "kelcore/Text.h"
+
+namespace BE {
+
+std::string_view Object::FindAttribute(ORX::ImmutableString inKey) const
+{
+    const Text* const text = mAttributes.Find(inKey);
+    return text ? View(*text) : std::string_view();
+}
+
+bool Object::GetUTF8String(ORX::ImmutableString inKey, kelcore::UTF8String& outText) const
+{
+    const std::string_view text = FindAttribute(inKey);
+    if (!text.empty()) outText = UnescapeXMLEntities(text);
+    return !text.empty();
+}
+
+bool Object::GetString(ORX::ImmutableString inKey, kelcore::UTF16String& outText) const
+{
+    kelcore::UTF8String text;
+    if (!GetUTF8String(inKey, text)) return false;
+    outText = ORX::MakeString(text);
+    return true;
+}
+
+bool Object::GetBinaryData(ORX::ImmutableString inKey, MF::BinaryData& outData) const
+{
+    std::string text;
+    MF::BinaryData data;
+    if (!GetStdString(inKey, text) || MF::DecodeBinaryDataFromUTF8String(text, data) != 0) return false;
+    outData = std::move(data);
+    return true;
+}
+
+bool Object::GetTickTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& outTime) const
+{
+    const std::string_view text = FindAttribute(inKey);
+    if (!text.empty()) outTime = TicksTextToTickTime(text);
+    return !text.empty();
+}
+
+bool Object::GetFrameRate(ORX::ImmutableString inKey, kelmediatypes::FrameRate& outRate) const
+{
+    ORX::SInt64 ticksPerFrame = 0;
+    if (!GetInt64(inKey, ticksPerFrame)) return false;
+    outRate = kelmediatypes::FrameRate::Create(ticksPerFrame);
+    return true;
+}
+
+bool Object::GetInt32AsInt64(ORX::ImmutableString inKey, ORX::SInt64& outValue) const
+{
+    ORX::SInt32 value = 0;
+    if (!GetInt32(inKey, value)) return false;
+    outValue = value;
+    return true;
+}
+
+template <class T>
+bool Object::GetNumbers(ORX::ImmutableString inKey, T& outValue) const
+{
+    return Numbers::FromText(inKey, ORX::MakeString(FindAttribute(inKey)), outValue);
+}
+
+bool Object::GetRect(ORX::ImmutableString inKey, ORX::ParamRect& outRect) const { return GetNumbers(inKey, outRect); }
+bool Object::GetPoint(ORX::ImmutableString inKey, ORX::ParamPoint<ORX::SInt32>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetFPoint32(ORX::ImmutableString inKey, ORX::ParamPoint<float>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetFPoint64(ORX::ImmutableString inKey, ORX::ParamPoint<double>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetColor(ORX::ImmutableString inKey, ORX::ParamColor& outColor) const { return GetNumbers(inKey, outColor); }
+bool Object::GetPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& outRatio) const { return GetNumbers(inKey, outRatio); }
+bool Object::GetDate(ORX::ImmutableString inKey, ORX::Date& outDate) const { return GetNumbers(inKey, outDate); }
+
+std::string_view Object::FindChildText(ORX::ImmutableString inKey, ORX::SInt32 inIndex) const
+{
+    const Reference* reference = mReferences.Find({inKey, inIndex});
+    if (!reference && inIndex == 0) reference = mReferences.Find({inKey, ReferenceName::kNoIndex});
+    return reference ? View(reference->id) : std::string_view();
+}
+
+ObjectHandle Object::GetChild(ORX::ImmutableString inKey) const
+{
+    const auto found = std::find_if(mChildren.begin(), mChildren.end(), [&](const NamedChild& child) { return child.name == inKey; });
+    return found == mChildren.end() ? ObjectHandle() : found->object;
+}
+
+void Object::GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::vector<std::string>& ioIDs) const
+{
+    const ObjectHandle list = GetChild(inChild);
+    if (!list) return;
+    for (ORX::SInt32 index = 0;; ++index) {
+        const std::string_view id = list->FindChildText(inItem, index);
+        if (id.empty()) return;
+        ioIDs.emplace_back(id);
+    }
+}
+
+void Object::GetStringPairMap(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::map<std::string, std::string>& ioPairs) const
+{
+    static const auto kFirst = ORX::ImmutableString::CreateStatic("First"), kSecond = ORX::ImmutableString::CreateStatic("Second");
+    const ObjectHandle list = GetChild(inChild);
+    if (!list) return;
+    for (const auto& [name, item] : list->GetChildren())
+        if (name == inItem) ioPairs.emplace(item->FindAttribute(kFirst), item->FindChildText(kSecond, 0));
+}
+
+namespace {
+
+// The text of an entity given without "&" and ";", or nothing when it stands for no character.
+kelcore::UTF8String EntityText(std::string_view inName)
+{
+    static constexpr std::pair<std::string_view, const char*> kNames[] = {{"lt", "<"}, {"gt", ">"}, {"amp", "&"}, {"quot", "\""}, {"apos", "'"}};
+    for (const auto& [name, text] : kNames)
+        if (name == inName) return text;
+
+    if (!inName.starts_with('#')) return {};
+    const bool isHexadecimal = inName.starts_with("#x");
+    const std::string_view digits = inName.substr(isHexadecimal ? 2 : 1);
+    char32_t code = 0;
+    std::uint32_t number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, isHexadecimal ? 16 : 10);
+    code = number;
+    if (error != std::errc() || end != digits.data() + digits.size()) return {};
+    if (code == 0 || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return {};
+    if (code < 0x10000) return kelcore::utility::UTF16to8(std::u16string(1, char16_t(code)));
+    return kelcore::utility::UTF16to8(std::u16string{char16_t(0xD7C0 + (code >> 10)), char16_t(0xDC00 + (code & 0x3FF))});
+}
+
+} // namespace
+
+kelcore::UTF8String UnescapeXMLEntities(std::string_view inText)
+{
+    kelcore::UTF8String result;
+    for (std::size_t start = inText.find('&'); start != std::string_view::npos; start = inText.find('&')) {
+        result += inText.substr(0, start);
+        inText.remove_prefix(start);
+        const std::size_t length = std::min(inText.find(';'), std::size_t(10));         // "&#x10FFFF;" is the longest
+        const kelcore::UTF8String text = length < 10 ? EntityText(inText.substr(1, length - 1)) : kelcore::UTF8String();
+        result += text.empty() ? "&" : text;
+        inText.remove_prefix(text.empty() ? 1 : length + 1);
+    }
+    return result += inText;
+}
+
+kelmediatypes::TickTime TicksTextToTickTime(std::string_view inText)
+{
+    ORX::SInt64 ticks = 0;
+    Conversion::Result(inText, ticks);
+    return kelmediatypes::TickTime::TicksToTime(ticks);
+}
+
+} // namespace BE
