@@ -1,0 +1,154 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "MF/Source.h"
+#include "MF/Types.h"
+#include "ORX/Strings.h"
+#include "ORX/Unknown.h"
+#include "ORX/Values.h"
+#include "kelmediatypes/TickTime.h"
+#include "kelmediatypes/TimeDisplay.h"
+#include "kelmediatypes/VideoFormat.h"
+
+namespace BE {
+
+// What a host tells about media files, and how the engine asks for it.
+
+using PluginDependencyMap = std::map<kelcore::UTF16String, kelcore::UTF16String>;          // from a tag to a path
+
+namespace Deprecated {
+
+// An opened media file. An operation without a number in its name but with one below is a flag that the engine hands on.
+struct IMediaInfo : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaInfo, "44223F44-5A92-4FD9-8D08-2A9599CC5531")
+    virtual ORX::UInt32 HasStream(const kelcore::utility::Guid& inMediaType) = 0;           // how many there are
+    virtual void GetImporterStream(MF::ISourceRef& outSource, const kelcore::utility::Guid& inMediaType,
+                                   ORX::SInt32 inIndex) = 0;
+    virtual kelcore::utility::Guid GetImplementationID() = 0;
+
+    // The places of a stream pair in the file, -1 for what it lacks.
+    virtual void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) = 0;
+
+    virtual kelcore::UTF16String GetFilePath() = 0;
+    virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
+    virtual kelcore::UTF16String GetTitle(ORX::UInt64 inStreamNumber) = 0;
+    virtual ORX::ImmutableString GetStationName() = 0;              // hears of changes to the file
+    virtual void GetModificationState(std::vector<ORX::UInt8>& outState) = 0;
+
+    virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
+                                             const MF::BinaryData& inImporterPrefs,
+                                             const kelmediatypes::FrameRate& inConformedRate,
+                                             const kelcore::UTF16String& inConformedPath, MF::ISourceRef& outSource) = 0;
+    virtual ORX::Result CloneWithImporterPrefs(ORX::InterfaceRef<IMediaInfo>& outInfo,
+                                               const MF::BinaryData& inImporterPrefs) = 0;
+
+    virtual bool Flag15() = 0;
+    virtual bool Flag16() = 0;
+    virtual bool Flag17() = 0;
+
+    // Lets the user change how the file is read. A path names the file to use from now on.
+    virtual ORX::Result ChangeImporterSettings(const ORX::ORXUnknownRef& inHostArgument, MF::BinaryData& ioImporterPrefs,
+                                               PluginDependencyMap& ioDependencies, kelcore::UTF16String& outPath) = 0;
+    virtual bool IsCacheable() = 0;
+    virtual bool Flag20() = 0;
+
+    virtual void GetImporterData(std::vector<ORX::UInt8>& outData) = 0;
+    virtual kelcore::UTF16String GetImporterText() = 0;
+    virtual bool IsFilePending() = 0;                               // the file is there but cannot be used yet
+};
+using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
+
+// A file that belongs to media information or to a conformed sound.
+struct IMediaFile : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaFile, "10DF352D-CA53-4BD9-9868-2307EFF2ACA7")
+    virtual kelcore::UTF16String GetFilePath() = 0;
+    virtual kelcore::utility::Guid GetFirstID() = 0;                // may both be "no value"
+    virtual kelcore::utility::Guid GetSecondID() = 0;
+    virtual void ReleaseFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs) = 0;
+    virtual ORX::Result RefreshFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs,
+                                    const PluginDependencyMap& inDependencies) = 0;
+    virtual ORX::Result DeleteFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs) = 0;
+    virtual bool Flag10() = 0;
+};
+using IMediaFileRef = ORX::InterfaceRef<IMediaFile>;
+
+// What was noted about a recording. Media information answers it for files that carry such notes.
+struct IMediaLoggingInfo : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaLoggingInfo, "3DFB9242-8F68-485C-B136-6D308E733F1C")
+    virtual bool GetLoggingFlag() = 0;
+    virtual kelmediatypes::TickTime GetStart() = 0;
+    virtual kelmediatypes::TickTime GetAlternateStart() = 0;
+    virtual kelcore::UTF16String GetLogComment() = 0;
+    virtual kelcore::UTF16String GetTapeName() = 0;
+    virtual kelcore::UTF16String GetAlternateTapeName() = 0;
+    virtual bool IsDropFrame() = 0;
+    virtual bool UsesAlternateStart() = 0;
+};
+using IMediaLoggingInfoRef = ORX::InterfaceRef<IMediaLoggingInfo>;
+
+// Media information that wants to know how its streams are interpreted.
+struct IMediaStreamSettingsSink : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaStreamSettingsSink, "75ADDFF0-5F46-4E00-BA7F-75D7EA859049")
+    virtual void SetStreamSettings(const MF::BinaryData& inImporterPrefs, ORX::UInt64 inStreamNumber,
+                                   const kelmediatypes::TickTime& inDuration,
+                                   const kelmediatypes::FrameRate& inConformedRate, ORX::UInt64 inValue,
+                                   bool inIsPixelAspectRatioOverridden,
+                                   const kelmediatypes::PixelAspectRatio& inPixelAspectRatio,
+                                   kelmediatypes::TimeDisplay inVideoDisplay, kelmediatypes::TimeDisplay inAudioDisplay,
+                                   bool inCarriesPulldown) = 0;
+};
+using IMediaStreamSettingsSinkRef = ORX::InterfaceRef<IMediaStreamSettingsSink>;
+
+// Media information that follows changes of the files it depends on.
+struct IImporterSettingsTarget : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IImporterSettingsTarget, "D0BE395A-974D-42A6-B3EA-E9B8F75F321E")
+    virtual void SetDependencies(const PluginDependencyMap& inDependencies, const MF::BinaryData& inImporterPrefs) = 0;
+};
+using IImporterSettingsTargetRef = ORX::InterfaceRef<IImporterSettingsTarget>;
+
+// The picture of a file. The object also answers MF::ISource, and IMediaInfo for media that are generated. Properties
+// that the file does not state for certain are marked uncertain.
+struct IVideoSource : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IVideoSource, "43ae9645-7d91-46a0-89d5-d740809f53c3")
+    virtual kelmediatypes::FrameRate GetFrameRate() = 0;
+    virtual ORX::ParamRect GetFrameRect() = 0;
+    virtual kelmediatypes::PixelAspectRatio GetPixelAspectRatio() = 0;
+    virtual bool IsPixelAspectRatioUncertain() = 0;
+    virtual kelmediatypes::FieldType GetFieldType() = 0;
+    virtual bool IsFieldTypeUncertain() = 0;
+    virtual ORX::UInt32 GetAlphaType() = 0;                         // 0 to 3
+    virtual bool IsAlphaInverted() = 0;
+    virtual ORX::ParamColor GetAlphaMatteColor() = 0;
+    virtual bool IsAlphaUncertain(ORX::UInt32 inAlphaType) = 0;
+    virtual bool IsNumberedStills() = 0;
+    virtual ORX::UInt32 GetCodecType() = 0;
+    virtual bool IsContinuousTime() = 0;
+    virtual bool CarriesPulldown() = 0;
+};
+using IVideoSourceRef = ORX::InterfaceRef<IVideoSource>;
+
+} // namespace Deprecated
+
+// Opens media files for the engine. Called from several threads at once.
+struct IMediaInfoProvider : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaInfoProvider, "4ab12b4e-79d3-4aa7-8498-635defc56be7")
+    virtual ORX::Result GetMediaInfo(kelcore::utility::Guid& ioImplementationID, kelcore::UTF16String& ioFilePath,
+                                     kelcore::UTF16String& ioTitle, MF::BinaryData& ioImporterPrefs,
+                                     PluginDependencyMap& ioDependencies, bool inNumberedStills,
+                                     const kelmediatypes::FrameRate& inVideoRate,
+                                     const kelmediatypes::PixelAspectRatio& inPixelAspectRatio,
+                                     const ORX::ParamRect& inFrameRect, const kelmediatypes::FrameRate& inAudioRate,
+                                     Deprecated::IMediaInfoRef& outInfo) = 0;
+};
+using IMediaInfoProviderRef = ORX::InterfaceRef<IMediaInfoProvider>;
+
+// Shows how far the media of a loaded project have been found again.
+struct IMediaInfoStatusHandler : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaInfoStatusHandler, "8753acd6-44c1-49e1-a401-2a73b7b3cbbf")
+    virtual void MediaInfoRelinked(const kelcore::UTF16String& inFilePath, ORX::UInt32 inCompleted,
+                                   ORX::UInt32 inRequested) = 0;
+};
+using IMediaInfoStatusHandlerRef = ORX::InterfaceRef<IMediaInfoStatusHandler>;
+
+} // namespace BE

@@ -1,0 +1,59 @@
+#pragma once
+#include <vector>
+
+#include "AR/AudioBuffer.h"
+#include "ORX/Unknown.h"
+#include "kelcore/String.h"
+#include "kelmediatypes/TickTime.h"
+
+namespace AR {
+
+// Renders sound in its own time, one thread at a time.
+struct IAudioGenerator : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioGenerator, "00b0e726-2c78-42b8-a80f-513eb39edf6a")
+    virtual ORX::InterfaceRef<IAudioGenerator> CloneGenerator() = 0;            // empty: it cannot be cloned
+    virtual bool IsSilent() = 0;                                                // true only when it can never sound
+    virtual void Prepare() = 0;                                                 // once, before the first block
+    virtual void Finish() = 0;                                                  // once, after the last block
+
+    // Fills every frame and channel of the buffer. A time other than the end of the last block is a seek.
+    virtual void Render(const kelmediatypes::TickTime& inTime, AudioBuffer& outBuffer) = 0;
+};
+using IAudioGeneratorRef = ORX::InterfaceRef<IAudioGenerator>;
+
+// A generator that has its place on a track. Its own time is the track's time minus the origin.
+struct IAudioTrackRenderableItem : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioTrackRenderableItem, "28c08e67-9028-4ec1-9577-8feb3d894e48")
+    // Aligns the three times to the rate.
+    virtual void Place(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
+                       const kelmediatypes::TickTime& inOrigin, const kelmediatypes::FrameRate& inRate) = 0;
+    virtual kelmediatypes::TickTime GetStart() = 0;
+    virtual kelmediatypes::TickTime GetEnd() = 0;
+    virtual kelmediatypes::TickTime GetOrigin() = 0;
+    virtual ORX::UInt32 GetFrameCount() = 0;                                    // 0xFFFFFFFF when there are more
+};
+using IAudioTrackRenderableItemRef = ORX::InterfaceRef<IAudioTrackRenderableItem>;
+
+// An item whose sound comes from a file that begins before the item does, by an offset that is negative then.
+struct IAudioItemOffset : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioItemOffset, "4657e3fb-c454-4165-aecf-7f5c2306ad3e")
+    virtual void SetOffset(const kelmediatypes::TickTime& inOffset) = 0;
+};
+using IAudioItemOffsetRef = ORX::InterfaceRef<IAudioItemOffset>;
+
+// A file that was recorded.
+struct IAudioRecord : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioRecord, "fbecdaa0-7370-4f80-bce7-ffb45d734f5d")
+    virtual kelcore::UTF16String GetFilePath() = 0;
+    virtual ORX::UInt64 GetTrackIndex() = 0;
+};
+using IAudioRecordRef = ORX::InterfaceRef<IAudioRecord>;
+
+// Ends a recording.
+struct IAudioRecordCompletion : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioRecordCompletion, "5c804c96-ed0a-43d9-a177-d62f13aa8ea3")
+    virtual void Complete(std::vector<IAudioRecordRef>& ioRecords) = 0;         // adds the files that were kept
+};
+using IAudioRecordCompletionRef = ORX::InterfaceRef<IAudioRecordCompletion>;
+
+} // namespace AR

@@ -1,0 +1,20 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "AR/AudioSource.h"
+
+namespace AR {
+
+// Spans of time whose sound will be needed soon, each with its start and end.
+struct AudioPrefetchRanges {
+    std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>> mRanges;
+};
+
+struct IAudioPrefetchNotify : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioPrefetchNotify, "db02f6e9-6bd8-4007-9b73-135df1a243f8")
+    virtual void PrefetchDone() = 0;
+};
+using IAudioPrefetchNotifyRef = ORX::InterfaceRef<IAudioPrefetchNotify>;
+
+} // namespace AR

@@ -1,0 +1,20 @@
+#include "AR/AudioChannelMix.h"
+
+#include <algorithm>
+#include <atomic>
+
+namespace AR {
+
+static std::atomic<ORX::UInt32> s51MixdownType = 2;
+
+void AudioChannelMix::Set51MixdownType(ORX::UInt32 inType)
+{
+    s51MixdownType = std::min(inType, 2u);
+}
+
+ORX::UInt32 AudioChannelMix::Get51MixdownType()
+{
+    return s51MixdownType;
+}
+
+} // namespace AR
