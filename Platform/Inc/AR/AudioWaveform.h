@@ -3,6 +3,7 @@
 
 #include "ORX/Messaging.h"
 #include "ORX/Unknown.h"
+#include "ORX/WorkQueue.h"
 #include "kelmediatypes/TickTime.h"
 
 namespace AR {
@@ -54,6 +55,11 @@ struct IAudioWaveformGenerator : ORX::ORXUnknown {
     virtual void Reserved() = 0;
 };
 using IAudioWaveformGeneratorRef = ORX::InterfaceRef<IAudioWaveformGenerator>;
+
+struct AudioWaveformQueue {
+    // Where waveforms that take longer are made. Empty unless the renderer is initialized.
+    static ORX::InterfaceRef<ORX::ThreadedWorkQueue> GetQueue();
+};
 
 // The buffer with this ID has been filled further.
 struct AudioWaveformUpdate : ORX::MessageImpl<AudioWaveformUpdate> {

@@ -19,7 +19,7 @@ using PluginDependencyMap = std::map<kelcore::UTF16String, kelcore::UTF16String>
 
 namespace Deprecated {
 
-// An opened media file. An operation without a number in its name but with one below is a flag that the engine hands on.
+// An opened media file. The engine keeps and hands on what the Flag operations answer, and gives it no meaning.
 struct IMediaInfo : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaInfo, "44223F44-5A92-4FD9-8D08-2A9599CC5531")
     virtual ORX::UInt32 HasStream(const kelcore::utility::Guid& inMediaType) = 0;           // how many there are
