@@ -5,6 +5,7 @@
 #include <random>
 
 #include "AR/AudioResampler.h"
+#include "kelcore/Contract.h"
 
 namespace {
 
