@@ -15,7 +15,7 @@ struct IComponentParamEditor : ORX::ORXUnknown {
 
     virtual IActionRef CreateSetTimeVaryingAction(bool inIsTimeVarying) = 0;
     virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
-    // Sets the static value to that of the keyframe.
+    // Sets the static value to that of the keyframe. The flag is the caller's own and changes nothing.
     virtual IActionRef CreateSetValueAction(const MF::KeyframeBase& inKeyframe, bool inFlag) = 0;
 
     // A shared keyframe is kept, any other one copied.
