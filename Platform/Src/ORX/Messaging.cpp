@@ -17,20 +17,14 @@ UInt32 HashMessageTypeNameToMessageID(const char* inTypeName) noexcept
 // What a listener has on one station.
 struct Listener::Place {
     ImmutableString station;
-    WeakReference reference;
-    UInt64 number;                                                  // places are numbered in the order they were taken
-    Place* next;                                                    // of the same listener
+    UInt64 number;                                                  // in the order the places were taken
+    Place* previous;                                                // of the same listener
+    Place* next;
 };
 
 // All stations that have listeners; the others take no room. Never destroyed, since listeners may outlive static objects.
 class StationTable {
 public:
-    struct Receiver {
-        Listener* listener;
-        WeakReference reference;
-    };
-    using Receivers = std::shared_ptr<const std::vector<Receiver>>;
-
     static StationTable& Get()
     {
         static auto* const sTable = new StationTable;
@@ -44,9 +38,11 @@ public:
         Station& station = mStations[inStation];
         const auto [position, isNew] = station.places.try_emplace(&inListener);
         if (!isNew) return;
-        station.receivers.reset();
+        station.ChangeReceivers().push_back({mNextNumber, &inListener, std::move(reference)});
+
         Listener::Place& place = position->second;
-        place = {inStation, std::move(reference), mNextNumber++, inListener.mPlaces.load(std::memory_order_relaxed)};
+        place = {inStation, mNextNumber++, nullptr, inListener.mPlaces.load(std::memory_order_relaxed)};
+        if (place.next) place.next->previous = &place;
         inListener.mPlaces.store(&place, std::memory_order_release);
     }
 
@@ -68,40 +64,64 @@ public:
         const std::lock_guard lock(mLock);
         const auto found = mStations.find(inStation);
         if (found == mStations.end()) return;
-        for (auto& [listener, place] : found->second.places) Unlink(*listener, place);
+        for (const auto& [listener, place] : found->second.places) Unlink(*listener, place);
         mStations.erase(found);
     }
 
-    // Those who stand on the station now, in the order they came. The list is kept until somebody comes or leaves.
-    Receivers GetReceivers(ImmutableString inStation)
+    // Tells those who stand on the station when it begins, in the order they came.
+    void Broadcast(ImmutableString inStation, const Message& inMessage)
     {
-        const std::lock_guard lock(mLock);
-        const auto found = mStations.find(inStation);
-        if (found == mStations.end()) return nullptr;
-        Station& station = found->second;
-        if (!station.receivers) station.receivers = MakeReceivers(station.places);
-        return station.receivers;
+        const Reading reading(*this, inStation);
+        if (!reading.receivers) return;
+        for (const Receiver& receiver : reading.receivers->all)
+            if (const ORXUnknownRef alive = LockedWeakReference(receiver.reference)) receiver.listener->OnMessage(inMessage);
     }
 
 private:
-    using Places = std::unordered_map<Listener*, Listener::Place>;
-    struct Station {
-        Places places;
-        Receivers receivers;
+    struct Receiver {
+        UInt64 number;
+        Listener* listener;
+        WeakReference reference;                                    // none once the listener has left
     };
 
-    static Receivers MakeReceivers(const Places& inPlaces)
-    {
-        std::vector<const Places::value_type*> ordered;
-        ordered.reserve(inPlaces.size());
-        for (const auto& entry : inPlaces) ordered.push_back(&entry);
-        std::sort(ordered.begin(), ordered.end(), [](auto* a, auto* b) { return a->second.number < b->second.number; });
+    struct Receivers {
+        std::vector<Receiver> all;
+        UInt32 readers = 0;                                         // broadcasts that are under way
+    };
 
-        auto receivers = std::make_shared<std::vector<Receiver>>();
-        receivers->reserve(ordered.size());
-        for (const auto* entry : ordered) receivers->push_back({entry->first, entry->second.reference});
-        return receivers;
-    }
+    struct Station {
+        std::unordered_map<Listener*, Listener::Place> places;
+        std::shared_ptr<Receivers> receivers = std::make_shared<Receivers>();
+
+        // A list that is being read stays as it is; its readers keep it.
+        std::vector<Receiver>& ChangeReceivers()
+        {
+            if (receivers->readers) receivers = std::make_shared<Receivers>(Receivers{receivers->all});
+            return receivers->all;
+        }
+    };
+
+    struct Reading {
+        Reading(StationTable& ioTable, ImmutableString inStation) : table(ioTable)
+        {
+            const std::lock_guard lock(table.mLock);
+            const auto found = table.mStations.find(inStation);
+            if (found == table.mStations.end()) return;
+            receivers = found->second.receivers;
+            ++receivers->readers;
+        }
+        ~Reading()
+        {
+            if (!receivers) return;
+            const std::lock_guard lock(table.mLock);
+            --receivers->readers;
+        }
+        Reading(const Reading&) = delete;
+        Reading& operator=(const Reading&) = delete;
+
+        StationTable& table;
+        std::shared_ptr<Receivers> receivers;                       // none when nobody stands there
+    };
 
     void RemoveLocked(ImmutableString inStation, Listener& inListener)
     {
@@ -110,19 +130,28 @@ private:
         Station& station = found->second;
         const auto position = station.places.find(&inListener);
         if (position == station.places.end()) return;
+        const UInt64 number = position->second.number;
         Unlink(inListener, position->second);
         station.places.erase(position);
-        station.receivers.reset();
-        if (station.places.empty()) mStations.erase(found);
+        if (station.places.empty()) {
+            mStations.erase(found);
+            return;
+        }
+
+        // Leaves a gap, and closes the gaps when they are more than half.
+        std::vector<Receiver>& receivers = station.ChangeReceivers();
+        std::lower_bound(receivers.begin(), receivers.end(), number,
+                         [](const Receiver& receiver, UInt64 wanted) { return receiver.number < wanted; })->reference.reset();
+        if (receivers.size() > 2 * station.places.size())
+            std::erase_if(receivers, [](const Receiver& receiver) { return !receiver.reference; });
     }
 
-    // A listener whose list becomes empty may be gone the moment after, so the store is the last that touches it.
-    static void Unlink(Listener& inListener, const Listener::Place& inPlace)
+    // A listener without places may be gone the moment after, so that store is the last that touches it.
+    static void Unlink(Listener& inListener, const Listener::Place& inPlace) noexcept
     {
-        Listener::Place* place = inListener.mPlaces.load(std::memory_order_relaxed);
-        if (place == &inPlace) return inListener.mPlaces.store(inPlace.next, std::memory_order_release);
-        while (place->next != &inPlace) place = place->next;
-        place->next = inPlace.next;
+        if (inPlace.next) inPlace.next->previous = inPlace.previous;
+        if (inPlace.previous) inPlace.previous->next = inPlace.next;
+        else inListener.mPlaces.store(inPlace.next, std::memory_order_release);
     }
 
     std::mutex mLock;
@@ -164,10 +193,7 @@ void StationUtils::RemoveListener(const ImmutableString& inStation, Listener* in
 
 void StationUtils::BroadcastMessage(const ImmutableString& inStation, const Message& inMessage)
 {
-    const StationTable::Receivers receivers = StationTable::Get().GetReceivers(inStation);
-    if (!receivers) return;
-    for (const auto& [listener, reference] : *receivers)
-        if (const ORXUnknownRef alive = LockedWeakReference(reference)) listener->OnMessage(inMessage);
+    StationTable::Get().Broadcast(inStation, inMessage);
 }
 
 namespace {

@@ -63,9 +63,11 @@ TEST_F(Stations, CallThoseWhoStandThereInTheOrderTheyCame)
     ORX::StationUtils::AddListener(station, a.Get());
     b = nullptr;
     EXPECT_THAT(Broadcast(3), ElementsAre("c3", "a3"));
+    c = nullptr;
+    EXPECT_THAT(Broadcast(4), ElementsAre("a4"));
 
     ORX::StationRegistry::DisposeStation(station);
-    EXPECT_THAT(Broadcast(4), IsEmpty());
+    EXPECT_THAT(Broadcast(5), IsEmpty());
 }
 
 TEST_F(Stations, ForgetAListenerOfSeveralStations)
