@@ -1,0 +1,18 @@
+#pragma once
+#include <limits>
+
+#include <benchmark/benchmark.h>
+
+// The cost of something of ours as a multiple of a plain yardstick's, and the limit that we promise to keep.
+// Define one beside its two benchmarks; it is measured and printed without being listed anywhere:
+//     const Promise sAddition{"add a time / an int64_t", AddTimes, AddIntegers, 2.0};
+// Both must do the same number of things in each iteration.
+struct Promise {
+    using Benchmark = void (*)(benchmark::State&);
+    static constexpr double kNone = std::numeric_limits<double>::infinity();    // measured for information
+
+    Promise(const char* inWhat, Benchmark inOurs, Benchmark inYardstick, double inLimit = kNone);
+
+    const char* what;
+    double limit;
+};
