@@ -1,13 +1,18 @@
+#include <cstring>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "MF/Base64.h"
 #include "ORX/Hash.h"
 #include "ORX/Strings.h"
 #include "ORX/Unknown.h"
 #include "Promise.h"
+#include "kelmediatypes/TickTime.h"
 
 namespace {
+
+using kelmediatypes::TickTime;
 
 struct IName : ORX::ORXUnknown { ORX_INTERFACE_ID(IName, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a01") };
 struct IPlace : ORX::ORXUnknown { ORX_INTERFACE_ID(IPlace, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a02") };
@@ -54,6 +59,45 @@ void DynamicCast(benchmark::State& ioState)
     }
 }
 const Promise sQuery{"ask an object for an interface / a dynamic_cast to it", Query, DynamicCast, 1.0};
+
+// The length of a thousand clips in a row.
+template <class Time>
+void SumTimes(benchmark::State& ioState)
+{
+    std::vector<Time> times(1000, Time(3.0));
+    benchmark::DoNotOptimize(times);
+    for (auto _ : ioState) {
+        Time sum{};
+        for (const Time& time : times) sum += time;
+        benchmark::DoNotOptimize(sum);
+    }
+}
+const Promise sAddition{"add a time / an int64_t", SumTimes<TickTime>, SumTimes<std::int64_t>, 2.0};
+
+const MF::BinaryData kBinary(1 << 20, 'x');
+
+void EncodeBase64(benchmark::State& ioState)
+{
+    kelcore::UTF8String text;
+    for (auto _ : ioState) MF::EncodeBinaryDataToUTF8String(kBinary, text);
+}
+void DecodeBase64(benchmark::State& ioState)
+{
+    kelcore::UTF8String text;
+    MF::EncodeBinaryDataToUTF8String(kBinary, text);
+    MF::BinaryData data;
+    for (auto _ : ioState) MF::DecodeBinaryDataFromUTF8String(text, data);
+}
+void CopyBytes(benchmark::State& ioState)
+{
+    std::vector<char> copy(kBinary.size());
+    for (auto _ : ioState) {
+        std::memcpy(copy.data(), kBinary.data(), copy.size());
+        benchmark::ClobberMemory();
+    }
+}
+const Promise sEncode{"write a mebibyte as base64 / memcpy it", EncodeBase64, CopyBytes, 20.0};
+const Promise sDecode{"read a mebibyte from base64 / memcpy it", DecodeBase64, CopyBytes, 20.0};
 
 void CompareIdentity(benchmark::State& ioState)
 {
