@@ -36,11 +36,10 @@ public:
         WeakReference reference = inListener.GetWeakReference();
         const std::lock_guard lock(mLock);
         Station& station = mStations[inStation];
-        const auto [position, isNew] = station.places.try_emplace(&inListener);
-        if (!isNew) return;
+        if (station.places.contains(&inListener)) return;
         station.ChangeReceivers().push_back({mNextNumber, &inListener, std::move(reference)});
 
-        Listener::Place& place = position->second;
+        Listener::Place& place = station.places[&inListener];
         place = {inStation, mNextNumber++, nullptr, inListener.mPlaces.load(std::memory_order_relaxed)};
         if (place.next) place.next->previous = &place;
         inListener.mPlaces.store(&place, std::memory_order_release);

@@ -57,6 +57,18 @@ TEST(Strings, LoseTrailingZerosOfTheFraction)
     EXPECT_EQ(ORX::StringUtils::TrimTrailingZeros(kelcore::UTF16String(u"7.10")), u"7.1");
 }
 
+TEST(Strings, NameTheLanguageOfTheUser)
+{
+    const std::pair<const char*, kelcore::UTF16String> cases[] = {
+        {"de_AT.UTF-8", u"de_AT"}, {"eo.UTF-8", u"eo"}, {"C.UTF-8", u"en_US"}, {"POSIX", u"en_US"},
+    };
+    for (const auto& [language, expected] : cases) {
+        setenv("LC_ALL", language, 1);
+        EXPECT_EQ(ORX::GetLanguageString(), expected) << language;
+    }
+    unsetenv("LC_ALL");
+}
+
 struct Record {
     Record() = default;
     Record(const Record& inOther) : value(inOther.value)
