@@ -4,8 +4,7 @@
 
 namespace BE {
 
-struct ActionTests : testing::Test {
-    TestDocumentRef mDocument = ORX::NewInstance<TestDocument>();
+struct ActionTests : DocumentTest {
     std::string mLog;
 
     struct LogStep {

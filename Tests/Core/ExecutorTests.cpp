@@ -24,8 +24,7 @@ public:
     std::function<void()> onRevoked;
 };
 
-struct ExecutorTests : testing::Test {
-    TestDocumentRef mDocument = ORX::NewInstance<TestDocument>();
+struct ExecutorTests : DocumentTest {
     IExecutorRef mExecutor{mDocument};
     ORX::InterfaceRef<LockClient> mClient = ORX::NewInstance<LockClient>();
     ORX::UInt32 mCookie = 0;

@@ -4,9 +4,7 @@
 
 namespace BE {
 
-struct NodeTests : testing::Test {
-    TestDocumentRef mDocument = ORX::NewInstance<TestDocument>();
-
+struct NodeTests : DocumentTest {
     static TestNodeRef NewNode(const std::string& inName = "") { return ORX::NewInstance<TestNode>(inName); }
 };
 

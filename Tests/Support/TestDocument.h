@@ -79,6 +79,12 @@ private:
 };
 using TestDocumentRef = ORX::InterfaceRef<TestDocument>;
 
+// A test with a document. Its history may hold the document itself, so it is cleared at the end.
+struct DocumentTest : testing::Test {
+    ~DocumentTest() override { mDocument->ClearUndoStack(); }
+    const TestDocumentRef mDocument = ORX::NewInstance<TestDocument>();
+};
+
 // Whether the creator, the getter and the undo of an edit that sets one value speak of the same value.
 template <class Object, class Create, class Get, class Value>
 void CheckSetAction(Object& inObject, Create inCreate, Get inGet, const Value& inValue)
