@@ -1,10 +1,48 @@
 #include "Core/ValueTree.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
 
 #include "kelcore/Contract.h"
 
 namespace BE {
+
+namespace {
+
+// Large blocks come in large pages. A project is read into fresh memory, and the system takes longer to hand that out
+// in small pages than the parser takes to read the file.
+class LargePages final : public std::pmr::memory_resource {
+    static constexpr std::size_t kPageSize = 2 * 1024 * 1024;
+    static std::align_val_t Alignment(std::size_t inSize, std::size_t inAlignment)
+    {
+        return std::align_val_t(inSize < kPageSize ? inAlignment : kPageSize);
+    }
+
+    void* do_allocate(std::size_t inSize, std::size_t inAlignment) override
+    {
+        void* const memory = ::operator new(inSize, Alignment(inSize, inAlignment));
+        if (inSize >= kPageSize) madvise(memory, inSize, MADV_HUGEPAGE);
+        return memory;
+    }
+    void do_deallocate(void* inMemory, std::size_t inSize, std::size_t inAlignment) override
+    {
+        ::operator delete(inMemory, Alignment(inSize, inAlignment));
+    }
+    bool do_is_equal(const memory_resource& inOther) const noexcept override { return this == &inOther; }
+};
+
+std::pmr::memory_resource* GetLargePages()
+{
+    static auto* const sPages = new LargePages;                     // for trees that are destroyed at exit
+    return sPages;
+}
+
+} // namespace
+
+ValueTree::ValueTree() : mMemory(GetLargePages()) {}
+
+CompositeValue::CompositeValue(ValueTree& inTree) : mTree(inTree), mKeyed(inTree.GetMemory()), mIndexed(inTree.GetMemory()) {}
 
 void CompositeValue::AddValue(ORX::ImmutableString inKey, const StoredValue& inValue)
 {
@@ -46,8 +84,8 @@ const StoredValue* CompositeValue::GetIndexedValue(std::size_t inPosition) const
 
 void CompositeValue::CopyFrom(const CompositeValue& inSource)
 {
-    Children keyed;
-    std::vector<Child> indexed;
+    Children keyed(mTree.GetMemory());
+    std::pmr::vector<Child> indexed(mTree.GetMemory());
     for (const auto& [key, value] : inSource.GetKeyedValues()) keyed.Add(key, mTree.Keep(value));
     for (const auto& [key, value] : inSource.GetIndexedValues()) indexed.push_back({key, mTree.Keep(value)});
     mKeyed = std::move(keyed);

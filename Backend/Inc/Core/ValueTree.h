@@ -27,10 +27,10 @@ struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>,
 // list, both in the order in which they were added.
 class CompositeValue {
 public:
-    using Children = KeyedList<ORX::ImmutableString, StoredValue>;
+    using Children = KeyedList<ORX::ImmutableString, StoredValue, std::pmr::polymorphic_allocator>;
     using Child = Children::Entry;
 
-    explicit CompositeValue(ValueTree& inTree) : mTree(inTree) {}
+    explicit CompositeValue(ValueTree& inTree);
 
     ORX::UInt32 version = 1;
     ORX::UInt32 objectID = 0;                                       // 0 unless other values refer to it by this number
@@ -61,7 +61,7 @@ private:
 
     ValueTree& mTree;
     Children mKeyed;
-    std::vector<Child> mIndexed;
+    std::pmr::vector<Child> mIndexed;
     ORX::UInt32 mFirstIndex = 0;
 };
 
@@ -75,11 +75,14 @@ struct UniqueObjectValue {
 // The content of a document on its way to or from the objects. It belongs to one thread at a time, and owns the memory
 // of all its values.
 class ValueTree {
+    std::pmr::monotonic_buffer_resource mMemory;                    // outlives the values in it
+    std::pmr::deque<CompositeValue> mComposites{&mMemory};
+
 public:
     CompositeValue root{*this};
     std::map<kelcore::utility::Guid, UniqueObjectValue> uniqueObjects;
 
-    ValueTree() = default;
+    ValueTree();
     ValueTree(const ValueTree&) = delete;
     ValueTree& operator=(const ValueTree&) = delete;
 
@@ -89,9 +92,7 @@ public:
     // The same value with its content in the memory of this tree.
     StoredValue Keep(const StoredValue& inValue);
 
-private:
-    std::deque<CompositeValue> mComposites;
-    std::pmr::monotonic_buffer_resource mMemory;                    // of texts and bytes
+    std::pmr::memory_resource* GetMemory() { return &mMemory; }
 };
 
 } // namespace BE

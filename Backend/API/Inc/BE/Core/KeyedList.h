@@ -8,7 +8,7 @@
 namespace BE {
 
 // Values under keys, in the order in which they came. The first value of a key stays.
-template <class Key, class T>
+template <class Key, class T, template <class> class Allocator = std::allocator>
 class KeyedList {
 public:
     struct Entry {
@@ -16,7 +16,7 @@ public:
         T value;
     };
 
-    KeyedList() = default;
+    explicit KeyedList(const Allocator<Entry>& inAllocator = {}) : mEntries(inAllocator) {}
     KeyedList(KeyedList&&) = default;
     KeyedList& operator=(KeyedList&&) = default;
 
@@ -52,7 +52,7 @@ private:
         for (const Entry& entry : mEntries) mPositions->emplace(entry.key, mPositions->size());
     }
 
-    std::vector<Entry> mEntries;
+    std::vector<Entry, Allocator<Entry>> mEntries;
     std::unique_ptr<std::unordered_map<Key, std::size_t>> mPositions;
 };
 
