@@ -1,0 +1,150 @@
+#include "XML/XMLParser.h"
+
+#include <xercesc/sax/InputSource.hpp>
+#include <xercesc/sax2/SAX2XMLReader.hpp>
+#include <xercesc/sax2/XMLReaderFactory.hpp>
+#include <xercesc/util/BinInputStream.hpp>
+#include <xercesc/util/OutOfMemoryException.hpp>
+#include <xercesc/util/PlatformUtils.hpp>
+#include <xercesc/util/XMLException.hpp>
+#include <xercesc/util/XMLUni.hpp>
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+#include "BE/Core/DocumentResults.h"
+#include "Core/ProgressStage.h"
+#include "ORX/Files.h"
+#include "XML/XercesHandler.h"
+#include "kelcore/Contract.h"
+
+using namespace BE;
+using kelcore::UTF16String;
+
+namespace {
+
+// Starts the parser library on first use. It is never ended: others in the process may use it longer than we do.
+xercesc::MemoryManager* ParserMemory()
+{
+    static xercesc::MemoryManager* const sMemory = (xercesc::XMLPlatformUtils::Initialize(), xercesc::XMLPlatformUtils::fgMemoryManager);
+    return sMemory;
+}
+
+void ThrowIfFailed(ORX::Result inResult)
+{
+    if (!ORX::ResultSucceeded(inResult)) throw ParseException{inResult};
+}
+
+class FileBinInputStream final : public xercesc::BinInputStream {
+public:
+    FileBinInputStream(const UTF16String& inFilePath, const IProgressRef& inProgress)
+    {
+        ORX::UInt64 size = 0;
+        ThrowIfFailed(mFile.Create(inFilePath, ORX::kFileMode_Read));
+        ThrowIfFailed(ORX::File::SizeOnDisk(inFilePath, size));
+        mStage.emplace(inProgress, 1, size);
+    }
+
+    XMLSize_t readBytes(XMLByte* outBytes, XMLSize_t inMaximum) override
+    {
+        ORX::UInt32 count = 0;
+        const XMLSize_t wanted = std::min<XMLSize_t>(inMaximum, std::numeric_limits<ORX::UInt32>::max());
+        ThrowIfFailed(mFile.Read(outBytes, ORX::UInt32(wanted), count));
+        mPosition += count;
+        if (mStage->Step(count)) throw ParseException{kResult_OperationCanceled};
+        return count;
+    }
+    XMLFilePos curPos() const override { return mPosition; }
+    const XMLCh* getContentType() const override { return nullptr; }
+
+private:
+    ORX::File mFile;
+    XMLFilePos mPosition = 0;
+    std::optional<ProgressStage> mStage;
+};
+
+class FileInputSource final : public xercesc::InputSource {
+public:
+    FileInputSource(const UTF16String& inFilePath, const IProgressRef& inProgress)
+        : InputSource(ParserMemory()), mFilePath(inFilePath), mProgress(inProgress) {}
+    xercesc::BinInputStream* makeStream() const override { return new FileBinInputStream(mFilePath, mProgress); }
+
+private:
+    const UTF16String& mFilePath;
+    const IProgressRef& mProgress;
+};
+
+class StringBinInputStream final : public xercesc::BinInputStream {
+public:
+    explicit StringBinInputStream(const std::string& inText) : mText(inText) {}
+
+    XMLSize_t readBytes(XMLByte* outBytes, XMLSize_t inMaximum) override
+    {
+        const XMLSize_t count = mText.copy(reinterpret_cast<char*>(outBytes), inMaximum, mPosition);
+        mPosition += count;
+        return count;
+    }
+    XMLFilePos curPos() const override { return mPosition; }
+    const XMLCh* getContentType() const override { return nullptr; }
+
+private:
+    const std::string& mText;
+    std::size_t mPosition = 0;
+};
+
+class StringInputSource final : public xercesc::InputSource {
+public:
+    explicit StringInputSource(const std::string& inText) : InputSource(ParserMemory()), mText(inText) {}
+    xercesc::BinInputStream* makeStream() const override { return new StringBinInputStream(mText); }
+
+private:
+    const std::string& mText;
+};
+
+std::unique_ptr<xercesc::SAX2XMLReader> CreateReader()
+{
+    std::unique_ptr<xercesc::SAX2XMLReader> reader(xercesc::XMLReaderFactory::createXMLReader(ParserMemory()));
+    for (const XMLCh* feature : {xercesc::XMLUni::fgSAX2CoreValidation, xercesc::XMLUni::fgSAX2CoreNameSpaces,
+                                 xercesc::XMLUni::fgXercesSchema, xercesc::XMLUni::fgXercesSchemaFullChecking,
+                                 xercesc::XMLUni::fgSAX2CoreNameSpacePrefixes})
+        reader->setFeature(feature, false);
+
+    // This scanner passes over document type declarations, so that no file can name others to be loaded or define
+    // entities that grow without end. It is the fastest too.
+    reader->setProperty(xercesc::XMLUni::fgXercesScannerName, const_cast<XMLCh*>(xercesc::XMLUni::fgWFXMLScanner));
+    return reader;
+}
+
+ORX::Result ParseXML(const xercesc::InputSource& inSource, ValueTree& ioTree)
+try {
+    const auto reader = CreateReader();
+    XercesHandler handler(ioTree);
+    reader->setContentHandler(&handler);
+    reader->setErrorHandler(&handler);
+    reader->parse(inSource);
+    return ORX::kResult_Success;
+} catch (const ParseException& refusal) {
+    return refusal.result;
+} catch (const xercesc::XMLException&) {
+    return kResult_BadDocument;
+} catch (const ORX::KELException&) {
+    return kResult_BadDocument;
+} catch (const xercesc::OutOfMemoryException&) {
+    throw std::bad_alloc();
+}
+
+} // namespace
+
+ORX::Result BE::ParseXMLFile(const UTF16String& inFilePath, const IProgressRef& inProgress, ValueTree& ioTree)
+{
+    KEL_REQUIRE(!inFilePath.empty());
+    if (!ORX::PathUtils::IsValidPath(inFilePath)) return kResult_InvalidFilePath;
+    if (!ORX::PathUtils::ExistsOnDisk(inFilePath) && !ORX::PathUtils::IsNormalizedPath(inFilePath)) return kResult_NoFileToLoad;
+    return ParseXML(FileInputSource(inFilePath, inProgress), ioTree);
+}
+
+ORX::Result BE::ParseXMLString(const std::string& inText, ValueTree& ioTree)
+{
+    return ParseXML(StringInputSource(inText), ioTree);
+}

@@ -1,0 +1,264 @@
+#include <gtest/gtest.h>
+
+#include <sys/resource.h>
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "BE/Core/DocumentResults.h"
+#include "BE/Core/XMLDocuments.h"
+#include "Core/Serializer.h"
+#include "Core/Stored.h"
+#include "ORX/ClassFactory.h"
+#include "Support/TestProgress.h"
+#include "XML/XMLClasses.h"
+#include "kelcore/Contract.h"
+#include "kelcore/Debug.h"
+
+using namespace BE;
+using namespace BE::Test;
+using ORX::ImmutableString;
+using ORX::ORXUnknownRef;
+
+namespace {
+
+constexpr kelcore::utility::Guid kKnotClassID{"6f0d1b9e-7c54-4c0d-9c55-0a8d3f3e7b11"};
+const ImmutableString kProject = ImmutableString::CreateStatic("Project");
+
+// Objects that refer to each other in any way.
+class Knot final : public Stored<Knot> {
+    ORX_OBJECT(Knot, StoredObject, Knot)
+    ORX_INTERFACE_ID(Knot, "b1a3c0de-52f4-4c3a-8f6e-1d2c3b4a5968")
+public:
+    static constexpr StoredClass kClass{kKnotClassID, "Knot", 3, 2};
+
+    void Serialize(Archive& ar) override
+    {
+        if (throwsWhenWritten && ar.IsWriting()) throw std::logic_error("this object cannot be written");
+        ar.Value("Name", name);
+        ar.Value("Data", data);
+        ar.Ref("Next", next);
+        if (ar.Value("Limit", limit)) KEL_REQUIRE(limit < 100);
+    }
+
+    kelcore::UTF16String name;
+    MF::BinaryData data;
+    ORX::InterfaceRef<Knot> next;
+    ORX::SInt32 limit = 0;
+    bool throwsWhenWritten = false;
+};
+using KnotRef = ORX::InterfaceRef<Knot>;
+
+std::string ContentOf(const std::filesystem::path& inPath)
+{
+    std::ostringstream content;
+    content << std::ifstream(inPath).rdbuf();
+    return content.str();
+}
+
+class SerializerTest : public testing::Test {
+protected:
+    SerializerTest()
+    {
+        ORX::ClassFactory::RegisterORXClass(kKnotClassID, "kKnotClassID", "Knot", ORX::ClassFactory::CreateObject<Knot>);
+        std::filesystem::create_directories(folder);
+        first->name = u"first";
+        first->data = {1, 2, 3};
+        first->next = second;
+        second->name = u"second";
+        second->next = first;
+    }
+    ~SerializerTest() override
+    {
+        second->next = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+
+    std::size_t CountFiles() const
+    {
+        return std::size_t(std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("Serializer" + std::to_string(getpid()));
+    const std::filesystem::path file = folder / "Film.proj";
+    const kelcore::UTF16String path = file.u16string();
+    const KnotRef first = ORX::NewInstance<Knot>(), second = ORX::NewInstance<Knot>();
+};
+
+void ExpectCopy(const KnotRef& inCopy)
+{
+    ASSERT_TRUE(inCopy);
+    EXPECT_EQ(inCopy->name, u"first");
+    EXPECT_EQ(inCopy->data, MF::BinaryData({1, 2, 3}));
+    ASSERT_TRUE(inCopy->next);
+    EXPECT_EQ(inCopy->next->name, u"second");
+    EXPECT_TRUE(inCopy->next->next == inCopy);
+    inCopy->next->next = nullptr;
+}
+
+} // namespace
+
+TEST_F(SerializerTest, SavesLoadsAndClones)
+{
+    KnotRef loaded, clone;
+    EXPECT_EQ(Serializer::SaveToFile(first, kProject, path, {}, 2), ORX::kResult_Success);
+    EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, loaded), 0);
+    ExpectCopy(loaded);
+
+    // Over the file that is there now.
+    first->limit = 9;
+    EXPECT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, path, {}, 2)));
+    EXPECT_EQ(CountFiles(), 1u);
+    EXPECT_NE(ContentOf(file).find("<Limit>9</Limit>"), std::string::npos);
+
+    EXPECT_EQ(Serializer::Clone(first, {}, clone), 0);
+    EXPECT_FALSE(clone == first);
+    ExpectCopy(clone);
+}
+
+TEST_F(SerializerTest, CancelledAnywhereLeavesNothingBehind)
+{
+    for (const std::string old : {"", "the old film"}) {
+        ORX::Result result = kResult_OperationCanceled;
+        int step = 0;
+        while (result == kResult_OperationCanceled) {
+            std::filesystem::remove(file);
+            if (!old.empty()) std::ofstream(file) << old;
+            const auto progress = ORX::NewInstance<TestProgress>(++step);
+            result = Serializer::SaveToFile(first, kProject, path, progress, 2);
+            EXPECT_EQ(progress->openStages, 0);
+            if (result != kResult_OperationCanceled) break;
+            EXPECT_EQ(ContentOf(file), old);
+            EXPECT_EQ(CountFiles(), old.empty() ? 0u : 1u);
+        }
+        EXPECT_TRUE(ORX::ResultSucceeded(result));
+        EXPECT_EQ(step, 5);                                          // two objects in each phase were cancelled before
+    }
+
+    KnotRef loaded = second;
+    ORX::Result result = kResult_OperationCanceled;
+    int step = 0;
+    while (result == kResult_OperationCanceled) {
+        EXPECT_TRUE(loaded == second);
+        const auto progress = ORX::NewInstance<TestProgress>(++step);
+        result = Serializer::LoadFromFile(path, kProject, progress, loaded);
+        EXPECT_EQ(progress->openStages, 0);
+    }
+    EXPECT_EQ(result, 0);
+    EXPECT_GE(step, 5);
+    ExpectCopy(loaded);
+}
+
+TEST_F(SerializerTest, FailedSaveKeepsTheOldFile)
+{
+    std::ofstream(file) << "the old film";
+    first->data.assign(1'000'000, 7);
+
+    // A limit on the size of files stands for a full disk.
+    rlimit unlimited;
+    getrlimit(RLIMIT_FSIZE, &unlimited);
+    const rlimit limited{500'000, unlimited.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &limited);
+    const auto progress = ORX::NewInstance<TestProgress>();
+    const ORX::Result replaced = Serializer::SaveToFile(first, kProject, path, progress, 2);
+    const ORX::Result created = Serializer::SaveToFile(first, kProject, path + u"2", progress, 2);
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+    std::signal(SIGXFSZ, handler);
+    EXPECT_LT(replaced, 0);
+    EXPECT_LT(created, 0);
+
+    second->throwsWhenWritten = true;
+    EXPECT_THROW(Serializer::SaveToFile(first, kProject, path, progress, 2), std::logic_error);
+    second->throwsWhenWritten = false;
+    EXPECT_EQ(Serializer::SaveToFile(first, kProject, (folder / "missing" / "Film.proj").u16string(), progress, 2), kResult_FileNotCreated);
+    EXPECT_EQ(progress->openStages, 0);
+    EXPECT_EQ(ContentOf(file), "the old film");
+    EXPECT_EQ(CountFiles(), 1u);
+}
+
+TEST_F(SerializerTest, AnswersWhyItCannotLoad)
+{
+    const auto knot = [](const std::string& inVersion, const std::string& inContent, const std::string& inClass = kKnotClassID.AsUTF8String()) {
+        return "<KestraneData Version=\"3\"><Project ObjectRef=\"1\"/><Knot ObjectID=\"1\" ClassID=\"" + inClass + "\" Version=\"" +
+               inVersion + "\">" + inContent + "</Knot></KestraneData>";
+    };
+    const struct { std::string document; ORX::Result result; } cases[] = {
+        {knot("3", "<Name>x</Name>"), 0},
+        {knot("1", ""), kResult_ObjectTooOld},
+        {knot("3", "<Limit>100</Limit>"), kResult_BadObjectData},                        // breaks a contract of the object
+        {knot("3", "<Next ObjectRef=\"2\"/>"), kResult_BadObjectData},
+        {knot("3", "<Name Version=\"1\"/>"), kResult_BadObjectData},
+        {knot("3", "", kProject.c_str()), kResult_BadDocument},
+        {knot("3", "", kXMLFileReaderClassID.AsUTF8String()), kResult_BadObjectData},
+        {knot("3", "<Data Encoding=\"base64\" Checksum=\"1\">QQ==</Data>"), kResult_BadObjectData},
+        {knot("3", "<Data Encoding=\"base64\">QQ==</Data>"), kResult_ObjectTooOld},
+        {knot("3", "<Data"), kResult_BadDocument},
+        {"<KestraneData Version=\"3\"/>", kResult_BadObjectData},
+        {"<KestraneData Version=\"1\"/>", kResult_BadDocumentVersion},
+    };
+    for (const auto& [document, result] : cases) {
+        ORXUnknownRef object;
+        EXPECT_EQ(Serializer::LoadFromString(document, kProject, {}, object), result) << document;
+        EXPECT_EQ(bool(object), result == 0);
+    }
+
+    KnotRef object = first;
+    EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, object), kResult_NoFileToLoad);
+    EXPECT_EQ(Serializer::LoadFromFile(path + u'\0', kProject, {}, object), kResult_InvalidFilePath);
+    EXPECT_TRUE(object == first);
+    ASSERT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, path, {}, 2)));
+    IXMLFileReaderRef other;
+    EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, other), ORX::kResult_NoInterface);
+}
+
+TEST_F(SerializerTest, TracesHowLongProjectsTake)
+{
+    std::ostringstream trace;
+    kelcore::debug::SetTraceOutput(&trace);
+    kelcore::debug::SetTraceLevel("BE.Serializer.SaveObject", 6);
+    Serializer::SaveToFile(first, ImmutableString::CreateStatic("Preset"), path, {}, 2);
+    EXPECT_EQ(trace.str(), "");
+    Serializer::SaveToFile(first, kProject, path, {}, 2);
+    kelcore::debug::SetTraceLevel("BE.Serializer.SaveObject", 0);
+    kelcore::debug::SetTraceOutput(nullptr);
+
+    std::string lines = trace.str();
+    for (char& c : lines)
+        if (c >= '0' && c <= '9') c = '0';
+    EXPECT_NE(lines.find("> <BE.Serializer.SaveObject> <0> Begin - Writing project to value map\n"), std::string::npos) << lines;
+    EXPECT_NE(lines.find("End - Writing project value map to XML file [00:00:00.000000 elapsed]\n"), std::string::npos) << lines;
+}
+
+TEST_F(SerializerTest, ClassFactoryMakesReadersAndWriters)
+{
+    RegisterXMLClasses();
+    const IXMLFileWriterRef writer(ORX::CreateClassInstanceRef(kXMLFileWriterClassID));
+    writer->GetDataWriter()->WriteString(ImmutableString::CreateStatic("Mode"), u"24p & more");
+    writer->GetDataWriter()->WriteObjectRef(kProject, first);
+    const kelcore::UTF16String other = path + u"2";
+    EXPECT_EQ(writer->Write(path), ORX::kResult_Success);
+    EXPECT_EQ(writer->Write(other), ORX::kResult_Success);
+    EXPECT_EQ(ContentOf(file), ContentOf(other));
+    EXPECT_LT(writer->Write((folder / "missing" / "file").u16string()), 0);
+
+    const IXMLFileReaderRef reader(ORX::CreateClassInstanceRef(kXMLFileReaderClassID));
+    EXPECT_FALSE(reader->GetDataReader());
+    EXPECT_EQ(reader->Read(path), ORX::kResult_Success);
+    const auto values = reader->GetDataReader();
+    std::ofstream(std::filesystem::path(other)) << "<KestraneData Version=\"3\"><Late ObjectURef=\"";
+    EXPECT_EQ(reader->Read(other), kResult_BadDocument);
+    EXPECT_EQ(reader->GetDataReader(), values);
+    kelcore::UTF16String mode;
+    EXPECT_EQ(values->ReadString(ImmutableString::CreateStatic("Mode"), mode), 0);
+    EXPECT_EQ(mode, u"24p & more");
+    ExpectCopy(KnotRef(values->ReadObjectRef(kProject)));
+
+    std::string text;
+    ORXUnknownRef object;
+    EXPECT_EQ(IXMLStringWriterRef(ORX::CreateClassInstanceRef(kXMLStringWriterClassID))->Write(first, kProject, text), ORX::kResult_Success);
+    EXPECT_EQ(IXMLStringReaderRef(ORX::CreateClassInstanceRef(kXMLStringReaderClassID))->Read(text, kProject, object), 0);
+    ExpectCopy(KnotRef(object));
+}
