@@ -6,7 +6,8 @@
 namespace BE {
 
 // Runs every edit of a document as one transaction: all of it or nothing, one entry of the undo stack, and one
-// delivery of its change messages after the change. The owner of the document adds it as a child of the root node.
+// delivery of its change messages after the change. The owner of the document adds it as a child of the root node, and
+// clears the undo stack when it closes the document, because the steps hold what they change.
 class Executor final : public Node {
     ORX_OBJECT(Executor, Node, Executor)
     ORX_INTERFACE_ID(Executor, "597c0de6-94bb-4a64-8b27-ddbaf38e0cdf")

@@ -1,0 +1,207 @@
+#pragma once
+#include <iterator>
+#include <set>
+
+#include "BE/Component/ComponentParamPrivate.h"
+
+namespace BE {
+
+class Archive;
+
+// Where one family of parameters answers differently from the others. A family derives from this, replaces what it must,
+// and adds its types and its stored form:
+//
+//     Bounds                      what a value is clamped to
+//     Interpolator                values and speeds between keyframes
+//     Serializer                  the text of keyframes
+//     kIsControl                  whether it answers MF::IControl, and stores its bounds
+//     kClassName, kClass          how it is known in files
+template <class K>
+struct ParamFamily {
+    using Keyframe = K;
+    using Value = typename K::ValueType;
+    using Time = kelmediatypes::TickTime;
+
+    // The value at a time while no keyframe decides it. Leaves the ease alone.
+    static void MakeStaticKeyframe(K& ioKeyframe, const Time& inTime, const Value& inValue)
+    {
+        ioKeyframe.SetPosition(inTime);
+        ioKeyframe.SetValue(inValue);
+        ioKeyframe.SetTemporalInterpolationMode(MF::kInterpolation_Hold);
+        ioKeyframe.SetTemporalModeFlags(0);
+    }
+
+    // Marks the first keyframe as standing in for one before it, and the last one for one after it.
+    static void MakeLeadingKeyframe(K& ioKeyframe) { ioKeyframe.SetPosition(kelmediatypes::kTime_Min); }
+    static void MakeTrailingKeyframe(K& ioKeyframe) { ioKeyframe.SetPosition(kelmediatypes::kTime_Max); }
+
+    // How many keyframes on each side decide a value, by the keyframe before it. Two at most.
+    static ORX::UInt32 GetReach(const K& /*inPrevious*/) { return 1; }
+
+    // For the control types that can be animated.
+    static bool SupportsMode(ORX::UInt32 /*inMode*/) { return true; }
+
+    // Whether a file without a start keyframe leaves it alone.
+    static constexpr bool kKeepsMissingStart = false;
+};
+
+// What describes a parameter of any family.
+struct ParamSettings {
+    ORX::ImmutableString name, units;
+    ORX::UInt32 controlType = 17, controlSubType = 0;
+    ORX::SInt32 parameterID = kInvalidParameterID;
+    bool isTimeVarying = true;
+    bool isLocked = false;
+    bool isDiscontinuous = false;                                   // jumps from keyframe to keyframe
+    bool isRangeLocked = false;
+    bool isLightCopySelf = false;
+
+    void SerializeSettings(Archive& ar);                            // name, flags and control type
+    bool CanBeAnimated() const;                                     // by its control type
+};
+
+// All that describes a parameter. The parameter, its clones and its light copies share one record until one of them
+// changes, so that a copy costs a reference. Whoever calls this holds the lock of the record.
+template <class Family>
+struct KeyframeData : ParamSettings {
+    using Keyframe = typename Family::Keyframe;
+    using Value = typename Family::Value;
+    using Time = kelmediatypes::TickTime;
+    using Set = std::set<Keyframe, MF::KeyframePositionLess>;
+    using Iterator = typename Set::const_iterator;
+
+    Set keyframes;
+    Keyframe startKeyframe = [] { Keyframe start; start.SetPosition(kelmediatypes::kTime_Min); return start; }();
+    Value currentValue{};                                           // what the control shows; decides nothing
+    typename Family::Bounds bounds;                                 // of the value
+    typename Family::Bounds range;                                  // of the control; clamps nothing
+
+    // The keyframe at a time, exactly, or the one before or after it. The end of the set when there is none.
+    Iterator FindAt(const Time& inTime) const { return keyframes.find(inTime); }
+    Iterator FindAtOrAfter(const Time& inTime) const { return keyframes.lower_bound(inTime); }
+    Iterator FindAfter(const Time& inTime) const { return keyframes.upper_bound(inTime); }
+    Iterator FindBefore(const Time& inTime) const { return Preceding(FindAtOrAfter(inTime)); }
+    Iterator FindAtOrBefore(const Time& inTime) const { return Preceding(FindAfter(inTime)); }
+
+    // The nearest keyframe that is no further away; of two equally near ones the later.
+    Iterator FindNear(const Time& inTime, const Time& inTolerance = kMinKeyframeDistance) const
+    {
+        const Iterator after = FindAfter(inTime), before = Preceding(after), end = keyframes.end();
+        const Time toBefore = before == end ? kelmediatypes::kTime_Max : inTime - before->GetPosition();
+        const Time toAfter = after == end ? kelmediatypes::kTime_Max : after->GetPosition() - inTime;
+        if (toBefore < toAfter) return toBefore <= inTolerance ? before : end;
+        return toAfter <= inTolerance ? after : end;
+    }
+
+    bool IsStatic() const { return !isTimeVarying || keyframes.empty(); }
+
+    // Copies the keyframes around a time: half of them up to it, half of them after it, and nothing into the middle.
+    // Answers how many there are on each side. There must be a keyframe.
+    ORX::UInt32 FillWindow(const Time& inTime, MF::KeyframeCache<Keyframe>& outWindow) const
+    {
+        const Iterator first = keyframes.begin(), end = keyframes.end(), next = FindAfter(inTime);
+        Iterator each = next == first ? first : std::prev(next);
+        const ORX::UInt32 reach = Family::GetReach(*each);
+        if (outWindow.GetNumKeyframes() != 2 * reach + 1) outWindow.SetNumKeyframes(2 * reach + 1);
+
+        Keyframe* const window = outWindow.GetKeyframes();
+        for (ORX::UInt32 i = reach; i-- > 0;) {
+            window[i] = *each;
+            if (next == first) Family::MakeLeadingKeyframe(window[i]);
+            else Clamp(window[i]);
+            if (each != first) --each;
+        }
+        each = next;
+        for (ORX::UInt32 i = reach + 1; i <= 2 * reach; ++i) {
+            const bool isThere = each != end;
+            window[i] = isThere ? *each++ : *std::prev(end);
+            if (isThere) Clamp(window[i]);
+            else Family::MakeTrailingKeyframe(window[i]);
+        }
+        return reach;
+    }
+
+    std::vector<Keyframe> GetKeyframes(const Time& inStart, const Time& inEnd) const
+    {
+        return inStart <= inEnd ? std::vector<Keyframe>(FindAtOrAfter(inStart), FindAfter(inEnd)) : std::vector<Keyframe>();
+    }
+
+    void Clamp(Keyframe& ioKeyframe) const { ioKeyframe.SetValue(bounds.Clamp(ioKeyframe.GetValue())); }
+
+    void SetStaticValue(const Value& inValue) { startKeyframe.SetValue(bounds.Clamp(inValue)); }
+
+    // Takes the place of a keyframe near it. While the parameter is not time varying, the value becomes the static one.
+    void AddKeyframe(const Keyframe& inKeyframe)
+    {
+        if (!isTimeVarying) return startKeyframe.SetValue(inKeyframe.GetValue());
+        if (const Iterator near = FindNear(inKeyframe.GetPosition()); near != keyframes.end()) keyframes.erase(near);
+        keyframes.insert(inKeyframe);
+    }
+
+    // Keyframes whose place is taken are left out.
+    void AddKeyframes(const std::vector<Keyframe>& inKeyframes)
+    {
+        for (const Keyframe& keyframe : inKeyframes) keyframes.insert(keyframes.end(), keyframe);
+    }
+    void AddKeyframeRange(const MF::KeyframeRange<Value, Keyframe>& inRange)
+    {
+        AddKeyframes(inRange.mKeyframes.mKeyframes);
+        if (inRange.mStartTime >= startKeyframe.GetPosition()) return;
+        startKeyframe.SetPosition(inRange.mStartTime);
+        startKeyframe.SetValue(inRange.mStartValue);
+    }
+
+    // Takes the place of the keyframe at the same position, if there is one.
+    void UpdateKeyframe(Keyframe inKeyframe)
+    {
+        Clamp(inKeyframe);
+        if (!isTimeVarying) return startKeyframe.SetValue(inKeyframe.GetValue());
+        RemoveAt(inKeyframe.GetPosition());
+        keyframes.insert(inKeyframe);
+    }
+
+    // Takes the place of a keyframe at the new time, but only when there is one at the old.
+    void MoveKeyframe(Keyframe inKeyframe, const Time& inNewTime)
+    {
+        if (RemoveAt(inKeyframe.GetPosition())) RemoveAt(inNewTime);
+        inKeyframe.SetPosition(inNewTime);
+        keyframes.insert(inKeyframe);
+    }
+
+    void OffsetKeyframes(const Time& inOffset)
+    {
+        Set moved;
+        while (!keyframes.empty()) {
+            auto keyframe = keyframes.extract(keyframes.begin());
+            keyframe.value().SetPosition(keyframe.value().GetPosition() + inOffset);
+            moved.insert(moved.end(), std::move(keyframe));
+        }
+        keyframes.swap(moved);
+    }
+
+    bool RemoveAt(const Time& inTime)
+    {
+        const Iterator found = FindAt(inTime);
+        if (found == keyframes.end()) return false;
+        keyframes.erase(found);
+        return true;
+    }
+    void RemoveNear(const Time& inTime)
+    {
+        if (const Iterator near = FindNear(inTime); near != keyframes.end()) keyframes.erase(near);
+    }
+
+    // Both ends included. Does nothing while the parameter is not time varying.
+    void RemoveKeyframeRange(const Time& inStart, const Time& inEnd)
+    {
+        if (isTimeVarying) keyframes.erase(FindAtOrAfter(inStart), FindAfter(inEnd));
+    }
+
+private:
+    Iterator Preceding(Iterator inPosition) const
+    {
+        return inPosition == keyframes.begin() ? keyframes.end() : std::prev(inPosition);
+    }
+};
+
+} // namespace BE

@@ -1,0 +1,28 @@
+#include "Component/KeyframeData.h"
+
+#include "Core/Archive.h"
+
+namespace BE {
+
+void ParamSettings::SerializeSettings(Archive& ar)
+{
+    if (ar.IsReading()) name = {};
+    ar.Value("Name", name);
+    ar.Value("IsTimeVarying", isTimeVarying);
+    ar.Value("IsLocked", isLocked);
+    ar.Value("DiscontinuousInterpolate", isDiscontinuous);
+
+    auto type = ORX::SInt32(controlType);
+    ar.Value("ParameterControlType", type);
+    if (ar.IsReading()) controlType = ORX::UInt32(type);
+}
+
+bool ParamSettings::CanBeAnimated() const
+{
+    switch (controlType) {
+        case 1: case 2: case 3: case 5: case 6: case 8: return true;
+        default: return false;
+    }
+}
+
+} // namespace BE

@@ -1,0 +1,194 @@
+#include "Core/MessagePoolers.h"
+#include "ORX/Messaging.h"
+#include "Support/TestDocument.h"
+
+namespace BE {
+
+struct NodeTests : DocumentTest {
+    static TestNodeRef NewNode(const std::string& inName = "") { return ORX::NewInstance<TestNode>(inName); }
+};
+
+TEST_F(NodeTests, RootFollowsTheParents)
+{
+    const TestNodeRef top = NewNode(), left = NewNode(), right = NewNode(), shared = NewNode();
+    top->Add(left);
+    left->Add(shared);
+    right->Add(shared);
+    EXPECT_EQ(shared->GetNodeID(), 0);
+    EXPECT_EQ(shared->GetRoot(), nullptr);
+
+    mDocument->Add(top);
+    mDocument->Add(right);
+    EXPECT_EQ(shared->GetRoot(), mDocument.Get());
+    EXPECT_EQ(shared->GetNodeID(), 1);
+    EXPECT_EQ(shared->GetNodeID(), 1);
+    EXPECT_EQ(mDocument->GetSubtreeNodeCount(false), 7u);           // the executor and its change index are nodes, too
+
+    mDocument->Remove(top);
+    EXPECT_EQ(left->GetRoot(), nullptr);
+    EXPECT_EQ(shared->GetRoot(), mDocument.Get());
+    right->Remove(shared);
+    EXPECT_EQ(shared->GetRoot(), nullptr);
+}
+
+TEST_F(NodeTests, SharedNodeNeverKeepsARootThatIsGone)
+{
+    const TestDocumentRef other = ORX::NewInstance<TestDocument>();
+    const TestNodeRef here = NewNode(), there = NewNode(), shared = NewNode();
+    here->Add(shared);
+    there->Add(shared);
+    mDocument->Add(here);
+    other->Add(there);
+    EXPECT_EQ(shared->GetRoot(), other.Get());
+    other->Remove(there);
+    EXPECT_EQ(shared->GetRoot(), mDocument.Get());
+}
+
+TEST_F(NodeTests, RootThatOffersNoServices)
+{
+    const TestNodeRef root = NewNode(), node = NewNode();
+    root->SetRoot(root.Get());
+    root->Add(node);
+    for (const TestNodeRef& each : {root, node}) {
+        EXPECT_EQ(each->GetNodeID(), 0);
+        each->SetNodeID(5);
+        EXPECT_EQ(each->GetRootString(), u"");
+        EXPECT_EQ(each->ExecuteAction(each->CreateSetValueAction(1)), 0);
+        EXPECT_FALSE(each->CanUndo());
+    }
+}
+
+TEST_F(NodeTests, AnswersItsInterfaces)
+{
+    const INodeRef node(mDocument);
+    EXPECT_TRUE(INodePrivateRef(node) && INotificationRef(node) && NotificationImplRef(node) && IPropertyActionsRef(node)
+                && IPropertiesRef(node) && PropertiesImplRef(node) && IExecutorRef(node) && IExecutorPrivateRef(node)
+                && IArbitraryStackExecutorRef(node));
+    EXPECT_FALSE(INodeRef(CreateFreeUndoStack()));
+}
+
+// What the hooks of all nodes hear, as "parent<child".
+struct MessageTests : NodeTests {
+    std::string mHeard;
+
+    MessageTests()
+    {
+        AddPooler<SimpleMessagePooler<TestNodeChangedMessage>>();
+        Listen(mDocument);
+    }
+    void Listen(const TestNodeRef& inNode)
+    {
+        inNode->onChildMessage = [this, parent = inNode.Get()](const ORX::Message& message) {
+            if (auto* changed = ORX::MessageAs<TestNodeChangedMessage>(message))
+                mHeard += parent->GetName() + "<" + changed->subject->GetName() + " ";
+        };
+    }
+    TestNodeRef AddNode(const TestNodeRef& inParent, const std::string& inName)
+    {
+        const TestNodeRef node = NewNode(inName);
+        inParent->Add(node);
+        Listen(node);
+        return node;
+    }
+    void Execute(const std::function<void()>& inChange)
+    {
+        struct Change {
+            std::function<void()> mChange;
+            void Commit(ITransaction&) const { mChange(); }
+        };
+        mDocument->ExecuteAction(CreateAction(Change{inChange}));
+    }
+};
+
+TEST_F(MessageTests, EachNodeTellsOnceAndChildrenFirst)
+{
+    const TestNodeRef a = AddNode(mDocument, "a"), b = AddNode(mDocument, "b"), leaf = AddNode(a, "leaf");
+    b->Add(leaf);
+    Execute([&] {
+        for (int i = 0; i < 3; ++i)
+            for (const TestNodeRef& node : {a, leaf, b}) node->SetValue(i);
+        EXPECT_EQ(mHeard, "");
+    });
+    // The two parents come in any order, each after their child.
+    EXPECT_EQ(mHeard.size(), std::string("a<leaf b<leaf document<a document<b ").size());
+    EXPECT_LT(std::max(mHeard.find("a<leaf"), mHeard.find("b<leaf")), mHeard.find("document<"));
+    EXPECT_NE(mHeard.find("document<a"), std::string::npos);
+    EXPECT_NE(mHeard.find("document<b"), std::string::npos);
+}
+
+TEST_F(MessageTests, SentOutsideAnExecutionItGoesOutAtOnce)
+{
+    AddNode(mDocument, "a")->SetValue(1);
+    EXPECT_EQ(mHeard, "document<a ");
+    const TestNodeRef lonely = NewNode("lonely");
+    AddNode(lonely, "child")->SetValue(1);
+    Execute([&] { lonely->SetValue(1); });
+    EXPECT_EQ(mHeard, "document<a ");
+}
+
+TEST_F(MessageTests, HooksMayChangeTheirChildAndOthers)
+{
+    const TestNodeRef a = AddNode(mDocument, "a"), b = AddNode(mDocument, "b"), leaf = AddNode(a, "leaf");
+    a->onChildMessage = [&, times = 0](const ORX::Message&) mutable {
+        mHeard += "a<leaf ";
+        if (++times > 1) return;
+        leaf->SetValue(2);                                          // while its message is being delivered
+        a->SetValue(2);
+        b->SetValue(2);
+    };
+    leaf->SetValue(1);
+    EXPECT_EQ(mHeard, "a<leaf a<leaf document<a document<b ");
+}
+
+TEST_F(MessageTests, NewParentHearsWhatIsPending)
+{
+    const TestNodeRef a = AddNode(mDocument, "a"), b = AddNode(mDocument, "b"), leaf = AddNode(a, "leaf");
+    a->onChildMessage = [&](const ORX::Message&) {
+        a->SetValue(1);
+        b->Add(a);
+    };
+    leaf->SetValue(1);
+    EXPECT_NE(mHeard.find("b<a"), std::string::npos);
+    EXPECT_NE(mHeard.find("document<a"), std::string::npos);
+}
+
+class StationListener final : public ORX::Listener, public ORX::IWeakReferenceCapable {
+    ORX_BROKERED_OBJECT(StationListener, ORX::IWeakReferenceCapable)
+public:
+    void OnMessage(const ORX::Message&) override { ++mMessages; }
+    int mMessages = 0;
+};
+
+TEST_F(MessageTests, ListenersHearOnTheStation)
+{
+    const TestNodeRef named = AddNode(mDocument, "named"), unnamed = AddNode(mDocument, "unnamed");
+    const ORX::ImmutableString station = named->GetStationName();
+    EXPECT_EQ(station.View().substr(0, 17), "TestNode.Station.");
+    EXPECT_EQ(named->GetStationName(), station);
+
+    const auto listener = ORX::NewInstance<StationListener>();
+    ORX::StationUtils::AddListener(station, listener.Get());
+    Execute([&] { for (const TestNodeRef& node : {named, unnamed, named}) node->SetValue(1); });
+    EXPECT_EQ(listener->mMessages, 0);
+    EXPECT_EQ(ORX::Messaging::DeliverPosted(), 1u);
+    EXPECT_EQ(listener->mMessages, 1);
+
+    mDocument->ExecuteActionWithoutUndo(named->CreateSetValueAction(3), true, true);
+    EXPECT_EQ(ORX::Messaging::DeliverPosted(), 0u);
+    EXPECT_EQ(mHeard, "document<named document<unnamed document<named ");
+}
+
+TEST_F(MessageTests, OwnersOfAnExecutorHearOfEachNewState)
+{
+    std::vector<ORX::UInt32> states;
+    mDocument->onChildMessage = [&](const ORX::Message& message) {
+        if (ORX::MessageAs<ExecutorChangeIndexChangedMessage>(message)) states.push_back(mDocument->GetChangeIndex());
+    };
+    Execute([] {});
+    Execute([] {});
+    mDocument->Undo();
+    mDocument->Redo();
+    EXPECT_EQ(states, (std::vector<ORX::UInt32>{1, 2, 1, 2}));
+}
+
+} // namespace BE
