@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include "kelcore/Debug.h"
+
 namespace BE {
 
 void MessagePool::Append(Node& inNode, const ORX::Message& inMessage)
@@ -10,6 +12,7 @@ void MessagePool::Append(Node& inNode, const ORX::Message& inMessage)
     Entry* const entry = FindEntry(inNode);
     if (entry && entry->isAffected) return Pool(*entry, inMessage.Clone());
     mSent.push_back({&inNode, inMessage.Clone()});
+    KEL_TRACE("BE.MessagePool", 9, "Message pool size: " + std::to_string(mSent.size()));
 }
 
 void MessagePool::OnParentAdded(const Node& inNode, Node& inParent)
@@ -21,6 +24,7 @@ void MessagePool::OnParentAdded(const Node& inNode, Node& inParent)
 void MessagePool::Broadcast()
 {
     while (!mSent.empty()) {
+        KEL_TRACE("BE.MessagePool", 9, "Broadcast received. Current pool size: " + std::to_string(mSent.size()));
         const std::vector<Sent> sent = std::exchange(mSent, {});
         std::set<NodeRef> roots;
         for (const auto& [node, message] : sent) {

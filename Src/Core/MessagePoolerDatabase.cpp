@@ -1,17 +1,15 @@
 #include <unordered_map>
 
 #include "Core/MessagePoolers.h"
+#include "kelcore/ProcessWide.h"
 
 namespace BE {
 
 namespace {
 
 // Filled while the library starts and only read afterwards, so it needs no lock.
-auto& GetPoolers()
-{
-    static auto& sPoolers = *new std::unordered_map<ORX::UInt32, const MessagePoolerBase*>;
-    return sPoolers;
-}
+using Poolers = std::unordered_map<ORX::UInt32, const MessagePoolerBase*>;
+Poolers& GetPoolers() { return kelcore::ProcessWide<Poolers>(); }
 
 } // namespace
 

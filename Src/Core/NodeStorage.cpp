@@ -1,10 +1,30 @@
+#include "Core/Archive.h"
 #include "Core/Node.h"
 
 namespace BE {
 
-void Node::SerializePart(Archive&) {}
-bool Node::Read(DataReader&) { return false; }
-void Node::Write(DataWriter&) {}
+void Node::SerializePart(Archive& outer)
+{
+    Archive ar = outer.Part("Node", 1);
+    if (ar.Writer()) WriteProperties(*ar.Writer());
+    else if (ar.Reader()) ReadProperties(*ar.Reader());
+    else if (ar.Element()) ReadPropertiesFromObject(*ar.Element());
+    if (ar.IsReading() || mNodeID != 0) ar.Value("ID", mNodeID);
+    if (mNodeID != 0) ar.AfterRead([this] { RegisterWithRoot(); });
+}
+
+bool Node::Read(DataReader& inReader)
+{
+    Archive ar(inReader, inReader.GetVersion());
+    SerializePart(ar);
+    return true;
+}
+
+void Node::Write(DataWriter& inWriter)
+{
+    Archive ar(inWriter, 0);
+    SerializePart(ar);
+}
 
 void Node::RegisterWithRoot()
 {

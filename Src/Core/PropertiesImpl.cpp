@@ -11,5 +11,8 @@ void PropertiesImpl::SetObject(const ORX::ImmutableString&, const ORX::ORXUnknow
 void PropertiesImpl::RemoveProperty(const ORX::ImmutableString&) {}
 IPropertiesRef PropertiesImpl::CloneProperties() { return {}; }
 bool PropertiesImpl::CopyProperty(const IPropertiesRef&, const ORX::ImmutableString&) { return false; }
+void PropertiesImpl::WriteProperties(DataWriter&) const {}
+void PropertiesImpl::ReadProperties(DataReader&) {}
+void PropertiesImpl::ReadPropertiesFromObject(const Object&) {}
 
 } // namespace BE

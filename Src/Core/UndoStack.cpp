@@ -1,8 +1,14 @@
 #include "Core/UndoStack.h"
 
+#include "ORX/Registry.h"
+
 namespace BE {
 
-UndoStack::UndoStack() = default;
+UndoStack::UndoStack()
+{
+    ORX::RegistryKey settings;
+    if (ORX::ResultSucceeded(settings.Open(ORX::GetRegistrySettingsKey()))) settings.GetUInt32Value("UndoStackDepth", mMaxDepth);
+}
 
 void UndoStack::Clear()
 {

@@ -1,4 +1,4 @@
-#include "Support/TestDocument.h"
+#include "Support/DocumentTest.h"
 
 #include "BE/Core/ICompoundAction.h"
 

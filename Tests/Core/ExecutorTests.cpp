@@ -2,7 +2,7 @@
 
 #include "BE/Core/BackendLock.h"
 #include "Core/SimpleExecutor.h"
-#include "Support/TestDocument.h"
+#include "Support/DocumentTest.h"
 
 namespace BE {
 

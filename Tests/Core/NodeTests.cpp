@@ -1,6 +1,6 @@
 #include "Core/MessagePoolers.h"
 #include "ORX/Messaging.h"
-#include "Support/TestDocument.h"
+#include "Support/DocumentTest.h"
 
 namespace BE {
 

@@ -3,6 +3,10 @@
 
 namespace BE {
 
+class DataReader;
+class DataWriter;
+class Object;
+
 class PropertiesImpl : public IProperties {
     ORX_PART(PropertiesImpl, IProperties, PropertiesImpl)
     ORX_INTERFACE_ID(PropertiesImpl, "1c0f562a-12bb-429c-ad41-19fc3cafb231")
@@ -18,6 +22,11 @@ class PropertiesImpl : public IProperties {
     void RemoveProperty(const ORX::ImmutableString& inKey) override;
     IPropertiesRef CloneProperties() override;
     bool CopyProperty(const IPropertiesRef& inSource, const ORX::ImmutableString& inKey) override;
+
+    // The stored form of the persistent properties.
+    void WriteProperties(DataWriter& inWriter) const;
+    void ReadProperties(DataReader& inReader);
+    void ReadPropertiesFromObject(const Object& inElement);
 };
 using PropertiesImplRef = ORX::InterfaceRef<PropertiesImpl>;
 
