@@ -50,6 +50,7 @@ private:
 // Values between keyframes of a type that blends in one dimension: float, double and the 32-bit integers.
 template <class T>
 struct KeyframeInterpolator {
+    static_assert(std::is_floating_point_v<T> || sizeof(T) == 4, "The other types are in Component/ScalarInterpolation.h");
     using Keyframe = MF::Keyframe<T>;
     using Time = kelmediatypes::TickTime;
 
