@@ -34,6 +34,7 @@ private:
 
 double Measure(const Promise& inPromise)
 {
+    if (inPromise.ratio) return inPromise.ratio();
     Medians medians;
     const std::string name = inPromise.what;
     benchmark::RunSpecifiedBenchmarks(&medians, "^" + name + ": (ours|yardstick)/");
@@ -49,6 +50,11 @@ Promise::Promise(const char* inWhat, Benchmark inOurs, Benchmark inYardstick, do
     for (auto* each : {benchmark::RegisterBenchmark((name + ": ours").c_str(), inOurs),
                        benchmark::RegisterBenchmark((name + ": yardstick").c_str(), inYardstick)})
         each->Repetitions(15)->MinTime(0.02)->ReportAggregatesOnly();
+    Promises().push_back(this);
+}
+
+Promise::Promise(const char* inWhat, double (*inRatio)(), double inLimit) : what(inWhat), limit(inLimit), ratio(inRatio)
+{
     Promises().push_back(this);
 }
 

@@ -12,7 +12,9 @@ struct Promise {
     static constexpr double kNone = std::numeric_limits<double>::infinity();    // measured for information
 
     Promise(const char* inWhat, Benchmark inOurs, Benchmark inYardstick, double inLimit = kNone);
+    Promise(const char* inWhat, double (*inRatio)(), double inLimit = kNone);   // of something else than time
 
     const char* what;
     double limit;
+    double (*ratio)() = nullptr;
 };

@@ -1,0 +1,44 @@
+#include "Component/VideoComponentParam.h"
+
+namespace BE {
+
+namespace {
+
+constexpr ORX::UInt32 kControlType_Track = 13;
+constexpr ORX::UInt32 kNoTrack = 0xFFFFFFFF;
+
+} // namespace
+
+template <class T>
+IComponentParamRef VideoComponentParam<T>::GetLightCopy()
+{
+    const bool isSelf = typename Param::ReadLock(this->mData)->isLightCopySelf;
+    return isSelf ? IComponentParamRef(this) : Param::GetLightCopy();
+}
+
+template <class T>
+void VideoComponentParam<T>::SetLightCopyIsSelf(bool inIsSelf)
+{
+    typename Param::ChangeLock(this->mData)->isLightCopySelf = inIsSelf;
+}
+
+// Such a control numbers the tracks from one.
+template <class T>
+void VideoComponentParam<T>::CollectTrackReference(std::set<ORX::UInt64>& ioTracks) const
+{
+    if (this->GetParameterControlType() != kControlType_Track) return;
+    MF::Keyframe<ORX::UInt32> track;
+    this->GetValueAtTime(kelmediatypes::kTime_Zero, nullptr, &track);
+    if (track.GetValue() != kNoTrack) ioTracks.insert(track.GetValue() - 1);
+}
+
+template class VideoComponentParam<ORX::SInt32>;
+template class VideoComponentParam<ORX::UInt32>;
+template class VideoComponentParam<ORX::SInt64>;
+template class VideoComponentParam<ORX::UInt64>;
+template class VideoComponentParam<float>;
+template class VideoComponentParam<double>;
+template class VideoComponentParam<bool>;
+template class VideoComponentParam<kelcore::UTF16String>;
+
+} // namespace BE
