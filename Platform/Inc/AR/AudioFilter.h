@@ -25,8 +25,8 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetParamName(ORX::UInt32 inIndex) = 0;
     virtual kelcore::UTF16String GetParamUnits(ORX::UInt32 inIndex) = 0;
 
-    virtual void GetOpaqueData(std::vector<ORX::UInt8>& outData) = 0;           // the state that projects keep
-    virtual void SetOpaqueData(const std::vector<ORX::UInt8>& inData) = 0;
+    virtual void GetOpaqueData(MF::BinaryData& outData) = 0;           // the state that projects keep
+    virtual void SetOpaqueData(const MF::BinaryData& inData) = 0;
 
     virtual ORX::UInt32 GetDelay() = 0;                                         // in frames
     virtual ORX::InterfaceRef<IAudioFilter> Clone() = 0;                        // independent, in the same state

@@ -57,7 +57,7 @@ struct ChannelInput {
         const SInt64 blockStart = std::max<SInt64>(0, inFirst);
         const SInt64 blockEnd = std::clamp(count, blockStart, end);
         outSamples = std::copy_n(history.end() + (inFirst - blockStart), blockStart - inFirst, outSamples);
-        outSamples = std::copy_n(samples + blockStart, blockEnd - blockStart, outSamples);
+        if (blockEnd > blockStart) outSamples = std::copy(samples + blockStart, samples + blockEnd, outSamples);
         std::fill_n(outSamples, end - blockEnd, 0.0f);
     }
 };
@@ -91,7 +91,7 @@ struct RateConverter::Filter {
     {
         if (rows == phases) return Dot(inWindow, GetRow(inPhase), taps);
         const double place = double(inPhase) * double(rows) / double(phases);
-        const auto row = UInt64(place);
+        const UInt64 row = std::min(UInt64(place), rows - 1);       // rounding may have reached the end
         const float before = Dot(inWindow, GetRow(row), taps);
         const float after = Dot(inWindow, GetRow(row + 1), taps);
         return before + (after - before) * float(place - double(row));
@@ -148,7 +148,7 @@ void RateConverter::Convert(const AudioBuffer& inInput, AudioBuffer& outOutput, 
     KEL_REQUIRE(outOutput.GetFrameCount() >= inOutputFrames);
     const Filter& filter = *mFilter;
     const SInt64 taps = filter.taps;
-    const auto wholeStep = SInt64(filter.step / filter.phases);
+    const auto wholeStep = SInt64(std::min<UInt64>(filter.step / filter.phases, 1u << 30));    // rates may be nonsense
     const UInt64 partStep = filter.step % filter.phases;
 
     UInt64 phase = mPhase;

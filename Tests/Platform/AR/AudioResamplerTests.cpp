@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 #include <numbers>
 #include <random>
 
@@ -22,50 +24,48 @@ void FillWithSine(AR::AudioBuffer& outBuffer, double inFrequency, double inRate)
 
 double Decibels(double inAmplitude) { return 20 * std::log10(inAmplitude); }
 
-struct RatePair { double source, target; };
-
-class AudioResampler : public testing::TestWithParam<RatePair> {};
-
-TEST_P(AudioResampler, GivesTheSameSamplesHoweverTheStreamIsCut)
+TEST(AudioResampler, GivesTheSameSamplesHoweverTheStreamIsCut)
 {
     constexpr UInt32 kFrames = 10000;
-    const FrameRate source(GetParam().source), target(GetParam().target);
-    const auto whole = AR::AudioResamplerFactory::CreateSpecializedResampler(source, target, 2);
-    const auto cut = AR::AudioResamplerFactory::CreateAudioResampler(kelmediatypes::RenderQuality(4));
-    cut->SetUp(source, target, 2, false);
+    constexpr double kRates[][2] = {{44100, 48000}, {48000, 44100}, {2, 3}, {1, 2}, {96000, 48000}, {192000, 44100},
+                                    {44101, 48000}, {8000, 192000}, {974400, 48000}};
+    for (const auto& [sourceRate, targetRate] : kRates) {
+        SCOPED_TRACE(testing::Message() << sourceRate << " to " << targetRate);
+        const FrameRate source(sourceRate), target(targetRate);
+        const auto whole = AR::AudioResamplerFactory::CreateSpecializedResampler(source, target, 2);
+        const auto cut = AR::AudioResamplerFactory::CreateAudioResampler(kelmediatypes::RenderQuality(4));
+        cut->SetUp(source, target, 2, false);
 
-    std::minstd_rand random;
-    AR::AudioBuffer input, expected, actual;
-    input.Init(2, whole->GetInputFrameCount(kFrames));
-    expected.Init(2, kFrames);
-    actual.Init(2, kFrames);
-    for (UInt32 channel = 0; channel < 2; ++channel)
-        for (UInt32 frame = 0; frame < input.GetFrameCount(); ++frame)
-            input.GetChannel(channel)[frame] = float(random() % 2001) / 1000 - 1;
-    whole->Resample(input, expected, input.GetFrameCount(), kFrames);
+        std::minstd_rand random;
+        AR::AudioBuffer input, expected, actual;
+        input.Init(2, whole->GetInputFrameCount(kFrames));
+        expected.Init(2, kFrames);
+        actual.Init(2, kFrames);
+        for (UInt32 channel = 0; channel < 2; ++channel)
+            std::generate_n(input.GetChannel(channel), input.GetFrameCount(), [&] { return float(random() % 2001) / 1000 - 1; });
+        whole->Resample(input, expected, input.GetFrameCount(), kFrames);
 
-    AR::AudioSubBuffer from, to;
-    from.Init(2);
-    to.Init(2);
-    from.Assign(input, 0);
-    to.Assign(actual, 0);
-    while (to.GetFrameCount()) {
-        const UInt32 frames = std::min<UInt32>(random() % 900, to.GetFrameCount());
-        const UInt32 needed = cut->GetInputFrameCount(frames);
-        cut->Resample(from, to, needed, frames);
-        from.ShiftOffset(needed);
-        to.ShiftOffset(frames);
+        AR::AudioSubBuffer from, to;
+        from.Init(2);
+        to.Init(2);
+        from.Assign(input, 0);
+        to.Assign(actual, 0);
+        while (to.GetFrameCount()) {
+            const UInt32 frames = std::min<UInt32>(random() % 900, to.GetFrameCount());
+            const UInt32 needed = cut->GetInputFrameCount(frames);
+            cut->Resample(from, to, needed, frames);
+            from.ShiftOffset(needed);
+            to.ShiftOffset(frames);
+        }
+        EXPECT_EQ(from.GetFrameCount(), 0u);
+        for (UInt32 channel = 0; channel < 2; ++channel) {
+            const float* samples = expected.GetChannel(channel);
+            EXPECT_TRUE(std::equal(samples, samples + kFrames, actual.GetChannel(channel)));
+        }
     }
-    EXPECT_EQ(from.GetFrameCount(), 0u);
-    for (UInt32 channel = 0; channel < 2; ++channel)
-        EXPECT_TRUE(std::equal(expected.GetChannel(channel), expected.GetChannel(channel) + kFrames, actual.GetChannel(channel)));
 }
 
-INSTANTIATE_TEST_SUITE_P(Rates, AudioResampler, testing::Values(
-    RatePair{44100, 48000}, RatePair{48000, 44100}, RatePair{2, 3}, RatePair{1, 2}, RatePair{96000, 48000},
-    RatePair{192000, 44100}, RatePair{44101, 48000}, RatePair{8000, 192000}, RatePair{48000 * 20.3, 48000}));
-
-TEST(AudioResamplers, KeepAToneInPhaseAndPure)
+TEST(AudioResampler, KeepsAToneInPhaseAndPure)
 {
     const auto resampler = AR::AudioResamplerFactory::CreateSpecializedResampler(
         kelmediatypes::kFrameRate_Audio44100, kelmediatypes::kFrameRate_Audio48000, 1);
@@ -84,7 +84,7 @@ TEST(AudioResamplers, KeepAToneInPhaseAndPure)
     EXPECT_LT(Decibels(std::sqrt(2 * power / 47900)), -90);
 }
 
-TEST(AudioResamplers, TakeOutWhatTheLowerRateCannotHold)
+TEST(AudioResampler, TakesOutWhatTheLowerRateCannotHold)
 {
     const auto resampler = AR::AudioResamplerFactory::CreateSpecializedResampler(
         kelmediatypes::kFrameRate_Audio48000, kelmediatypes::kFrameRate_Audio22050, 1);
@@ -99,7 +99,7 @@ TEST(AudioResamplers, TakeOutWhatTheLowerRateCannotHold)
     EXPECT_LT(Decibels(peak), -80);
 }
 
-TEST(AudioResamplers, TakeMissingInputForSilence)
+TEST(AudioResampler, TakesMissingInputForSilence)
 {
     const auto resampler = AR::AudioResamplerFactory::CreateSpecializedResampler(FrameRate(1.0), FrameRate(2.0), 2);
     AR::AudioBuffer input, output;
@@ -114,7 +114,7 @@ TEST(AudioResamplers, TakeMissingInputForSilence)
     EXPECT_EQ(output.GetChannel(0)[199], 0.0f);
 }
 
-TEST(AudioResamplers, RefuseWhatIsNoRateOrHasNoRoom)
+TEST(AudioResampler, RefusesWhatIsNoRateOrHasNoRoom)
 {
     const FrameRate rate = kelmediatypes::kFrameRate_Audio48000, none = kelmediatypes::kFrameRate_Zero;
     EXPECT_FALSE(AR::AudioResamplerFactory::CreateSpecializedResampler(rate, none, 1));
@@ -124,10 +124,25 @@ TEST(AudioResamplers, RefuseWhatIsNoRateOrHasNoRoom)
     EXPECT_THROW(resampler->GetInputFrameCount(1), kelcore::config::Error);
     EXPECT_THROW(resampler->SetUp(rate, none, 1, false), kelcore::config::Error);
 
-    resampler->SetUp(rate, rate, 1, false);
     AR::AudioBuffer buffer;
     buffer.Init(1, 10);
+    resampler->SetUp(rate, rate, 2, false);
+    EXPECT_THROW(resampler->Resample(buffer, buffer, 10, 10), kelcore::config::Error);
+    resampler->SetUp(rate, rate, 1, false);
     EXPECT_THROW(resampler->Resample(buffer, buffer, 11, 11), kelcore::config::Error);
+}
+
+TEST(AudioResampler, EnduresTheRatesOfADamagedFile)
+{
+    const FrameRate fastest = FrameRate::Create(1), slowest = FrameRate::Create(std::numeric_limits<std::int64_t>::max());
+    AR::AudioBuffer input, output;
+    input.Init(1, 10);
+    output.Init(1, 1000);
+    for (const auto& [source, target] : {std::pair(fastest, slowest), std::pair(slowest, fastest)}) {
+        const auto resampler = AR::AudioResamplerFactory::CreateSpecializedResampler(source, target, 1);
+        for (int block = 0; block < 2; ++block) resampler->Resample(input, output, resampler->GetInputFrameCount(1000), 1000);
+        EXPECT_EQ(std::as_const(output).GetChannel(0)[999], 0.0f);
+    }
 }
 
 } // namespace

@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <vector>
 
 #include "MF/Source.h"
 #include "MF/Types.h"
@@ -34,7 +33,7 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
     virtual kelcore::UTF16String GetTitle(ORX::UInt64 inStreamNumber) = 0;
     virtual ORX::ImmutableString GetStationName() = 0;              // hears of changes to the file
-    virtual void GetModificationState(std::vector<ORX::UInt8>& outState) = 0;
+    virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
                                              const MF::BinaryData& inImporterPrefs,
@@ -53,7 +52,7 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual bool IsCacheable() = 0;
     virtual bool Flag20() = 0;
 
-    virtual void GetImporterData(std::vector<ORX::UInt8>& outData) = 0;
+    virtual void GetImporterData(MF::BinaryData& outData) = 0;
     virtual kelcore::UTF16String GetImporterText() = 0;
     virtual bool IsFilePending() = 0;                               // the file is there but cannot be used yet
 };
