@@ -28,7 +28,10 @@ constexpr std::size_t kMaxFilters = 16;                             // kept for 
 double BesselI0(double x)
 {
     double sum = 1, term = 1;
-    for (double k = 1; term > sum * 1e-12; ++k) sum += term *= x * x / (4 * k * k);
+    for (double k = 1; term > sum * 1e-12; ++k) {
+        term *= x * x / (4 * k * k);
+        sum += term;
+    }
     return sum;
 }
 
