@@ -1,5 +1,6 @@
 #include "BE/Core/Object.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "MF/Base64.h"
@@ -10,8 +11,9 @@ namespace BE {
 
 std::string_view Object::FindAttribute(ORX::ImmutableString inKey) const
 {
-    const Text* const text = mAttributes.Find(inKey);
-    return text ? View(*text) : std::string_view();
+    for (const auto& [name, text] : mAttributes)
+        if (name == inKey) return View(text);
+    return {};
 }
 
 bool Object::GetUTF8String(ORX::ImmutableString inKey, kelcore::UTF8String& outText) const
@@ -75,11 +77,15 @@ bool Object::GetColor(ORX::ImmutableString inKey, ORX::ParamColor& outColor) con
 bool Object::GetPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& outRatio) const { return GetNumbers(inKey, outRatio); }
 bool Object::GetDate(ORX::ImmutableString inKey, ORX::Date& outDate) const { return GetNumbers(inKey, outDate); }
 
+// The references of a list mostly stand at their index, so the search begins there and goes round.
 std::string_view Object::FindChildText(ORX::ImmutableString inKey, ORX::SInt32 inIndex) const
 {
-    const Reference* reference = mReferences.Find({inKey, inIndex});
-    if (!reference && inIndex == 0) reference = mReferences.Find({inKey, ReferenceName::kNoIndex});
-    return reference ? View(reference->id) : std::string_view();
+    const std::size_t count = mReferences.size(), start = std::min(std::size_t(inIndex), count);
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto& [reference, id] = mReferences[(start + i) % count];
+        if (reference.name == inKey && std::max(reference.index, 0) == inIndex) return View(id);
+    }
+    return {};
 }
 
 ObjectHandle Object::GetChild(ORX::ImmutableString inKey) const

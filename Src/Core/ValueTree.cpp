@@ -3,6 +3,10 @@
 #include <sys/mman.h>
 
 #include <algorithm>
+#include <bit>
+#include <memory>
+#include <new>
+#include <utility>
 
 #include "kelcore/Contract.h"
 
@@ -42,12 +46,13 @@ std::pmr::memory_resource* GetLargePages()
 
 ValueTree::ValueTree() : mMemory(GetLargePages()) {}
 
-CompositeValue::CompositeValue(ValueTree& inTree) : mTree(inTree), mKeyed(inTree.GetMemory()), mIndexed(inTree.GetMemory()) {}
+// Up to this many keys a search from the start beats a table.
+static constexpr ORX::UInt32 kMaxUnindexedKeys = 16;
 
 void CompositeValue::AddValue(ORX::ImmutableString inKey, const StoredValue& inValue)
 {
     KEL_REQUIRE(!inKey.empty());
-    if (!FindValue(inKey)) mKeyed.Add(inKey, mTree.Keep(inValue));
+    if (!FindValue(inKey)) AddKeyed(inKey, mTree.Keep(inValue));
 }
 
 void CompositeValue::AddIndexedValue(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inValue)
@@ -59,7 +64,7 @@ CompositeValue& CompositeValue::CreateComposite(ORX::ImmutableString inKey)
 {
     KEL_REQUIRE(!inKey.empty());
     CompositeValue& composite = mTree.CreateComposite();
-    mKeyed.Add(inKey, &composite);
+    if (!FindValue(inKey)) AddKeyed(inKey, &composite);
     return composite;
 }
 
@@ -70,31 +75,78 @@ CompositeValue& CompositeValue::CreateIndexedComposite(ORX::ImmutableString inKe
     return composite;
 }
 
+void CompositeValue::AddKeyed(ORX::ImmutableString inKey, const StoredValue& inOwnValue)
+{
+    mTree.Append(mKeyed, {inKey, inOwnValue});
+    if (mKeyed.size <= kMaxUnindexedKeys) return;
+    auto& positions = mTree.mPositions[this];
+    while (positions.size() < mKeyed.size) positions.emplace(mKeyed.first[positions.size()].key, positions.size());
+}
+
 void CompositeValue::AddIndexed(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inOwnValue)
 {
     KEL_REQUIRE(inIndex != ~size_t(0));
-    if (mIndexed.empty()) mFirstIndex = inIndex == 1;
-    mIndexed.push_back({inKey, inOwnValue});
+    if (mIndexed.size == 0) mFirstIndex = inIndex == 1;
+    mTree.Append(mIndexed, {inKey, inOwnValue});
+}
+
+const StoredValue* CompositeValue::FindValue(ORX::ImmutableString inKey) const
+{
+    if (mKeyed.size > kMaxUnindexedKeys) {
+        const auto& positions = mTree.mPositions.find(this)->second;
+        const auto found = positions.find(inKey);
+        return found == positions.end() ? nullptr : &mKeyed.first[found->second].value;
+    }
+    for (const Child& child : GetKeyedValues())
+        if (child.key == inKey) return &child.value;
+    return nullptr;
 }
 
 const StoredValue* CompositeValue::GetIndexedValue(std::size_t inPosition) const
 {
-    return inPosition < mIndexed.size() ? &mIndexed[inPosition].value : nullptr;
+    return inPosition < mIndexed.size ? &mIndexed.first[inPosition].value : nullptr;
 }
 
 void CompositeValue::CopyFrom(const CompositeValue& inSource)
 {
-    Children keyed(mTree.GetMemory());
-    std::pmr::vector<Child> indexed(mTree.GetMemory());
-    for (const auto& [key, value] : inSource.GetKeyedValues()) keyed.Add(key, mTree.Keep(value));
-    for (const auto& [key, value] : inSource.GetIndexedValues()) indexed.push_back({key, mTree.Keep(value)});
-    mKeyed = std::move(keyed);
-    mIndexed = std::move(indexed);
-    mFirstIndex = inSource.mFirstIndex;
+    const auto keyed = inSource.GetKeyedValues(), indexed = inSource.GetIndexedValues();
+    const std::size_t firstIndex = inSource.mFirstIndex;
+    mTree.mPositions.erase(this);
+    mKeyed = mIndexed = {};
+    for (const auto& [key, value] : keyed) AddKeyed(key, mTree.Keep(value));
+    for (const auto& [key, value] : indexed) AddIndexed(firstIndex, key, mTree.Keep(value));
     version = inSource.version;
     objectID = inSource.objectID;
     classID = inSource.classID;
     uniqueID = inSource.uniqueID;
+}
+
+// Nothing in the tree has a destructor to run.
+static_assert(std::is_trivially_destructible_v<CompositeValue>);
+
+CompositeValue& ValueTree::CreateComposite()
+{
+    return *new (mMemory.allocate(sizeof(CompositeValue), alignof(CompositeValue))) CompositeValue(*this);
+}
+
+// Arrays grow by doubling. What one leaves behind serves the next group.
+void ValueTree::Append(CompositeValue::Children& ioChildren, const CompositeValue::Child& inChild)
+{
+    auto& [first, size, capacity] = ioChildren;
+    if (size == capacity) {
+        const ORX::UInt32 larger = std::max(1u, capacity * 2);
+        Outgrown*& free = mOutgrown[std::countr_zero(larger)];
+        void* const memory = free ? std::exchange(free, free->next) : mMemory.allocate(larger * sizeof(inChild), alignof(CompositeValue::Child));
+        auto* const moved = static_cast<CompositeValue::Child*>(memory);
+        std::uninitialized_copy_n(first, size, moved);
+        if (first) {
+            Outgrown*& outgrown = mOutgrown[std::countr_zero(capacity)];
+            outgrown = new (first) Outgrown{outgrown};
+        }
+        first = moved;
+        capacity = larger;
+    }
+    new (first + size++) CompositeValue::Child(inChild);
 }
 
 StoredValue ValueTree::Keep(const StoredValue& inValue)

@@ -235,9 +235,9 @@ TEST(Object, ResolvesEntitiesAndKeepsWhatIsNone)
 TEST(Object, FindsReferencesByNameAndIndex)
 {
     const auto list = std::make_shared<Object>(Key("List"));
-    for (int i = 0; i < 40; ++i) list->AddReference({Key("Item"), i}, std::to_string(i + 100), false);
-    list->AddReference({Key("Item"), 41}, "141", false);
-    list->AddReference({Key("Single")}, "7", false);
+    for (int i = 0; i < 40; ++i) list->AddReference({Key("Item"), i, false}, std::to_string(i + 100));
+    list->AddReference({Key("Item"), 41, false}, "141");
+    list->AddReference({Key("Single"), ObjectReference::kNoIndex, false}, "7");
     Object element{Key("Element")};
     element.AddChild(Key("List"), list);
 

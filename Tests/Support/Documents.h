@@ -96,13 +96,12 @@ private:
 
     void AddTo(Object& ioElement, const CompositeValue::Child& inChild, ORX::SInt32 inIndex)
     {
-        const ReferenceName name{inChild.key, inIndex};
         if (const auto* text = std::get_if<std::string_view>(&inChild.value)) ioElement.SetAttribute(inChild.key, Escape(*text));
         if (const auto* bytes = std::get_if<std::span<const ORX::UInt8>>(&inChild.value)) ioElement.SetAttribute(inChild.key, Base64Text(*bytes));
         if (const auto* reference = std::get_if<ObjectRefValue>(&inChild.value))
-            ioElement.AddReference(name, std::to_string(reference->objectID), false);
+            ioElement.AddReference({inChild.key, inIndex, false}, std::to_string(reference->objectID));
         if (const auto* reference = std::get_if<UniqueObjectRefValue>(&inChild.value))
-            ioElement.AddReference(name, reference->uniqueID.AsUTF8String(), true);
+            ioElement.AddReference({inChild.key, inIndex, true}, reference->uniqueID.AsUTF8String());
         if (std::holds_alternative<const CompositeValue*>(inChild.value)) ioElement.AddChild(inChild.key, ElementOf(inChild));
     }
 
@@ -111,7 +110,7 @@ private:
         const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
         const auto element = std::make_shared<Object>(inChild.key);
         element->SetAttribute(Key("Version"), std::to_string(record.version));
-        for (const auto& child : record.GetKeyedValues()) AddTo(*element, child, ReferenceName::kNoIndex);
+        for (const auto& child : record.GetKeyedValues()) AddTo(*element, child, ObjectReference::kNoIndex);
         ORX::SInt32 index = 0;
         for (const auto& child : record.GetIndexedValues()) AddTo(*element, child, index++);
         if (record.classID == kelcore::utility::Guid()) return element;

@@ -1,11 +1,12 @@
 #pragma once
-#include <deque>
+#include <array>
 #include <map>
 #include <memory_resource>
+#include <span>
 #include <string_view>
+#include <unordered_map>
 #include <variant>
 
-#include "BE/Core/KeyedList.h"
 #include "ORX/Strings.h"
 #include "ORX/Unknown.h"
 
@@ -27,10 +28,10 @@ struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>,
 // list, both in the order in which they were added.
 class CompositeValue {
 public:
-    using Children = KeyedList<ORX::ImmutableString, StoredValue, std::pmr::polymorphic_allocator>;
-    using Child = Children::Entry;
-
-    explicit CompositeValue(ValueTree& inTree);
+    struct Child {
+        ORX::ImmutableString key;
+        StoredValue value;
+    };
 
     ORX::UInt32 version = 1;
     ORX::UInt32 objectID = 0;                                       // 0 unless other values refer to it by this number
@@ -46,23 +47,30 @@ public:
     CompositeValue& CreateIndexedComposite(ORX::ImmutableString inKey, std::size_t inIndex);
 
     // Null when there is none. The position counts from 0 in every list.
-    const StoredValue* FindValue(ORX::ImmutableString inKey) const { return mKeyed.Find(inKey); }
+    const StoredValue* FindValue(ORX::ImmutableString inKey) const;
     const StoredValue* GetIndexedValue(std::size_t inPosition) const;
 
-    std::span<const Child> GetKeyedValues() const { return mKeyed.GetEntries(); }
-    std::span<const Child> GetIndexedValues() const { return mIndexed; }
+    std::span<const Child> GetKeyedValues() const { return {mKeyed.first, mKeyed.size}; }
+    std::span<const Child> GetIndexedValues() const { return {mIndexed.first, mIndexed.size}; }
     std::size_t GetFirstIndex() const { return mFirstIndex; }       // the number of the first value in the list
 
     // Takes over fields and copies of the values; what it held before is gone.
     void CopyFrom(const CompositeValue& inSource);
 
 private:
+    friend class ValueTree;
+    struct Children {
+        Child* first = nullptr;
+        ORX::UInt32 size = 0, capacity = 0;
+    };
+
+    explicit CompositeValue(ValueTree& inTree) : mTree(inTree) {}
+    void AddKeyed(ORX::ImmutableString inKey, const StoredValue& inOwnValue);
     void AddIndexed(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inOwnValue);
 
-    ValueTree& mTree;
-    Children mKeyed;
-    std::pmr::vector<Child> mIndexed;
     ORX::UInt32 mFirstIndex = 0;
+    Children mKeyed, mIndexed;
+    ValueTree& mTree;
 };
 
 // An object with an identity of its own is written once per document, beside all others.
@@ -73,11 +81,8 @@ struct UniqueObjectValue {
 };
 
 // The content of a document on its way to or from the objects. It belongs to one thread at a time, and owns the memory
-// of all its values.
+// of all its values, which is given back at once.
 class ValueTree {
-    std::pmr::monotonic_buffer_resource mMemory;                    // outlives the values in it
-    std::pmr::deque<CompositeValue> mComposites{&mMemory};
-
 public:
     CompositeValue root{*this};
     std::map<kelcore::utility::Guid, UniqueObjectValue> uniqueObjects;
@@ -87,12 +92,21 @@ public:
     ValueTree& operator=(const ValueTree&) = delete;
 
     // A group that stands under no key, for an object in uniqueObjects.
-    CompositeValue& CreateComposite() { return mComposites.emplace_back(*this); }
+    CompositeValue& CreateComposite();
 
     // The same value with its content in the memory of this tree.
     StoredValue Keep(const StoredValue& inValue);
 
-    std::pmr::memory_resource* GetMemory() { return &mMemory; }
+private:
+    friend class CompositeValue;
+    using Positions = std::unordered_map<ORX::ImmutableString, ORX::UInt32>;
+    struct Outgrown { Outgrown* next; };
+
+    void Append(CompositeValue::Children& ioChildren, const CompositeValue::Child& inChild);
+
+    std::pmr::monotonic_buffer_resource mMemory;
+    std::array<Outgrown*, 32> mOutgrown{};                          // arrays to use again, by the power of two that they hold
+    std::unordered_map<const CompositeValue*, Positions> mPositions;                     // of the keys in large groups
 };
 
 } // namespace BE

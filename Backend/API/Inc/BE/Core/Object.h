@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "BE/Core/Conversion.h"
-#include "BE/Core/KeyedList.h"
 #include "MF/Types.h"
 #include "ORX/Sharing.h"
 #include "ORX/Values.h"
@@ -17,25 +16,13 @@ namespace BE {
 class Object;
 using ObjectHandle = ORX::ObjectPtr<const Object>;
 
-// Where a reference stands in its element: "Clip", or "Clip" with "Index" 3.
-struct ReferenceName {
+// A child that refers to an object.
+struct ObjectReference {
     ORX::ImmutableString name;
-    ORX::SInt32 index = kNoIndex;
+    ORX::SInt32 index;                                              // its "Index"
+    bool isUnique;                                                  // the ID is a GUID, not a number
     static constexpr ORX::SInt32 kNoIndex = -1;
-    bool operator==(const ReferenceName&) const = default;
 };
-
-} // namespace BE
-
-template <>
-struct std::hash<BE::ReferenceName> {
-    std::size_t operator()(const BE::ReferenceName& inName) const noexcept
-    {
-        return std::hash<ORX::ImmutableString>()(inName.name) ^ std::size_t(inName.index) * 0xC2B2AE3D27D4EB4Fu;
-    }
-};
-
-namespace BE {
 
 // An element of a project file that is read as a stream: the texts of its simple children and of its "Version", its
 // references to objects, and its structured children. Texts are kept as they stand in the file.
@@ -94,23 +81,22 @@ public:
     const std::vector<NamedChild>& GetChildren() const { return mChildren; }
     template <class Visitor> void ForEachAttribute(Visitor inVisitor) const                          // (name, text)
     {
-        for (const auto& [name, text] : mAttributes.GetEntries()) inVisitor(name, View(text));
+        for (const auto& [name, text] : mAttributes) inVisitor(name, View(text));
     }
-    template <class Visitor> void ForEachReference(Visitor inVisitor) const                          // (name, ID, has it a GUID?)
+    template <class Visitor> void ForEachReference(Visitor inVisitor) const                          // (ObjectReference, ID)
     {
-        for (const auto& [name, reference] : mReferences.GetEntries()) inVisitor(name, View(reference.id), reference.isUnique);
+        for (const auto& [reference, id] : mReferences) inVisitor(reference, View(id));
     }
     ORX::ImmutableString GetName() const { return mName; }
     std::string_view FindAttribute(ORX::ImmutableString inKey) const;                                // empty when there is none
 
-    // For the loader. The first text or reference of a name stays.
-    void SetAttribute(ORX::ImmutableString inName, std::string_view inText) { mAttributes.Add(inName, Keep(inText)); }
-    void AddReference(const ReferenceName& inName, std::string_view inID, bool inIsUnique) { mReferences.Add(inName, {Keep(inID), inIsUnique}); }
+    // For the loader. Of several texts under one name the getters find the first.
+    void SetAttribute(ORX::ImmutableString inName, std::string_view inText) { mAttributes.push_back({inName, Keep(inText)}); }
+    void AddReference(const ObjectReference& inReference, std::string_view inID) { mReferences.push_back({inReference, Keep(inID)}); }
     void AddChild(ORX::ImmutableString inName, ObjectHandle inObject) { mChildren.push_back({inName, std::move(inObject)}); }
 
 private:
     struct Text { std::size_t position, size; };
-    struct Reference { Text id; bool isUnique; };
 
     Text Keep(std::string_view inText) { mTexts += inText; return {mTexts.size() - inText.size(), inText.size()}; }
     std::string_view View(const Text& inText) const { return std::string_view(mTexts).substr(inText.position, inText.size); }
@@ -125,8 +111,8 @@ private:
 
     ORX::ImmutableString mName;
     std::string mTexts;                                             // one after the other
-    KeyedList<ORX::ImmutableString, Text> mAttributes;
-    KeyedList<ReferenceName, Reference> mReferences;
+    std::vector<std::pair<ORX::ImmutableString, Text>> mAttributes;
+    std::vector<std::pair<ObjectReference, Text>> mReferences;
     std::vector<NamedChild> mChildren;
 };
 
