@@ -70,6 +70,7 @@ ORX::Result Executor::ExecuteActionWithoutUndo(const IActionRef& inAction, bool 
 {
     KEL_REQUIRE(inAction != NULL);
     const bool revokesDataLock = inAction->GetDataLockFlag();       // the opposite of ExecuteAction
+    bool isCommitted = false;
     try {
         if (inSendMessages) RefuseNesting();
         std::optional<DataLock::Revocation> revocation;
@@ -83,9 +84,11 @@ ORX::Result Executor::ExecuteActionWithoutUndo(const IActionRef& inAction, bool 
             const TransactionRef transaction = ORX::NewInstance<Transaction>();
             transaction->Run([&] { transaction->AddAction(inAction); });
         }
+        isCommitted = true;
         if (inSendMessages) pool.Broadcast();
         return 0;
     } catch (const exIllegalReentrancy&) {
+        if (isCommitted) throw;                                     // by a hook that heard of the change
         return ORX::kResult_Failure;
     } catch (const std::bad_alloc&) {
         return ORX::kResult_OutOfMemory;

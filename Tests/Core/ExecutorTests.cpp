@@ -1,10 +1,21 @@
+#include <cstdlib>
 #include <thread>
 
 #include "BE/Core/BackendLock.h"
 #include "Core/SimpleExecutor.h"
+#include "ORX/Files.h"
+#include "ORX/Registry.h"
 #include "Support/DocumentTest.h"
+#include "Support/TemporaryFolder.h"
 
 namespace BE {
+
+// Every executor reads the registry, and the tests have to be independent of the settings of whoever runs them.
+class OwnRegistry : public testing::Environment {
+    void SetUp() override { setenv("XDG_CONFIG_HOME", ORX::NativePath(mFolder.GetPath()).c_str(), 1); }
+    const TemporaryFolder mFolder;
+};
+const auto* const sOwnRegistry = testing::AddGlobalTestEnvironment(new OwnRegistry);
 
 // An action that calls a function while it is committed.
 struct CallAction {
@@ -57,6 +68,12 @@ TEST_F(ExecutorTests, DepthOfTheUndoStack)
 {
     const IUndoStackRef stack = CreateFreeUndoStack();
     EXPECT_EQ(stack->GetMaxUndoDepth(), 32u);
+    ORX::RegistryKey settings;
+    settings.Create(ORX::GetRegistrySettingsKey());
+    settings.SetUInt32Value("UndoStackDepth", 10);
+    EXPECT_EQ(CreateFreeUndoStack()->GetMaxUndoDepth(), 10u);
+    settings.SetUInt32Value("UndoStackDepth", 32);
+
     const IArbitraryStackExecutorRef executor(mDocument);
     const auto execute = [&](int value) { executor->ExecuteAction(mDocument->CreateSetValueAction(value), mClient, stack); };
 

@@ -12,6 +12,8 @@ struct UndoEntry {
     ORX::ORXUnknownRef undoInfo;
 };
 
+inline constexpr kelcore::utility::Guid kUndoStackClassID{"ec36dc6d-d5f9-416d-80b2-932ceff3350a"};
+
 class UndoStack final : public IUndoStack {
     ORX_OBJECT(UndoStack, IUndoStack)
 public:
