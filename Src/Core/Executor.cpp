@@ -18,6 +18,16 @@ UndoStack& GetStack(const IUndoStackRef& inUndoStack)
     return dynamic_cast<UndoStack&>(*inUndoStack);
 }
 
+// Calls a function that changes the document, and delivers afterwards what the nodes had to tell.
+template <class Change>
+void ChangeAndTell(Change inChange)
+{
+    MessagePool pool;
+    const InstalledMessagePipe installed(pool);
+    inChange();
+    pool.Broadcast();
+}
+
 } // namespace
 
 Executor::Executor()
@@ -47,9 +57,7 @@ ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUn
         std::optional<DataLock::Revocation> revocation;
         if (revokesDataLock) revocation.emplace(*mDataLock);
         const Execution execution(mIsExecuting);
-        MessagePool pool;
-        const InstalledMessagePipe installed(pool);
-        {
+        ChangeAndTell([&] {
             const ORX::CriticalSectionLock lock(GetBackendLock());
             const TransactionRef transaction = ORX::NewInstance<Transaction>();
             UndoStack::Entries entry{{transaction, revokesDataLock, inUndoInfo}};
@@ -58,8 +66,7 @@ ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUn
                 transaction->AddAction(UpdateIndexAction{mChangeIndex});
             });
             undoStack.Push(std::move(entry));
-        }
-        pool.Broadcast();
+        });
         return 0;
     } catch (const std::bad_alloc&) {
         return ORX::kResult_OutOfMemory;
@@ -139,14 +146,11 @@ void Executor::ReplayEntries(const std::vector<UndoEntry>& inEntries, Replay inR
     std::optional<DataLock::Revocation> revocation;
     if (std::any_of(inEntries.begin(), inEntries.end(), [](const UndoEntry& entry) { return entry.revokedDataLock; }))
         revocation.emplace(*mDataLock);
-    MessagePool pool;
-    const InstalledMessagePipe installed(pool);
-    {
+    ChangeAndTell([&] {
         const ORX::CriticalSectionLock lock(GetBackendLock());
         const auto getSteps = [](const UndoEntry& entry) -> auto& { return entry.transaction->GetUndoables(); };
         inReplay(inEntries | std::views::transform(getSteps) | std::views::join);
-    }
-    pool.Broadcast();
+    });
 }
 
 bool Executor::CanUndo(const IUndoStackRef& inUndoStack) { return GetStack(inUndoStack).CanGoBack(); }
@@ -158,21 +162,15 @@ void Executor::ClearRedo(const IUndoStackRef& inUndoStack) { GetStack(inUndoStac
 
 void Executor::ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage)
 {
-    MessagePool pool;
-    const InstalledMessagePipe installed(pool);
-    {
+    ChangeAndTell([&] {
         const ORX::CriticalSectionLock lock(GetBackendLock());
         inNode.SendMessage(inMessage);
-    }
-    pool.Broadcast();
+    });
 }
 
 void Executor::ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage)
 {
-    MessagePool pool;
-    const InstalledMessagePipe installed(pool);
-    inNode.SendMessage(inMessage);
-    pool.Broadcast();
+    ChangeAndTell([&] { inNode.SendMessage(inMessage); });
 }
 
 void Executor::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mChangeIndex); }

@@ -14,6 +14,12 @@ class Executor final : public Node {
     Executor();
     ~Executor() override;
 
+    using Node::ExecuteAction;
+    using Node::ExecuteWithMessagePool;
+    using Node::ExecuteWithMessagePoolUnlocked;
+    using Node::Redo;
+    using Node::Undo;
+
     ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo = {}) override;
     ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly) override;
     bool CanUndo() override { return mUndoStack->CanGoBack(); }

@@ -18,6 +18,10 @@ class ExecutorImpl : public IExecutor, public IExecutorPrivate, public IArbitrar
     ORX_PART(ExecutorImpl, IExecutor, IExecutorPrivate, IArbitraryStackExecutor, ExecutorImpl)
     ORX_INTERFACE_ID(ExecutorImpl, "a2428734-5138-4b2a-a460-9806e0241809")
 
+    using IArbitraryStackExecutor::ExecuteAction;
+    using IArbitraryStackExecutor::Redo;
+    using IArbitraryStackExecutor::Undo;
+
     ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo = {}) override;
     ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly) override;
     bool CanUndo() override;
