@@ -5,9 +5,13 @@
 
 namespace BE {
 
-// The keyframes of a parameter as text, for the eight types of a single value. Texts of every version can be read; the
-// version is that of the object which holds them. Objects that count their versions otherwise pass the one with the same
-// form: up to 5 blanks separate three fields, 6 has those three fields, and 7 has all of them but doubles the ease speeds.
+// The keyframes of a parameter as text, for the eight types of a single value. The form follows the version of the object
+// that holds the text, as video parameters count theirs:
+//
+//     up to 5     three fields with blanks between them
+//     6           the first three fields
+//     7           all fields, with doubled ease speeds in lists
+//     from 8      all fields
 template <class T, Decimals kDecimals = Decimals::kTrimmed>
 struct KeyframeSerializer {
     using Keyframe = MF::Keyframe<T>;
