@@ -1,7 +1,5 @@
 #include "Component/KeyframeData.h"
 
-#include "Core/Archive.h"
-
 namespace BE {
 
 void ParamSettings::SerializeSettings(Archive& ar)

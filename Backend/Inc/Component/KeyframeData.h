@@ -3,19 +3,18 @@
 #include <set>
 
 #include "BE/Component/ComponentParamPrivate.h"
+#include "Core/Archive.h"
 
 namespace BE {
 
-class Archive;
-
 // Where one family of parameters answers differently from the others. A family derives from this, replaces what it must,
-// and adds its types and its stored form:
+// and adds:
 //
-//     Bounds                      what a value is clamped to
-//     Interpolator                values and speeds between keyframes
-//     Serializer                  the text of keyframes
-//     kIsControl                  whether it answers MF::IControl, and stores its bounds
-//     kClassName, kClass          how it is known in files
+//     Bounds              what a value is clamped to
+//     Interpolator        values and speeds between keyframes
+//     Serializer          the text of keyframes
+//     kIsControl          whether it answers MF::IControl, and stores its bounds
+//     kClassName, kClass  how it is known in files
 template <class K>
 struct ParamFamily {
     using Keyframe = K;
@@ -41,6 +40,9 @@ struct ParamFamily {
     // For the control types that can be animated.
     static bool SupportsMode(ORX::UInt32 /*inMode*/) { return true; }
 
+    // The start keyframe and the others are stored as a text each.
+    template <class Data> static void SerializeKeyframes(Archive& ar, Data& data);
+
     // Whether a file without a start keyframe leaves it alone.
     static constexpr bool kKeepsMissingStart = false;
 };
@@ -62,8 +64,9 @@ struct ParamSettings {
 
 // All that describes a parameter. The parameter, its clones and its light copies share one record until one of them
 // changes, so that a copy costs a reference. Whoever calls this holds the lock of the record.
-template <class Family>
+template <class AnyFamily>
 struct KeyframeData : ParamSettings {
+    using Family = AnyFamily;
     using Keyframe = typename Family::Keyframe;
     using Value = typename Family::Value;
     using Time = kelmediatypes::TickTime;
@@ -203,5 +206,25 @@ private:
         return inPosition == keyframes.begin() ? keyframes.end() : std::prev(inPosition);
     }
 };
+
+template <class K>
+template <class Data>
+void ParamFamily<K>::SerializeKeyframes(Archive& ar, Data& data)
+{
+    using Serializer = typename Data::Family::Serializer;
+    kelcore::UTF16String start, keyframes;
+    if (ar.IsWriting()) {
+        start = Serializer::KeyframeToString(data.startKeyframe);
+        keyframes = Serializer::KeyframesToString(data.keyframes);
+    }
+    const bool hasStart = ar.Value("StartKeyframe", start);
+    ar.Value("Keyframes", keyframes);
+    if (ar.IsWriting()) return;
+
+    if (hasStart || !Data::Family::kKeepsMissingStart) data.startKeyframe = Serializer::ParseKeyframe(start, ar.Version());
+    // Other programs write another number for the least time.
+    if (data.startKeyframe.GetPosition() < kelmediatypes::kTime_Zero) data.startKeyframe.SetPosition(kelmediatypes::kTime_Min);
+    Serializer::ParseKeyframes(keyframes, ar.Version(), data.keyframes);
+}
 
 } // namespace BE

@@ -1,5 +1,4 @@
 #pragma once
-#include "BE/Component/ComponentParamEditor.h"
 #include "Component/ReadableParam.h"
 #include "Core/Node.h"
 #include "Core/Stored.h"
@@ -81,9 +80,6 @@ protected:
     KeyframedParam(const KeyframedParam& inSource)
         : Readable(inSource), StoredObject(), NodeWithNoChildren(Family::kClassName) {}
 
-    // The start keyframe and the others: a text each, unless the family keeps its own form.
-    virtual void SerializeKeyframes(Archive& ar, Data& data) const;
-
     void SendChange() { this->SendMessage(ParamChangedMessage(IComponentParamRef(this))); }
 
     // Makes a change that a locked parameter refuses.
@@ -131,13 +127,13 @@ private:
 template <class Family>
 void KeyframedParam<Family>::Serialize(Archive& ar)
 {
-    SerializeData(ar, [this, &ar](Data& data) {
+    SerializeData(ar, [&ar](Data& data) {
         data.SerializeSettings(ar);
         if constexpr (Family::kIsControl) {
             ar.Value("LowerBound", data.bounds.lower);
             ar.Value("UpperBound", data.bounds.upper);
         }
-        SerializeKeyframes(ar, data);
+        Family::SerializeKeyframes(ar, data);
         if (ar.IsReading()) data.currentValue = Value();
         ar.Value("CurrentValue", data.currentValue);
     });
@@ -148,25 +144,6 @@ void KeyframedParam<Family>::Serialize(Archive& ar)
         if constexpr (Family::kIsControl) ar.Value("RangeLocked", data.isRangeLocked);
         ar.Value("ParameterID", data.parameterID);
     });
-}
-
-template <class Family>
-void KeyframedParam<Family>::SerializeKeyframes(Archive& ar, Data& data) const
-{
-    using Serializer = typename Family::Serializer;
-    kelcore::UTF16String start, keyframes;
-    if (ar.IsWriting()) {
-        start = Serializer::KeyframeToString(data.startKeyframe);
-        keyframes = Serializer::KeyframesToString(data.keyframes);
-    }
-    const bool hasStart = ar.Value("StartKeyframe", start);
-    ar.Value("Keyframes", keyframes);
-    if (ar.IsWriting()) return;
-
-    if (hasStart || !Family::kKeepsMissingStart) data.startKeyframe = Serializer::ParseKeyframe(start, ar.Version());
-    // Other programs write another number for the least time.
-    if (data.startKeyframe.GetPosition() < kelmediatypes::kTime_Zero) data.startKeyframe.SetPosition(kelmediatypes::kTime_Min);
-    Serializer::ParseKeyframes(keyframes, ar.Version(), data.keyframes);
 }
 
 template <class Family>
@@ -181,7 +158,8 @@ template <class Family>
 void KeyframedParam<Family>::ReplaceKeyframes(const SharedKeyframeVector& inKeyframeVector)
 {
     const std::vector<Keyframe>& keyframes = Own(*inKeyframeVector);
-    ChangeUnlessLocked(true, [&](Data& data) { data.keyframes = {keyframes.begin(), keyframes.end()}; });
+    typename Data::Set set(keyframes.begin(), keyframes.end());
+    ChangeUnlessLocked(true, [&](Data& data) { data.keyframes.swap(set); });
 }
 
 template <class Family>
