@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <numeric>
 #include <sstream>
 
 #include "BE/Core/DocumentResults.h"

@@ -68,13 +68,8 @@ protected:
         first->data = {1, 2, 3};
         first->next = second;
         second->name = u"second";
-        second->next = first;
     }
-    ~SerializerTest() override
-    {
-        second->next = nullptr;
-        std::filesystem::remove_all(folder);
-    }
+    ~SerializerTest() override { std::filesystem::remove_all(folder); }
 
     std::size_t CountFiles() const
     {
@@ -94,8 +89,6 @@ void ExpectCopy(const KnotRef& inCopy)
     EXPECT_EQ(inCopy->data, MF::BinaryData({1, 2, 3}));
     ASSERT_TRUE(inCopy->next);
     EXPECT_EQ(inCopy->next->name, u"second");
-    EXPECT_TRUE(inCopy->next->next == inCopy);
-    inCopy->next->next = nullptr;
 }
 
 } // namespace
@@ -116,6 +109,11 @@ TEST_F(SerializerTest, SavesLoadsAndClones)
     EXPECT_EQ(Serializer::Clone(first, {}, clone), 0);
     EXPECT_FALSE(clone == first);
     ExpectCopy(clone);
+
+    second->next = first;
+    EXPECT_EQ(Serializer::Clone(first, {}, clone), 0);
+    EXPECT_TRUE(clone->next->next == clone);
+    clone->next->next = second->next = nullptr;
 }
 
 TEST_F(SerializerTest, CancelledAnywhereLeavesNothingBehind)

@@ -1,0 +1,107 @@
+#include <xercesc/sax2/DefaultHandler.hpp>
+#include <xercesc/sax2/SAX2XMLReader.hpp>
+#include <xercesc/sax2/XMLReaderFactory.hpp>
+#include <xercesc/util/PlatformUtils.hpp>
+#include <xercesc/util/XMLUni.hpp>
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "ORX/Files.h"
+#include "Promise.h"
+#include "XML/XMLParser.h"
+#include "XML/XMLWriter.h"
+
+using namespace BE;
+
+namespace {
+
+ORX::ImmutableString Key(const char* inText) { return ORX::ImmutableString::CreateStatic(inText); }
+
+// Items on a track, each with the records of its base classes.
+void AddItems(ValueTree& ioTree, ORX::UInt32 inCount)
+{
+    const auto text = [](ORX::UInt64 inNumber) { return std::to_string(inNumber * 254'016'000'000); };
+    for (ORX::UInt32 number = 1; number <= inCount; ++number) {
+        CompositeValue& item = ioTree.root.CreateIndexedComposite(Key("VideoClipTrackItem"), number);
+        item.objectID = number;
+        item.classID = kelcore::utility::Guid("368b0406-29e3-4923-9fcd-094fbf9a1089");
+        CompositeValue& clipItem = item.CreateComposite(Key("ClipTrackItem"));
+        clipItem.AddValue(Key("SubClip"), ObjectRefValue{number + 1});
+        clipItem.AddValue(Key("IsMuted"), std::string_view("false"));
+        CompositeValue& trackItem = clipItem.CreateComposite(Key("TrackItem"));
+        CompositeValue& node = trackItem.CreateComposite(Key("Node"));
+        node.CreateComposite(Key("Properties")).AddValue(Key("Name"), std::string_view("A clip of the film"));
+        node.AddValue(Key("ID"), std::string_view(std::to_string(number)));
+        trackItem.AddValue(Key("Start"), std::string_view(text(number)));
+        trackItem.AddValue(Key("End"), std::string_view(text(number + 1)));
+        item.AddValue(Key("FrameRect"), std::string_view("0,0,1920,1080"));
+        item.AddValue(Key("PixelAspectRatio"), std::string_view("1,1"));
+    }
+}
+
+// A document of 100 MB that exists while the benchmarks run.
+class LargeDocument {
+public:
+    static const LargeDocument& Get()
+    {
+        static const LargeDocument sDocument;
+        return sDocument;
+    }
+
+    const std::string name = std::filesystem::temp_directory_path() / ("LargeDocument" + std::to_string(getpid()));
+    const kelcore::UTF16String path{name.begin(), name.end()};
+    ValueTree tree;
+
+private:
+    LargeDocument()
+    {
+        AddItems(tree, 176'500);
+        ORX::File file;
+        file.Create(path, ORX::kFileMode_Write);
+        if (!ORX::ResultSucceeded(WriteXMLDocument(file, {}, tree))) std::abort();
+    }
+    ~LargeDocument() { std::filesystem::remove(name); }
+};
+
+void ReadDocument(benchmark::State& ioState)
+{
+    const kelcore::UTF16String& path = LargeDocument::Get().path;
+    for (auto _ : ioState) {
+        ValueTree tree;
+        if (!ORX::ResultSucceeded(ParseXMLFile(path, {}, tree))) ioState.SkipWithError("the document was refused");
+    }
+}
+
+void PassOverDocument(benchmark::State& ioState)
+{
+    using namespace xercesc;
+    const std::string& name = LargeDocument::Get().name;
+    XMLPlatformUtils::Initialize();
+    for (auto _ : ioState) {
+        const std::unique_ptr<SAX2XMLReader> reader(XMLReaderFactory::createXMLReader());
+        for (const XMLCh* feature : {XMLUni::fgSAX2CoreValidation, XMLUni::fgSAX2CoreNameSpaces, XMLUni::fgXercesSchema})
+            reader->setFeature(feature, false);
+        DefaultHandler handler;
+        reader->setContentHandler(&handler);
+        reader->parse(name.c_str());
+    }
+    XMLPlatformUtils::Terminate();
+}
+const Promise sReading{"read a document of 100 MB / a bare pass of Xerces-C", ReadDocument, PassOverDocument, 3.0};
+
+void WriteDocument(benchmark::State& ioState)
+{
+    const LargeDocument& document = LargeDocument::Get();
+    for (auto _ : ioState) {
+        ORX::File file;
+        file.Create(document.path + u"2", ORX::kFileMode_Write);
+        FileDataSink sink(file);
+        if (!ORX::ResultSucceeded(WriteXMLDocument({sink, {}}, document.tree))) ioState.SkipWithError("the document was not written");
+    }
+    ORX::File::Delete(document.path + u"2");
+}
+const Promise sWriting{"write a document of 100 MB / read it", WriteDocument, ReadDocument, 1.0};
+
+} // namespace
