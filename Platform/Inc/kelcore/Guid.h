@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <functional>
 #include <string_view>
+#include <type_traits>
 
 #include "kelcore/String.h"
 
@@ -14,6 +15,28 @@ struct GUIDData {
     std::uint16_t Data2, Data3;
     std::uint8_t Data4[8];
 };
+
+namespace detail {
+
+// Where the two digits of each byte stand in the text.
+inline constexpr std::uint8_t kByteInText[16] = {0, 2, 4, 6, 9, 11, 14, 16, 19, 21, 24, 26, 28, 30, 32, 34};
+
+inline constexpr auto kHexValues = [] {
+    std::array<std::int8_t, 128> values{};
+    values.fill(-1);
+    for (int i = 0; i < 10; ++i) values['0' + i] = std::int8_t(i);
+    for (int i = 0; i < 6; ++i) values['a' + i] = values['A' + i] = std::int8_t(10 + i);
+    return values;
+}();
+
+template <class Char>
+constexpr int HexValue(Char inDigit)
+{
+    const auto code = std::make_unsigned_t<Char>(inDigit);
+    return code < 128 ? kHexValues[code] : -1;
+}
+
+} // namespace detail
 
 // A 128-bit identity. All zero means "no value".
 class Guid {
@@ -50,30 +73,21 @@ private:
     constexpr std::array<std::uint64_t, 2> Halves() const { return std::bit_cast<std::array<std::uint64_t, 2>>(mData); }
 
     template <class Char>
-    static constexpr int HexDigit(Char c)
-    {
-        if (c >= Char('0') && c <= Char('9')) return int(c - Char('0'));
-        if (c >= Char('a') && c <= Char('f')) return int(c - Char('a')) + 10;
-        if (c >= Char('A') && c <= Char('F')) return int(c - Char('A')) + 10;
-        return -1;
-    }
-
-    template <class Char>
     static constexpr GUIDData Parse(std::basic_string_view<Char> inText)
     {
         if (inText.size() == 38 && inText.front() == Char('{') && inText.back() == Char('}')) inText = inText.substr(1, 36);
         if (inText.size() != 36) return {};
+        for (const std::size_t at : {8, 13, 18, 23})
+            if (inText[at] != Char('-')) return {};
         std::uint8_t bytes[16] = {};
-        for (std::size_t at = 0, digit = 0; at < 36; ++at) {
-            if (at == 8 || at == 13 || at == 18 || at == 23) {
-                if (inText[at] != Char('-')) return {};
-                continue;
-            }
-            const int value = HexDigit(inText[at]);
-            if (value < 0) return {};
-            bytes[digit / 2] = std::uint8_t(bytes[digit / 2] << 4 | value);
-            ++digit;
+        int all = 0;                                                    // negative once a character is no digit
+        for (std::size_t i = 0; i < 16; ++i) {
+            const int high = detail::HexValue(inText[detail::kByteInText[i]]);
+            const int low = detail::HexValue(inText[detail::kByteInText[i] + 1]);
+            all |= high | low;
+            bytes[i] = std::uint8_t(high << 4 | low);
         }
+        if (all < 0) return {};
         GUIDData data{std::uint32_t(bytes[0]) << 24 | std::uint32_t(bytes[1]) << 16 | std::uint32_t(bytes[2]) << 8 | bytes[3],
                       std::uint16_t(bytes[4] << 8 | bytes[5]), std::uint16_t(bytes[6] << 8 | bytes[7]), {}};
         for (int i = 0; i < 8; ++i) data.Data4[i] = bytes[8 + i];

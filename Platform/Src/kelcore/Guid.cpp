@@ -18,11 +18,9 @@ String ToText(const GUIDData& inData)
         inData.Data4[4], inData.Data4[5], inData.Data4[6], inData.Data4[7]};
     constexpr char kDigits[] = "0123456789abcdef";
     String text(36, '-');
-    std::size_t at = 0;
-    for (const std::uint8_t byte : bytes) {
-        if (at == 8 || at == 13 || at == 18 || at == 23) ++at;
-        text[at++] = kDigits[byte >> 4];
-        text[at++] = kDigits[byte & 15];
+    for (std::size_t i = 0; i < 16; ++i) {
+        text[detail::kByteInText[i]] = kDigits[bytes[i] >> 4];
+        text[detail::kByteInText[i] + 1u] = kDigits[bytes[i] & 15];
     }
     return text;
 }
