@@ -2,6 +2,7 @@
 #include <list>
 
 #include "BE/Core/IUndoStack.h"
+#include "Core/ClassIDs.h"
 #include "Core/Transaction.h"
 
 namespace BE {
@@ -11,8 +12,6 @@ struct UndoEntry {
     bool revokedDataLock;                                           // undo and redo do as the execution did
     ORX::ORXUnknownRef undoInfo;
 };
-
-inline constexpr kelcore::utility::Guid kUndoStackClassID{"ec36dc6d-d5f9-416d-80b2-932ceff3350a"};
 
 class UndoStack final : public IUndoStack {
     ORX_OBJECT(UndoStack, IUndoStack)

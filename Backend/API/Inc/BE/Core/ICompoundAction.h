@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Core/Action.h"
+#include "BE/Core/ClassIDs.h"
 #include "BE/Export.h"
 #include "BE/Host/Progress.h"
 
@@ -14,8 +15,6 @@ struct ICompoundAction : ORX::ORXUnknown {
     virtual ORX::ORXUnknownRef GetSelfReference() = 0;
 };
 using ICompoundActionRef = ORX::InterfaceRef<ICompoundAction>;
-
-inline constexpr kelcore::utility::Guid kCompoundActionClassID{"96396ae0-bb1b-42d9-88ff-2167cc58967a"};
 
 // A new compound action without children.
 BE_EXPORT ICompoundActionRef CreateCompoundAction();

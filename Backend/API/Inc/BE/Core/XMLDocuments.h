@@ -1,8 +1,9 @@
 #pragma once
+#include "BE/Core/ClassIDs.h"
 #include "BE/Core/DataReader.h"
 #include "BE/Core/DataWriter.h"
 
-// Documents without a project around them. The objects are made with ORX::CreateClassInstanceRef.
+// Documents without a project around them. The objects are made by their class IDs.
 namespace BE {
 
 // Gives access to the values of a document.
@@ -36,10 +37,5 @@ struct IXMLStringWriter : ORX::ORXUnknown {
     virtual ORX::Result Write(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey, std::string& outText) = 0;
 };
 using IXMLStringWriterRef = ORX::InterfaceRef<IXMLStringWriter>;
-
-inline constexpr kelcore::utility::Guid kXMLFileReaderClassID{"543D007E-E30E-40b2-BAEC-B6CAC30151BC"};
-inline constexpr kelcore::utility::Guid kXMLFileWriterClassID{"3F597B83-520B-42b7-A8EF-FF37AEDAC65F"};
-inline constexpr kelcore::utility::Guid kXMLStringReaderClassID{"23BE2973-C157-40bb-8323-455043F00AF8"};
-inline constexpr kelcore::utility::Guid kXMLStringWriterClassID{"21680A0E-4C82-4ae0-8EF9-BC670EA57C20"};
 
 } // namespace BE
