@@ -1,7 +1,6 @@
 #include "XML/XMLWriter.h"
 
 #include <charconv>
-#include <sstream>
 
 #include "BE/Core/DocumentResults.h"
 #include "MF/Base64.h"
@@ -90,15 +89,15 @@ void ElementWriter::WriteElement(ImmutableString inKey, std::size_t inIndex, con
 void ElementWriter::WriteBinaryElement(ImmutableString inKey, std::span<const ORX::UInt8> inData)
 {
     if (inData.empty()) return;
-    std::ostringstream text;
-    const ORX::Result result = MF::Base64::Encode(MF::BinaryData(inData.begin(), inData.end()), text);
+    std::string text;
+    const ORX::Result result = MF::EncodeBinaryDataToUTF8String({inData.begin(), inData.end()}, text);
     if (!ORX::ResultSucceeded(result)) throw WriteException{result};
 
     BeginStartTag(inKey);
     WriteAttribute(" Encoding=\"", "base64");
     WriteAttribute(" Checksum=\"", Checksum(inData));
     mOutput.Write(">");
-    mOutput.Write(text.view());
+    mOutput.Write(text);
     WriteEndTag(inKey);
 }
 

@@ -1,6 +1,6 @@
 #include "XML/XercesHandler.h"
 
-#include <sstream>
+#include <utility>
 
 #include "BE/Core/DocumentResults.h"
 #include "MF/Base64.h"
@@ -146,8 +146,8 @@ void XercesHandler::AddBinary()
 {
     MF::BinaryData data;
     if (!mText.empty()) {
-        std::istringstream text(kelcore::utility::UTF16to8(mText));
-        if (const ORX::Result result = MF::Base64::Decode(text, data); !ORX::ResultSucceeded(result)) Refuse(result);
+        const ORX::Result result = MF::DecodeBinaryDataFromUTF8String(kelcore::utility::UTF16to8(mText), data);
+        if (!ORX::ResultSucceeded(result)) Refuse(result);
         if (Checksum(data) != mChecksum) Refuse(kResult_WrongChecksum);
     }
     mOpen.back()->AddValue(mLeafKey, std::span<const ORX::UInt8>(data));
