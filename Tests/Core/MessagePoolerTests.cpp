@@ -1,24 +1,12 @@
 #include "BE/Core/ChangeMessages.h"
 
-#include <gtest/gtest.h>
-
-#include "Core/MessagePoolers.h"
+#include "Support/MergedMessage.h"
 
 namespace BE {
 
 struct SpanMessage : RangeChangeMessage<SpanMessage, char> { using RangeChangeMessage::RangeChangeMessage; };
 struct OneMessage : ChangeMessage<OneMessage, char> { using ChangeMessage::ChangeMessage; };
 struct ManyMessage : PluralChangeMessage<ManyMessage, OneMessage> { using PluralChangeMessage::PluralChangeMessage; };
-
-// What becomes of messages that one node sends one after the other.
-template <class Kept>
-std::shared_ptr<Kept> Merge(const MessagePoolerBase& inPooler, std::initializer_list<MessagePtr> inMessages)
-{
-    MessagePtr kept;
-    for (const MessagePtr& message : inMessages) kept = kept ? inPooler.Combine(kept, message) : inPooler.Prepare(message);
-    EXPECT_EQ(kept->GetMessageID(), Kept::GetID());
-    return std::static_pointer_cast<Kept>(kept);
-}
 
 TEST(MessagePoolers, SimpleOneKeepsTheFirst)
 {

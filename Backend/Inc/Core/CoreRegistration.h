@@ -1,0 +1,8 @@
+#pragma once
+
+namespace BE {
+
+void RegisterCoreClasses();
+void RegisterCorePoolers();
+
+} // namespace BE

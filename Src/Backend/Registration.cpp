@@ -1,0 +1,21 @@
+#include "Backend/Registration.h"
+
+#include "Component/ComponentRegistration.h"
+#include "Component/VideoComponentParamClasses.h"
+#include "Core/CoreRegistration.h"
+#include "Project/ProjectRegistration.h"
+#include "XML/XMLClasses.h"
+
+void BE::RegisterClasses()
+{
+    RegisterCoreClasses();
+    RegisterXMLClasses();
+    RegisterVideoComponentParamClasses();
+}
+
+void BE::RegisterMessagePoolers()
+{
+    RegisterCorePoolers();
+    RegisterComponentPoolers();
+    RegisterProjectPoolers();
+}
