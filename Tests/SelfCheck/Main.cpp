@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "BE/Backend.h"
 #include "ORX/Messaging.h"
 #include "ORX/UnitTesting.h"
 
@@ -57,12 +58,12 @@ private:
 int main(int argc, char** argv)
 {
     testing::InitGoogleTest(&argc, argv);
-    ORX::Messaging::Initialize();
+    BE::Initialize();
     const auto roots = ORX::TestRegistry::CreateTests();
     Registrar registrar;
     for (const auto& root : roots) root->Accept(registrar);
 
     const int result = RUN_ALL_TESTS();
-    ORX::Messaging::Terminate();
+    BE::Shutdown();
     return result;
 }

@@ -1,0 +1,86 @@
+#include "Backend/Lifetime.h"
+
+#include <future>
+#include <gmock/gmock.h>
+
+#include "BE/Backend.h"
+#include "kelcore/Console.h"
+
+namespace BE {
+
+std::string sLog;
+bool sIsBroken;
+
+constexpr Lifetime::Step kLoggedSteps[] = {
+    {[] { sLog += "a"; }, [] { sLog += "A"; }},
+    {[] { sLog += "b"; }},
+    {[] { sIsBroken ? throw std::runtime_error("broken") : sLog += "c"; }, [] { sLog += "C"; }},
+};
+
+TEST(Lifetime, OnlyTheFirstStartAndTheLastStopCount)
+{
+    Lifetime lifetime(kLoggedSteps);
+    const auto logOf = [&](void (Lifetime::*inCall)()) { return sLog.clear(), (lifetime.*inCall)(), sLog; };
+
+    EXPECT_EQ(logOf(&Lifetime::Stop), "");                          // without a start it must not spoil the next one
+    EXPECT_EQ(logOf(&Lifetime::Start), "abc");
+    EXPECT_EQ(logOf(&Lifetime::Start), "");
+    EXPECT_EQ(logOf(&Lifetime::Stop), "");
+    EXPECT_EQ(logOf(&Lifetime::Stop), "CA");
+    EXPECT_EQ(logOf(&Lifetime::Start), "abc");
+}
+
+TEST(Lifetime, FailedStartIsUndoneAndCanBeTriedAgain)
+{
+    Lifetime lifetime(kLoggedSteps);
+    sLog.clear();
+    sIsBroken = true;
+    EXPECT_THROW(lifetime.Start(), std::runtime_error);
+    EXPECT_EQ(sLog, "abA");
+    sIsBroken = false;
+    lifetime.Start();
+    EXPECT_EQ(sLog, "abAabc");
+}
+
+TEST(Backend, IsOneForAllThreadsAndOutlivesTheShutdown)
+{
+    Initialize();
+    std::vector<std::future<IBackendRef>> asked;
+    for (int i = 0; i < 8; ++i) asked.push_back(std::async(std::launch::async, GetBackend));
+    const IBackendRef backend = GetBackend();
+    for (auto& each : asked) EXPECT_EQ(each.get(), backend);
+    Shutdown();
+
+    EXPECT_EQ(backend->GetSelf(), backend);
+    Initialize();
+    EXPECT_EQ(GetBackend(), backend);
+    Shutdown();
+}
+
+TEST(Commands, ConvertTimecodes)
+{
+    Initialize();
+    struct {
+        const char16_t *name, *arguments, *output;
+    } const cases[] = {
+        {u"BE.DropFrameTimeCode", u"1799,1800", u"1799:  00;00;59;29\n1800:  00;01;00;02\n"},
+        {u"BE.NonDropFrameTimeCode", u"1800", u"1800:  00:01:00:00\n"},
+        {u"BE.FrameTimeCodePAL", u"25,3", u"25:  00:00:01:00\n"},
+        {u"BE.FrameTimeCodePAL", u"x,1", u"0:  00:00:00:00\n1:  00:00:00:01\n"},
+        {u"BE.FrameTimeCodePAL", u"", u"Please enter a frame or range of frames.\n"},
+        {u"BE.DropFrameTimeCodeFrames", u"00;01;00;02", u"00;01;00;02: 1800\n"},
+        {u"BE.NonDropFrameTimeCodeFrames", u"00:01:00:00", u"00:01:00:00: 1800\n"},
+        {u"BE.PALTimeCodeFrames", u"00:00:01:00", u"00:00:01:00: 25\n"},
+    };
+    for (const auto& [name, arguments, output] : cases) {
+        const auto command = kelcore::console::CommandRegistry::Create(name);
+        ASSERT_TRUE(command);
+        EXPECT_TRUE(command->GetHelp().starts_with(command->GetName()));
+        kelcore::UTF16StringStream stream;
+        command->Execute(arguments, stream);
+        EXPECT_EQ(stream.Str(), output);
+    }
+    Shutdown();
+}
+
+} // namespace BE
