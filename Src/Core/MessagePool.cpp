@@ -26,14 +26,14 @@ void MessagePool::Broadcast()
     while (!mSent.empty()) {
         KEL_TRACE("BE.MessagePool", 9, "Broadcast received. Current pool size: " + std::to_string(mSent.size()));
         const std::vector<Sent> sent = std::exchange(mSent, {});
-        std::set<NodeRef> roots;
+        std::set<Node*> roots;                                      // held by their entries
         for (const auto& [node, message] : sent) {
             Node* const root = node->GetRoot();
             if (!root) continue;
             Pool(GetEntry(*node), message);
-            roots.emplace(root);
+            roots.insert(root);
         }
-        for (const NodeRef& root : roots) Deliver(GetEntry(*root));
+        for (Node* const root : roots) Deliver(GetEntry(*root));
     }
 }
 

@@ -61,7 +61,7 @@ void Node::RemoveParent(Node* inParent)
     SetRoot(FindRootOfParents());
 }
 
-std::vector<Node*> Node::GetParents() const
+ParentList Node::GetParents() const
 {
     const ORX::CriticalSectionLock lock(sNodeLock);
     return mParents.GetAll();

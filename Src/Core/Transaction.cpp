@@ -4,12 +4,12 @@ namespace BE {
 
 void Transaction::AddAction(const IActionRef& inAction) { inAction->Commit(this); }
 
-void Transaction::AddUndoable(const IUndoableRef& inStep)
+void Transaction::AddUndoable(IUndoableRef inStep)
 {
     // Makes room first: a step that was done has to be kept.
     if (mUndoables.size() == mUndoables.capacity()) mUndoables.reserve(2 * mUndoables.size() + 1);
     inStep->Do();
-    mUndoables.push_back(inStep);
+    mUndoables.push_back(std::move(inStep));
 }
 
 } // namespace BE

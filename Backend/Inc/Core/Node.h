@@ -55,7 +55,7 @@ public:
     virtual void SerializePart(Archive& outer);
     void RegisterWithRoot();                                        // once it has an ID
 
-    std::vector<Node*> GetParents() const;
+    ParentList GetParents() const;
 
 private:
     // The root when it is another node. It answers for the tree; a root that asked itself would never end.

@@ -8,6 +8,19 @@ namespace BE {
 
 class Node;
 
+// A copy of the parents of a node, to be walked without a lock. One parent needs no memory.
+class ParentList {
+public:
+    explicit ParentList(Node* inOne) : mOne(inOne) {}
+    explicit ParentList(const std::set<Node*>& inMany) : mMany(inMany.begin(), inMany.end()) {}
+    Node* const* begin() const { return mOne ? &mOne : mMany.data(); }
+    Node* const* end() const { return mOne ? &mOne + 1 : mMany.data() + mMany.size(); }
+
+private:
+    Node* mOne = nullptr;
+    std::vector<Node*> mMany;
+};
+
 // The parents of a node. Nearly every node has one, and there are very many nodes; a few have thousands.
 class ParentSet {
 public:
@@ -37,11 +50,7 @@ public:
         return found == mMany->end() ? nullptr : *found;
     }
 
-    std::vector<Node*> GetAll() const
-    {
-        if (mMany) return {mMany->begin(), mMany->end()};
-        return mOne ? std::vector{mOne} : std::vector<Node*>();
-    }
+    ParentList GetAll() const { return mMany ? ParentList(*mMany) : ParentList(mOne); }
 
 private:
     Node* mOne = nullptr;                                           // unused once there have been several

@@ -13,7 +13,7 @@ class Transaction final : public ITransaction {
     using ITransaction::AddAction;
     using ITransaction::AddUndoable;
     void AddAction(const IActionRef& inAction) override;
-    void AddUndoable(const IUndoableRef& inStep) override;
+    void AddUndoable(IUndoableRef inStep) override;
     ORX::ORXUnknownRef GetSelfReference() override { return this; }
 
     // Calls a function that adds to this transaction. When it throws, everything that was done is undone.

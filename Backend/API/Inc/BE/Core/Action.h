@@ -45,7 +45,7 @@ struct FunctionStep {
 struct ITransaction : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ITransaction, "72e91a4d-454c-477f-812f-72818fd4a190")
     virtual void AddAction(const IActionRef& inAction) = 0;      // commits the action now
-    virtual void AddUndoable(const IUndoableRef& inStep) = 0;    // does the step now and keeps it
+    virtual void AddUndoable(IUndoableRef inStep) = 0;           // does the step now and keeps it
     virtual ORX::ORXUnknownRef GetSelfReference() = 0;
 
     // The same for a struct, which needs no wrapping here.
@@ -56,13 +56,13 @@ struct ITransaction : ORX::ORXUnknown {
         else inAction.Commit(*this);
     }
     template <StepStruct T>
-    void AddUndoable(const T& inStep) { AddUndoable(IUndoableRef(new Undoable<T>(inStep))); }
+    void AddUndoable(T inStep) { AddUndoable(IUndoableRef(new Undoable<T>(std::move(inStep)))); }
 
     // A step of two functions: inDo runs now and on every redo, inUndo on undo.
     template <std::invocable DoFunction, std::invocable UndoFunction>
-    void AddUndoable(const DoFunction& inDo, const UndoFunction& inUndo)
+    void AddUndoable(DoFunction inDo, UndoFunction inUndo)
     {
-        AddUndoable(FunctionStep<DoFunction, UndoFunction>{inDo, inUndo});
+        AddUndoable(FunctionStep<DoFunction, UndoFunction>{std::move(inDo), std::move(inUndo)});
     }
 };
 
@@ -97,7 +97,7 @@ public:
 template <class Step>
 class Undoable final : public UndoableImpl {
 public:
-    explicit Undoable(const Step& inStep) : mStep(inStep) {}
+    explicit Undoable(Step&& inStep) : mStep(std::move(inStep)) {}
     void Do() override { mStep.Do(); }
     void Undo() override { mStep.Undo(); }
 private:
