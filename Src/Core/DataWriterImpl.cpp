@@ -27,10 +27,10 @@ namespace {
 // As the document shows it: without the zeros at the end of a fraction.
 std::string DocumentText(const SerializeableValueBase& inValue)
 {
+    std::string text = GetTextToStore(inValue);
     const ORX::UInt32 code = inValue.GetTypeCode();
-    if (code == 0 || code >= std::size(kSerializeableTypeNames)) throw exUnrecognizedSerializeableType();
     const bool hasFraction = code == SerializeableTypeInfo<float>::kCode || code == SerializeableTypeInfo<double>::kCode;
-    return hasFraction ? ORX::StringUtils::TrimTrailingZeros(inValue.GetText()) : inValue.GetText();
+    return hasFraction ? ORX::StringUtils::TrimTrailingZeros(std::move(text)) : text;
 }
 
 } // namespace

@@ -6,9 +6,7 @@ namespace BE {
 void Node::SerializePart(Archive& outer)
 {
     Archive ar = outer.Part("Node", 1);
-    if (ar.Writer()) WriteProperties(*ar.Writer());
-    else if (ar.Reader()) ReadProperties(*ar.Reader());
-    else if (ar.Element()) ReadPropertiesFromObject(*ar.Element());
+    SerializeProperties(ar);
     if (ar.IsReading() || mNodeID != 0) ar.Value("ID", mNodeID);
     if (mNodeID != 0) ar.AfterRead([this] { RegisterWithRoot(); });
 }

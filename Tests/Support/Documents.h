@@ -6,6 +6,7 @@
 #include "BE/Core/ObjectTable.h"
 #include "Core/DataReaderImpl.h"
 #include "Core/DataWriterImpl.h"
+#include "Core/LoaderTokens.h"
 #include "Core/Stored.h"
 #include "MF/Base64.h"
 #include "ORX/ClassFactory.h"
@@ -94,25 +95,50 @@ private:
         return text;
     }
 
-    void AddTo(Object& ioElement, const CompositeValue::Child& inChild, ORX::SInt32 inIndex)
+    void AddTo(Object& ioElement, const CompositeValue::Child& inChild, ORX::SInt32 inIndex, bool inIsProperty)
     {
         if (const auto* text = std::get_if<std::string_view>(&inChild.value)) ioElement.SetAttribute(inChild.key, Escape(*text));
-        if (const auto* bytes = std::get_if<std::span<const ORX::UInt8>>(&inChild.value)) ioElement.SetAttribute(inChild.key, Base64Text(*bytes));
+        if (const auto* bytes = std::get_if<std::span<const ORX::UInt8>>(&inChild.value))
+            ioElement.SetAttribute(inIsProperty ? BinaryKey(inChild.key) : inChild.key, Base64Text(*bytes));
         if (const auto* reference = std::get_if<ObjectRefValue>(&inChild.value))
             ioElement.AddReference({inChild.key, inIndex, false}, std::to_string(reference->objectID));
         if (const auto* reference = std::get_if<UniqueObjectRefValue>(&inChild.value))
             ioElement.AddReference({inChild.key, inIndex, true}, reference->uniqueID.AsUTF8String());
-        if (std::holds_alternative<const CompositeValue*>(inChild.value)) ioElement.AddChild(inChild.key, ElementOf(inChild));
+        if (std::holds_alternative<const CompositeValue*>(inChild.value))
+            ioElement.AddChild(inChild.key, inIsProperty ? PropertyElementOf(inChild, inIndex) : ElementOf(inChild));
+    }
+    static ORX::ImmutableString BinaryKey(ORX::ImmutableString inKey)
+    {
+        return ORX::ImmutableString::CreateDynamic(std::string(LoaderToken::kBinaryPrefix).append(inKey.View()));
+    }
+
+    std::shared_ptr<Object> ContentOf(const CompositeValue::Child& inChild, bool inHasProperties)
+    {
+        const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
+        const auto element = std::make_shared<Object>(inChild.key);
+        element->SetAttribute(Key("Version"), std::to_string(record.version));
+        for (const auto& child : record.GetKeyedValues()) AddTo(*element, child, ObjectReference::kNoIndex, inHasProperties);
+        ORX::SInt32 index = 0;
+        for (const auto& child : record.GetIndexedValues()) AddTo(*element, child, index++, inHasProperties);
+        return element;
+    }
+
+    // An object in a property is not made yet. What its element says of it goes to the property map.
+    std::shared_ptr<Object> PropertyElementOf(const CompositeValue::Child& inChild, ORX::SInt32 inIndex)
+    {
+        const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
+        const auto element = ContentOf(inChild, true);
+        element->SetAttribute(LoaderToken::kVersion, std::to_string(record.version));
+        if (record.objectID) element->SetAttribute(LoaderToken::kObjectID, std::to_string(record.objectID));
+        else if (inIndex != ObjectReference::kNoIndex) element->SetAttribute(LoaderToken::kIndex, std::to_string(inIndex));
+        if (record.objectID) element->SetAttribute(LoaderToken::kClassID, record.classID.AsUTF8String());
+        return element;
     }
 
     std::shared_ptr<Object> ElementOf(const CompositeValue::Child& inChild)
     {
         const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
-        const auto element = std::make_shared<Object>(inChild.key);
-        element->SetAttribute(Key("Version"), std::to_string(record.version));
-        for (const auto& child : record.GetKeyedValues()) AddTo(*element, child, ObjectReference::kNoIndex);
-        ORX::SInt32 index = 0;
-        for (const auto& child : record.GetIndexedValues()) AddTo(*element, child, index++);
+        const auto element = ContentOf(inChild, inChild.key == Key("Properties"));
         if (record.classID == kelcore::utility::Guid()) return element;
 
         const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(record.classID);

@@ -1,6 +1,7 @@
 #pragma once
 #include <vector>
 
+#include "BE/Core/ChangeMessages.h"
 #include "ORX/Strings.h"
 #include "ORX/Unknown.h"
 
@@ -31,5 +32,18 @@ struct IProperties : ORX::ORXUnknown {
     virtual bool CopyProperty(const ORX::InterfaceRef<IProperties>& inSource, const ORX::ImmutableString& inKey) = 0;
 };
 using IPropertiesRef = ORX::InterfaceRef<IProperties>;
+
+// A map without an owner, made with ORX::CreateClassInstanceRef.
+inline constexpr kelcore::utility::Guid kPropertyMapClassID{"438D29FD-1954-48e2-9DF3-5F96126AF53A"};
+
+// An action has set or cleared a property.
+struct PropertyChangedParam {
+    IPropertiesRef properties;
+    ORX::ImmutableString key;
+};
+struct PropertyChangedMessage : ChangeMessage<PropertyChangedMessage, PropertyChangedParam> { using ChangeMessage::ChangeMessage; };
+struct PropertiesChangedMessage : PluralChangeMessage<PropertiesChangedMessage, PropertyChangedMessage> {
+    using PluralChangeMessage::PluralChangeMessage;
+};
 
 } // namespace BE

@@ -35,6 +35,12 @@ struct exNestedDataNotFound : exDataReaderException {
     ORX::ImmutableString key;
 };
 
+// The name of a stored property is none that a property map writes.
+struct exInvalidKey : exDataReaderException {
+    explicit exInvalidKey(ORX::ImmutableString inKey) : key(inKey) {}
+    ORX::ImmutableString key;
+};
+
 // The number is the object's ID, or its position in a list.
 struct exObjectNotFound : exDataReaderException {
     explicit exObjectNotFound(ORX::UInt32 inNumber) : number(inNumber) {}

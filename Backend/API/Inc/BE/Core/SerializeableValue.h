@@ -51,6 +51,14 @@ private:
     ORX::UInt32 mTypeCode;
 };
 
+// The text of a value, which has to be of one of the types above.
+inline std::string GetTextToStore(const SerializeableValueBase& inValue)
+{
+    const ORX::UInt32 code = inValue.GetTypeCode();
+    if (code == 0 || code >= std::size(kSerializeableTypeNames)) throw exUnrecognizedSerializeableType();
+    return inValue.GetText();
+}
+
 template <class T>
 class SerializeableValue final : public SerializeableValueBase {
 public:

@@ -1,0 +1,33 @@
+#pragma once
+#include "BE/Core/IPropertyActions.h"
+#include "BE/Core/Serializeable.h"
+#include "Core/PropertiesProxy.h"
+
+namespace BE {
+
+// The same for the actions, which change the other object and are announced by it.
+class PropertyActionsProxy : public IPropertyActions, public PropertiesProxy {
+    ORX_PART(PropertyActionsProxy, IPropertyActions, PropertiesProxy)
+public:
+    void SetTarget(const IPropertyActionsRef& inTarget)
+    {
+        KEL_REQUIRE(inTarget != NULL);
+        PropertiesProxy::SetTarget(IPropertiesRef(inTarget));
+        mTarget = inTarget;
+    }
+
+    IActionRef CreateSetPropertyAction(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue) override
+    {
+        return mTarget->CreateSetPropertyAction(inKey, inValue);
+    }
+    IActionRef CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey, const ISerializeableRef& inValue) override
+    {
+        return mTarget->CreateSetObjectPropertyAction(inKey, inValue);
+    }
+    IActionRef CreateClearPropertyAction(const ORX::ImmutableString& inKey) override { return mTarget->CreateClearPropertyAction(inKey); }
+
+private:
+    IPropertyActionsRef mTarget;
+};
+
+} // namespace BE
