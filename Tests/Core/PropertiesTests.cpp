@@ -32,7 +32,7 @@ class Cue final : public Stored<Cue> {
     void Serialize(Archive& ar) override
     {
         if (ar.IsReading()) readVersion = ar.StoredVersion();
-        ar.Value("Name", name);
+        ar.Value("Version", name);                                  // not to be taken for that of the record
         Archive part = ar.Part("Part", 5);
         part.Value("Data", data);
         if (part.Version() != 5) throw exIncomingObjectVersionUnsupported("Cue", part.Version());
