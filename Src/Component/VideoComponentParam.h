@@ -7,7 +7,7 @@
 namespace BE {
 
 // The class of each value type in project files.
-template <class T> inline constexpr kelcore::utility::Guid kParamClassID{};
+template <class T> inline constexpr kelcore::utility::Guid kParamClassID;
 template <> inline constexpr kelcore::utility::Guid kParamClassID<ORX::SInt32>{"6E02E8BB-2569-46b2-8AB1-4AB11C43E9C8"};
 template <> inline constexpr kelcore::utility::Guid kParamClassID<ORX::UInt32>{"2F2EB0A3-318C-4a93-99FC-F1D319EDC864"};
 template <> inline constexpr kelcore::utility::Guid kParamClassID<ORX::SInt64>{"25B40229-9F98-4b57-B5EA-4C6F1F03E7B0"};

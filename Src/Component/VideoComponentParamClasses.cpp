@@ -14,7 +14,8 @@ struct ParamClass {
 };
 
 template <class T>
-constexpr ParamClass kParamClass{MF::ParamType<T>::kCode, kParamClassID<T>, ORX::ClassFactory::CreateObject<VideoComponentParam<T>>};
+constexpr ParamClass kParamClass{MF::ParamType<T>::kCode, kParamClassID<T>,
+                                 ORX::ClassFactory::CreateObject<VideoComponentParam<T>>};
 
 constexpr ParamClass kParamClasses[] = {
     kParamClass<ORX::SInt32>, kParamClass<ORX::UInt32>, kParamClass<ORX::SInt64>, kParamClass<ORX::UInt64>,

@@ -41,7 +41,8 @@ void ReadBezierValue(benchmark::State& ioState)
         keyframe.SetPosition(kelmediatypes::TickTime(double(second)));
         keyframe.SetValue(second % 7);
         keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Bezier);
-        for (const auto direction : {MF::kfDirection_Incoming, MF::kfDirection_Outgoing}) keyframe.GetTemporalEase(direction).SetInfluence(0.3);
+        keyframe.GetTemporalEase(MF::kfDirection_Incoming).SetInfluence(0.3);
+        keyframe.GetTemporalEase(MF::kfDirection_Outgoing).SetInfluence(0.3);
         IComponentParamPrivateRef(param)->AddKeyframe(keyframe, false);
     }
     ReadParameter(ioState, param);

@@ -33,6 +33,11 @@ struct Param {
     {
         change->AddKeyframe(MakeKeyframe<T>(inSeconds, inValue, inMode), false);
     }
+    template <class T> std::vector<MF::Keyframe<T>> GetKeyframes() const
+    {
+        const auto all = change->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+        return static_cast<const MF::KeyframeVector<MF::Keyframe<T>>&>(*all).mKeyframes;
+    }
 };
 
 template <class T>
@@ -47,17 +52,12 @@ T ValueAt(const IComponentParamRef& inParam, double inSeconds)
     return keyframe.GetValue();
 }
 
-template <class T>
-T Shown(const MF::IControlRef& inControl, void (MF::IControl::*inGet)(MF::ParamValueBase&))
-{
-    MF::ParamValue<T> value;
-    ((*inControl).*inGet)(value);
-    return value.GetValue();
-}
-
 class MessageCounter : public MessagePipe {
 public:
-    void Append(Node&, const ORX::Message& inMessage) override { mCount += ORX::MessageAs<ParamChangedMessage>(inMessage) != nullptr; }
+    void Append(Node&, const ORX::Message& inMessage) override
+    {
+        mCount += ORX::MessageAs<ParamChangedMessage>(inMessage) != nullptr;
+    }
     int Take() { return std::exchange(mCount, 0); }
 
 private:
@@ -154,9 +154,9 @@ TEST(KeyframedParam, DirectChanges)
         result->mKeyframes = std::move(inKeyframes);
         return result;
     };
-    const auto emptyRange = std::make_shared<Range>();
-    const auto range = std::make_shared<Range>();
-    range->mKeyframes = *vector({MakeKeyframe(2, 9.0), MakeKeyframe(5, 50.0)});
+    const auto several = vector({MakeKeyframe(2, 9.0), MakeKeyframe(5, 50.0)});
+    const auto range = std::make_shared<Range>(), emptyRange = std::make_shared<Range>();
+    range->mKeyframes = *several;
     const auto name = ORX::ImmutableString::CreateStatic("Opacity");
     const TickTime near = kMinKeyframeDistance;
 
@@ -179,20 +179,20 @@ TEST(KeyframedParam, DirectChanges)
              p.AddKeyframe(keyframe, true);
              p.MoveKeyframe(keyframe, Seconds(2.5));
          }, "0: 1=10 2.5=21 3=30", 2, true},
-        {"add several", [&](auto& p) { p.AddKeyframeVector(vector({MakeKeyframe(2, 9.0), MakeKeyframe(5, 50.0)})); }, "0: 1=10 2=20 3=30 5=50", 1, true},
+        {"add several", [&](auto& p) { p.AddKeyframeVector(several); }, "0: 1=10 2=20 3=30 5=50", 1, true},
         {"add none", [&](auto& p) { p.AddKeyframeVector(vector({})); }, "0: 1=10 2=20 3=30", 1, true},
         {"add a range", [&](auto& p) { p.AddKeyframeRange(range); }, "0: 1=10 2=20 3=30 5=50", 1, true},
         {"add an empty range", [&](auto& p) { p.AddKeyframeRange(emptyRange); }, "0: 1=10 2=20 3=30", 0, true},
         {"replace", [&](auto& p) { p.ReplaceKeyframes(vector({MakeKeyframe(7, 70.0)})); }, "0: 7=70", 1, true},
         {"remove", [&](auto& p) { p.RemoveKeyframe(Seconds(2) - near); }, "0: 1=10 3=30", 1, true},
         {"remove nothing", [&](auto& p) { p.RemoveKeyframe(Seconds(2) - near - kTick); }, "0: 1=10 2=20 3=30", 1, true},
-        {"remove several", [&](auto& p) { p.RemoveKeyframeVector(*vector({MakeKeyframe(1, 0.0), MakeKeyframe(9, 0.0)})); }, "0: 2=20 3=30", 1, true},
+        {"remove several", [&](auto& p) { p.RemoveKeyframeVector(*several); }, "0: 1=10 3=30", 1, true},
         {"remove a range", [](auto& p) { p.RemoveKeyframeRange(Seconds(1), Seconds(2)); }, "0: 3=30", 1, true},
         {"update", [](auto& p) { p.UpdateKeyframe(MakeKeyframe(2, 500.0)); }, "0: 1=10 2=100 3=30", 1, true},
-        {"update where there is none", [](auto& p) { p.UpdateKeyframe(MakeKeyframe(4, -500.0)); }, "0: 1=10 2=20 3=30 4=-100", 1, true},
+        {"update none", [](auto& p) { p.UpdateKeyframe(MakeKeyframe(4, -500.0)); }, "0: 1=10 2=20 3=30 4=-100", 1, true},
         {"move onto another", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(3)); }, "0: 1=10 3=22", 1, true},
-        {"move onto itself", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(2)); }, "0: 1=10 2=22 3=30", 1, true},
-        {"move what is not there", [](auto& p) { p.MoveKeyframe(MakeKeyframe(9, 90.0), Seconds(3)); }, "0: 1=10 2=20 3=30", 1, true},
+        {"move nowhere", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(2)); }, "0: 1=10 2=22 3=30", 1, true},
+        {"move none", [](auto& p) { p.MoveKeyframe(MakeKeyframe(9, 90.0), Seconds(3)); }, "0: 1=10 2=20 3=30", 1, true},
         {"offset", [](auto& p) { p.OffsetKeyframes(Seconds(-2)); }, "0: -1=10 0=20 1=30", 1, false},
         {"name", [&](auto& p) { p.SetName(name, true); p.SetName(name, true); }, "0: 1=10 2=20 3=30", 1, false},
         {"name, silently", [&](auto& p) { p.SetName(name, false); }, "0: 1=10 2=20 3=30", 0, false},
@@ -207,11 +207,10 @@ TEST(KeyframedParam, DirectChanges)
          }, "0: 1=10 2=20 3=30", 0, false},
     };
 
-    const auto print = [](const IComponentParamRef& inParam) {
+    const auto print = [](const Param& inParam) {
         std::ostringstream text;
-        text << static_cast<const MF::Keyframe<double>&>(*inParam->GetStartKeyframe()).GetValue() << ':';
-        const auto all = IComponentParamPrivateRef(inParam)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
-        for (const auto& keyframe : static_cast<const Vector&>(*all).mKeyframes)
+        text << static_cast<const MF::Keyframe<double>&>(*inParam.read->GetStartKeyframe()).GetValue() << ':';
+        for (const auto& keyframe : inParam.GetKeyframes<double>())
             text << ' ' << keyframe.GetPosition().ToSeconds() << '=' << keyframe.GetValue();
         return text.str();
     };
@@ -230,7 +229,7 @@ TEST(KeyframedParam, DirectChanges)
 
             each.change(*param.change);
             const bool isRefused = isLocked && each.isGuarded;
-            EXPECT_EQ(print(param.read), isRefused ? "0: 1=10 2=20 3=30" : each.expected);
+            EXPECT_EQ(print(param), isRefused ? "0: 1=10 2=20 3=30" : each.expected);
             EXPECT_EQ(messages.Take(), isRefused ? 0 : each.messages);
         }
     }
@@ -324,14 +323,19 @@ TEST(KeyframedParam, CopiesKeepWhatTheySaw)
     EXPECT_EQ(clone.change->GetComponentParam(), clone.read);
 }
 
-// A step sets one of the four limits; the texts are those that the control shows afterwards.
 TEST(KeyframedParam, BoundsAndRangeOfTheControl)
 {
     const Param param = NewParam<ORX::SInt32>();
     const ORX::SInt32 least = std::numeric_limits<ORX::SInt32>::min(), most = std::numeric_limits<ORX::SInt32>::max();
     const auto limits = [&] {
-        return std::vector{Shown<ORX::SInt32>(param.control, &MF::IControl::GetLowerBound), Shown<ORX::SInt32>(param.control, &MF::IControl::GetUpperBound),
-                           Shown<ORX::SInt32>(param.control, &MF::IControl::GetRangeLowerBound), Shown<ORX::SInt32>(param.control, &MF::IControl::GetRangeUpperBound)};
+        std::vector<ORX::SInt32> numbers;
+        for (const auto get : {&MF::IControl::GetLowerBound, &MF::IControl::GetUpperBound,
+                               &MF::IControl::GetRangeLowerBound, &MF::IControl::GetRangeUpperBound}) {
+            MF::ParamValue<ORX::SInt32> value;
+            ((*param.control).*get)(value);
+            numbers.push_back(value.GetValue());
+        }
+        return numbers;
     };
     EXPECT_EQ(limits(), (std::vector{least, most, least, most}));
 
@@ -408,14 +412,10 @@ void CheckStoredForm(const std::vector<T>& inValues, const T& inLower, const T& 
     for (const ORX::ORXUnknownRef& copy : {Test::Read(*tree), Test::StreamLoader().Read(*tree)}) {
         ASSERT_TRUE(copy);
         EXPECT_EQ(Test::Print(*Test::Write(copy)), text);
-        const IComponentParamRef read(copy);
-        EXPECT_EQ(read->GetType(), MF::ParamType<T>::kCode);
-        const auto all = [](const IComponentParamRef& inParam) {
-            const auto vector = IComponentParamPrivateRef(inParam)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
-            return static_cast<const MF::KeyframeVector<MF::Keyframe<T>>&>(*vector).mKeyframes;
-        };
-        EXPECT_EQ(all(read), all(param.read));
-        EXPECT_EQ(*read->GetStartKeyframe(), *param.read->GetStartKeyframe());
+        const Param again{IComponentParamRef(copy)};
+        EXPECT_EQ(again.read->GetType(), MF::ParamType<T>::kCode);
+        EXPECT_EQ(again.GetKeyframes<T>(), param.GetKeyframes<T>());
+        EXPECT_EQ(*again.read->GetStartKeyframe(), *param.read->GetStartKeyframe());
     }
 }
 
@@ -452,13 +452,13 @@ TEST(KeyframedParam, ReadsOldFormsAndRefusesOlder)
     EXPECT_THROW(read(4, {{"IsArbitraryDataType", "true"}}), exIncomingObjectVersionTooOld);
     EXPECT_TRUE(read(5, {{"IsArbitraryDataType", "true"}}));
 
-    const IComponentParamRef old = read(4, {{"IsArbitraryDataType", "false"}, {"StartKeyframe", "-5 3 0"}, {"Keyframes", "1.5 7 4;"}});
+    const IComponentParamRef old = read(4, {{"StartKeyframe", "-5 3 0"}, {"Keyframes", "1.5 7 4;"}});
     EXPECT_EQ(old->GetStartKeyframe()->GetPosition(), kelmediatypes::kTime_Min);
     EXPECT_EQ(ValueAt<ORX::SInt32>(old, 2), 7);
 
     const auto ease = [&](ORX::UInt32 inVersion) {
-        const auto keyframe = read(inVersion, {{"Keyframes", "254016000000,7,5,0,3,0.5,5,0.5;"}})->GetKeyframeRefAtTime(Seconds(1));
-        return keyframe->GetTemporalEase(MF::kfDirection_Incoming).GetSpeed();
+        const IComponentParamRef param = read(inVersion, {{"Keyframes", "0,7,5,0,3,0.5,5,0.5;"}});
+        return param->GetKeyframeRefAtTime(Seconds(0))->GetTemporalEase(MF::kfDirection_Incoming).GetSpeed();
     };
     EXPECT_EQ(ease(7), 1.5);
     EXPECT_EQ(ease(8), 3.0);

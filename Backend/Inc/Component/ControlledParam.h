@@ -15,10 +15,10 @@ public:
 
     void Serialize(Archive& ar) override;
 
-    void GetUpperBound(MF::ParamValueBase& outUpperBound) override { Show(outUpperBound, ReadLock(mData)->bounds.upper); }
-    void GetLowerBound(MF::ParamValueBase& outLowerBound) override { Show(outLowerBound, ReadLock(mData)->bounds.lower); }
-    void GetRangeUpperBound(MF::ParamValueBase& outUpperBound) override { Show(outUpperBound, ReadLock(mData)->range.upper); }
-    void GetRangeLowerBound(MF::ParamValueBase& outLowerBound) override { Show(outLowerBound, ReadLock(mData)->range.lower); }
+    void GetUpperBound(MF::ParamValueBase& outBound) override { Show(outBound, ReadLock(mData)->bounds.upper); }
+    void GetLowerBound(MF::ParamValueBase& outBound) override { Show(outBound, ReadLock(mData)->bounds.lower); }
+    void GetRangeUpperBound(MF::ParamValueBase& outBound) override { Show(outBound, ReadLock(mData)->range.upper); }
+    void GetRangeLowerBound(MF::ParamValueBase& outBound) override { Show(outBound, ReadLock(mData)->range.lower); }
     void GetControlValue(MF::ParamValueBase& outValue) override { Show(outValue, ReadLock(mData)->currentValue); }
     void SetControlValue(const MF::ParamValueBase& inValue) override;
     void CommitControlValue() override {}

@@ -221,9 +221,10 @@ void ParamFamily<K>::SerializeKeyframes(Archive& ar, Data& data)
     ar.Value("Keyframes", keyframes);
     if (ar.IsWriting()) return;
 
-    if (hasStart || !Data::Family::kKeepsMissingStart) data.startKeyframe = Serializer::ParseKeyframe(start, ar.Version());
+    typename Data::Keyframe& first = data.startKeyframe;
+    if (hasStart || !Data::Family::kKeepsMissingStart) first = Serializer::ParseKeyframe(start, ar.Version());
     // Other programs write another number for the least time.
-    if (data.startKeyframe.GetPosition() < kelmediatypes::kTime_Zero) data.startKeyframe.SetPosition(kelmediatypes::kTime_Min);
+    if (first.GetPosition() < kelmediatypes::kTime_Zero) first.SetPosition(kelmediatypes::kTime_Min);
     Serializer::ParseKeyframes(keyframes, ar.Version(), data.keyframes);
 }
 

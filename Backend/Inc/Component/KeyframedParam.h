@@ -8,10 +8,11 @@ namespace BE {
 // A parameter as an object of the document: its direct changes with their messages, its copies and its stored form. All
 // families are made of this; a concrete class adds its faces and what its family answers differently.
 //
-// While the parameter is locked, changes of its value and its keyframes do nothing. The others send their message even
-// when nothing came of them, because undo steps rely on it.
+// While the parameter is locked, changes of its value and its keyframes do nothing and tell nobody. Otherwise they send
+// their message whether or not anything came of them.
 template <class Family>
-class KeyframedParam : public ReadableParam<Family>, public IComponentParamPrivate, public StoredObject, public NodeWithNoChildren {
+class KeyframedParam : public ReadableParam<Family>, public IComponentParamPrivate, public StoredObject,
+                       public NodeWithNoChildren {
     ORX_PART(KeyframedParam, IComponentParam, IComponentParamPrivate, StoredObject, NodeWithNoChildren)
 public:
     using Readable = ReadableParam<Family>;
@@ -31,7 +32,7 @@ public:
     void ReplaceKeyframes(const SharedKeyframeVector& inKeyframeVector) override;
     void SetTimeVarying(bool inIsTimeVarying, bool inNotify) override;
     void SetLocked(bool inIsLocked) override;
-    void SetDiscontinuousInterpolate(bool inIsDiscontinuous) override { ChangeLock(mData)->isDiscontinuous = inIsDiscontinuous; }
+    void SetDiscontinuousInterpolate(bool inIsSet) override { ChangeLock(mData)->isDiscontinuous = inIsSet; }
     void SetValue(const MF::KeyframeBase& inValue) override;
 
     void AddKeyframe(const MF::KeyframeBase& inKeyframe, bool inNotify) override;
@@ -48,7 +49,10 @@ public:
     void SetControlSubType(ORX::UInt32 inSubType) override { ChangeLock(mData)->controlSubType = inSubType; }
     void SetUnitsString(const ORX::ImmutableString& inUnits) override { SetText(&ParamSettings::units, inUnits, true); }
     void SetName(const ORX::ImmutableString& inName) override { SetName(inName, true); }
-    void SetName(const ORX::ImmutableString& inName, bool inNotify) override { SetText(&ParamSettings::name, inName, inNotify); }
+    void SetName(const ORX::ImmutableString& inName, bool inNotify) override
+    {
+        SetText(&ParamSettings::name, inName, inNotify);
+    }
     ORX::SInt32 GetParameterID() const override { return ReadLock(mData)->parameterID; }
     void SetParameterID(ORX::SInt32 inID) override { ChangeLock(mData)->parameterID = inID; }
 
@@ -147,7 +151,7 @@ void KeyframedParam<Family>::Serialize(Archive& ar)
 }
 
 template <class Family>
-IComponentParamPrivate::SharedKeyframeVector KeyframedParam<Family>::GetKeyframeVector(const Time& inStart, const Time& inEnd) const
+auto KeyframedParam<Family>::GetKeyframeVector(const Time& inStart, const Time& inEnd) const -> SharedKeyframeVector
 {
     const auto vector = std::make_shared<MF::KeyframeVector<Keyframe>>();
     vector->mKeyframes = ReadLock(mData)->GetKeyframes(inStart, inEnd);
