@@ -4,6 +4,7 @@
 #include <functional>
 #include <thread>
 
+#include "BE/Core/IProperties.h"
 #include "Component/ReadableParam.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/MessagePipe.h"
@@ -291,6 +292,8 @@ TEST(KeyframedParam, CopiesKeepWhatTheySaw)
     param->change->SetName(ORX::ImmutableString::CreateStatic("Scale"), true);
     param->change->SetParameterID(7);
     param->Add(1, 10.0);
+    const auto key = ORX::ImmutableString::CreateStatic("Colour of the label");
+    IPropertiesRef(param->read)->SetValue(key, SerializeableValue<ORX::SInt32>(3), true);
     const std::string before = param->read->GetDebugString();
 
     const IComponentParamRef light = param->read->GetLightCopy(), lighter = light->GetLightCopy();
@@ -315,6 +318,9 @@ TEST(KeyframedParam, CopiesKeepWhatTheySaw)
     clone.change->AddKeyframe(MakeKeyframe(3, 30.0), true);
     EXPECT_EQ(messages.Take(), 1);
     EXPECT_EQ(clone.change->GetParameterID(), 7);
+    SerializeableValue<ORX::SInt32> colour;
+    EXPECT_TRUE(IPropertiesRef(clone.read)->GetValue(key, colour));
+    EXPECT_EQ(colour.GetValue(), 3);
     EXPECT_EQ(ValueAt<double>(clone.read, 3), 30.0);
     EXPECT_EQ(lighter->GetDebugString(), before);
 

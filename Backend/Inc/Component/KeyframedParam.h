@@ -82,7 +82,10 @@ protected:
 
     // Shares the record of the source, and takes over its persistent properties.
     KeyframedParam(const KeyframedParam& inSource)
-        : Readable(inSource), StoredObject(), NodeWithNoChildren(Family::kClassName) {}
+        : Readable(inSource), StoredObject(), NodeWithNoChildren(Family::kClassName)
+    {
+        this->CopyPersistentProperties(inSource);
+    }
 
     void SendChange() { this->SendMessage(ParamChangedMessage(IComponentParamRef(this))); }
 
