@@ -1,24 +1,41 @@
 #pragma once
 #include "BE/Backend.h"
+#include "Core/Preferences.h"
 #include "Core/SimpleExecutor.h"
 
 namespace BE {
 
-class Backend final : public IBackend {
-    ORX_ANSWERS(Backend, IBackend, Backend)
+// Its own properties are the preferences that are in force.
+class Backend final : public IBackend, public PropertiesImpl {
+    ORX_ANSWERS(Backend, IBackend, PropertiesImpl, Backend)
     ORX_INTERFACE_ID(Backend, "94c62189-d9f2-43a0-b7df-f6428b11ebd8")
     void AddRef() noexcept override { Singleton<Backend>::AddRef(); }
     void Release() noexcept override { Singleton<Backend>::Release(); }
 
+    void SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath) override;
+    ORX::Result LoadAppPreferences() override;
+    ORX::Result SaveAppPreferences() override;
+    IPreferencesRef GetPreferences() override { return mPreferences; }
     IBackendRef GetSelf() override { return this; }
+
+    void BeforeRead() override;
+    void AfterWrite(bool inSave) override;
 
 private:
     friend class Singleton<Backend>;
-    Backend() = default;
-    ~Backend() override = default;
+    Backend() { ORX::StationRegistry::RegisterStation(kPreferencesChangedStation); }
+    ~Backend() override { ORX::StationRegistry::DisposeStation(kPreferencesChangedStation); }
 
     // Every object that belongs to no document asks for it; while it is held it need not be built each time.
     const IExecutorRef mSimpleExecutor = SimpleExecutor::Get();
+
+    // Keeps what was ever saved, also when it is no longer in force.
+    const PreferencesRef mPreferences = ORX::NewInstance<Preferences>();
+
+    ORX::CriticalSection mFileLock;                                 // of the preference file and all that follows
+    kelcore::UTF16String mFilePath;
+    ORX::UInt64 mFileTime = 0;                                      // when the file was read or written last, or could not be read
+    bool mIsLoaded = false;                                         // readers and writers follow the file
 };
 
 } // namespace BE

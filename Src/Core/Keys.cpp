@@ -1,8 +1,18 @@
 #include "BE/Core/Keys.h"
 
+#include <unordered_map>
+
 #include "BE/Core/Conversion.h"
 
 namespace BE {
+
+ORX::ImmutableString Key::Interned(const char* inLiteral)
+{
+    thread_local std::unordered_map<const char*, ORX::ImmutableString> sTexts;
+    ORX::ImmutableString& text = sTexts[inLiteral];
+    if (text.empty()) text = ORX::ImmutableString::CreateStatic(inLiteral);
+    return text;
+}
 
 ORX::ImmutableString CreateKey(const kelcore::UTF16String& inText)
 {

@@ -4,8 +4,8 @@
 
 #include "BE/Core/DataReader.h"
 #include "BE/Core/DataWriter.h"
+#include "BE/Core/Keys.h"
 #include "BE/Core/Object.h"
-#include "Core/Key.h"
 
 namespace BE {
 

@@ -1,6 +1,6 @@
 #pragma once
+#include "BE/Core/IPreferences.h"
 #include "BE/Export.h"
-#include "ORX/Unknown.h"
 
 // Where a host begins:
 //
@@ -10,9 +10,17 @@
 //     BE::Shutdown();
 namespace BE {
 
-// The engine as one object. It also answers IProperties: the application's preferences.
+// The engine as one object. It also answers IProperties: the preferences of the application (BE/Core/PreferenceKeys.h).
 struct IBackend : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IBackend, "e4d69681-c248-11d5-af2d-973b33096674")
+
+    // The preference file. Once it was loaded, a change from outside is seen by whoever reads a preference next, and a
+    // preference that is written with AfterWrite(true) is saved at once. Without a path saving does nothing.
+    virtual void SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath) = 0;
+    virtual ORX::Result LoadAppPreferences() = 0;                   // what the file lacks stays as it is
+    virtual ORX::Result SaveAppPreferences() = 0;
+
+    virtual IPreferencesRef GetPreferences() = 0;
     virtual ORX::InterfaceRef<IBackend> GetSelf() = 0;
 };
 using IBackendRef = ORX::InterfaceRef<IBackend>;

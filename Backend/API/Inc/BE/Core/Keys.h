@@ -6,6 +6,20 @@
 
 namespace BE {
 
+// The name of a stored value or a property: a literal, or a text made at run time. Constants of this type can be used
+// before the library starts.
+class BE_EXPORT Key {
+public:
+    consteval Key(const char* inLiteral) : mLiteral(inLiteral) {}
+    constexpr Key(ORX::ImmutableString inText) : mText(inText) {}
+    operator ORX::ImmutableString() const { return mLiteral ? Interned(mLiteral) : mText; }
+
+private:
+    static ORX::ImmutableString Interned(const char* inLiteral);    // a look-up by address
+    const char* mLiteral = nullptr;
+    ORX::ImmutableString mText;
+};
+
 // Keys that depend on data. Equal texts give equal keys.
 BE_EXPORT ORX::ImmutableString CreateKey(const kelcore::UTF16String& inText);
 BE_EXPORT ORX::ImmutableString CreateKeyWithIndex(ORX::ImmutableString inKey, ORX::UInt32 inIndex);      // "Track", 12 -> "Track12"
