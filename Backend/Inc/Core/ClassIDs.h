@@ -7,6 +7,7 @@ namespace BE {
 // The library's frame
 inline constexpr kelcore::utility::Guid
     kPreferencesClassID{"f06902ec-e637-4744-a586-c26202143e36"},
+    kPropertyActionsClassID{"9fff0b33-741a-4819-8e4e-d3d113d0877d"},
     kUndoStackClassID{"ec36dc6d-d5f9-416d-80b2-932ceff3350a"};
 
 // Documents and item trees

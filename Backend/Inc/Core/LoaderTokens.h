@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-#include "Core/Key.h"
+#include "BE/Core/Keys.h"
 
 // Names under which the loader of recent project files notes, among the texts of the element of an object-valued
 // property, what the attributes of that element say. No element of a file can have such a name.

@@ -1,10 +1,9 @@
 #pragma once
+#include "Core/ClassIDs.h"
 #include "Core/PropertyActionsImpl.h"
 #include "Core/Stored.h"
 
 namespace BE {
-
-inline constexpr kelcore::utility::Guid kPropertyActionsClassID{"9FFF0B33-741A-4819-8E4E-D3D113D0877D"};
 
 // Properties without an owner that are changed by actions. Nobody hears of the changes.
 class PropertyActions final : public PropertyActionsImpl, public Stored<PropertyActions> {

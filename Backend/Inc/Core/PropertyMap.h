@@ -1,4 +1,5 @@
 #pragma once
+#include "BE/Core/ClassIDs.h"
 #include "Core/PropertiesImpl.h"
 #include "Core/Stored.h"
 

@@ -6,7 +6,8 @@ namespace BE {
 
 // The library's frame
 inline constexpr kelcore::utility::Guid
-    kCompoundActionClassID{"96396ae0-bb1b-42d9-88ff-2167cc58967a"};
+    kCompoundActionClassID{"96396ae0-bb1b-42d9-88ff-2167cc58967a"},
+    kPropertyMapClassID{"438d29fd-1954-48e2-9df3-5f96126af53a"};
 
 // Documents and item trees
 inline constexpr kelcore::utility::Guid

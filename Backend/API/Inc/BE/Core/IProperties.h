@@ -33,9 +33,6 @@ struct IProperties : ORX::ORXUnknown {
 };
 using IPropertiesRef = ORX::InterfaceRef<IProperties>;
 
-// A map without an owner, made with ORX::CreateClassInstanceRef.
-inline constexpr kelcore::utility::Guid kPropertyMapClassID{"438D29FD-1954-48e2-9DF3-5F96126AF53A"};
-
 // An action has set or cleared a property.
 struct PropertyChangedParam {
     IPropertiesRef properties;
