@@ -81,7 +81,6 @@ PropertyPtr ToProperty(const StoredValue& inValue)
     return CreateProperty(CompositeProperty(tree), true);
 }
 
-// The value that a text of an element stands for, and its name.
 void AddText(ImmutableString inName, std::string_view inText, CompositeValue& outRecord)
 {
     if (!inName.View().starts_with(LoaderToken::kBinaryPrefix)) return outRecord.AddValue(inName, std::string_view(UnescapeXMLEntities(inText)));
@@ -98,6 +97,15 @@ StoredValue ToReference(const ObjectReference& inReference, std::string_view inI
     return ObjectRefValue{objectID};
 }
 
+void AddTexts(const Object& inElement, CompositeValue& outRecord)
+{
+    bool hadVersion = false;                                        // of the element itself; a second one is a value
+    inElement.ForEachAttribute([&](ImmutableString name, std::string_view text) {
+        if (name == Key("Version") && !std::exchange(hadVersion, true)) return;
+        if (!name.View().starts_with(LoaderToken::kPrefix)) AddText(name, text, outRecord);
+    });
+}
+
 // Makes the record that the document has in the place of the element.
 void ConvertObjectToValue(const Object& inElement, CompositeValue& outRecord)
 {
@@ -106,11 +114,7 @@ void ConvertObjectToValue(const Object& inElement, CompositeValue& outRecord)
     inElement.GetGuid(LoaderToken::kClassID, outRecord.classID);
     if (outRecord.objectID == kNoNumber) outRecord.objectID = 0;
 
-    bool hadVersion = false;                                        // of the element itself; a second one is a value
-    inElement.ForEachAttribute([&](ImmutableString name, std::string_view text) {
-        if (name == Key("Version") && !std::exchange(hadVersion, true)) return;
-        if (!name.View().starts_with(LoaderToken::kPrefix)) AddText(name, text, outRecord);
-    });
+    AddTexts(inElement, outRecord);
     inElement.ForEachReference([&](const ObjectReference& reference, std::string_view id) {
         if (reference.index == ObjectReference::kNoIndex) outRecord.AddValue(reference.name, ToReference(reference, id));
         else outRecord.AddIndexedValue(reference.index, reference.name, ToReference(reference, id));
@@ -137,8 +141,10 @@ void PropertiesImpl::WriteProperties(DataWriter& inWriter) const
     ORX::ObjectPtr<DataWriter> writer;                              // made for the first persistent property
     for (const auto& [key, property] : GetProperties()) {
         if (!property->isPersistent) continue;
-        if (!writer) writer = inWriter.CreateNestedWriter(Key("Properties"));
-        writer->SetVersion(1);
+        if (!writer) {
+            writer = inWriter.CreateNestedWriter(Key("Properties"));
+            writer->SetVersion(1);
+        }
         writer->WriteValueCopy(EncodeKey(key), ToStoredValue(*property));
     }
 }
@@ -157,7 +163,9 @@ void PropertiesImpl::ReadPropertiesFromObject(const Object& inElement)
     const ObjectHandle element = inElement.GetChild(Key("Properties"));
     if (!element) return;
     ValueTree tree;
-    ConvertObjectToValue(*element, tree.root.CreateComposite(Key("Properties")));
+    CompositeValue& properties = tree.root.CreateComposite(Key("Properties"));
+    AddTexts(*element, properties);
+    for (const auto& [name, child] : element->GetChildren()) ConvertObjectToValue(*child, properties.CreateComposite(name));
     DataReaderImpl reader(tree);
     ReadProperties(reader);
 }

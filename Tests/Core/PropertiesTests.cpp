@@ -32,7 +32,7 @@ class Cue final : public Stored<Cue> {
     void Serialize(Archive& ar) override
     {
         if (ar.IsReading()) readVersion = ar.StoredVersion();
-        ar.Value("Version", name);                                  // not to be taken for that of the record
+        ar.Value("Name", name);
         Archive part = ar.Part("Part", 5);
         part.Value("Data", data);
         if (part.Version() != 5) throw exIncomingObjectVersionUnsupported("Cue", part.Version());
@@ -75,13 +75,11 @@ T Get(const IPropertiesRef& inProperties, ImmutableString inKey, const T& inDefa
     return isThere ? value.GetValue() : inDefault;
 }
 
+void RegisterCue() { ORX::ClassFactory::RegisterORXClass(kCueClassID, "kCueClassID", "Cue", ORX::ClassFactory::CreateObject<Cue>); }
+
 class Properties : public testing::Test {
 protected:
-    static void SetUpTestSuite()
-    {
-        ORX::ClassFactory::RegisterORXClass(kCueClassID, "kCueClassID", "Cue", ORX::ClassFactory::CreateObject<Cue>);
-        ORX::ClassFactory::RegisterORXClass(kPropertyMapClassID, "", "PropertyMap", ORX::ClassFactory::CreateObject<PropertyMap>);
-    }
+    static void SetUpTestSuite() { RegisterCue(); }
     const ORX::InterfaceRef<PropertyMap> mMap = ORX::NewInstance<PropertyMap>();
     const IPropertiesRef mProperties{mMap};
 };
@@ -271,7 +269,7 @@ class StoredProperties : public testing::TestWithParam<bool> {
 protected:
     static void SetUpTestSuite()
     {
-        ORX::ClassFactory::RegisterORXClass(kCueClassID, "kCueClassID", "Cue", ORX::ClassFactory::CreateObject<Cue>);
+        RegisterCue();
         ORX::ClassFactory::RegisterORXClass(kPinClassID, "kPinClassID", "Pin", ORX::ClassFactory::CreateObject<Pin>);
     }
     static std::string Save(const IPropertiesRef& inNode)

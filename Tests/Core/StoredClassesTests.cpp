@@ -1,6 +1,8 @@
 #include <functional>
 #include <gtest/gtest.h>
 
+#include "BE/Core/ClassIDs.h"
+#include "BE/Core/IProperties.h"
 #include "Backend/Registration.h"
 #include "ORX/ClassFactory.h"
 #include "Support/Documents.h"
@@ -14,6 +16,17 @@ using namespace BE::Test;
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
 };
 
+// One property of each kind that is stored.
+void SetProperties(const IPropertiesRef& inProperties)
+{
+    const IPropertiesRef map(ORX::CreateClassInstanceRef(kPropertyMapClassID));
+    for (const IPropertiesRef& properties : {map, inProperties}) {
+        properties->SetValue(Key("Text"), SerializeableValue<kelcore::UTF16String>(u"<&>"), true);
+        properties->SetBinary(Key("Bytes"), {1, 2}, true);
+    }
+    inProperties->SetObject(Key("Object"), map, true);
+}
+
 // Covers each class from the day it is registered: both readers bring back what the class writes.
 TEST(StoredClasses, ComeBackTheSameOnBothRoads)
 {
@@ -22,6 +35,7 @@ TEST(StoredClasses, ComeBackTheSameOnBothRoads)
         SCOPED_TRACE(entry.className);
         const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(entry.id);
         if (!StoredObjectRef(object)) continue;
+        if (const IPropertiesRef properties{object}) SetProperties(properties);
         if (const auto fixture = kFixtures.find(entry.id); fixture != kFixtures.end()) fixture->second(object);
 
         const auto tree = Write(object);
