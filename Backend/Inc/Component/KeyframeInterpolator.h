@@ -18,6 +18,16 @@ constexpr Rounding kRoundingOf = std::is_integral_v<T> ? Rounding::kTowardZero
 // The value that has come the fraction f of the way. It is the way that is rounded: from 10 to 0 a quarter gives 8.
 double BlendValues(double inFrom, double inTo, double f, Rounding inRounding);
 
+// A computed value as the type can hold it.
+template <class T>
+T LimitedValue(double inValue)
+{
+    using Limits = std::numeric_limits<T>;
+    if constexpr (!std::is_integral_v<T>) return T(inValue);
+    else if (inValue >= double(Limits::max())) return Limits::max();
+    else return inValue > double(Limits::min()) ? T(inValue) : Limits::min();
+}
+
 // The slope of the straight line between two keyframes per second, and 0 when they share a position.
 template <class T>
 double GetSegmentSpeed(const MF::Keyframe<T>& inLeft, const MF::Keyframe<T>& inRight)
@@ -72,7 +82,7 @@ struct KeyframeInterpolator {
         target.SetTemporalModeFlags(previous.GetTemporalModeFlags());
         if (BezierSegment::Joins(previous, next)) {
             target.SetTemporalInterpolationMode(MF::kInterpolation_Bezier);
-            target.SetValue(Limited(BezierSegment(previous, from, next, to).ValueAt(time)));
+            target.SetValue(LimitedValue<T>(BezierSegment(previous, from, next, to).ValueAt(time)));
             return;
         }
         const double u = (time - previous.GetPosition()) / (next.GetPosition() - previous.GetPosition());
@@ -103,15 +113,6 @@ private:
         outTarget.SetValue(inSource.GetValue());
         outTarget.SetTemporalInterpolationMode(inSource.GetTemporalInterpolationMode());
         outTarget.SetTemporalModeFlags(inSource.GetTemporalModeFlags());
-    }
-
-    // A curve may swing past what the type can hold.
-    static T Limited(double inValue)
-    {
-        using Limits = std::numeric_limits<T>;
-        if constexpr (!std::is_integral_v<T>) return T(inValue);
-        else if (inValue >= double(Limits::max())) return Limits::max();
-        else return inValue > double(Limits::min()) ? T(inValue) : Limits::min();
     }
 };
 

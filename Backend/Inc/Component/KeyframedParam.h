@@ -1,4 +1,5 @@
 #pragma once
+#include "Component/KeyframedParamEditor.h"
 #include "Component/ReadableParam.h"
 #include "Core/Node.h"
 #include "Core/Stored.h"
@@ -11,9 +12,9 @@ namespace BE {
 // While the parameter is locked, changes of its value and its keyframes do nothing and tell nobody. Otherwise they send
 // their message whether or not anything came of them.
 template <class Family>
-class KeyframedParam : public ReadableParam<Family>, public IComponentParamPrivate, public StoredObject,
-                       public NodeWithNoChildren {
-    ORX_PART(KeyframedParam, IComponentParam, IComponentParamPrivate, StoredObject, NodeWithNoChildren)
+class KeyframedParam : public ReadableParam<Family>, public KeyframedParamEditor, public IComponentParamPrivate,
+                       public StoredObject, public NodeWithNoChildren {
+    ORX_PART(KeyframedParam, IComponentParam, KeyframedParamEditor, IComponentParamPrivate, StoredObject, NodeWithNoChildren)
 public:
     using Readable = ReadableParam<Family>;
     using typename Readable::Time;
@@ -30,6 +31,7 @@ public:
 
     SharedKeyframeVector GetKeyframeVector(const Time& inStart, const Time& inEnd) const override;
     void ReplaceKeyframes(const SharedKeyframeVector& inKeyframeVector) override;
+    void ExchangeKeyframes(const MF::KeyframeVectorBase& inOld, const SharedKeyframeVector& inNew) override;
     void SetTimeVarying(bool inIsTimeVarying, bool inNotify) override;
     void SetLocked(bool inIsLocked) override;
     void SetDiscontinuousInterpolate(bool inIsSet) override { ChangeLock(mData)->isDiscontinuous = inIsSet; }
@@ -56,15 +58,14 @@ public:
     ORX::SInt32 GetParameterID() const override { return ReadLock(mData)->parameterID; }
     void SetParameterID(ORX::SInt32 inID) override { ChangeLock(mData)->parameterID = inID; }
 
-    // The editor's direct change of the static value.
-    virtual void SetCurrentValue(const MF::ParamValueBase& inValue);
+    void SetCurrentValue(const MF::ParamValueBase& inValue) override;
 
     // What only some families have.
     void LockRange() override {}
     void SetUpperBound(const MF::ParamValueBase&) override {}
     void SetLowerBound(const MF::ParamValueBase&) override {}
-    virtual void SetRangeUpperBound(const MF::ParamValueBase&) {}
-    virtual void SetRangeLowerBound(const MF::ParamValueBase&) {}
+    void SetRangeUpperBound(const MF::ParamValueBase&) override {}
+    void SetRangeLowerBound(const MF::ParamValueBase&) override {}
     void SetCurrentValueObject(const ORX::ObjectPtr<MF::ParamValueBase>&, bool) override {}
     ORX::ObjectPtr<MF::ParamValueBase> GetCurrentValue() const override { return {}; }
     void SetOwner(const ORX::ORXUnknownRef&) override {}
@@ -167,6 +168,17 @@ void KeyframedParam<Family>::ReplaceKeyframes(const SharedKeyframeVector& inKeyf
     const std::vector<Keyframe>& keyframes = Own(*inKeyframeVector);
     typename Data::Set set(keyframes.begin(), keyframes.end());
     ChangeUnlessLocked(true, [&](Data& data) { data.keyframes.swap(set); });
+}
+
+template <class Family>
+void KeyframedParam<Family>::ExchangeKeyframes(const MF::KeyframeVectorBase& inOld, const SharedKeyframeVector& inNew)
+{
+    const std::vector<Keyframe>& oldKeyframes = Own(inOld);
+    const std::vector<Keyframe>& newKeyframes = Own(*inNew);
+    ChangeUnlessLocked(true, [&](Data& data) {
+        for (const Keyframe& keyframe : oldKeyframes) data.RemoveAt(keyframe.GetPosition());
+        data.AddKeyframes(newKeyframes);
+    });
 }
 
 template <class Family>

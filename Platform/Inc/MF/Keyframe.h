@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "MF/Types.h"
+#include "ORX/Sharing.h"
 #include "kelcore/Contract.h"
 #include "kelmediatypes/TickTime.h"
 
@@ -56,6 +57,7 @@ class KeyframeBase {
 public:
     virtual ~KeyframeBase() = default;
     virtual std::uint32_t GetType() const = 0;
+    virtual ORX::ObjectPtr<KeyframeBase> Clone() const = 0;
 
     // The same type, position, curve and value; velocity caches do not count.
     friend bool operator==(const KeyframeBase& a, const KeyframeBase& b)
@@ -117,6 +119,7 @@ class Keyframe : public KeyframeBase {
 public:
     using ValueType = T;
     std::uint32_t GetType() const override { return ParamType<T>::kCode; }
+    ORX::ObjectPtr<KeyframeBase> Clone() const override { return std::make_shared<Keyframe>(*this); }
     const T& GetValue() const { return mValue; }
     void SetValue(const T& inValue) { mValue = inValue; }
 
@@ -177,6 +180,8 @@ private:
 
 class PointKeyframe : public Keyframe<ORX::ParamPoint<double>> {
 public:
+    ORX::ObjectPtr<KeyframeBase> Clone() const override { return std::make_shared<PointKeyframe>(*this); }
+
     // A Bezier path follows the tangents, which are offsets from the point; every other mode goes straight.
     std::uint32_t GetSpatialInterpolationMode() const { return mSpatialMode; }
     void SetSpatialInterpolationMode(std::uint32_t inMode) { mSpatialMode = inMode; }

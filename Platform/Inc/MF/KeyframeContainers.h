@@ -10,12 +10,28 @@ class KeyframeVectorBase {
 public:
     virtual ~KeyframeVectorBase() = default;
     virtual std::uint32_t GetParamType() const = 0;
+
+    // For those who don't know the type.
+    virtual ORX::ObjectPtr<KeyframeVectorBase> Clone() const = 0;
+    virtual ORX::ObjectPtr<KeyframeVectorBase> CreateEmpty() const = 0;     // of the same type
+    virtual std::size_t GetCount() const = 0;
+    virtual const KeyframeBase& GetKeyframe(std::size_t inIndex) const = 0;
+    virtual KeyframeBase& Append(const KeyframeBase& inKeyframe) = 0;       // answers the copy, until the next one comes
 };
 
 template <class K>
 class KeyframeVector : public KeyframeVectorBase {
 public:
     std::uint32_t GetParamType() const override { return ParamType<typename K::ValueType>::kCode; }
+    ORX::ObjectPtr<KeyframeVectorBase> Clone() const override { return std::make_shared<KeyframeVector>(*this); }
+    ORX::ObjectPtr<KeyframeVectorBase> CreateEmpty() const override { return std::make_shared<KeyframeVector>(); }
+    std::size_t GetCount() const override { return mKeyframes.size(); }
+    const KeyframeBase& GetKeyframe(std::size_t inIndex) const override { return mKeyframes[inIndex]; }
+    KeyframeBase& Append(const KeyframeBase& inKeyframe) override
+    {
+        KEL_REQUIRE(inKeyframe.GetType() == GetParamType());
+        return mKeyframes.emplace_back(static_cast<const K&>(inKeyframe));
+    }
 
     std::vector<K> mKeyframes;                                      // by ascending position
 };

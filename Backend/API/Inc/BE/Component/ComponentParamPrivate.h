@@ -20,6 +20,8 @@ struct IComponentParamPrivate : ORX::ORXUnknown {
 
     virtual SharedKeyframeVector GetKeyframeVector(const Time& inStart, const Time& inEnd) const = 0;
     virtual void ReplaceKeyframes(const SharedKeyframeVector& inKeyframeVector) = 0;
+    // Takes out the keyframes at the positions of the first and adds the second, in one change and unclamped.
+    virtual void ExchangeKeyframes(const MF::KeyframeVectorBase& inOld, const SharedKeyframeVector& inNew) = 0;
     virtual void SetTimeVarying(bool inIsTimeVarying, bool inNotify) = 0;
     virtual void SetLocked(bool inIsLocked) = 0;
     virtual void SetDiscontinuousInterpolate(bool inIsDiscontinuous) = 0;

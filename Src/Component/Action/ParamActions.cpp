@@ -1,0 +1,232 @@
+#include "Component/Action/ParamActions.h"
+
+#include "Component/Action/ParamRefreshAction.h"
+#include "Component/KeyframeInterpolator.h"
+
+namespace BE {
+
+namespace {
+
+using Time = kelmediatypes::TickTime;
+using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Zero;
+
+// Brings back the keyframes of a span as they are when this is made.
+class RestoreKeyframes {
+public:
+    RestoreKeyframes(const IComponentParamPrivateRef& inParam, const Time& inStart, const Time& inEnd)
+        : mParam(inParam), mStart(inStart), mEnd(inEnd), mKeyframes(inParam->GetKeyframeVector(inStart, inEnd)) {}
+
+    bool IsEmpty() const { return mKeyframes->GetCount() == 0; }
+    void operator()() const { mParam->ExchangeKeyframes(*mParam->GetKeyframeVector(mStart, mEnd), mKeyframes); }
+
+private:
+    IComponentParamPrivateRef mParam;
+    Time mStart, mEnd;
+    IComponentParamPrivate::SharedKeyframeVector mKeyframes;
+};
+
+RestoreKeyframes RestoreAll(const IComponentParamPrivateRef& inParam) { return {inParam, kTime_Min, kTime_Max}; }
+RestoreKeyframes RestoreAt(const IComponentParamPrivateRef& inParam, const Time& inTime) { return {inParam, inTime, inTime}; }
+RestoreKeyframes RestoreNear(const IComponentParamPrivateRef& inParam, const Time& inTime)
+{
+    return {inParam, inTime - kMinKeyframeDistance, inTime + kMinKeyframeDistance};
+}
+
+ComponentRefreshKeyframeDataAction RefreshAround(const IComponentParamPrivateRef& inParam, const Time& inTime, ORX::SInt32 inCount = 2)
+{
+    return {inParam, inTime, inCount, inCount};
+}
+ComponentRefreshKeyframeDataAction RefreshAll(const IComponentParamPrivateRef& inParam)
+{
+    return RefreshAround(inParam, kTime_Zero, ComponentRefreshKeyframeDataAction::kAll);
+}
+
+// Within another edit. Every redo looks again at what it replaces: the static value also changes without undo.
+struct ReplaceStaticValue {
+    IComponentParamPrivateRef mParam;
+    SharedKeyframe mNewValue, mOldValue = nullptr;
+
+    void Do()
+    {
+        mOldValue = IComponentParamRef(mParam)->GetStartKeyframe();
+        mParam->SetValue(*mNewValue);
+    }
+    void Undo() { mParam->SetValue(*mOldValue); }
+};
+
+// Puts a keyframe of a time-varying parameter in place of the one at its position.
+void ReplaceKeyframe(ITransaction& transaction, const IComponentParamPrivateRef& inParam, const SharedKeyframe& inKeyframe)
+{
+    transaction.AddUndoable([=] { inParam->UpdateKeyframe(*inKeyframe); }, RestoreAt(inParam, inKeyframe->GetPosition()));
+}
+
+void AddToValue(MF::KeyframeBase& ioKeyframe, double inChange)
+{
+    const auto add = [inChange]<class T>(MF::Keyframe<T>& keyframe) {
+        const double sum = double(keyframe.GetValue()) + inChange;
+        if constexpr (std::is_same_v<T, bool>) keyframe.SetValue(sum >= 0.5);
+        else keyframe.SetValue(LimitedValue<T>(sum));
+    };
+    switch (ioKeyframe.GetType()) {
+    case MF::ParamType<ORX::SInt32>::kCode: return add(static_cast<MF::Keyframe<ORX::SInt32>&>(ioKeyframe));
+    case MF::ParamType<float>::kCode: return add(static_cast<MF::Keyframe<float>&>(ioKeyframe));
+    case MF::ParamType<double>::kCode: return add(static_cast<MF::Keyframe<double>&>(ioKeyframe));
+    case MF::ParamType<bool>::kCode: return add(static_cast<MF::Keyframe<bool>&>(ioKeyframe));
+    }
+}
+
+std::vector<Time> GetAllTimes(const IComponentParamRef& inParam)
+{
+    std::vector<Time> times;
+    inParam->GetKeyframeTimes(kTime_Min, kTime_Max, times);
+    return times;
+}
+
+struct Neighbours {
+    Time previous, next;
+
+    Neighbours(const IComponentParamRef& inParam, const Time& inTime) : previous(inTime), next(inTime)
+    {
+        inParam->GetPreviousKeyframeTime(previous);
+        inParam->GetNextKeyframeTime(next);
+    }
+};
+
+} // namespace
+
+void ComponentSetTimeVaryingAction::Commit(ITransaction& transaction) const
+{
+    const bool wasTimeVarying = IComponentParamRef(mParam)->IsTimeVarying();
+    transaction.AddUndoable([=, *this] { mParam->SetTimeVarying(mIsTimeVarying, true); },
+                            [=, param = mParam, restoreKeyframes = RestoreAll(mParam)] {
+                                param->SetTimeVarying(wasTimeVarying, true);
+                                restoreKeyframes();
+                            });
+}
+
+void ComponentSetLockedAction::Do()
+{
+    mWasLocked = IComponentParamRef(mParam)->IsLocked();
+    mParam->SetLocked(mIsLocked);
+}
+
+void ComponentSetValueAction::Commit(ITransaction& transaction) const
+{
+    const SharedKeyframe oldValue = IComponentParamRef(mParam)->GetStartKeyframe();
+    transaction.AddUndoable([=, *this] { mParam->SetValue(*mValue); }, [=, param = mParam] { param->SetValue(*oldValue); });
+}
+
+void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
+{
+    const IComponentParamRef param(mParam);
+    const SharedKeyframe keyframe = mKeyframe->Clone();             // the caller may still change his own
+    const Time position = keyframe->GetPosition();
+    const auto add = [=, param = mParam] { param->AddKeyframe(*keyframe, true); };
+    if (param->IsTimeVarying()) {
+        transaction.AddUndoable(add, RestoreNear(mParam, position));
+    } else {
+        transaction.AddUndoable(add, [param = mParam, value = param->GetStartKeyframe()] { param->AddKeyframe(*value, true); });
+    }
+    transaction.AddAction(RefreshAround(mParam, position));
+}
+
+void ComponentUpdateKeyframeAction::Commit(ITransaction& transaction) const
+{
+    const SharedKeyframe keyframe = mKeyframe->Clone();
+    if (IComponentParamRef(mParam)->IsTimeVarying()) ReplaceKeyframe(transaction, mParam, keyframe);
+    else transaction.AddUndoable(ReplaceStaticValue{mParam, keyframe});
+    transaction.AddAction(RefreshAround(mParam, keyframe->GetPosition()));
+}
+
+void ComponentAddKeyframeVectorAction::Commit(ITransaction& transaction) const
+{
+    transaction.AddUndoable([*this] { mParam->AddKeyframeVector(mKeyframes); }, RestoreAll(mParam));
+    transaction.AddAction(RefreshAll(mParam));
+}
+
+void ComponentRemoveKeyframeAction::Commit(ITransaction& transaction) const
+{
+    const RestoreKeyframes restore = RestoreNear(mParam, mTime);
+    transaction.AddUndoable([*this, isThere = !restore.IsEmpty()] { if (isThere) mParam->RemoveKeyframe(mTime); }, restore);
+    transaction.AddAction(RefreshAround(mParam, mTime));
+}
+
+void ComponentRemoveKeyframeRangeAction::Commit(ITransaction& transaction) const
+{
+    transaction.AddUndoable([*this] { mParam->RemoveKeyframeRange(mStart, mEnd); }, RestoreKeyframes(mParam, mStart, mEnd));
+    transaction.AddAction(RefreshAll(mParam));
+}
+
+void ComponentMoveKeyframeAction::Commit(ITransaction& transaction) const
+{
+    const IComponentParamRef param(mParam);
+    const Time oldTime = mKeyframe->GetPosition();
+    const Neighbours oldNeighbours(param, oldTime);
+    const SharedKeyframe keyframe = mKeyframe->Clone();
+    AddToValue(*keyframe, mValueChange);
+
+    // The only keyframe of a bool speaks for the static value, too.
+    const bool isBool = keyframe->GetType() == MF::ParamType<bool>::kCode;
+    if (isBool && *keyframe != *mKeyframe && GetAllTimes(param).size() == 1)
+        transaction.AddUndoable(ReplaceStaticValue{mParam, keyframe});
+
+    transaction.AddUndoable([=, *this] { mParam->MoveKeyframe(*keyframe, mNewTime); },
+                            [restoreOld = RestoreAt(mParam, oldTime), restoreNew = RestoreAt(mParam, mNewTime)] {
+                                restoreOld();
+                                restoreNew();
+                            });
+    transaction.AddAction(RefreshAround(mParam, oldTime));
+
+    const Neighbours newNeighbours(param, mNewTime);
+    const auto isNew = [](const Time& inNew, const Time& inOld) { return inNew != kTime_Invalid && inNew != inOld; };
+    if (isNew(newNeighbours.previous, oldNeighbours.previous) || isNew(newNeighbours.next, oldNeighbours.next))
+        transaction.AddAction(RefreshAround(mParam, mNewTime));
+}
+
+void ComponentMoveSegmentAction::Commit(ITransaction& transaction) const
+{
+    const IComponentParamRef param(mParam);
+    const auto moveStaticValue = [&] {
+        const SharedKeyframe value = param->GetStartKeyframe();
+        AddToValue(*value, mValueChange);
+        transaction.AddUndoable(ReplaceStaticValue{mParam, value});
+    };
+    const auto moveKeyframe = [&](const Time& inTime) {
+        const SharedKeyframe keyframe = param->GetKeyframeRefAtTime(inTime);
+        AddToValue(*keyframe, mValueChange);
+        ReplaceKeyframe(transaction, mParam, keyframe);
+    };
+
+    const std::vector<Time> times = param->IsTimeVarying() ? GetAllTimes(param) : std::vector<Time>();
+    if (times.size() < 2) {
+        moveStaticValue();
+        for (const Time& time : times) moveKeyframe(time);
+    } else {
+        const Neighbours ends(param, mTime);
+        if (ends.previous != kTime_Invalid) moveKeyframe(ends.previous);
+        else moveStaticValue();
+        if (ends.next != kTime_Invalid && param->GetType() != MF::ParamType<bool>::kCode) moveKeyframe(ends.next);
+    }
+    transaction.AddAction(RefreshAround(mParam, mTime, 3));
+}
+
+void ComponentParamRippleAction::Commit(ITransaction& transaction) const
+{
+    if (mOffset == kTime_Zero) return;
+    const bool isClosing = mOffset < kTime_Zero;
+    const Time position = isClosing ? std::max(mPosition, -mOffset) : mPosition;    // nothing moves before zero
+    const Time start = isClosing ? position + mOffset : position;
+
+    const auto before = mParam->GetKeyframeVector(start, kTime_Max), after = before->CreateEmpty();
+    if (!isClosing && before->GetCount() == 0) return;
+    for (std::size_t i = 0; i < before->GetCount(); ++i) {
+        const MF::KeyframeBase& keyframe = before->GetKeyframe(i);
+        if (isClosing && keyframe.GetPosition() <= position) continue;
+        after->Append(keyframe).SetPosition(keyframe.GetPosition() + mOffset);
+    }
+    transaction.AddUndoable([=, param = mParam] { param->ExchangeKeyframes(*before, after); },
+                            [=, param = mParam] { param->ExchangeKeyframes(*after, before); });
+    transaction.AddAction(ComponentRefreshKeyframeDataAction{mParam, start, 2, ComponentRefreshKeyframeDataAction::kAll});
+}
+
+} // namespace BE
