@@ -1,23 +1,12 @@
 #pragma once
-#include "AR/AudioRenderer.h"
-#include "ORX/Foundation.h"
+#include "BE/Backend.h"
 #include "ORX/Messaging.h"
 
 // The engine runs for as long as this object lives.
 class Engine {
 public:
-    Engine()
-    {
-        ORX::Foundation::Initialize();
-        ORX::Messaging::Initialize();
-        AR::Initialize();
-    }
-    ~Engine()
-    {
-        AR::Shutdown();
-        ORX::Messaging::Terminate();
-        ORX::Foundation::Terminate();
-    }
+    Engine() { BE::Initialize(); }
+    ~Engine() { BE::Shutdown(); }
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
 

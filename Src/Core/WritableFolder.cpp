@@ -7,19 +7,19 @@ namespace BE {
 
 namespace {
 
-ORX::Result EnsureFolder(const kelcore::UTF16String& inPath)
+ORX::Result EnsureFolder(kelcore::UTF16String inPath)
 {
-    if (!ORX::PathUtils::ExistsOnDisk(inPath)) {
-        const kelcore::UTF16String path = ORX::PathUtils::ToNormalizedPath(inPath);
-        const std::size_t separator = path.size() < 2 ? path.npos : path.rfind(ORX::PathUtils::kPathSeparator, path.size() - 2);
-        if (separator == path.npos) return kResult_FolderNotCreated;
-        const ORX::Result parent = EnsureFolder(path.substr(0, separator + 1));
+    using namespace ORX::PathUtils;
+    if (inPath.size() > 1 && inPath.back() == kPathSeparator) inPath.pop_back();         // else a file would seem missing
+    if (!ExistsOnDisk(inPath)) {
+        const std::size_t separator = inPath.rfind(kPathSeparator);
+        if (separator == inPath.npos) return kResult_FolderNotCreated;
+        const ORX::Result parent = EnsureFolder(inPath.substr(0, separator + 1));
         if (!ORX::ResultSucceeded(parent)) return parent;
-        const ORX::Result created = ORX::Directory::CreateOnDisk(path, false);
-        const bool isThere = ORX::ResultSucceeded(created) || created == ORX::kResult_AlreadyExists;
-        if (!isThere) return kResult_FolderNotCreated;              // another thread may have been faster
+        const ORX::Result created = ORX::Directory::CreateOnDisk(inPath, false);         // another thread may be faster
+        if (!ORX::ResultSucceeded(created) && created != ORX::kResult_AlreadyExists) return kResult_FolderNotCreated;
     }
-    return ORX::PathUtils::IsDirectory(inPath) ? ORX::kResult_Success : kResult_NotAFolder;
+    return IsDirectory(inPath) ? ORX::kResult_Success : kResult_NotAFolder;
 }
 
 } // namespace
@@ -27,7 +27,7 @@ ORX::Result EnsureFolder(const kelcore::UTF16String& inPath)
 ORX::Result PrepareWritableFolder(const kelcore::UTF16String& inPath)
 {
     if (inPath.empty()) return kResult_NotAFolder;
-    const ORX::Result result = EnsureFolder(inPath);
+    const ORX::Result result = EnsureFolder(ORX::PathUtils::ToNormalizedPath(inPath));
     if (!ORX::ResultSucceeded(result)) return result;
     try {
         return ORX::Directory(inPath).IsDirectoryWriteable() ? result : kResult_FolderNotWritable;

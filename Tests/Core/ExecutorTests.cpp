@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <thread>
 
 #include "BE/Core/BackendLock.h"
@@ -6,16 +5,9 @@
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
 #include "Support/DocumentTest.h"
-#include "Support/TemporaryFolder.h"
+#include "Support/OwnRegistry.h"
 
 namespace BE {
-
-// Every executor reads the registry, and the tests have to be independent of the settings of whoever runs them.
-class OwnRegistry : public testing::Environment {
-    void SetUp() override { setenv("XDG_CONFIG_HOME", ORX::NativePath(mFolder.GetPath()).c_str(), 1); }
-    const TemporaryFolder mFolder;
-};
-const auto* const sOwnRegistry = testing::AddGlobalTestEnvironment(new OwnRegistry);
 
 // An action that calls a function while it is committed.
 struct CallAction {
