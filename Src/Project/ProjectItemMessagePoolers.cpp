@@ -2,8 +2,6 @@
 
 #include <unordered_set>
 
-#include "Project/ProjectRegistration.h"
-
 namespace BE {
 
 namespace {
@@ -101,13 +99,6 @@ void ProjectStructureChangedMessagePooler::Merge(ProjectStructureChangedMessage&
     const Placements added = kept.removedList.Cancel(inSent.added);
     kept.addedList.Add(added);
     kept.removedList.Add(removed);
-}
-
-void RegisterProjectPoolers()
-{
-    AddPooler<VectorMessagePooler<ProjectItemClipChangedMessage, ProjectItemsClipChangedMessage>>();
-    AddPooler<SimpleMessagePooler<ProjectItemRenamedMessage>>();
-    AddPooler<ProjectStructureChangedMessagePooler>();
 }
 
 } // namespace BE

@@ -1,0 +1,10 @@
+#include "Project/ProjectRegistration.h"
+
+#include "Project/ProjectItemMessagePoolers.h"
+
+void BE::RegisterProjectPoolers()
+{
+    AddPooler<VectorMessagePooler<ProjectItemClipChangedMessage, ProjectItemsClipChangedMessage>>();
+    AddPooler<SimpleMessagePooler<ProjectItemRenamedMessage>>();
+    AddPooler<ProjectStructureChangedMessagePooler>();
+}
