@@ -1,6 +1,7 @@
 #include "Core/Preferences.h"
 
 #include <gmock/gmock.h>
+#include <thread>
 
 #include "AR/AudioChannelMix.h"
 #include "BE/Core/DocumentResults.h"
@@ -76,6 +77,23 @@ TEST_F(PreferencesTests, TryAnUnreadableFileOnce)
     EXPECT_EQ(GetMapping(), 1u);
     last_write_time(GetNativeFile(), time + std::chrono::seconds(1));
     EXPECT_EQ(GetMapping(), 2u);
+}
+
+TEST_F(PreferencesTests, ServeSeveralThreads)
+{
+    GetBackend()->SetAppPreferencesFilePath(mFile);
+    GetBackend()->LoadAppPreferences();
+    const auto use = [&](ORX::UInt32 inMapping) {
+        for (int i = 0; i < 10; ++i) {
+            SetMapping(inMapping);
+            IPropertiesRef(GetBackend())->AfterWrite(true);
+            WriteFile(inMapping);
+            EXPECT_GT(GetMapping(), 0u);
+        }
+    };
+    std::thread other(use, 1);
+    use(2);
+    other.join();
 }
 
 TEST_F(PreferencesTests, RefuseAnyOtherVersion)
