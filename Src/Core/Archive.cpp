@@ -3,13 +3,17 @@
 #include "Numbers.h"
 #include "kelcore/Contract.h"
 
+using ORX::ImmutableString;
+using kelmediatypes::FrameRate;
+using kelmediatypes::TickTime;
+
 namespace BE {
 
 namespace {
 
 // One atomic value: a SerializeableValue towards the value tree, a typed getter of the element.
 template <class T>
-bool Atom(Archive& ar, ORX::ImmutableString inKey, T& ioValue, bool (Object::*inGetter)(ORX::ImmutableString, T&) const)
+bool Atom(Archive& ar, ImmutableString inKey, T& ioValue, bool (Object::*inGetter)(ImmutableString, T&) const)
 {
     if (ar.Element()) return (ar.Element()->*inGetter)(inKey, ioValue);
     SerializeableValue<T> value(ioValue);
@@ -20,7 +24,7 @@ bool Atom(Archive& ar, ORX::ImmutableString inKey, T& ioValue, bool (Object::*in
 }
 
 template <class T>
-bool NumberText(Archive& ar, ORX::ImmutableString inKey, T& ioValue)
+bool NumberText(Archive& ar, ImmutableString inKey, T& ioValue)
 {
     auto text = ar.IsWriting() ? Numbers::ToText(ioValue) : kelcore::UTF16String();
     const bool isThere = ar.Value(inKey, text);
@@ -29,7 +33,7 @@ bool NumberText(Archive& ar, ORX::ImmutableString inKey, T& ioValue)
 
 // A value that is stored as another one.
 template <class Stored, class T, class ToStored, class FromStored>
-bool Converted(Archive& ar, ORX::ImmutableString inKey, T& ioValue, ToStored inToStored, FromStored inFromStored)
+bool Converted(Archive& ar, ImmutableString inKey, T& ioValue, ToStored inToStored, FromStored inFromStored)
 {
     auto stored = ar.IsWriting() ? Stored(inToStored(ioValue)) : Stored();
     const bool isThere = ar.Value(inKey, stored);
@@ -62,20 +66,20 @@ bool Archive::Value(Key inKey, kelcore::UTF8String& v)
     return Converted<kelcore::UTF16String>(*this, inKey, v, ORX::MakeString, ORX::MakeStdString);
 }
 
-bool Archive::Value(Key inKey, ORX::ImmutableString& v)
+bool Archive::Value(Key inKey, ImmutableString& v)
 {
     return Converted<kelcore::UTF8String>(*this, inKey, v, [](auto text) { return text.View(); },
-                                          [](std::string_view text) { return ORX::ImmutableString::CreateDynamic(text); });
+                                          [](std::string_view text) { return ImmutableString::CreateDynamic(text); });
 }
 
-bool Archive::Value(Key inKey, kelmediatypes::TickTime& v)
+bool Archive::Value(Key inKey, TickTime& v)
 {
-    return Converted<ORX::SInt64>(*this, inKey, v, [](auto time) { return time.GetTicks(); }, kelmediatypes::TickTime::TicksToTime);
+    return Converted<ORX::SInt64>(*this, inKey, v, [](auto time) { return time.GetTicks(); }, TickTime::TicksToTime);
 }
 
-bool Archive::Value(Key inKey, kelmediatypes::FrameRate& v)
+bool Archive::Value(Key inKey, FrameRate& v)
 {
-    return Converted<ORX::SInt64>(*this, inKey, v, [](auto rate) { return rate.GetTicksPerFrame(); }, kelmediatypes::FrameRate::Create);
+    return Converted<ORX::SInt64>(*this, inKey, v, [](auto rate) { return rate.GetTicksPerFrame(); }, FrameRate::Create);
 }
 
 bool Archive::Value(Key inKey, MF::BinaryData& v)
@@ -128,7 +132,7 @@ Archive Archive::Part(Key inKey, ORX::UInt32 inVersion, ORX::UInt32 inOldest)
         const auto reader = mReader->GetNestedReader(inKey);
         if (!reader) throw exNestedDataNotFound(inKey);
         const ORX::UInt32 version = reader->GetVersion();
-        if (version < inOldest) throw exIncomingObjectVersionTooOld(ORX::ImmutableString(inKey).c_str(), version);
+        if (version < inOldest) throw exIncomingObjectVersionTooOld(ImmutableString(inKey).c_str(), version);
         return Nested(reader, version);
     }
     const ObjectHandle element = mElement->GetChild(inKey);
@@ -153,8 +157,8 @@ Archive Archive::Item(Key inKey, ORX::UInt32 inIndex)
 // have returned when the field is filled.
 static bool IsLocalVariable(const void* inField, const Unresolved* inUnresolved)
 {
-    const auto field = reinterpret_cast<std::uintptr_t>(inField);
-    return field > reinterpret_cast<std::uintptr_t>(__builtin_frame_address(0)) && field < reinterpret_cast<std::uintptr_t>(inUnresolved);
+    const std::less<const void*> isBelow;
+    return isBelow(__builtin_frame_address(0), inField) && isBelow(inField, inUnresolved);
 }
 
 void Archive::ReadRef(Key inKey, void* inField, FillFunction inFill)

@@ -2,12 +2,17 @@
 
 #include "Numbers.h"
 
+using ORX::ImmutableString;
+using ORX::ParamPoint;
+using ORX::Result;
+using kelmediatypes::PixelAspectRatio;
+
 namespace BE {
 
 namespace {
 
 template <class T>
-ORX::Result ReadNumbers(DataReader& inReader, ORX::ImmutableString inKey, T& ioValue)
+Result ReadNumbers(DataReader& inReader, ImmutableString inKey, T& ioValue)
 {
     kelcore::UTF16String text;
     inReader.ReadString(inKey, text);
@@ -16,34 +21,34 @@ ORX::Result ReadNumbers(DataReader& inReader, ORX::ImmutableString inKey, T& ioV
 
 } // namespace
 
-ORX::Result DataReader::ReadRect(ORX::ImmutableString inKey, ORX::ParamRect& ioRect) { return ReadNumbers(*this, inKey, ioRect); }
-ORX::Result DataReader::ReadPoint(ORX::ImmutableString inKey, ORX::ParamPoint<ORX::SInt32>& ioPoint) { return ReadNumbers(*this, inKey, ioPoint); }
-ORX::Result DataReader::ReadDimension(ORX::ImmutableString inKey, ORX::ParamDimension& ioDimension) { return ReadNumbers(*this, inKey, ioDimension); }
-ORX::Result DataReader::ReadFPoint32(ORX::ImmutableString inKey, ORX::ParamPoint<float>& ioPoint) { return ReadNumbers(*this, inKey, ioPoint); }
-ORX::Result DataReader::ReadFPoint64(ORX::ImmutableString inKey, ORX::ParamPoint<double>& ioPoint) { return ReadNumbers(*this, inKey, ioPoint); }
-ORX::Result DataReader::ReadColor(ORX::ImmutableString inKey, ORX::ParamColor& ioColor) { return ReadNumbers(*this, inKey, ioColor); }
-ORX::Result DataReader::ReadPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio) { return ReadNumbers(*this, inKey, ioRatio); }
-ORX::Result DataReader::ReadDate(ORX::ImmutableString inKey, ORX::Date& ioDate) { return ReadNumbers(*this, inKey, ioDate); }
+Result DataReader::ReadRect(ImmutableString inKey, ORX::ParamRect& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadPoint(ImmutableString inKey, ParamPoint<ORX::SInt32>& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadDimension(ImmutableString inKey, ORX::ParamDimension& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadFPoint32(ImmutableString inKey, ParamPoint<float>& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadFPoint64(ImmutableString inKey, ParamPoint<double>& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadColor(ImmutableString inKey, ORX::ParamColor& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadPAR(ImmutableString inKey, PixelAspectRatio& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadDate(ImmutableString inKey, ORX::Date& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
 
-ORX::Result DataReader::ReadPixelAspectRatio(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio)
+Result DataReader::ReadPixelAspectRatio(ImmutableString inKey, PixelAspectRatio& ioValue)
 {
-    const ORX::Result result = ReadPAR(inKey, ioRatio);
-    if (result == 0) ioRatio = {ioRatio.GetNumerator(), ORX::UInt16(ioRatio.GetDenominator())};
+    const Result result = ReadPAR(inKey, ioValue);
+    if (result == 0) ioValue = {ioValue.GetNumerator(), ORX::UInt16(ioValue.GetDenominator())};
     return result;
 }
 
-ORX::Result DataReader::ReadString(ORX::ImmutableString inKey, kelcore::UTF16String& ioText)
+Result DataReader::ReadString(ImmutableString inKey, kelcore::UTF16String& ioText)
 {
     SerializeableValue value(ioText);
-    const ORX::Result result = ReadValue(inKey, value);
+    const Result result = ReadValue(inKey, value);
     ioText = value.GetValue();
     return result;
 }
 
-ORX::Result DataReader::ReadTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& ioTime)
+Result DataReader::ReadTime(ImmutableString inKey, kelmediatypes::TickTime& ioTime)
 {
     SerializeableValue<ORX::SInt64> value(ioTime.GetTicks());
-    const ORX::Result result = ReadValue(inKey, value);
+    const Result result = ReadValue(inKey, value);
     ioTime = kelmediatypes::TickTime::TicksToTime(value.GetValue());
     return result;
 }

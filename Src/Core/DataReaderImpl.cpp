@@ -5,6 +5,8 @@
 #include "ORX/ClassFactory.h"
 #include "kelcore/Contract.h"
 
+using ORX::ImmutableString;
+
 namespace BE {
 
 struct DataReaderImpl::Pass {
@@ -59,7 +61,7 @@ DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeVa
 {
 }
 
-ORX::Result DataReaderImpl::ReadValue(ORX::ImmutableString inKey, SerializeableValueBase& ioValue)
+ORX::Result DataReaderImpl::ReadValue(ImmutableString inKey, SerializeableValueBase& ioValue)
 {
     const StoredValue* const value = mRecord.FindValue(inKey);
     if (!value) return kResult_KeyNotFound;
@@ -79,7 +81,7 @@ ORX::Result DataReaderImpl::ReadValueAt(ORX::UInt32 inPosition, SerializeableVal
     return ORX::kResult_Success;
 }
 
-ORX::Result DataReaderImpl::ReadBinary(ORX::ImmutableString inKey, MF::BinaryData& ioData)
+ORX::Result DataReaderImpl::ReadBinary(ImmutableString inKey, MF::BinaryData& ioData)
 {
     const StoredValue* const value = mRecord.FindValue(inKey);
     if (!value) return kResult_KeyNotFound;
@@ -89,7 +91,7 @@ ORX::Result DataReaderImpl::ReadBinary(ORX::ImmutableString inKey, MF::BinaryDat
     return 0;
 }
 
-const StoredValue* DataReaderImpl::GetKeyAt(ORX::UInt32 inPosition, ORX::ImmutableString& outKey) const
+const StoredValue* DataReaderImpl::GetKeyAt(ORX::UInt32 inPosition, ImmutableString& outKey) const
 {
     const auto values = mRecord.GetKeyedValues();
     if (inPosition >= values.size()) return nullptr;
@@ -97,7 +99,7 @@ const StoredValue* DataReaderImpl::GetKeyAt(ORX::UInt32 inPosition, ORX::Immutab
     return &values[inPosition].value;
 }
 
-const CompositeValue* DataReaderImpl::FindRecord(ORX::ImmutableString inKey) const
+const CompositeValue* DataReaderImpl::FindRecord(ImmutableString inKey) const
 {
     const StoredValue* const value = mRecord.FindValue(inKey);
     if (!value) return nullptr;
@@ -106,7 +108,7 @@ const CompositeValue* DataReaderImpl::FindRecord(ORX::ImmutableString inKey) con
     return record;
 }
 
-ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ORX::ImmutableString inKey)
+ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ImmutableString inKey)
 {
     const CompositeValue* const record = FindRecord(inKey);
     return ORX::ObjectPtr<DataReader>(record ? new DataReaderImpl(*record, mScope, mPass) : nullptr);
@@ -121,7 +123,7 @@ ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ORX::UInt32 inPositio
     return ORX::ObjectPtr<DataReader>(new DataReaderImpl(*record, mScope, mPass));
 }
 
-bool DataReaderImpl::ReadBase(ORX::ImmutableString inKey, bool inRequired, const InSerializerBase& inPart)
+bool DataReaderImpl::ReadBase(ImmutableString inKey, bool inRequired, const InSerializerBase& inPart)
 {
     const CompositeValue* const record = FindRecord(inKey);
     if (!record && inRequired) throw exNestedDataNotFound(inKey);
@@ -131,7 +133,7 @@ bool DataReaderImpl::ReadBase(ORX::ImmutableString inKey, bool inRequired, const
     return true;
 }
 
-void DataReaderImpl::ReadItems(ORX::ImmutableString inKey, const InserterBase& inInserter)
+void DataReaderImpl::ReadItems(ImmutableString inKey, const InserterBase& inInserter)
 {
     const CompositeValue* const record = FindRecord(inKey);
     if (!record) return;
@@ -140,7 +142,7 @@ void DataReaderImpl::ReadItems(ORX::ImmutableString inKey, const InserterBase& i
         inInserter(reader.ReadIndexedObjectRef(position));
 }
 
-ISerializeableRef DataReaderImpl::ReadObjectRef(ORX::ImmutableString inKey)
+ISerializeableRef DataReaderImpl::ReadObjectRef(ImmutableString inKey)
 {
     const StoredValue* const value = mRecord.FindValue(inKey);
     return value ? ReadObject(*value, 0) : ISerializeableRef();

@@ -4,6 +4,8 @@
 
 #include "kelcore/Contract.h"
 
+using ORX::ImmutableString;
+
 namespace BE {
 
 // Numbers objects from 1 in the order in which they are reached, and keeps their records side by side. It holds the
@@ -36,7 +38,8 @@ std::string DocumentText(const SerializeableValueBase& inValue)
 } // namespace
 
 DataWriterImpl::DataWriterImpl(ValueTree& ioTree, const IProgressRef& inProgress)
-    : mRecord(ioTree.root), mScope(std::make_shared<Scope>(ioTree.root)), mPass(std::make_shared<Pass>(Pass{ioTree, inProgress, mScope}))
+    : mRecord(ioTree.root), mScope(std::make_shared<Scope>(ioTree.root)),
+      mPass(std::make_shared<Pass>(Pass{ioTree, inProgress, mScope}))
 {
 }
 
@@ -45,27 +48,27 @@ DataWriterImpl::DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> i
 {
 }
 
-void DataWriterImpl::WriteValue(ORX::ImmutableString inKey, const SerializeableValueBase& inValue)
+void DataWriterImpl::WriteValue(ImmutableString inKey, const SerializeableValueBase& inValue)
 {
     mRecord.AddValue(inKey, DocumentText(inValue));
 }
 
-void DataWriterImpl::WriteValueCopy(ORX::ImmutableString inKey, const StoredValue& inValue)
+void DataWriterImpl::WriteValueCopy(ImmutableString inKey, const StoredValue& inValue)
 {
     mRecord.AddValue(inKey, inValue);
 }
 
-void DataWriterImpl::WriteBinary(ORX::ImmutableString inKey, const MF::BinaryData& inData)
+void DataWriterImpl::WriteBinary(ImmutableString inKey, const MF::BinaryData& inData)
 {
     mRecord.AddValue(inKey, inData);
 }
 
-void DataWriterImpl::WriteIndexedValue(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const SerializeableValueBase& inValue)
+void DataWriterImpl::WriteIndexedValue(ImmutableString inKey, ORX::UInt32 inIndex, const SerializeableValueBase& inValue)
 {
     mRecord.AddIndexedValue(inIndex, inKey, DocumentText(inValue));
 }
 
-void DataWriterImpl::WriteObjectRef(ORX::ImmutableString inKey, const ISerializeableRef& inObject)
+void DataWriterImpl::WriteObjectRef(ImmutableString inKey, const ISerializeableRef& inObject)
 {
     KEL_REQUIRE(!inKey.empty());
     KEL_REQUIRE(inObject != NULL);
@@ -73,28 +76,28 @@ void DataWriterImpl::WriteObjectRef(ORX::ImmutableString inKey, const ISerialize
     mRecord.AddValue(inKey, WriteObject(inObject));
 }
 
-void DataWriterImpl::WriteIndexedObjectRef(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const ISerializeableRef& inObject)
+void DataWriterImpl::WriteIndexedObjectRef(ImmutableString inKey, ORX::UInt32 inIndex, const ISerializeableRef& inObject)
 {
     mRecord.AddIndexedValue(inIndex, inKey, WriteObject(inObject));
 }
 
-void DataWriterImpl::WriteBase(ORX::ImmutableString inKey, const SerializeOutBase& inPart)
+void DataWriterImpl::WriteBase(ImmutableString inKey, const SerializeOutBase& inPart)
 {
     DataWriterImpl writer(mRecord.CreateComposite(inKey), mScope, mPass);
     inPart(writer);
 }
 
-void DataWriterImpl::WriteItems(ORX::ImmutableString inKey, const WriteItemsBase& inItems)
+void DataWriterImpl::WriteItems(ImmutableString inKey, const WriteItemsBase& inItems)
 {
     WriteBase(inKey, inItems);
 }
 
-ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ORX::ImmutableString inKey, ORX::UInt32 inIndex)
+ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString inKey, ORX::UInt32 inIndex)
 {
     return ORX::ObjectPtr<DataWriter>(new DataWriterImpl(mRecord.CreateIndexedComposite(inKey, inIndex), mScope, mPass));
 }
 
-ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ORX::ImmutableString inKey)
+ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString inKey)
 {
     return ORX::ObjectPtr<DataWriter>(new DataWriterImpl(mRecord.CreateComposite(inKey), mScope, mPass));
 }
@@ -102,6 +105,7 @@ ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ORX::ImmutableStri
 // Answers the reference. The object is known before it writes itself, so that a cycle ends here.
 StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
 {
+    const ImmutableString className = inObject->GetClassName();    // an empty reference ends here
     if (const IUniqueSerializeableRef unique{inObject}) return WriteUniqueObject(unique, inObject);
 
     const ORX::ORXUnknownRef identity = inObject;
@@ -109,7 +113,7 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
     const ORX::UInt32 id = entry->second;
     if (isNew) {
         mScope->objects.push_back(identity);
-        CompositeValue& record = mScope->records.CreateIndexedComposite(inObject->GetClassName(), id);
+        CompositeValue& record = mScope->records.CreateIndexedComposite(className, id);
         record.objectID = id;
         const bool hasScope = bool(IScopedSerializeableRef(inObject));
         WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
@@ -130,7 +134,8 @@ StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inU
     return UniqueObjectRefValue{id};
 }
 
-void DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord, const ORX::ObjectPtr<Scope>& inScope)
+void DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
+                                  const ORX::ObjectPtr<Scope>& inScope)
 {
     outRecord.version = inObject->GetVersion();
     outRecord.classID = inObject->GetClassID();

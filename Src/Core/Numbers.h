@@ -21,10 +21,14 @@ inline void Join(const std::array<ORX::SInt32, 2>& n, ORX::ParamDimension& d) { 
 template <class T> std::array<T, 2> Split(const ORX::ParamPoint<T>& p) { return {p.x, p.y}; }
 template <class T> void Join(const std::array<T, 2>& n, ORX::ParamPoint<T>& p) { p = {n[0], n[1]}; }
 
-inline std::array<ORX::UInt32, 2> Split(const kelmediatypes::PixelAspectRatio& r) { return {r.GetNumerator(), r.GetDenominator()}; }
-inline void Join(const std::array<ORX::UInt32, 2>& n, kelmediatypes::PixelAspectRatio& r) { r.SetValue(n[0], n[1]); }
+using kelmediatypes::PixelAspectRatio;
+inline std::array<ORX::UInt32, 2> Split(const PixelAspectRatio& r) { return {r.GetNumerator(), r.GetDenominator()}; }
+inline void Join(const std::array<ORX::UInt32, 2>& n, PixelAspectRatio& r) { r.SetValue(n[0], n[1]); }
 
-inline std::array<ORX::UInt32, 3> Split(const ORX::ParamColor& c) { return {c.value & 0xFF, c.value >> 8 & 0xFF, c.value >> 16 & 0xFF}; }
+inline std::array<ORX::UInt32, 3> Split(const ORX::ParamColor& c)
+{
+    return {c.value & 0xFF, c.value >> 8 & 0xFF, c.value >> 16 & 0xFF};
+}
 inline void Join(const std::array<ORX::UInt32, 3>& n, ORX::ParamColor& c)
 {
     c.value = (n[0] & 0xFF) | (n[1] & 0xFF) << 8 | (n[2] & 0xFF) << 16;

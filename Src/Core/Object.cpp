@@ -7,23 +7,27 @@
 #include "Numbers.h"
 #include "kelcore/Text.h"
 
+using ORX::ImmutableString;
+using ORX::ParamPoint;
+using kelmediatypes::PixelAspectRatio;
+
 namespace BE {
 
-std::string_view Object::FindAttribute(ORX::ImmutableString inKey) const
+std::string_view Object::FindAttribute(ImmutableString inKey) const
 {
     for (const auto& [name, text] : mAttributes)
         if (name == inKey) return View(text);
     return {};
 }
 
-bool Object::GetUTF8String(ORX::ImmutableString inKey, kelcore::UTF8String& outText) const
+bool Object::GetUTF8String(ImmutableString inKey, kelcore::UTF8String& outText) const
 {
     const std::string_view text = FindAttribute(inKey);
     if (!text.empty()) outText = UnescapeXMLEntities(text);
     return !text.empty();
 }
 
-bool Object::GetString(ORX::ImmutableString inKey, kelcore::UTF16String& outText) const
+bool Object::GetString(ImmutableString inKey, kelcore::UTF16String& outText) const
 {
     kelcore::UTF8String text;
     if (!GetUTF8String(inKey, text)) return false;
@@ -31,7 +35,7 @@ bool Object::GetString(ORX::ImmutableString inKey, kelcore::UTF16String& outText
     return true;
 }
 
-bool Object::GetBinaryData(ORX::ImmutableString inKey, MF::BinaryData& outData) const
+bool Object::GetBinaryData(ImmutableString inKey, MF::BinaryData& outData) const
 {
     std::string text;
     MF::BinaryData data;
@@ -40,14 +44,14 @@ bool Object::GetBinaryData(ORX::ImmutableString inKey, MF::BinaryData& outData) 
     return true;
 }
 
-bool Object::GetTickTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& outTime) const
+bool Object::GetTickTime(ImmutableString inKey, kelmediatypes::TickTime& outTime) const
 {
     const std::string_view text = FindAttribute(inKey);
     if (!text.empty()) outTime = TicksTextToTickTime(text);
     return !text.empty();
 }
 
-bool Object::GetFrameRate(ORX::ImmutableString inKey, kelmediatypes::FrameRate& outRate) const
+bool Object::GetFrameRate(ImmutableString inKey, kelmediatypes::FrameRate& outRate) const
 {
     ORX::SInt64 ticksPerFrame = 0;
     if (!GetInt64(inKey, ticksPerFrame)) return false;
@@ -55,7 +59,7 @@ bool Object::GetFrameRate(ORX::ImmutableString inKey, kelmediatypes::FrameRate& 
     return true;
 }
 
-bool Object::GetInt32AsInt64(ORX::ImmutableString inKey, ORX::SInt64& outValue) const
+bool Object::GetInt32AsInt64(ImmutableString inKey, ORX::SInt64& outValue) const
 {
     ORX::SInt32 value = 0;
     if (!GetInt32(inKey, value)) return false;
@@ -64,21 +68,21 @@ bool Object::GetInt32AsInt64(ORX::ImmutableString inKey, ORX::SInt64& outValue) 
 }
 
 template <class T>
-bool Object::GetNumbers(ORX::ImmutableString inKey, T& outValue) const
+bool Object::GetNumbers(ImmutableString inKey, T& outValue) const
 {
     return Numbers::FromText(inKey, ORX::MakeString(FindAttribute(inKey)), outValue);
 }
 
-bool Object::GetRect(ORX::ImmutableString inKey, ORX::ParamRect& outRect) const { return GetNumbers(inKey, outRect); }
-bool Object::GetPoint(ORX::ImmutableString inKey, ORX::ParamPoint<ORX::SInt32>& outPoint) const { return GetNumbers(inKey, outPoint); }
-bool Object::GetFPoint32(ORX::ImmutableString inKey, ORX::ParamPoint<float>& outPoint) const { return GetNumbers(inKey, outPoint); }
-bool Object::GetFPoint64(ORX::ImmutableString inKey, ORX::ParamPoint<double>& outPoint) const { return GetNumbers(inKey, outPoint); }
-bool Object::GetColor(ORX::ImmutableString inKey, ORX::ParamColor& outColor) const { return GetNumbers(inKey, outColor); }
-bool Object::GetPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& outRatio) const { return GetNumbers(inKey, outRatio); }
-bool Object::GetDate(ORX::ImmutableString inKey, ORX::Date& outDate) const { return GetNumbers(inKey, outDate); }
+bool Object::GetRect(ImmutableString inKey, ORX::ParamRect& outRect) const { return GetNumbers(inKey, outRect); }
+bool Object::GetPoint(ImmutableString inKey, ParamPoint<ORX::SInt32>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetFPoint32(ImmutableString inKey, ParamPoint<float>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetFPoint64(ImmutableString inKey, ParamPoint<double>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetColor(ImmutableString inKey, ORX::ParamColor& outColor) const { return GetNumbers(inKey, outColor); }
+bool Object::GetPAR(ImmutableString inKey, PixelAspectRatio& outRatio) const { return GetNumbers(inKey, outRatio); }
+bool Object::GetDate(ImmutableString inKey, ORX::Date& outDate) const { return GetNumbers(inKey, outDate); }
 
 // The references of a list mostly stand at their index, so the search begins there and goes round.
-std::string_view Object::FindChildText(ORX::ImmutableString inKey, ORX::SInt32 inIndex) const
+std::string_view Object::FindChildText(ImmutableString inKey, ORX::SInt32 inIndex) const
 {
     const std::size_t count = mReferences.size(), start = std::min(std::size_t(inIndex), count);
     for (std::size_t i = 0; i < count; ++i) {
@@ -88,13 +92,14 @@ std::string_view Object::FindChildText(ORX::ImmutableString inKey, ORX::SInt32 i
     return {};
 }
 
-ObjectHandle Object::GetChild(ORX::ImmutableString inKey) const
+ObjectHandle Object::GetChild(ImmutableString inKey) const
 {
-    const auto found = std::find_if(mChildren.begin(), mChildren.end(), [&](const NamedChild& child) { return child.name == inKey; });
-    return found == mChildren.end() ? ObjectHandle() : found->object;
+    for (const auto& [name, object] : mChildren)
+        if (name == inKey) return object;
+    return {};
 }
 
-void Object::GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::vector<std::string>& ioIDs) const
+void Object::GetStringList(ImmutableString inChild, ImmutableString inItem, std::vector<std::string>& ioIDs) const
 {
     const ObjectHandle list = GetChild(inChild);
     if (!list) return;
@@ -105,9 +110,10 @@ void Object::GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString in
     }
 }
 
-void Object::GetStringPairMap(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::map<std::string, std::string>& ioPairs) const
+void Object::GetStringPairMap(ImmutableString inChild, ImmutableString inItem,
+                              std::map<std::string, std::string>& ioPairs) const
 {
-    static const auto kFirst = ORX::ImmutableString::CreateStatic("First"), kSecond = ORX::ImmutableString::CreateStatic("Second");
+    static const auto kFirst = ImmutableString::CreateStatic("First"), kSecond = ImmutableString::CreateStatic("Second");
     const ObjectHandle list = GetChild(inChild);
     if (!list) return;
     for (const auto& [name, item] : list->GetChildren())
@@ -119,18 +125,18 @@ namespace {
 // The text of an entity given without "&" and ";", or nothing when it stands for no character.
 kelcore::UTF8String EntityText(std::string_view inName)
 {
-    static constexpr std::pair<std::string_view, const char*> kNames[] = {{"lt", "<"}, {"gt", ">"}, {"amp", "&"}, {"quot", "\""}, {"apos", "'"}};
+    static constexpr std::pair<std::string_view, const char*> kNames[] = {
+        {"lt", "<"}, {"gt", ">"}, {"amp", "&"}, {"quot", "\""}, {"apos", "'"}};
     for (const auto& [name, text] : kNames)
         if (name == inName) return text;
 
     if (!inName.starts_with('#')) return {};
     const bool isHexadecimal = inName.starts_with("#x");
     const std::string_view digits = inName.substr(isHexadecimal ? 2 : 1);
-    char32_t code = 0;
-    std::uint32_t number = 0;
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, isHexadecimal ? 16 : 10);
-    code = number;
-    if (error != std::errc() || end != digits.data() + digits.size()) return {};
+    const char* const last = digits.data() + digits.size();
+    ORX::UInt32 code = 0;
+    const auto [end, error] = std::from_chars(digits.data(), last, code, isHexadecimal ? 16 : 10);
+    if (error != std::errc() || end != last) return {};
     if (code == 0 || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return {};
     if (code < 0x10000) return kelcore::utility::UTF16to8(std::u16string(1, char16_t(code)));
     return kelcore::utility::UTF16to8(std::u16string{char16_t(0xD7C0 + (code >> 10)), char16_t(0xDC00 + (code & 0x3FF))});

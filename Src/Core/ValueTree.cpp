@@ -10,6 +10,8 @@
 
 #include "kelcore/Contract.h"
 
+using ORX::ImmutableString;
+
 namespace BE {
 
 namespace {
@@ -49,18 +51,18 @@ ValueTree::ValueTree() : mMemory(GetLargePages()) {}
 // Up to this many keys a search from the start beats a table.
 static constexpr ORX::UInt32 kMaxUnindexedKeys = 16;
 
-void CompositeValue::AddValue(ORX::ImmutableString inKey, const StoredValue& inValue)
+void CompositeValue::AddValue(ImmutableString inKey, const StoredValue& inValue)
 {
     KEL_REQUIRE(!inKey.empty());
     if (!FindValue(inKey)) AddKeyed(inKey, mTree.Keep(inValue));
 }
 
-void CompositeValue::AddIndexedValue(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inValue)
+void CompositeValue::AddIndexedValue(std::size_t inIndex, ImmutableString inKey, const StoredValue& inValue)
 {
     AddIndexed(inIndex, inKey, mTree.Keep(inValue));
 }
 
-CompositeValue& CompositeValue::CreateComposite(ORX::ImmutableString inKey)
+CompositeValue& CompositeValue::CreateComposite(ImmutableString inKey)
 {
     KEL_REQUIRE(!inKey.empty());
     CompositeValue& composite = mTree.CreateComposite();
@@ -68,14 +70,14 @@ CompositeValue& CompositeValue::CreateComposite(ORX::ImmutableString inKey)
     return composite;
 }
 
-CompositeValue& CompositeValue::CreateIndexedComposite(ORX::ImmutableString inKey, std::size_t inIndex)
+CompositeValue& CompositeValue::CreateIndexedComposite(ImmutableString inKey, std::size_t inIndex)
 {
     CompositeValue& composite = mTree.CreateComposite();
     AddIndexed(inIndex, inKey, &composite);
     return composite;
 }
 
-void CompositeValue::AddKeyed(ORX::ImmutableString inKey, const StoredValue& inOwnValue)
+void CompositeValue::AddKeyed(ImmutableString inKey, const StoredValue& inOwnValue)
 {
     mTree.Append(mKeyed, {inKey, inOwnValue});
     if (mKeyed.size <= kMaxUnindexedKeys) return;
@@ -83,14 +85,14 @@ void CompositeValue::AddKeyed(ORX::ImmutableString inKey, const StoredValue& inO
     while (positions.size() < mKeyed.size) positions.emplace(mKeyed.first[positions.size()].key, positions.size());
 }
 
-void CompositeValue::AddIndexed(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inOwnValue)
+void CompositeValue::AddIndexed(std::size_t inIndex, ImmutableString inKey, const StoredValue& inOwnValue)
 {
     KEL_REQUIRE(inIndex != ~size_t(0));
     if (mIndexed.size == 0) mFirstIndex = inIndex == 1;
     mTree.Append(mIndexed, {inKey, inOwnValue});
 }
 
-const StoredValue* CompositeValue::FindValue(ORX::ImmutableString inKey) const
+const StoredValue* CompositeValue::FindValue(ImmutableString inKey) const
 {
     if (mKeyed.size > kMaxUnindexedKeys) {
         const auto& positions = mTree.mPositions.find(this)->second;
@@ -136,7 +138,7 @@ void ValueTree::Append(CompositeValue::Children& ioChildren, const CompositeValu
     if (size == capacity) {
         const ORX::UInt32 larger = std::max(1u, capacity * 2);
         Outgrown*& free = mOutgrown[std::countr_zero(larger)];
-        void* const memory = free ? std::exchange(free, free->next) : mMemory.allocate(larger * sizeof(inChild), alignof(CompositeValue::Child));
+        void* const memory = free ? std::exchange(free, free->next) : mMemory.allocate(larger * sizeof(inChild), alignof(void*));
         auto* const moved = static_cast<CompositeValue::Child*>(memory);
         std::uninitialized_copy_n(first, size, moved);
         if (first) {

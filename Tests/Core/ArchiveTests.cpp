@@ -166,13 +166,17 @@ class Archives : public testing::TestWithParam<bool> {
 protected:
     static void SetUpTestSuite()
     {
-        ORX::ClassFactory::RegisterORXClass(kItemClassID, "kItemClassID", "Item", ORX::ClassFactory::CreateObject<Item>);
-        ORX::ClassFactory::RegisterORXClass(kForeignClassID, "kForeignClassID", "Foreign", ORX::ClassFactory::CreateObject<Foreign>);
-        ORX::ClassFactory::RegisterORXClass(kBoxClassID, "kBoxClassID", "Box", ORX::ClassFactory::CreateObject<Box>);
-        ORX::ClassFactory::RegisterORXClass(kBlankClassID, "kBlankClassID", "Blank", ORX::ClassFactory::CreateObject<Blank>);
+        using namespace ORX::ClassFactory;
+        RegisterORXClass(kItemClassID, "kItemClassID", "Item", CreateObject<Item>);
+        RegisterORXClass(kForeignClassID, "kForeignClassID", "Foreign", CreateObject<Foreign>);
+        RegisterORXClass(kBoxClassID, "kBoxClassID", "Box", CreateObject<Box>);
+        RegisterORXClass(kBlankClassID, "kBlankClassID", "Blank", CreateObject<Blank>);
     }
     static bool IsStreaming() { return GetParam(); }
-    static ORX::ORXUnknownRef ReadBack(const ValueTree& inTree) { return IsStreaming() ? StreamLoader().Read(inTree) : Read(inTree); }
+    static ORX::ORXUnknownRef ReadBack(const ValueTree& inTree)
+    {
+        return IsStreaming() ? StreamLoader().Read(inTree) : Read(inTree);
+    }
     template <class T> static ORX::InterfaceRef<T> Copy(const ORX::InterfaceRef<T>& inObject)
     {
         return ORX::InterfaceRef<T>(ReadBack(*Write(inObject)));
@@ -184,9 +188,10 @@ TEST_P(Archives, BringBackAValueOfEachType)
 {
     const BoxRef box = ORX::NewInstance<Box>();
     Box::Values& values = box->values;
-    values = {true, 200, -5, 4000000000u, -9000000000, 18000000000000000000u, 0.1f, 0.1, u"a <b> & \"c\"\r\n\u00e9\U0001F3AC", "caf\u00e9",
-              ORX::ImmutableString::CreateStatic("interned"), kBoxClassID, {0, 255, 7}, kelmediatypes::TickTime::TicksToTime(-42),
-              kelmediatypes::kFrameRate_VideoNTSC, {10, 11}, {1, -2, 3, 4}, {-5, 6}, {0.5f, 0.25f}, {1e6, -0.125}, {0x00030201}, {}, kColour_Red};
+    values = {true, 200, -5, 4000000000u, -9000000000, 18000000000000000000u, 0.1f, 0.1,
+              u"a <b> & \"c\"\r\n\u00e9\U0001F3AC", "caf\u00e9", ORX::ImmutableString::CreateStatic("interned"), kBoxClassID,
+              {0, 255, 7}, kelmediatypes::TickTime::TicksToTime(-42), kelmediatypes::kFrameRate_VideoNTSC, {10, 11},
+              {1, -2, 3, 4}, {-5, 6}, {0.5f, 0.25f}, {1e6, -0.125}, {0x00030201}, {}, kColour_Red};
     ORX::Date& date = values.date;
     std::tm day{};
     day.tm_year = 109, day.tm_mon = 11, day.tm_mday = 31;
@@ -194,8 +199,8 @@ TEST_P(Archives, BringBackAValueOfEachType)
 
     const auto tree = Write(box);
     const std::string text = Print(*tree);
-    for (const char* line : {"Byte = 200\n", "Float32 = 0.10000000149\n", "Rect = 1,-2,3,4\n", "Point64 = 1e+06,-0.125\n", "Color = 1,2,3\n",
-                             "Date = 2009,12,31\n", "Time = -42\n", "Ratio = 10,11\n", "Colour = -3\n"})
+    for (const char* line : {"Byte = 200\n", "Float32 = 0.10000000149\n", "Rect = 1,-2,3,4\n", "Point64 = 1e+06,-0.125\n",
+                             "Color = 1,2,3\n", "Date = 2009,12,31\n", "Time = -42\n", "Ratio = 10,11\n", "Colour = -3\n"})
         EXPECT_NE(text.find(line), std::string::npos) << line << text;
 
     const BoxRef copy(ReadBack(*tree));
@@ -240,7 +245,8 @@ TEST_P(Archives, KeepTheIdentityOfObjects)
     EXPECT_EQ(copy->itemsAfterRead, 5u);
     const ItemRef copiedA(copy->items[2]), copiedB(copy->items[0]);
     const ForeignRef copiedForeign(copy->items[1]);
-    EXPECT_TRUE(copy->items[3] == copiedB && copy->items[4] == copiedForeign && copy->map[-1] == copiedA && copy->map[5] == copiedForeign);
+    EXPECT_TRUE(copy->items[3] == copiedB && copy->items[4] == copiedForeign);
+    EXPECT_TRUE(copy->map[-1] == copiedA && copy->map[5] == copiedForeign);
     EXPECT_TRUE(copiedA->next == copiedB);
     EXPECT_TRUE(copiedB->next == copiedA);
     EXPECT_TRUE(copiedForeign->item == copiedA);
@@ -279,6 +285,20 @@ TEST_P(Archives, RefuseMapsWithATakenKeyOrAMissingObjectWhereTheyCan)
             EXPECT_THROW(ReadBack(*tree), exObjectNotFound);
         }
     }
+}
+
+TEST_P(Archives, RefuseFormsThatAreTooOldWhereTheyOccur)
+{
+    const auto refuses = [](auto inSpoil, auto inException) {
+        const auto tree = Write(ORX::NewInstance<Box>());
+        CompositeValue& box = RecordOf(*tree, 1);
+        inSpoil(box, const_cast<CompositeValue&>(*std::get<const CompositeValue*>(*box.FindValue(Key("Base")))));
+        if (IsStreaming()) EXPECT_NO_THROW(ReadBack(*tree));
+        else EXPECT_THROW(ReadBack(*tree), decltype(inException));
+    };
+    refuses([](CompositeValue& box, CompositeValue&) { box.version = 2; }, exIncomingObjectVersionTooOld({}, 0));
+    refuses([](CompositeValue&, CompositeValue& base) { base.version = 1; }, exIncomingObjectVersionTooOld({}, 0));
+    refuses([](CompositeValue&, CompositeValue& base) { base.CopyFrom(ValueTree().root); base.version = 4; }, exNestedDataNotFound({}));
 }
 
 TEST(Archive, RefusesToReadAReferenceFromTheStreamIntoALocalVariable)

@@ -16,7 +16,9 @@ namespace BE::Test {
 
 inline const ORX::ImmutableString kRootKey = ORX::ImmutableString::CreateStatic("Root");
 
-inline std::string Base64Text(std::span<const ORX::UInt8> inBytes)
+using Bytes = std::span<const ORX::UInt8>;
+
+inline std::string Base64Text(Bytes inBytes)
 {
     std::string text;
     MF::EncodeBinaryDataToUTF8String({inBytes.begin(), inBytes.end()}, text);
@@ -28,9 +30,9 @@ inline void Print(std::ostream& out, const CompositeValue::Child& inChild, const
 {
     out << inIndent << inChild.key.c_str();
     if (const auto* text = std::get_if<std::string_view>(&inChild.value)) out << " = " << *text << '\n';
-    if (const auto* bytes = std::get_if<std::span<const ORX::UInt8>>(&inChild.value)) out << " : " << Base64Text(*bytes) << '\n';
-    if (const auto* reference = std::get_if<ObjectRefValue>(&inChild.value)) out << " -> " << reference->objectID << '\n';
-    if (const auto* reference = std::get_if<UniqueObjectRefValue>(&inChild.value)) out << " -> " << reference->uniqueID.AsUTF8String() << '\n';
+    if (const auto* bytes = std::get_if<Bytes>(&inChild.value)) out << " : " << Base64Text(*bytes) << '\n';
+    if (const auto* number = std::get_if<ObjectRefValue>(&inChild.value)) out << " -> " << number->objectID << '\n';
+    if (const auto* guid = std::get_if<UniqueObjectRefValue>(&inChild.value)) out << " -> " << guid->uniqueID.AsUTF8String() << '\n';
     const auto* const record = std::get_if<const CompositeValue*>(&inChild.value);
     if (!record) return;
     if ((*record)->objectID) out << " #" << (*record)->objectID;
@@ -44,7 +46,8 @@ inline std::string Print(const ValueTree& inTree)
     std::ostringstream out;
     for (const auto& child : inTree.root.GetKeyedValues()) Print(out, child, "");
     for (const auto& child : inTree.root.GetIndexedValues()) Print(out, child, "");
-    for (const auto& [id, object] : inTree.uniqueObjects) Print(out, {object.className, object.value}, id.AsUTF8String() + " ");
+    for (const auto& [id, object] : inTree.uniqueObjects)
+        Print(out, {object.className, object.value}, id.AsUTF8String() + " ");
     return out.str();
 }
 
@@ -87,7 +90,8 @@ public:
 private:
     static std::string Escape(std::string_view inText)
     {
-        static const std::map<char, const char*> kEntities{{'&', "&amp;"}, {'<', "&lt;"}, {'>', "&gt;"}, {'\r', "&#13;"}, {'\n', "&#10;"}};
+        static const std::map<char, const char*> kEntities{
+            {'&', "&amp;"}, {'<', "&lt;"}, {'>', "&gt;"}, {'\r', "&#13;"}, {'\n', "&#10;"}};
         std::string text;
         for (const char c : inText)
             if (const auto entity = kEntities.find(c); entity != kEntities.end()) text += entity->second;
@@ -98,7 +102,7 @@ private:
     void AddTo(Object& ioElement, const CompositeValue::Child& inChild, ORX::SInt32 inIndex, bool inIsProperty)
     {
         if (const auto* text = std::get_if<std::string_view>(&inChild.value)) ioElement.SetAttribute(inChild.key, Escape(*text));
-        if (const auto* bytes = std::get_if<std::span<const ORX::UInt8>>(&inChild.value))
+        if (const auto* bytes = std::get_if<Bytes>(&inChild.value))
             ioElement.SetAttribute(inIsProperty ? BinaryKey(inChild.key) : inChild.key, Base64Text(*bytes));
         if (const auto* reference = std::get_if<ObjectRefValue>(&inChild.value))
             ioElement.AddReference({inChild.key, inIndex, false}, std::to_string(reference->objectID));

@@ -14,9 +14,11 @@ public:
     void WriteValue(ORX::ImmutableString inKey, const SerializeableValueBase& inValue) override;
     void WriteValueCopy(ORX::ImmutableString inKey, const StoredValue& inValue) override;
     void WriteBinary(ORX::ImmutableString inKey, const MF::BinaryData& inData) override;
-    void WriteIndexedValue(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const SerializeableValueBase& inValue) override;
+    void WriteIndexedValue(ORX::ImmutableString inKey, ORX::UInt32 inIndex,
+                           const SerializeableValueBase& inValue) override;
     void WriteObjectRef(ORX::ImmutableString inKey, const ISerializeableRef& inObject) override;
-    void WriteIndexedObjectRef(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const ISerializeableRef& inObject) override;
+    void WriteIndexedObjectRef(ORX::ImmutableString inKey, ORX::UInt32 inIndex,
+                               const ISerializeableRef& inObject) override;
     void WriteBase(ORX::ImmutableString inKey, const SerializeOutBase& inPart) override;
     void WriteItems(ORX::ImmutableString inKey, const WriteItemsBase& inItems) override;
     ORX::ObjectPtr<DataWriter> CreateNestedWriter(ORX::ImmutableString inKey, ORX::UInt32 inIndex) override;

@@ -10,7 +10,8 @@ class PreProcessContext : public VisitedObjects {
 public:
     // Name and number are the file cache's context and tag; the path is that of the file to be written.
     PreProcessContext(ORX::ConstString inName, ORX::UInt32 inNumber, const kelcore::UTF16String& inPath)
-        : mName(std::move(inName)), mNumber(inNumber), mFolder(ORX::PathUtils::GetDrivePart(inPath) + ORX::PathUtils::GetDirectoryPart(inPath)) {}
+        : mName(std::move(inName)), mNumber(inNumber),
+          mFolder(ORX::PathUtils::GetDrivePart(inPath) + ORX::PathUtils::GetDirectoryPart(inPath)) {}
 
     const ORX::ConstString& GetName() const { return mName; }
     ORX::UInt32 GetNumber() const { return mNumber; }

@@ -20,7 +20,8 @@ struct UniqueObjectRefValue { kelcore::utility::Guid uniqueID; };
 
 // What stands under a name in a document: a text (UTF-8), a block of bytes, a group of values, or a reference to an
 // object of the document. It is a mere view; what it shows belongs to a tree.
-struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>, const CompositeValue*, ObjectRefValue, UniqueObjectRefValue> {
+struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>, const CompositeValue*,
+                                  ObjectRefValue, UniqueObjectRefValue> {
     using variant::variant;
 };
 
@@ -105,7 +106,7 @@ private:
     void Append(CompositeValue::Children& ioChildren, const CompositeValue::Child& inChild);
 
     std::pmr::monotonic_buffer_resource mMemory;
-    std::array<Outgrown*, 32> mOutgrown{};                          // arrays to use again, by the power of two that they hold
+    std::array<Outgrown*, 32> mOutgrown{};                          // arrays to use again: of 1, 2, 4 ... values
     std::unordered_map<const CompositeValue*, Positions> mPositions;                     // of the keys in large groups
 };
 

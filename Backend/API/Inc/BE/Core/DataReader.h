@@ -30,7 +30,7 @@ public:
     virtual ORX::ObjectPtr<DataReader> GetNestedReader(ORX::UInt32 inPosition) = 0;
     virtual ORX::ObjectPtr<DataReader> GetNestedReader(ORX::ImmutableString inKey) = 0;
 
-    // The record of a base class: calls the function with it, or answers false. A required one throws when it is missing.
+    // The record of a base class: calls the function with it, or answers false. A required one throws when missing.
     struct InSerializerBase {
         virtual void operator()(ORX::UInt32 inVersion, DataReader& inReader) const = 0;
         virtual ~InSerializerBase() = default;
@@ -53,7 +53,10 @@ public:
     template <class T>
     struct InSerializer final : InSerializerBase {
         explicit InSerializer(T* inObject) : mObject(inObject) {}
-        void operator()(ORX::UInt32 inVersion, DataReader& inReader) const override { mObject->T::SerializeIn(inVersion, inReader); }
+        void operator()(ORX::UInt32 inVersion, DataReader& inReader) const override
+        {
+            mObject->T::SerializeIn(inVersion, inReader);
+        }
         T* mObject;
     };
 
@@ -75,9 +78,9 @@ public:
     ORX::Result ReadFPoint32(ORX::ImmutableString inKey, ORX::ParamPoint<float>& ioPoint);
     ORX::Result ReadFPoint64(ORX::ImmutableString inKey, ORX::ParamPoint<double>& ioPoint);
     ORX::Result ReadColor(ORX::ImmutableString inKey, ORX::ParamColor& ioColor);
-    ORX::Result ReadPixelAspectRatio(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio);   // 16 bits below
     ORX::Result ReadPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio);
-    ORX::Result ReadDate(ORX::ImmutableString inKey, ORX::Date& ioDate);                 // midnight in local standard time
+    ORX::Result ReadPixelAspectRatio(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio);  // 16 bits below
+    ORX::Result ReadDate(ORX::ImmutableString inKey, ORX::Date& ioDate);                 // midnight, local standard time
 
     ORX::Result ReadString(ORX::ImmutableString inKey, kelcore::UTF16String& ioText);
     ORX::Result ReadTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& ioTime);

@@ -19,11 +19,13 @@ public:
     virtual void WriteValue(ORX::ImmutableString inKey, const SerializeableValueBase& inValue) = 0;
     virtual void WriteValueCopy(ORX::ImmutableString inKey, const StoredValue& inValue) = 0;
     virtual void WriteBinary(ORX::ImmutableString inKey, const MF::BinaryData& inData) = 0;
-    virtual void WriteIndexedValue(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const SerializeableValueBase& inValue) = 0;
+    virtual void WriteIndexedValue(ORX::ImmutableString inKey, ORX::UInt32 inIndex,
+                                   const SerializeableValueBase& inValue) = 0;
 
     // An object is written once per document, when the first reference to it is. It must not be empty.
     virtual void WriteObjectRef(ORX::ImmutableString inKey, const ISerializeableRef& inObject) = 0;
-    virtual void WriteIndexedObjectRef(ORX::ImmutableString inKey, ORX::UInt32 inIndex, const ISerializeableRef& inObject) = 0;
+    virtual void WriteIndexedObjectRef(ORX::ImmutableString inKey, ORX::UInt32 inIndex,
+                                       const ISerializeableRef& inObject) = 0;
 
     // The record of a base class, or a list, with a writer of its own.
     struct SerializeOutBase {
@@ -68,6 +70,7 @@ public:
     void WriteByteTriple(ORX::ImmutableString inKey, const ORX::ParamColor& inColor);     // red, green, blue
 };
 
-BE_EXPORT void WritePixelAspectRatio(DataWriter& inWriter, ORX::ImmutableString inKey, const kelmediatypes::PixelAspectRatio& inRatio);
+BE_EXPORT void WritePixelAspectRatio(DataWriter& inWriter, ORX::ImmutableString inKey,
+                                     const kelmediatypes::PixelAspectRatio& inRatio);
 
 } // namespace BE

@@ -40,7 +40,7 @@ public:
     bool GetDouble(ORX::ImmutableString inKey, double& outValue) const { return Convert(inKey, outValue); }
     bool GetBool(ORX::ImmutableString inKey, bool& outValue) const { return Convert(inKey, outValue); }
     bool GetGuid(ORX::ImmutableString inKey, kelcore::utility::Guid& outValue) const { return Convert(inKey, outValue); }
-    bool GetStdString(ORX::ImmutableString inKey, std::string& outText) const { return Convert(inKey, outText); }   // as it stands
+    bool GetStdString(ORX::ImmutableString inKey, std::string& outText) const { return Convert(inKey, outText); }
     bool GetString(ORX::ImmutableString inKey, kelcore::UTF16String& outText) const;
     bool GetUTF8String(ORX::ImmutableString inKey, kelcore::UTF8String& outText) const;
     bool GetBinaryData(ORX::ImmutableString inKey, MF::BinaryData& outData) const;
@@ -74,32 +74,42 @@ public:
 
     // Both append what a child holds: the IDs of its numbered references, or its items as pairs of "First" and "Second".
     void GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::vector<std::string>& ioIDs) const;
-    void GetStringPairMap(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::map<std::string, std::string>& ioPairs) const;
+    void GetStringPairMap(ORX::ImmutableString inChild, ORX::ImmutableString inItem,
+                          std::map<std::string, std::string>& ioPairs) const;
 
-    // Everything, in the order of the file.
+    // Everything, in the order of the file: children, (name, text), (ObjectReference, ID).
     struct NamedChild { ORX::ImmutableString name; ObjectHandle object; };
     const std::vector<NamedChild>& GetChildren() const { return mChildren; }
-    template <class Visitor> void ForEachAttribute(Visitor inVisitor) const                          // (name, text)
+    template <class Visitor> void ForEachAttribute(Visitor inVisitor) const
     {
         for (const auto& [name, text] : mAttributes) inVisitor(name, View(text));
     }
-    template <class Visitor> void ForEachReference(Visitor inVisitor) const                          // (ObjectReference, ID)
+    template <class Visitor> void ForEachReference(Visitor inVisitor) const
     {
         for (const auto& [reference, id] : mReferences) inVisitor(reference, View(id));
     }
     ORX::ImmutableString GetName() const { return mName; }
-    std::string_view FindAttribute(ORX::ImmutableString inKey) const;                                // empty when there is none
+    std::string_view FindAttribute(ORX::ImmutableString inKey) const;                    // empty when there is none
 
     // For the loader. Of several texts under one name the getters find the first.
-    void SetAttribute(ORX::ImmutableString inName, std::string_view inText) { mAttributes.push_back({inName, Keep(inText)}); }
-    void AddReference(const ObjectReference& inReference, std::string_view inID) { mReferences.push_back({inReference, Keep(inID)}); }
-    void AddChild(ORX::ImmutableString inName, ObjectHandle inObject) { mChildren.push_back({inName, std::move(inObject)}); }
+    void SetAttribute(ORX::ImmutableString inName, std::string_view inText)
+    {
+        mAttributes.push_back({inName, Keep(inText)});
+    }
+    void AddReference(const ObjectReference& inReference, std::string_view inID)
+    {
+        mReferences.push_back({inReference, Keep(inID)});
+    }
+    void AddChild(ORX::ImmutableString inName, ObjectHandle inObject)
+    {
+        mChildren.push_back({inName, std::move(inObject)});
+    }
 
 private:
     struct Text { std::size_t position, size; };
 
     Text Keep(std::string_view inText) { mTexts += inText; return {mTexts.size() - inText.size(), inText.size()}; }
-    std::string_view View(const Text& inText) const { return std::string_view(mTexts).substr(inText.position, inText.size); }
+    std::string_view View(const Text& inText) const { return {mTexts.data() + inText.position, inText.size}; }
 
     template <class T> bool Convert(ORX::ImmutableString inKey, T& outValue) const
     {

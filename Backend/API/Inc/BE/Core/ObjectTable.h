@@ -14,7 +14,10 @@ public:
     std::vector<ORX::ORXUnknownRef> loaded;                         // what has read itself, in the order of the file
 
     // The first object of an ID stays.
-    bool Register(std::string inID, const ORX::ORXUnknownRef& inObject) { return mObjects.try_emplace(std::move(inID), inObject).second; }
+    bool Register(std::string inID, const ORX::ORXUnknownRef& inObject)
+    {
+        return mObjects.try_emplace(std::move(inID), inObject).second;
+    }
 
     // Leaves the output alone when the ID is empty or unknown.
     void Find(std::string_view inID, ORX::ORXUnknownRef& outObject) const

@@ -7,7 +7,8 @@
 namespace BE {
 
 inline constexpr const char16_t* kSerializeableTypeNames[] = {
-    u"", u"sint8", u"uint8", u"sint16", u"uint16", u"sint32", u"uint32", u"sint64", u"uint64", u"float32", u"float64", u"string", u"bool", u"guid"};
+    u"", u"sint8", u"uint8", u"sint16", u"uint16", u"sint32", u"uint32", u"sint64", u"uint64",
+    u"float32", u"float64", u"string", u"bool", u"guid"};
 
 template <ORX::UInt32 Code>
 struct SerializeableTypeCode {
@@ -62,7 +63,8 @@ inline std::string GetTextToStore(const SerializeableValueBase& inValue)
 template <class T>
 class SerializeableValue final : public SerializeableValueBase {
 public:
-    explicit SerializeableValue(const T& inValue = T()) : SerializeableValueBase(SerializeableTypeInfo<T>::kCode), mValue(inValue) {}
+    explicit SerializeableValue(const T& inValue = T())
+        : SerializeableValueBase(SerializeableTypeInfo<T>::kCode), mValue(inValue) {}
 
     const T& GetValue() const { return mValue; }
     void SetValue(const T& inValue) { mValue = inValue; }
