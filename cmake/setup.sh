@@ -28,26 +28,33 @@ install_packages()
         fail "These packages are missing, and without sudo only root can install them:" $missing
     as_root apt-get update -qq < /dev/null >&2 ||
         fail "The list of Debian's packages could not be fetched; is this machine connected?"
-    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing < /dev/null >&2 ||
+    as_root env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y -qq -o Dpkg::Use-Pty=0 --no-install-recommends $missing < /dev/null >&2 ||
         fail "Debian's package manager could not install" $missing
 }
 
-# One line that moves on a terminal, every fiftieth step elsewhere, and whatever the compiler says.
+# The steps of a build: one line that moves on a terminal, every twentieth elsewhere. What compilers say stays.
 show_progress()
 {
-    local terminal=
-    [ -t 2 ] && terminal=1
-    awk -v terminal="$terminal" '
-        /^ninja: no work to do|^-- / { next }
-        /^\[[0-9]+\/[0-9]+\] / {
-            if (terminal) printf "\r%.78s\033[K", $0
-            else if (++steps % 50 == 0) print
-            moved = terminal
-            fflush()
-            next
-        }
-        { if (moved) print ""; moved = 0; print; fflush() }
-        END { if (moved) printf "\r\033[K" }' >&2
+    local line steps=0 moved=
+    while IFS= read -r line; do
+        case $line in
+            "ninja: no work to do." | "-- "* | *"Re-checking globbed directories"*) ;;
+            "["[0-9]*/[0-9]*"] "*)
+                if [ -t 2 ]; then
+                    printf '\r%.78s\033[K' "$line"
+                    moved=1
+                elif ((steps++ % 20 == 0)); then
+                    printf '%s\n' "$line"
+                fi
+                ;;
+            *)
+                printf '%s\n' "${moved:+$'\n'}$line"
+                moved=
+                ;;
+        esac
+    done >&2
+    printf '%s' "${moved:+$'\r\033[K'}" >&2
 }
 
 # build PRESET TARGET: brings the target up to date in build/PRESET.
