@@ -6,7 +6,6 @@
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
 #include "KeyframeListParam.h"
-#include "ORX/ClassFactory.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/LoadSupport.h"
@@ -16,27 +15,6 @@ namespace {
 
 using namespace BE;
 using namespace BE::Test;
-using kelcore::UTF16String;
-
-IComponentRef NewEffect(const UTF16String& inName, bool inIsIntrinsic = false)
-{
-    return ORX::NewInstance<TestEffect>(inName, inIsIntrinsic);
-}
-
-TestChainRef NewChain(const std::vector<IComponentRef>& inComponents)
-{
-    const auto chain = ORX::NewInstance<TestChain>();
-    for (const IComponentRef& component : inComponents) chain->AppendComponentPrimitive(component, false);
-    return chain;
-}
-
-void RegisterTestClasses()
-{
-    using namespace ORX::ClassFactory;
-    RegisterORXClass(TestEffect::kClass.id, "", "TestEffect", CreateObject<TestEffect>);
-    RegisterORXClass(TestChain::kClass.id, "", "TestChain", CreateObject<TestChain>);
-    RegisterVideoComponentParamClasses();
-}
 
 // A stored object that is no effect.
 struct Stranger final : Stored<Stranger> {
@@ -46,26 +24,12 @@ public:
     void Serialize(Archive&) override {}
 };
 
-struct VideoItem final : ITrackItem {
-    ORX_OBJECT(VideoItem, ITrackItem)
-public:
-    TrackItemType GetType() const override { return kTrackItemType_Clip; }
-    kelcore::utility::Guid GetMediaType() const override { return kMediaType_Video; }
-    ORX::UInt64 GetTrackIndex() const override { return 0; }
-    Time GetStart() const override { return {}; }
-    IActionRef CreateSetStartAction(const Time&) override { return {}; }
-    Time GetEnd() const override { return {}; }
-    IActionRef CreateSetEndAction(const Time&) override { return {}; }
-    Time GetDuration() const override { return {}; }
-    ORX::InterfaceRef<ITrackItem> Clone() override { return {}; }
-    ORX::InterfaceRef<ITrackItem> CloneDetached() override { return {}; }
-};
-
 struct ComponentChainTest : DocumentTest {
     ComponentChainTest()
     {
         RegisterComponentPoolers();
         RegisterTestClasses();
+        RegisterVideoComponentParamClasses();
         mDocument->Add(INodePrivateRef(mChain));
         mDocument->onChildMessage = [this](const ORX::Message& inMessage) {
             mChangeCount += ORX::MessageAs<ComponentChainChangedMessage>(inMessage) != nullptr;
@@ -75,17 +39,16 @@ struct ComponentChainTest : DocumentTest {
 
     IActionRef PasteAttributes(const TestChainRef& inChain, const IComponentChainRef& inSource) const
     {
-        return inChain->CreatePasteAttributesAction(inSource, mTransform, mTransform, mSequence, mItem);
+        return inChain->CreatePasteAttributesAction(inSource, mTransform, mTransform, nullptr, mItem);
     }
     IActionRef PasteFilters(const TestChainRef& inChain, const std::vector<IComponentRef>& inFilters) const
     {
-        return inChain->CreatePasteFiltersAction(inFilters, mTransform, mTransform, mSequence, mItem);
+        return inChain->CreatePasteFiltersAction(inFilters, mTransform, mTransform, nullptr, mItem);
     }
 
     const TestChainRef mChain = ORX::NewInstance<TestChain>();
     const MF::ITimeTransformRef mTransform = MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
-    const ISequenceRef mSequence;
-    const ITrackItemRef mItem = ORX::NewInstance<VideoItem>();
+    const ITrackItemRef mItem = ORX::NewInstance<TestClipItem>();
     int mChangeCount = 0, mStructureChangeCount = 0;
 };
 
@@ -212,6 +175,7 @@ TEST_F(ComponentChainTest, PastesBehindTheFixedEffects)
         const TestChainRef chain = copy(each.components);
         ExecuteActionWithoutUndoOrNotification(PasteFilters(chain, each.filters));
         EXPECT_EQ(Describe(chain), each.result);
+        EXPECT_EQ(TestEffectRef(chain->GetComponent(chain->GetComponentCount() - 1))->clipTrackItem, IClipTrackItemRef(mItem));
     }
     EXPECT_THROW(ExecuteActionWithoutUndoOrNotification(PasteFilters(copy({motion}), {opacity})), kelcore::config::Error);
 }

@@ -1,16 +1,17 @@
 #pragma once
 #include "BE/Component/IVideoFilterComponent.h"
-#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/MediaTypes.h"
 #include "Component/Component.h"
 #include "Component/ComponentChain.h"
+#include "Component/IVideoFilterComponentPrivate.h"
 #include "Core/Stored.h"
+#include "ORX/ClassFactory.h"
 
 // An effect without a plug-in that remembers what it is told, and a chain of such effects.
 namespace BE::Test {
 
-struct TestEffect final : Component, IVideoFilterComponent, Stored<TestEffect> {
-    ORX_OBJECT(TestEffect, IVideoFilterComponent, StoredObject, Component, TestEffect)
+struct TestEffect final : Component, IVideoFilterComponent, IVideoFilterComponentPrivate, Stored<TestEffect> {
+    ORX_OBJECT(TestEffect, IVideoFilterComponent, IVideoFilterComponentPrivate, StoredObject, Component, TestEffect)
     ORX_INTERFACE_ID(TestEffect, "2c1c1b0e-7b7c-4f8e-8a5d-0b1f6e6b0a01")
     static constexpr StoredClass kClass{kelcore::utility::Guid("2c1c1b0e-7b7c-4f8e-8a5d-0b1f6e6b0a02"), "TestEffect", 1};
 
@@ -40,11 +41,17 @@ struct TestEffect final : Component, IVideoFilterComponent, Stored<TestEffect> {
     {
         return CreateAction(SetAction<&TestEffect::GetSequence, &TestEffect::SetSequence>{this, inSequence});
     }
-    IActionRef CreateSetClipTrackItemAction(const IClipTrackItemRef&) override { return IActionRef(CreateCompoundAction()); }
+    void SetClipTrackItem(const IClipTrackItemRef& inItem) override { clipTrackItem = inItem; }
+    IClipTrackItemRef GetClipTrackItem() const { return clipTrackItem; }
+    IActionRef CreateSetClipTrackItemAction(const IClipTrackItemRef& inItem) override
+    {
+        return CreateAction(SetAction<&TestEffect::GetClipTrackItem, &TestEffect::SetClipTrackItem>{this, inItem});
+    }
     void SetPrivateData(const MF::BinaryData&) override {}
     void SetParams(const ParamList& inParams) override { Component::SetParams(inParams); }
 
     ISequenceRef sequence;
+    IClipTrackItemRef clipTrackItem;
 };
 using TestEffectRef = ORX::InterfaceRef<TestEffect>;
 
@@ -64,6 +71,41 @@ struct TestChain final : ComponentChain, Stored<TestChain> {
     ComponentList leftOut;                                          // of the record
 };
 using TestChainRef = ORX::InterfaceRef<TestChain>;
+
+inline void RegisterTestClasses()
+{
+    using namespace ORX::ClassFactory;
+    RegisterORXClass(TestEffect::kClass.id, "", "TestEffect", CreateObject<TestEffect>);
+    RegisterORXClass(TestChain::kClass.id, "", "TestChain", CreateObject<TestChain>);
+}
+
+inline IComponentRef NewEffect(const kelcore::UTF16String& inName, bool inIsIntrinsic = false)
+{
+    return ORX::NewInstance<TestEffect>(inName, inIsIntrinsic);
+}
+
+inline TestChainRef NewChain(const std::vector<IComponentRef>& inComponents)
+{
+    const auto chain = ORX::NewInstance<TestChain>();
+    for (const IComponentRef& component : inComponents) chain->AppendComponentPrimitive(component, false);
+    return chain;
+}
+
+// A clip on a video track.
+struct TestClipItem final : ITrackItem, IClipTrackItem {
+    ORX_OBJECT(TestClipItem, ITrackItem, IClipTrackItem)
+public:
+    TrackItemType GetType() const override { return kTrackItemType_Clip; }
+    kelcore::utility::Guid GetMediaType() const override { return kMediaType_Video; }
+    ORX::UInt64 GetTrackIndex() const override { return 0; }
+    Time GetStart() const override { return {}; }
+    IActionRef CreateSetStartAction(const Time&) override { return {}; }
+    Time GetEnd() const override { return {}; }
+    IActionRef CreateSetEndAction(const Time&) override { return {}; }
+    Time GetDuration() const override { return {}; }
+    ITrackItemRef Clone() override { return {}; }
+    ITrackItemRef CloneDetached() override { return {}; }
+};
 
 // The names of the effects with their IDs: "Blur:1 Glow:2".
 inline std::string Describe(const IComponentChainRef& inChain)

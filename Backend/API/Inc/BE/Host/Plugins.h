@@ -17,6 +17,9 @@ using IComponentRef = ORX::InterfaceRef<IComponent>;
 using IComponentParamRef = ORX::InterfaceRef<IComponentParam>;
 using ISequenceRef = ORX::InterfaceRef<ISequence>;
 
+// A question to an effect: whether the clip that it is applied to has no end.
+inline constexpr ORX::UInt32 kFilterFlag_UnboundedMedia = 1;
+
 // One instance of a video effect of the host. The value objects have the type of the parameter asked about.
 struct IVideoFilter : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IVideoFilter, "0053cd3f-c0f8-4b63-b65c-dbcd620e3742")
