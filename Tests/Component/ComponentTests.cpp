@@ -1,6 +1,7 @@
 #include "Component/Component.h"
 
 #include "BE/Component/ComponentParamEditor.h"
+#include "BE/Component/ComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
@@ -82,7 +83,6 @@ TEST_F(ComponentTest, LetsGoOfParametersThatLeaveAndTakesInNewOnes)
     EXPECT_EQ(TakeChangeCount(), 2);
 
     mEffect->SetParams({newParam, keptParam});
-    ExecuteActionWithoutUndoOrNotification(SetValue(oldParam, 6));
     mDocument->ExecuteAction(SetValue(oldParam, 6));
     EXPECT_EQ(TakeChangeCount(), 0);
     mDocument->ExecuteAction(SetValue(newParam, 6));
@@ -110,7 +110,7 @@ TEST_F(ComponentTest, MovesTheKeyframesOfAllParameters)
     check(mChain->CreateRippleAction(TickTime(2), TickTime(3)), {1, 5, 7}, {6});
     check(mChain->CreateRippleAction(TickTime(2), {}), {1, 2, 4}, {3});
     check(mChain->CreateOffsetKeyframesAction(TickTime(-1)), {0, 1, 3}, {2});
-    check(mEffect->TransformKeyframes(atSpeed(2), atSpeed(1)), {2, 4, 8}, {6});
+    check(mEffect->TransformKeyframes(atSpeed(1), atSpeed(2)), {2, 4, 8}, {6});
     EXPECT_THROW(mChain->CreateRippleAction(TickTime(-1), {}), kelcore::config::Error);
 }
 

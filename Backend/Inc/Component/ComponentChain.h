@@ -23,9 +23,10 @@ public:
     IComponentRef GetComponentByID(ORX::UInt32 inID) const override;
     bool HasNonIntrinsicComponents() const override;
 
-    // Gives an ID that no component of the chain ever had. Undo does not take it back.
+    // For a component that comes in. Undo does not take the ID back.
     ORX::UInt32 TakeNextComponentID() { return mNextComponentID++; }
 
+    // The edits stand in Action/ChainEdits.cpp and Action/ChainPaste.cpp.
     IActionRef CreateAppendAction(const IComponentRef& inComponent) override;
     IActionRef CreateInsertAction(const IComponentRef& inComponent, std::size_t inIndex) override;
     IActionRef CreateRemoveAction(std::size_t inIndex) override;
