@@ -184,6 +184,22 @@ TEST_F(Properties, MayBeCopiedEitherWayWhileTheyChange)
     EXPECT_EQ(Get(maps[5], CreateKeyWithIndex(kKey, 19), 0), 299);
 }
 
+// Older files number the parts of an object as if they were objects themselves, and an object may stand in a list.
+TEST_F(Properties, TakeWronglyNumberedElementsForWhatTheyAre)
+{
+    const auto part = std::make_shared<Object>(Key("Part")), cue = std::make_shared<Object>(kKey), properties = std::make_shared<Object>(Key("Properties"));
+    part->SetAttribute(LoaderToken::kVersion, "5");
+    part->SetAttribute(LoaderToken::kObjectID, "4294967295");
+    cue->SetAttribute(Key("Name"), "a");
+    cue->SetAttribute(LoaderToken::kIndex, "4");
+    cue->AddChild(Key("Part"), part);
+    properties->AddChild(kKey, cue);
+    Object element{Key("Node")};
+    element.AddChild(Key("Properties"), properties);
+    mMap->ReadPropertiesFromObject(element);
+    EXPECT_EQ(DescribeObject(mProperties), "a(-)");
+}
+
 // Hears what becomes of the property changes of a node.
 struct PropertyEdits : DocumentTest {
     std::string mHeard;
