@@ -336,6 +336,19 @@ TEST_P(StoredProperties, KeepTheirContentHoweverOftenTheyAreSaved)
     }
 }
 
+TEST_P(StoredProperties, KeepReferencesToUniqueObjects)
+{
+    const CueRef cue = ORX::NewInstance<Cue>(u"a");
+    cue->next = ORX::NewInstance<Cue>(u"b");
+    const IPropertiesRef node(ORX::NewInstance<Pin>());
+    node->SetObject(kKey, cue, true);
+    std::string text = Save(node);
+    const std::string plain = "<Next ObjectRef=\"1\"/>", unique = "<Next ObjectURef=\"" + kCueClassID.AsUTF8String() + "\"/>";
+    ASSERT_NE(text.find(plain), std::string::npos) << text;
+    text.replace(text.find(plain), plain.size(), unique);
+    EXPECT_NE(Save(Load(text)).find(unique), std::string::npos);
+}
+
 TEST_P(StoredProperties, HaveKeysOfAnyText)
 {
     static constexpr std::pair<const char*, const char*> kKeys[] = {
