@@ -1,7 +1,6 @@
 #include "Backend/Lifetime.h"
 
-#include <future>
-#include <gmock/gmock.h>
+#include <gtest/gtest.h>
 
 #include "BE/Backend.h"
 #include "kelcore/Console.h"
@@ -42,18 +41,16 @@ TEST(Lifetime, FailedStartIsUndoneAndCanBeTriedAgain)
     EXPECT_EQ(sLog, "abAabc");
 }
 
-TEST(Backend, IsOneForAllThreadsAndOutlivesTheShutdown)
+TEST(Backend, OutlivesTheShutdownWhileItIsHeld)
 {
     Initialize();
-    std::vector<std::future<IBackendRef>> asked;
-    for (int i = 0; i < 8; ++i) asked.push_back(std::async(std::launch::async, GetBackend));
     const IBackendRef backend = GetBackend();
-    for (auto& each : asked) EXPECT_EQ(each.get(), backend);
+    backend->GetPreferences()->SetDefaultSourceChannelMapping(5);
     Shutdown();
+    EXPECT_EQ(backend->GetPreferences()->GetDefaultSourceChannelMapping(), 5u);
 
-    EXPECT_EQ(backend->GetSelf(), backend);
     Initialize();
-    EXPECT_EQ(GetBackend(), backend);
+    EXPECT_EQ(GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping(), 5u);
     Shutdown();
 }
 

@@ -1,6 +1,5 @@
 #include "Core/Preferences.h"
 
-#include <gmock/gmock.h>
 #include <thread>
 
 #include "AR/AudioChannelMix.h"
