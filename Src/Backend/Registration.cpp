@@ -1,6 +1,7 @@
 #include "Backend/Registration.h"
 
 #include "Component/ComponentRegistration.h"
+#include "Component/TimeComponentParamClass.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/CoreRegistration.h"
 #include "Project/ProjectRegistration.h"
@@ -11,6 +12,7 @@ void BE::RegisterClasses()
     RegisterCoreClasses();
     RegisterXMLClasses();
     RegisterVideoComponentParamClasses();
+    RegisterTimeComponentParamClass();
 }
 
 void BE::RegisterMessagePoolers()

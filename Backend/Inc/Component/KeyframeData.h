@@ -45,6 +45,8 @@ struct ParamFamily {
 
     // Whether a file without a start keyframe leaves it alone.
     static constexpr bool kKeepsMissingStart = false;
+
+    static constexpr char kDebugSeparator = '\t';
 };
 
 // What describes a parameter of any family.

@@ -231,9 +231,10 @@ template <class Family>
 std::string ReadableParam<Family>::GetDebugString() const
 {
     const ReadLock data(mData);
-    return std::string(data->isTimeVarying ? "true" : "false") + '\t' +
-           ORX::MakeStdString(Family::Serializer::KeyframeToString(data->startKeyframe)) + '\t' +
-           ORX::MakeStdString(Family::Serializer::KeyframesToString(data->keyframes)) + '\t';
+    const std::string end(1, Family::kDebugSeparator);
+    return (data->isTimeVarying ? "true" : "false") + end +
+           ORX::MakeStdString(Family::Serializer::KeyframeToString(data->startKeyframe)) + end +
+           ORX::MakeStdString(Family::Serializer::KeyframesToString(data->keyframes)) + end;
 }
 
 } // namespace BE

@@ -1,0 +1,11 @@
+#pragma once
+#include "BE/Component/ComponentParam.h"
+
+namespace BE {
+
+// A new curve for a time remapping. It answers ITimeComponentParam, too.
+IComponentParamRef CreateTimeComponentParam();
+
+void RegisterTimeComponentParamClass();
+
+} // namespace BE
