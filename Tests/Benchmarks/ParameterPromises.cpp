@@ -1,7 +1,9 @@
 #include <malloc.h>
 
+#include "BE/Component/ComponentParamEditor.h"
 #include "BE/Component/ComponentParamPrivate.h"
 #include "Component/VideoComponentParamClasses.h"
+#include "Core/Transaction.h"
 #include "MF/KeyframeContainers.h"
 #include "ORX/Sharing.h"
 #include "Promise.h"
@@ -59,5 +61,35 @@ double GetParameterSize()
     return double(mallinfo2().uordblks - before) / double(params.size());
 }
 const Promise sSize{"memory of an idle parameter / a kilobyte", [] { return GetParameterSize() / 1024; }, 1.0};
+
+// Keyframes added one by one in a single transaction. Each brings the ease of its neighbours up to date.
+TransactionRef AddKeyframes(const IComponentParamEditorRef& inEditor, int inCount)
+{
+    const TransactionRef transaction = ORX::NewInstance<Transaction>();
+    for (int i = 0; i < inCount; ++i) {
+        Keyframe keyframe;
+        keyframe.SetPosition(kelmediatypes::TickTime(i * 7919 % inCount / 10.0));
+        keyframe.SetValue(i % 7);
+        transaction->AddAction(inEditor->CreateAddKeyframeAction(keyframe));
+    }
+    return transaction;
+}
+void AddKeyframes(benchmark::State& ioState, int inCount)
+{
+    for (auto _ : ioState) AddKeyframes(IComponentParamEditorRef(CreateParamForType(kType)), inCount);
+}
+void Add10000Keyframes(benchmark::State& ioState) { AddKeyframes(ioState, 10000); }
+void Add1000Keyframes(benchmark::State& ioState) { AddKeyframes(ioState, 1000); }
+const Promise sAddition{"add 10,000 keyframes in one transaction / 1,000", Add10000Keyframes, Add1000Keyframes, 15.0};
+
+double CountStepsOfRipple()
+{
+    const IComponentParamEditorRef editor(CreateParamForType(kType));
+    AddKeyframes(editor, 10000);
+    const TransactionRef transaction = ORX::NewInstance<Transaction>();
+    transaction->AddAction(editor->CreateRippleAction(kelmediatypes::TickTime(5.0), kelmediatypes::TickTime(-1.0)));
+    return double(transaction->GetUndoables().size());
+}
+const Promise sRipple{"undo steps of a ripple of 10,000 keyframes / a handful", [] { return CountStepsOfRipple() / 5; }, 1.0};
 
 } // namespace
