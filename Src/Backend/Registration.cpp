@@ -4,6 +4,7 @@
 #include "Component/TimeComponentParamClass.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/CoreRegistration.h"
+#include "Core/TreeClasses.h"
 #include "Project/ProjectRegistration.h"
 #include "XML/XMLClasses.h"
 
@@ -11,6 +12,7 @@ void BE::RegisterClasses()
 {
     RegisterCoreClasses();
     RegisterXMLClasses();
+    RegisterTreeClasses();
     RegisterVideoComponentParamClasses();
     RegisterTimeComponentParamClass();
 }
