@@ -18,10 +18,11 @@ std::pair<bool, kelcore::UTF16String> GetSortKey(const TreeItemBase& inItem)
 
 } // namespace
 
-// Somebody else may hold on to an item for longer.
+// Somebody else may hold on to an item for longer. There are empty entries when a damaged file could not be read to its end.
 BinTreeItem::~BinTreeItem()
 {
-    for (const TreeItemBaseRef& item : mItems) item->LeaveParent(this);
+    for (const TreeItemBaseRef& item : mItems)
+        if (item) item->LeaveParent(this);
 }
 
 kelcore::UTF16String BinTreeItem::GetTreePath() const { return TreeItemBase::GetTreePath() + u'\\'; }

@@ -1,3 +1,4 @@
+#include "BE/Core/DocumentResults.h"
 #include "BE/Core/IBinTreeItem.h"
 #include "BE/Core/ITreeEditor.h"
 #include "BE/Core/SerializationErrors.h"
@@ -86,23 +87,26 @@ TEST_F(TreeTests, OldAndDamagedFiles)
     ASSERT_GE(mTree->Save(folder / u"Tree"), 0);
     const std::string file = ReadWholeFile(folder / u"Tree");
 
+    const std::string item = "<Item Index=\"0\" ObjectRef=\"4\"/>", node = "<Node Version=\"1\">", base = "<TreeItemBase Version=\"4\">";
     const struct {
         std::string from, to;
         ORX::Result result;
         std::string tree = "Root(old)";
     } cases[] = {
-        {"<Item Index=\"0\" ObjectRef=\"4\"/>", "<Item Index=\"0\" ObjectRef=\"5\"/>", 0, "Root(A(b))"},    // listed twice
-        {"<Item Index=\"0\" ObjectRef=\"4\"/>", "<Item Index=\"0\" ObjectRef=\"2\"/>", kResult_BadObjectData},  // in a ring
-        {"<Item Index=\"0\" ObjectRef=\"4\"/>", "<Item Index=\"0\" ObjectRef=\"3\"/>", kResult_BadObjectData},  // in itself
-        {"<Item Index=\"0\" ObjectRef=\"4\"/>", "<Item Index=\"0\" ObjectRef=\"1\"/>", kResult_BadObjectData},  // a tree
+        {item, "<Item Index=\"0\" ObjectRef=\"5\"/>", 0, "Root(A(b))"},                          // listed twice
+        {item, "<Item Index=\"0\" ObjectRef=\"3\"/>", kResult_BadObjectData},                   // a bin in itself
+        {item, "<Item Index=\"0\" ObjectRef=\"2\"/>", kResult_BadObjectData},                   // a ring of bins
+        {item, "<Item Index=\"0\" ObjectRef=\"1\"/>", kResult_BadObjectData},                   // no tree item
+        {item, "<Item Index=\"0\" ObjectRef=\"1\"/><Item Index=\"1\" ObjectRef=\"9\"/>", kResult_BadObjectData},
         {"<Tree ObjectRef=\"1\"/>", "<Tree ObjectRef=\"2\"/>", ORX::kResult_NoInterface},
-        {"<Node Version=\"1\">", "<Node Version=\"1\"><ID>7</ID>", 0, "Root(A(a) b)"},
-        {"<TreeItemBase Version=\"4\">", "<TreeItemBase Version=\"2\">", 0, "(A(a) b)"},
-        {"<TreeItemBase Version=\"4\">", "<TreeItemBase Version=\"0\">", kResult_ObjectTooOld},
+        {node, node + "<ID>7</ID>", 0, "Root(A(a) b)"},
+        {base, "<TreeItemBase Version=\"2\">", 0, "(A(a) b)"},
+        {base, "<TreeItemBase Version=\"0\">", kResult_ObjectTooOld},
     };
     for (const auto& [from, to, result, tree] : cases) {
         SCOPED_TRACE(to);
         std::string changed = file;
+        ASSERT_NE(changed.find(from), std::string::npos);
         changed.replace(changed.find(from), from.size(), to);
         WriteWholeFile(folder / u"Changed", changed);
         ITreeRef loaded = TreeFactory::CreateTree(u"Root");
