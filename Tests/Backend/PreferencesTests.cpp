@@ -179,6 +179,14 @@ TEST_F(PreferencesTests, MediaCacheBelongsToTheUser)
     EXPECT_TRUE(mPreferences->GetInsertDocIDsOnImport());
     EXPECT_EQ(mPreferences->SetInsertDocIDsOnImport(false), ORX::kResult_Success);
     EXPECT_FALSE(mPreferences->GetInsertDocIDsOnImport());
+
+    // A file where the registry's folder should be: nothing can be written.
+    const std::filesystem::path registry = std::filesystem::path(std::getenv("XDG_CONFIG_HOME")) / "velmora";
+    std::filesystem::remove_all(registry);
+    std::ofstream{registry};
+    EXPECT_FALSE(ORX::ResultSucceeded(mPreferences->SetInsertDocIDsOnImport(true)));
+    EXPECT_FALSE(ORX::ResultSucceeded(mPreferences->SetMediaCacheDatabaseFolder(mFolder / u"Cache")));
+    std::filesystem::remove(registry);
 }
 
 } // namespace BE
