@@ -130,7 +130,11 @@ IActionRef Tree::CreateMoveItemsAction(const std::vector<ITreeItemRef>& inItems,
     return CreateAction(MoveItems{inItems, BinTreeItemRef(inTarget)});
 }
 
-IActionRef Tree::CreateRemoveSelectedItemsAction() { return CreateAction(RemoveSelectionItems{mSelection}); }
+IActionRef Tree::CreateRemoveSelectedItemsAction()
+{
+    KEL_REQUIRE_AS(mSelection != NULL, "inSelection != NULL");
+    return CreateAction(RemoveSelectionItems{mSelection});
+}
 
 void Tree::RemoveUnselectedItems() { RemoveUnselected(mRootBin); }
 
