@@ -55,9 +55,7 @@ template <class T>
 double SpeedBetween(const MF::Keyframe<T>& inFrom, const MF::Keyframe<T>& inTo) { return GetSegmentSpeed(inFrom, inTo); }
 double SpeedBetween(const MF::PointKeyframe& inFrom, const MF::PointKeyframe& inTo)
 {
-    MF::PointKeyframeVelocityCache cache;
-    MF::InitializeVelocityCache(inFrom, inTo, cache);
-    return cache.GetAverageSpeed();
+    return inFrom.MeasurePath(inTo).GetAverageSpeed();
 }
 
 template <class T>

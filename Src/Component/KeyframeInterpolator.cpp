@@ -86,18 +86,17 @@ void Take(const MF::PointKeyframe& inSource, MF::PointKeyframe& outTarget)
     outTarget.SetSpatialModeFlags(inSource.GetSpatialModeFlags());
 }
 
-void FollowPath(MF::PointKeyframe& ioPrevious, MF::PointKeyframe& outTarget, const MF::PointKeyframe& inNext, double u)
+void FollowPath(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarget, const MF::PointKeyframe& inNext, double u)
 {
-    MF::PointKeyframeVelocityCache& cache = ioPrevious.GetVelocityCache();
-    if (!cache.IsInitialized()) MF::InitializeVelocityCache(ioPrevious, inNext, cache);
+    const MF::PointKeyframeVelocityCache& cache = inPrevious.MeasurePath(inNext);
     const double speed = cache.GetAverageSpeed();
-    const bool isEased = BezierSegment::Joins(ioPrevious, inNext) && speed != 0.0;
-    if (isEased) u = MF::BezierUtils::Get2dTemporalEaseFactor(ioPrevious, inNext, u, speed);
+    const bool isEased = BezierSegment::Joins(inPrevious, inNext) && speed != 0.0;
+    if (isEased) u = MF::BezierUtils::Get2dTemporalEaseFactor(inPrevious, inNext, u, speed);
 
     const double s = KeyframePointInterpolator::GetBezierTValueForDistance(u, cache);
-    outTarget.SetValue(MF::MotionPath(ioPrevious, inNext).PointAt(s));
+    outTarget.SetValue(MF::MotionPath(inPrevious, inNext).PointAt(s));
     outTarget.SetTemporalInterpolationMode(isEased ? MF::kInterpolation_Bezier : MF::kInterpolation_Linear);
-    outTarget.SetTemporalModeFlags(ioPrevious.GetTemporalModeFlags());
+    outTarget.SetTemporalModeFlags(inPrevious.GetTemporalModeFlags());
     outTarget.SetSpatialInterpolationMode(MF::kInterpolation_Bezier);
 }
 
@@ -135,7 +134,7 @@ void GoStraight(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarge
 void KeyframePointInterpolator::Interpolate(MF::PointKeyframe* ioKeyframes, ORX::UInt32 inCount)
 {
     KEL_REQUIRE(inCount == 3);
-    MF::PointKeyframe& previous = ioKeyframes[0];
+    const MF::PointKeyframe& previous = ioKeyframes[0];
     MF::PointKeyframe& target = ioKeyframes[1];
     const MF::PointKeyframe& next = ioKeyframes[2];
     const TickTime time = target.GetPosition(), start = previous.GetPosition(), end = next.GetPosition();
@@ -144,13 +143,26 @@ void KeyframePointInterpolator::Interpolate(MF::PointKeyframe* ioKeyframes, ORX:
     if (time <= start || isHeld || start == end || end == kelmediatypes::kTime_Max) return Take(previous, target);
     if (time >= end || start == kelmediatypes::kTime_Min) return Take(next, target);
 
-    const auto isCurved = [](const MF::PointKeyframe& inKeyframe) {
-        return inKeyframe.GetSpatialInterpolationMode() == MF::kInterpolation_Bezier;
-    };
     const double u = (time - start) / (end - start);
-    if (isCurved(previous) || isCurved(next)) FollowPath(previous, target, next, u);
+    if (IsCurved(previous, next)) FollowPath(previous, target, next, u);
     else GoStraight(previous, target, next, u);
     target.SetSpatialModeFlags(previous.GetSpatialModeFlags());
+}
+
+double KeyframePointInterpolator::GetSpeed(const Time& inTime, const MF::PointKeyframe& inPrevious,
+                                           const MF::PointKeyframe& inNext, const MF::PointKeyframe& /*inBefore*/)
+{
+    const TickTime start = inPrevious.GetPosition(), end = inNext.GetPosition();
+    if (inPrevious.GetTemporalInterpolationMode() == MF::kInterpolation_Hold || start >= end) return 0.0;
+    const double speed = inPrevious.MeasurePath(inNext).GetAverageSpeed();
+    if (speed == 0.0 || !BezierSegment::Joins(inPrevious, inNext)) return speed;
+    return speed * MF::BezierUtils::Get2dTemporalEaseDeriv(inPrevious, inNext, (inTime - start) / (end - start), speed);
+}
+
+bool KeyframePointInterpolator::IsCurved(const MF::PointKeyframe& inPrevious, const MF::PointKeyframe& inNext)
+{
+    return inPrevious.GetSpatialInterpolationMode() == MF::kInterpolation_Bezier ||
+           inNext.GetSpatialInterpolationMode() == MF::kInterpolation_Bezier;
 }
 
 double KeyframePointInterpolator::GetBezierTValueForDistance(double inFraction,

@@ -63,25 +63,6 @@ void HalveSpeeds(MF::KeyframeBase& ioKeyframe)
 } // namespace
 
 template <class T, Decimals kDecimals>
-kelcore::UTF16String KeyframeSerializer<T, kDecimals>::KeyframeToString(const Keyframe& inKeyframe)
-{
-    KeyframeTextWriter writer(kDecimals);
-    writer.AddKeyframe(inKeyframe);
-    return writer.TakeText();
-}
-
-template <class T, Decimals kDecimals>
-kelcore::UTF16String KeyframeSerializer<T, kDecimals>::KeyframesToString(const Set& inKeyframes)
-{
-    KeyframeTextWriter writer(kDecimals);
-    for (const Keyframe& keyframe : inKeyframes) {
-        writer.AddKeyframe(keyframe);
-        writer.EndKeyframe();
-    }
-    return writer.TakeText();
-}
-
-template <class T, Decimals kDecimals>
 MF::Keyframe<T> KeyframeSerializer<T, kDecimals>::ParseKeyframe(std::u16string_view inText, ORX::UInt32 inVersion)
 {
     if (inVersion <= kLastVersionWithBlanks) return ParseValuesBetweenBlanks<T>(inText);

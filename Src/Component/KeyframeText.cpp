@@ -2,6 +2,7 @@
 
 #include <bit>
 
+#include "MF/Base64.h"
 #include "ORX/Strings.h"
 #include "kelcore/Text.h"
 
@@ -13,6 +14,25 @@ namespace {
 constexpr struct { char16_t character; std::u16string_view escape; } kEscapes[] = {{u'%', u"%25"}, {u',', u"%2C"}, {u';', u"%3B"}};
 
 } // namespace
+
+void KeyframeTextWriter::AddKeyframe(const MF::PointKeyframe& inKeyframe)
+{
+    AddKeyframe<ORX::ParamPoint<double>>(inKeyframe);
+    AddField(inKeyframe.GetSpatialInterpolationMode());
+    AddField(inKeyframe.GetSpatialModeFlags());
+    for (const ORX::UInt32 direction : {MF::kfDirection_Incoming, MF::kfDirection_Outgoing}) {
+        AddField(inKeyframe.GetSpatialTangent(direction).x);
+        AddField(inKeyframe.GetSpatialTangent(direction).y);
+    }
+}
+
+void KeyframeTextWriter::AddKeyframe(const MF::ArbKeyframe& inKeyframe)
+{
+    kelcore::UTF8String bytes;
+    MF::EncodeBinaryDataToUTF8String(inKeyframe.GetValue(), bytes);
+    AddField(inKeyframe.GetPosition().GetTicks());
+    AddField(ORX::MakeString(bytes));
+}
 
 void KeyframeTextWriter::Append(ORX::SInt64 inValue) { mText += kelcore::utility::NumberToString(inValue); }
 void KeyframeTextWriter::Append(ORX::UInt64 inValue) { mText += kelcore::utility::NumberToString(inValue); }
@@ -38,6 +58,13 @@ void KeyframeTextWriter::Append(std::u16string_view inValue)
     }
 }
 
+void KeyframeTextWriter::Append(const ORX::ParamPoint<double>& inValue)
+{
+    Append(inValue.x);
+    mText += u':';
+    Append(inValue.y);
+}
+
 void KeyframeTextReader::ReadEase(MF::KeyframeBase& outKeyframe)
 {
     outKeyframe.SetTemporalModeFlags(ReadField<ORX::UInt32>());
@@ -45,6 +72,24 @@ void KeyframeTextReader::ReadEase(MF::KeyframeBase& outKeyframe)
         outKeyframe.GetTemporalEase(direction).SetSpeed(ReadField<double>());
         outKeyframe.GetTemporalEase(direction).SetInfluence(ReadField<double>());
     }
+}
+
+void KeyframeTextReader::ReadPath(MF::PointKeyframe& outKeyframe)
+{
+    outKeyframe.SetSpatialInterpolationMode(ReadField<ORX::UInt32>());
+    outKeyframe.SetSpatialModeFlags(ReadField<ORX::UInt32>());
+    for (const ORX::UInt32 direction : {MF::kfDirection_Incoming, MF::kfDirection_Outgoing}) {
+        const double x = ReadField<double>(), y = ReadField<double>();
+        outKeyframe.SetSpatialTangent(direction, {x, y});
+    }
+}
+
+void KeyframeTextReader::Read(std::u16string_view inField, ORX::ParamPoint<double>& outValue)
+{
+    const std::size_t colon = std::min(inField.find(u':'), inField.size());
+    const bool isRead = kelcore::utility::ReadNumber(inField.substr(0, colon), outValue.x) && colon < inField.size() &&
+                        kelcore::utility::ReadNumber(inField.substr(colon + 1), outValue.y);
+    if (!isRead) outValue = {};
 }
 
 void KeyframeTextReader::Read(std::u16string_view inField, kelcore::UTF16String& outValue)

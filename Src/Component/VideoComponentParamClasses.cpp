@@ -1,5 +1,7 @@
 #include "Component/VideoComponentParamClasses.h"
 
+#include "Component/ArbVideoComponentParam.h"
+#include "Component/PointComponentParam.h"
 #include "Component/VideoComponentParam.h"
 #include "ORX/ClassFactory.h"
 
@@ -9,17 +11,24 @@ namespace {
 
 struct ParamClass {
     ORX::UInt32 type;
-    kelcore::utility::Guid id;
-    ORX::CreateFunction create;
+    ORX::ClassFactory::ClassEntry entry;
 };
 
+template <class Param>
+constexpr ParamClass MakeClass(const char* inIDName)
+{
+    using Family = typename Param::Data::Family;
+    return {MF::ParamType<typename Family::Value>::kCode,
+            {Family::kClass.id, inIDName, Family::kClassName, ORX::ClassFactory::CreateObject<Param>}};
+}
 template <class T>
-constexpr ParamClass kParamClass{MF::ParamType<T>::kCode, kParamClassID<T>,
-                                 ORX::ClassFactory::CreateObject<VideoComponentParam<T>>};
+constexpr ParamClass kScalarClass = MakeClass<VideoComponentParam<T>>("ParamClassID<Type>()");
 
 constexpr ParamClass kParamClasses[] = {
-    kParamClass<ORX::SInt32>, kParamClass<ORX::UInt32>, kParamClass<ORX::SInt64>, kParamClass<ORX::UInt64>,
-    kParamClass<float>, kParamClass<double>, kParamClass<bool>, kParamClass<kelcore::UTF16String>};
+    kScalarClass<ORX::SInt32>, kScalarClass<ORX::UInt32>, kScalarClass<ORX::SInt64>, kScalarClass<ORX::UInt64>,
+    kScalarClass<float>, kScalarClass<double>, kScalarClass<bool>, kScalarClass<kelcore::UTF16String>,
+    MakeClass<ArbVideoComponentParam>("kArbVideoComponentParamClassID"),
+    MakeClass<PointComponentParam>("kPointComponentParamClassID")};
 
 } // namespace
 
@@ -28,7 +37,7 @@ IComponentParamRef CreateParamForType(ORX::UInt32 inType)
     for (const ParamClass& each : kParamClasses) {
         if (each.type != inType) continue;
         ORX::ORXUnknownRef param;
-        each.create(param);
+        each.entry.create(param);
         return IComponentParamRef(param);
     }
     throw -1;
@@ -36,8 +45,8 @@ IComponentParamRef CreateParamForType(ORX::UInt32 inType)
 
 void RegisterVideoComponentParamClasses()
 {
-    for (const ParamClass& each : kParamClasses)
-        ORX::ClassFactory::RegisterORXClass(each.id, "ParamClassID<Type>()", "VideoComponentParam", each.create);
+    for (const auto& [type, entry] : kParamClasses)
+        ORX::ClassFactory::RegisterORXClass(entry.id, entry.idName, entry.className, entry.create);
 }
 
 } // namespace BE

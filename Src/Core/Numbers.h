@@ -57,7 +57,7 @@ kelcore::UTF16String ToText(const T& inValue)
     kelcore::UTF16String text;
     for (const auto number : Split(inValue)) {
         if (!text.empty()) text += kDataDelimiter;
-        if constexpr (std::is_floating_point_v<decltype(+number)>) text += kelcore::utility::NumberToStringGeneral(number);
+        if constexpr (std::is_same_v<decltype(+number), float>) text += kelcore::utility::NumberToStringGeneral(number);
         else text += kelcore::utility::NumberToString(number);
     }
     return text;

@@ -49,4 +49,12 @@ TEST(KeyframeBounds, TextWithoutUpperBoundHasNone)
     EXPECT_EQ(bounds.Clamp(u"z"), u"z");
 }
 
+TEST(KeyframeBounds, PointsAreClampedByCoordinate)
+{
+    using Point = ORX::ParamPoint<double>;
+    EXPECT_EQ(BE::PointBounds().Clamp({-1e300, 1e300}), (Point{-1e300, 1e300}));
+    EXPECT_EQ((BE::PointBounds{{0, 0}, {4, 4}}.Clamp({5, -5})), (Point{4, 0}));
+    EXPECT_EQ((BE::PointBounds{{7, 7}, {3, 3}}.Clamp({0, 9})), (Point{7, 7}));
+}
+
 } // namespace

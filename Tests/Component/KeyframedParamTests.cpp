@@ -6,11 +6,10 @@
 
 #include "BE/Core/IProperties.h"
 #include "Component/ReadableParam.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Core/MessagePipe.h"
 #include "KeyframeListParam.h"
 #include "MF/Control.h"
-#include "Support/Documents.h"
+#include "StoredParam.h"
 
 namespace {
 
@@ -442,17 +441,8 @@ TEST(KeyframedParam, StoredFormOfEachType)
 
 TEST(KeyframedParam, ReadsOldFormsAndRefusesOlder)
 {
-    RegisterVideoComponentParamClasses();
-    const auto read = [](ORX::UInt32 inVersion, const std::map<const char*, std::string_view>& inValues) {
-        ValueTree tree;
-        CompositeValue& record = tree.root.CreateIndexedComposite(Key("VideoComponentParam"), 1);
-        record.objectID = 1;
-        record.version = inVersion;
-        record.classID = ISerializeableRef(CreateParamForType(5))->GetClassID();
-        for (const auto& [key, text] : inValues) record.AddValue(ORX::ImmutableString::CreateStatic(key), text);
-        record.CreateComposite(Key("Node"));
-        tree.root.AddValue(BE::Test::kRootKey, ObjectRefValue{1});
-        return IComponentParamRef(BE::Test::Read(tree));
+    const auto read = [](ORX::UInt32 inVersion, const std::map<const char*, StoredValue>& inValues) {
+        return ReadParam(*StoredParam(MF::ParamType<ORX::SInt32>::kCode, inVersion, inValues)).front();
     };
     EXPECT_THROW(read(2, {}), exIncomingObjectVersionTooOld);
     EXPECT_THROW(read(4, {{"IsArbitraryDataType", "true"}}), exIncomingObjectVersionTooOld);

@@ -1,6 +1,7 @@
 #pragma once
 #include <limits>
 
+#include "ORX/Values.h"
 #include "kelcore/String.h"
 
 namespace BE {
@@ -30,6 +31,19 @@ private:
     {
         if constexpr (std::is_same_v<T, kelcore::UTF16String>) return inUpper.empty();
         else return false;
+    }
+};
+
+// The same for a point, each coordinate by itself. Here the lower bound wins if the two are crossed.
+struct PointBounds {
+    using Point = ORX::ParamPoint<double>;
+
+    Point lower{KeyframeBounds<double>().lower, KeyframeBounds<double>().lower};
+    Point upper{KeyframeBounds<double>().upper, KeyframeBounds<double>().upper};
+
+    Point Clamp(const Point& inValue) const
+    {
+        return {std::max(std::min(inValue.x, upper.x), lower.x), std::max(std::min(inValue.y, upper.y), lower.y)};
     }
 };
 

@@ -37,6 +37,10 @@ struct ParamFamily {
     // How many keyframes on each side decide a value, by the keyframe before it. Two at most.
     static ORX::UInt32 GetReach(const K& /*inPrevious*/) { return 1; }
 
+    // Told under the lock of the record before values between two of its keyframes are computed. A keyframe may note what
+    // that takes, as long as it stays the same keyframe.
+    static void PrepareSegment(const K& /*inPrevious*/, const K& /*inNext*/) {}
+
     // For the control types that can be animated.
     static bool SupportsMode(ORX::UInt32 /*inMode*/) { return true; }
 
@@ -107,6 +111,7 @@ struct KeyframeData : ParamSettings {
         const Iterator first = keyframes.begin(), end = keyframes.end(), next = FindAfter(inTime);
         Iterator each = next == first ? first : std::prev(next);
         const ORX::UInt32 reach = Family::GetReach(*each);
+        if (next != first && next != end && !isDiscontinuous) Family::PrepareSegment(*each, *next);
         if (outWindow.GetNumKeyframes() != 2 * reach + 1) outWindow.SetNumKeyframes(2 * reach + 1);
 
         Keyframe* const window = outWindow.GetKeyframes();
@@ -133,6 +138,12 @@ struct KeyframeData : ParamSettings {
 
     void Clamp(Keyframe& ioKeyframe) const { ioKeyframe.SetValue(bounds.Clamp(ioKeyframe.GetValue())); }
 
+    // Other programs write another number for the least time.
+    void ReadStartKeyframe(const Keyframe& inKeyframe)
+    {
+        startKeyframe = inKeyframe;
+        if (startKeyframe.GetPosition() < kelmediatypes::kTime_Zero) startKeyframe.SetPosition(kelmediatypes::kTime_Min);
+    }
     void SetStaticValue(const Value& inValue) { startKeyframe.SetValue(bounds.Clamp(inValue)); }
 
     // Takes the place of a keyframe near it. While the parameter is not time varying, the value becomes the static one.
@@ -223,10 +234,7 @@ void ParamFamily<K>::SerializeKeyframes(Archive& ar, Data& data)
     ar.Value("Keyframes", keyframes);
     if (ar.IsWriting()) return;
 
-    typename Data::Keyframe& first = data.startKeyframe;
-    if (hasStart || !Data::Family::kKeepsMissingStart) first = Serializer::ParseKeyframe(start, ar.Version());
-    // Other programs write another number for the least time.
-    if (first.GetPosition() < kelmediatypes::kTime_Zero) first.SetPosition(kelmediatypes::kTime_Min);
+    if (hasStart || !Data::Family::kKeepsMissingStart) data.ReadStartKeyframe(Serializer::ParseKeyframe(start, ar.Version()));
     Serializer::ParseKeyframes(keyframes, ar.Version(), data.keyframes);
 }
 

@@ -118,8 +118,17 @@ private:
 
 // Points along a motion path.
 struct KeyframePointInterpolator {
+    using Time = kelmediatypes::TickTime;
+
     // Fills the middle one of three keyframes. The marks for a missing side are those of the numbers.
     static void Interpolate(MF::PointKeyframe* ioKeyframes, ORX::UInt32 inCount);
+
+    // How fast the point runs along its path, per second.
+    static double GetSpeed(const Time& inTime, const MF::PointKeyframe& inPrevious, const MF::PointKeyframe& inNext,
+                           const MF::PointKeyframe& inBefore);
+
+    // Whether the way between two keyframes has to be measured first.
+    static bool IsCurved(const MF::PointKeyframe& inPrevious, const MF::PointKeyframe& inNext);
 
     // The Bezier parameter at which the path has covered a fraction of its length.
     static double GetBezierTValueForDistance(double inFraction, const MF::PointKeyframeVelocityCache& inVelocityCache);

@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "Component/KeyframeText.h"
 
 namespace BE {
@@ -13,12 +11,9 @@ namespace BE {
 //     7           all fields, with doubled ease speeds in lists
 //     from 8      all fields
 template <class T, Decimals kDecimals = Decimals::kTrimmed>
-struct KeyframeSerializer {
+struct KeyframeSerializer : KeyframeWriting<MF::Keyframe<T>, kDecimals> {
     using Keyframe = MF::Keyframe<T>;
-    using Set = std::set<Keyframe, MF::KeyframePositionLess>;
-
-    static kelcore::UTF16String KeyframeToString(const Keyframe& inKeyframe);
-    static kelcore::UTF16String KeyframesToString(const Set& inKeyframes);
+    using typename KeyframeWriting<Keyframe, kDecimals>::Set;
 
     // What cannot be read is zero, except that an influence outside 0 to 1 is a broken contract.
     static Keyframe ParseKeyframe(std::u16string_view inText, ORX::UInt32 inVersion);

@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "Core/StringTokenizer.h"
 #include "MF/Keyframe.h"
 #include "kelcore/Text.h"
@@ -27,17 +29,27 @@ public:
             AddField(inKeyframe.GetTemporalEase(direction).GetInfluence());
         }
     }
+    void AddKeyframe(const MF::PointKeyframe& inKeyframe);
+    void AddKeyframe(const MF::ArbKeyframe& inKeyframe);            // to look at: files hold the bytes as they are
+
+    template <class Set>
+    void AddKeyframes(const Set& inKeyframes)
+    {
+        for (const auto& keyframe : inKeyframes) {
+            AddKeyframe(keyframe);
+            mText += u';';
+        }
+    }
+
+    kelcore::UTF16String TakeText() { return std::move(mText); }
+
+private:
     template <class T>
     void AddField(const T& inValue)
     {
         if (!mText.empty() && mText.back() != u';') mText += u',';
         Append(inValue);
     }
-    void EndKeyframe() { mText += u';'; }
-
-    kelcore::UTF16String TakeText() { return std::move(mText); }
-
-private:
     void Append(ORX::SInt32 inValue) { Append(ORX::SInt64(inValue)); }
     void Append(ORX::UInt32 inValue) { Append(ORX::UInt64(inValue)); }
     void Append(ORX::SInt64 inValue);
@@ -46,10 +58,31 @@ private:
     void Append(double inValue) { AppendNumber(inValue, 24); }
     void Append(bool inValue) { mText += inValue ? u"true" : u"false"; }
     void Append(std::u16string_view inValue);
+    void Append(const ORX::ParamPoint<double>& inValue);
     void AppendNumber(double inValue, int inDecimals);
 
     kelcore::UTF16String mText;
     Decimals mDecimals;
+};
+
+// The texts of a kind of keyframe and of a list of them.
+template <class K, Decimals kDecimals>
+struct KeyframeWriting {
+    using Keyframe = K;
+    using Set = std::set<K, MF::KeyframePositionLess>;
+
+    static kelcore::UTF16String KeyframeToString(const K& inKeyframe)
+    {
+        KeyframeTextWriter writer(kDecimals);
+        writer.AddKeyframe(inKeyframe);
+        return writer.TakeText();
+    }
+    static kelcore::UTF16String KeyframesToString(const Set& inKeyframes)
+    {
+        KeyframeTextWriter writer(kDecimals);
+        writer.AddKeyframes(inKeyframes);
+        return writer.TakeText();
+    }
 };
 
 class KeyframeTextReader {
@@ -68,6 +101,9 @@ public:
     // The other five. An influence outside 0 to 1 is a broken contract.
     void ReadEase(MF::KeyframeBase& outKeyframe);
 
+    // What a point has besides.
+    void ReadPath(MF::PointKeyframe& outKeyframe);
+
     // A field that is missing or does not hold such a value reads as zero.
     template <class T>
     T ReadField()
@@ -82,6 +118,7 @@ private:
     static void Read(std::u16string_view inField, Number& outValue) { kelcore::utility::ReadNumber(inField, outValue); }
     static void Read(std::u16string_view inField, bool& outValue) { outValue = inField == u"true"; }
     static void Read(std::u16string_view inField, kelcore::UTF16String& outValue);
+    static void Read(std::u16string_view inField, ORX::ParamPoint<double>& outValue);
 
     StringTokenizer mFields;
 };

@@ -36,11 +36,14 @@ public:
     ORX::ParamPoint<double> PointAt(double s) const;
     double SpeedAt(double s) const;                                 // length per step of the parameter
 
+    using ControlPoints = ORX::ParamPoint<double>[4];
+    const ControlPoints& GetPoints() const { return mPoints; }
+
 private:
-    ORX::ParamPoint<double> mPoints[4];
+    ControlPoints mPoints;
 };
 
-// Measures the path and notes both positions.
+// Measures the path and notes it. A keyframe that is asked for its path does this by itself.
 void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& inTo, PointKeyframeVelocityCache& outCache);
 
 } // namespace MF

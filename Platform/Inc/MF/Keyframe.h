@@ -135,7 +135,9 @@ private:
 
 using ArbKeyframe = Keyframe<BinaryData>;
 
-// The path lengths of the segment from one point keyframe to the next.
+class PointKeyframe;
+
+// The path lengths of the segment from one point keyframe to the next, and what path it was.
 class PointKeyframeVelocityCache {
 public:
     static constexpr std::uint32_t kSteps = 32;
@@ -148,12 +150,12 @@ public:
         if (!mIsInitialized) return *this;                          // the rest holds nothing worth copying
         mStart = inOther.mStart;
         mEnd = inOther.mEnd;
+        std::copy(std::begin(inOther.mPath), std::end(inOther.mPath), mPath);
         std::copy(std::begin(inOther.mLengths), std::end(inOther.mLengths), mLengths);
         return *this;
     }
 
     bool IsInitialized() const { return mIsInitialized; }
-    void Clear() { mIsInitialized = false; }
 
     double GetLength() const { return mLengths[kSteps]; }
     double GetCumulativeLength(std::uint32_t inSample) const { return mLengths[inSample]; }    // at Bezier parameter sample/32
@@ -171,10 +173,12 @@ public:
     }
 
 private:
-    friend void InitializeVelocityCache(const class PointKeyframe&, const PointKeyframe&, PointKeyframeVelocityCache&);
+    friend PointKeyframe;
+    friend void InitializeVelocityCache(const PointKeyframe&, const PointKeyframe&, PointKeyframeVelocityCache&);
 
     bool mIsInitialized = false;
     kelmediatypes::TickTime mStart, mEnd;
+    ORX::ParamPoint<double> mPath[4];
     double mLengths[kSteps + 1];
 };
 
@@ -197,10 +201,9 @@ public:
         ForDirection(inDirection, mIncomingTangent, mOutgoingTangent) = inTangent;
     }
 
-    // Whoever changes this keyframe or the next one clears the cache.
-    const PointKeyframeVelocityCache& GetVelocityCache() const { return mVelocityCache; }
-    PointKeyframeVelocityCache& GetVelocityCache() { return mVelocityCache; }
-    void ClearVelocityCache() { mVelocityCache.Clear(); }
+    // The lengths of the path to the next keyframe. They are kept, also by copies, and measured anew when either end has
+    // changed. Two threads must not ask one keyframe at the same time.
+    const PointKeyframeVelocityCache& MeasurePath(const PointKeyframe& inNext) const;
 
 protected:
     bool IsEqual(const KeyframeBase& inOther) const override
@@ -214,7 +217,7 @@ private:
     std::uint32_t mSpatialMode = kInterpolation_Bezier;
     std::uint32_t mSpatialFlags = kBezierKind_Automatic;
     ValueType mIncomingTangent, mOutgoingTangent;
-    PointKeyframeVelocityCache mVelocityCache;
+    mutable PointKeyframeVelocityCache mVelocityCache;              // no part of what the keyframe is
 };
 
 // Orders a set of keyframes by position and finds them by time alone.

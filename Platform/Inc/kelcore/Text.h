@@ -29,6 +29,7 @@ UTF16String NumberToString(Number inNumber)
     else return NumberToString(static_cast<unsigned long long>(inNumber));
 }
 
+UTF16String NumberToString(double inNumber);                            // as few digits as read back exactly
 UTF16String NumberToString(double inNumber, int inPrecision);           // with so many digits after the point
 UTF16String NumberToStringGeneral(double inNumber);                     // six significant digits
 

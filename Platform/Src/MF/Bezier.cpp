@@ -173,7 +173,17 @@ void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& i
     }
     outCache.mStart = inFrom.GetPosition();
     outCache.mEnd = inTo.GetPosition();
+    std::ranges::copy(path.GetPoints(), outCache.mPath);
     outCache.mIsInitialized = true;
+}
+
+const PointKeyframeVelocityCache& PointKeyframe::MeasurePath(const PointKeyframe& inNext) const
+{
+    const PointKeyframeVelocityCache& cache = mVelocityCache;
+    const bool isCurrent = cache.mIsInitialized && cache.mStart == GetPosition() && cache.mEnd == inNext.GetPosition() &&
+                           std::ranges::equal(cache.mPath, MotionPath(*this, inNext).GetPoints());
+    if (!isCurrent) InitializeVelocityCache(*this, inNext, mVelocityCache);
+    return mVelocityCache;
 }
 
 } // namespace MF

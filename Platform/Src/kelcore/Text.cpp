@@ -205,6 +205,11 @@ UTF16String NumberToString(unsigned long long inNumber)
     return ToText(inNumber);
 }
 
+UTF16String NumberToString(double inNumber)
+{
+    return ToText(inNumber);
+}
+
 UTF16String NumberToString(double inNumber, int inPrecision)
 {
     return ToText(inNumber, std::chars_format::fixed, std::clamp(inPrecision, 0, kMostDecimals));

@@ -33,9 +33,6 @@ bool IsAutomatic(ORX::UInt32 inMode, ORX::UInt32 inFlags)
 
 void Refresh(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe)
 {
-    MF::PointKeyframe* const point = AsPoint(ioKeyframe);
-    if (point) point->ClearVelocityCache();
-
     const ORX::UInt32 mode = ioKeyframe.GetTemporalInterpolationMode();
     if (mode == MF::kInterpolation_Linear) InitializeLinearEase(inParam, ioKeyframe);
     else if (IsAutomatic(mode, ioKeyframe.GetTemporalModeFlags())) InitializeAutoBezierEase(inParam, ioKeyframe);
@@ -43,6 +40,7 @@ void Refresh(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe)
         ioKeyframe.GetTemporalEase(MF::kfDirection_Outgoing).SetSpeed(0.0);
         ioKeyframe.GetTemporalEase(MF::kfDirection_Outgoing).SetInfluence(1.0 / 3.0);
     }
+    MF::PointKeyframe* const point = AsPoint(ioKeyframe);
     if (point && IsAutomatic(point->GetSpatialInterpolationMode(), point->GetSpatialModeFlags()))
         InitializeAutoSpatialTangents(inParam, *point);
 }
@@ -60,10 +58,8 @@ void ComponentRefreshKeyframeDataAction::Commit(ITransaction& transaction) const
     for (std::size_t i = 0; i < keyframes->GetCount(); ++i) {
         const auto refreshed = keyframes->GetKeyframe(i).Clone();
         Refresh(param, *refreshed);
-        // A path that was measured before this is done or undone is no longer the same, so a point always counts.
-        if (*refreshed == keyframes->GetKeyframe(i) && !AsPoint(*refreshed)) continue;
-        MF::KeyframeBase& old = before->Append(keyframes->GetKeyframe(i));
-        if (MF::PointKeyframe* const point = AsPoint(old)) point->ClearVelocityCache();
+        if (*refreshed == keyframes->GetKeyframe(i)) continue;
+        before->Append(keyframes->GetKeyframe(i));
         after->Append(*refreshed);
     }
     if (after->GetCount() == 0) return;

@@ -33,21 +33,25 @@ TEST(Keyframes, StartEmpty)
     ExpectDefaultCurve(point);
     EXPECT_EQ(point.GetSpatialInterpolationMode(), 5u);
     EXPECT_EQ(point.GetSpatialModeFlags(), 4u);
-    EXPECT_FALSE(point.GetVelocityCache().IsInitialized());
     EXPECT_EQ(sizeof(MF::Keyframe<double>), 64u);
 }
 
-TEST(Keyframes, CopiesTakeOverWhetherTheVelocityCacheIsSet)
+TEST(Keyframes, PointsMeasureTheirPathAgainWhenItChanges)
 {
-    MF::PointKeyframe from, to, target;
+    MF::PointKeyframe from, to;
     to.SetPosition(TickTime(1.0));
     to.SetValue({3.0, 4.0});
-    MF::InitializeVelocityCache(from, to, from.GetVelocityCache());
-    target = from;
-    EXPECT_DOUBLE_EQ(target.GetVelocityCache().GetLength(), 5.0);
-    EXPECT_EQ(target.GetVelocityCache().GetAverageSpeed(), from.GetVelocityCache().GetAverageSpeed());
-    target = to;
-    EXPECT_FALSE(target.GetVelocityCache().IsInitialized());
+    EXPECT_DOUBLE_EQ(from.MeasurePath(to).GetLength(), 5.0);
+    EXPECT_TRUE(from == MF::PointKeyframe());
+    EXPECT_DOUBLE_EQ(MF::PointKeyframe(from).MeasurePath(to).GetLength(), 5.0);
+    to.SetPosition(TickTime(2.0));
+    EXPECT_DOUBLE_EQ(from.MeasurePath(to).GetAverageSpeed(), 2.5);
+    to.SetValue({6.0, 8.0});
+    EXPECT_DOUBLE_EQ(from.MeasurePath(to).GetLength(), 10.0);
+    from.SetSpatialTangent(MF::kfDirection_Outgoing, {-5.0, 0.0});
+    EXPECT_GT(from.MeasurePath(to).GetLength(), 10.1);
+
+    MF::PointKeyframe target = to;
     EXPECT_TRUE(target == to);
     target.SetSpatialTangent(MF::kfDirection_Incoming, {1.0, 0.0});
     EXPECT_FALSE(target == to);

@@ -50,6 +50,16 @@ struct IVideoFilter : ORX::ORXUnknown {
 };
 using IVideoFilterRef = ORX::InterfaceRef<IVideoFilter>;
 
+// Understands the values of a parameter that are mere bytes to the engine. IVideoFilter::GetParamOwner answers it. Threads
+// that render may call it, several at once.
+struct IParamOwner : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IParamOwner, "85e45000-89ef-4ef0-b727-bc3175367daf")
+    // The value that has come the ratio, 0 to 1, of the way from the first to the second. The result code is not looked at.
+    virtual ORX::Result InterpolateArbitraryData(const MF::BinaryData& inFirst, const MF::BinaryData& inSecond, double inRatio,
+                                                 MF::BinaryData& outValue) = 0;
+};
+using IParamOwnerRef = ORX::InterfaceRef<IParamOwner>;
+
 // Make the effects that every clip has.
 struct IIntrinsicVideoFilterFactory : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IIntrinsicVideoFilterFactory, "eb9d48d1-e19b-4618-af3c-2302d80f4c87")
