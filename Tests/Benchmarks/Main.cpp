@@ -17,14 +17,14 @@ std::vector<const Promise*>& Promises()
     return sPromises;
 }
 
-// Keeps the median time of each benchmark and prints nothing.
+// Keeps the median of each benchmark's processor time, and prints nothing.
 class Medians : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
     void ReportRuns(const std::vector<Run>& inRuns) override
     {
         for (const Run& run : inRuns)
-            if (run.aggregate_name == "median") mTimes[run.run_name.function_name] = run.GetAdjustedRealTime();
+            if (run.aggregate_name == "median") mTimes[run.run_name.function_name] = run.GetAdjustedCPUTime();
     }
     double operator[](const std::string& inName) { return mTimes[inName]; }
 
