@@ -121,6 +121,7 @@ public:
 
     IComponentParamRef Clone() override { return ORX::NewInstance<TimeComponentParam>(*this); }
     IComponentParamRef GetLightCopy() override { return this; }
+    void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) const override;
     bool IsInterpolationModeSupported(ORX::UInt32 inMode) const override;
     double GetSpeedAtTime(const Time& inTime) const override;
     void SetCurrentValue(const MF::ParamValueBase&) override {}
@@ -142,6 +143,13 @@ protected:
 private:
     std::vector<Keyframe> GetCurve() const { return ReadLock(mData)->GetKeyframes(kTime_Min, kTime_Max); }
 };
+
+// A ramp looks at the keyframes once more. They have to be those of the same moment, or a frame jumps during an edit.
+void TimeComponentParam::GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) const
+{
+    const ReadLock data(mData);
+    Param::GetValueAtTime(inTime, ioCache, outKeyframe);
+}
 
 bool TimeComponentParam::IsInterpolationModeSupported(ORX::UInt32 inMode) const
 {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include "BE/Component/ComponentParamEditor.h"
 #include "BE/Component/ComponentParamPrivate.h"
 #include "Component/TimeComponentParamClass.h"
@@ -91,6 +94,26 @@ TEST(TimeComponentParam, ClipToMediaAndBack)
         EXPECT_EQ(end - start, TickTime(each.normalLength));
         EXPECT_EQ(difference, TickTime());
     }
+}
+
+// The speeds on both sides of a ramp belong to the same curve as its ends.
+TEST(TimeComponentParam, RendererSeesOneCurveOrTheOther)
+{
+    const Curve slow{{0, 0}, {2, 2, MF::kInterpolation_SpeedRamp}, {4, 6}, {5, 9}};
+    const Curve fast{{0, 0}, {2, 8, MF::kInterpolation_SpeedRamp}, {4, 20}, {5, 28}};
+    const double slowValue = slow.At(3).GetValue(), fastValue = fast.At(3).GetValue();
+    const IComponentParamPrivateRef edited(slow.param);
+    std::atomic<bool> isDone{false};
+    std::jthread renderer([&] {
+        while (!isDone) {
+            const double value = slow.At(3).GetValue();
+            EXPECT_TRUE(value == slowValue || value == fastValue) << value;
+        }
+    });
+    const auto slowKeyframes = edited->GetKeyframeVector(TickTime(), TickTime(9.0));
+    const auto fastKeyframes = IComponentParamPrivateRef(fast.param)->GetKeyframeVector(TickTime(), TickTime(9.0));
+    for (int i = 0; i < 20000; ++i) edited->ReplaceKeyframes(i % 2 ? slowKeyframes : fastKeyframes);
+    isDone = true;
 }
 
 TEST(TimeComponentParam, OneObjectWithManyFaces)
