@@ -224,6 +224,28 @@ TEST(ParamEdit, ValuesMoveAsTheirTypeAllows)
     EXPECT_EQ(colour.Print(), "0: 2=3");
 }
 
+TEST(ParamEdit, ValuesStopAtTheBounds)
+{
+    const Edited<double> param;
+    param.change->SetUpperBound(MF::ParamValue<double>(100));
+    param.Execute(param.edit->CreateAddKeyframeAction(MakeKeyframe(1, 150.0)));
+    EXPECT_EQ(param.Print(), "0: 1=100");
+    for (const double change : {30, -10}) param.Execute(param.edit->CreateMoveKeyframeAction(param.GetKeyframes()[0], Seconds(1), change));
+    EXPECT_EQ(param.Print(), "0: 1=90");
+
+    // Undo brings back a value that newer bounds would not allow.
+    param.Execute(param.edit->CreateSetTimeVaryingAction(false));
+    param.Execute(param.edit->CreateSetValueAction(MakeKeyframe(0, 80.0), false));
+    param.change->SetUpperBound(MF::ParamValue<double>(50));
+    for (const IActionRef& action : {param.edit->CreateSetValueAction(MakeKeyframe(0, 20.0), false),
+                                     param.edit->CreateUpdateKeyframeAction(MakeKeyframe(0, 20.0), false)}) {
+        param.Execute(action);
+        EXPECT_EQ(param.Print(), "20:");
+        param.executor->Undo();
+        EXPECT_EQ(param.Print(), "80:");
+    }
+}
+
 // Drawn by hand: an automatic curve through 0, 10 and 40, and what an edit makes of the ease around it.
 TEST(ParamEdit, NeighboursFollowAnEdit)
 {

@@ -1,7 +1,9 @@
 #include "Component/Action/ParamActions.h"
 
 #include "Component/Action/ParamRefreshAction.h"
+#include "Component/KeyframeBounds.h"
 #include "Component/KeyframeInterpolator.h"
+#include "MF/Control.h"
 
 namespace BE {
 
@@ -41,6 +43,13 @@ ComponentRefreshKeyframeDataAction RefreshAll(const IComponentParamPrivateRef& i
     return RefreshAround(inParam, kTime_Zero, ComponentRefreshKeyframeDataAction::kAll);
 }
 
+// A value from before the bounds became narrower comes back as it was, which setting it would not do.
+void RestoreStaticValue(const IComponentParamPrivateRef& inParam, const MF::KeyframeBase& inValue)
+{
+    if (IComponentParamRef(inParam)->IsTimeVarying()) inParam->SetValue(inValue);
+    else inParam->AddKeyframe(inValue, true);
+}
+
 // Within another edit. Every redo looks again at what it replaces: the static value also changes without undo.
 struct ReplaceStaticValue {
     IComponentParamPrivateRef mParam;
@@ -51,7 +60,7 @@ struct ReplaceStaticValue {
         mOldValue = IComponentParamRef(mParam)->GetStartKeyframe();
         mParam->SetValue(*mNewValue);
     }
-    void Undo() { mParam->SetValue(*mOldValue); }
+    void Undo() const { RestoreStaticValue(mParam, *mOldValue); }
 };
 
 // Puts a keyframe of a time-varying parameter in place of the one at its position.
@@ -60,12 +69,18 @@ void ReplaceKeyframe(ITransaction& transaction, const IComponentParamPrivateRef&
     transaction.AddUndoable([=] { inParam->UpdateKeyframe(*inKeyframe); }, RestoreAt(inParam, inKeyframe->GetPosition()));
 }
 
-void AddToValue(MF::KeyframeBase& ioKeyframe, double inChange)
+// Stops at the bounds: what is dragged beyond them turns back at once.
+void AddToValue(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe, double inChange)
 {
-    const auto add = [inChange]<class T>(MF::Keyframe<T>& keyframe) {
+    if (inChange == 0.0) return;
+    const auto add = [&]<class T>(MF::Keyframe<T>& keyframe) {
         const double sum = double(keyframe.GetValue()) + inChange;
-        if constexpr (std::is_same_v<T, bool>) keyframe.SetValue(sum >= 0.5);
-        else keyframe.SetValue(LimitedValue<T>(sum));
+        const T value = std::is_same_v<T, bool> ? T(sum >= 0.5) : LimitedValue<T>(sum);
+        MF::ParamValue<T> lower, upper;
+        const MF::IControlRef control(inParam);
+        control->GetLowerBound(lower);
+        control->GetUpperBound(upper);
+        keyframe.SetValue(KeyframeBounds<T>{lower.GetValue(), upper.GetValue()}.Clamp(value));
     };
     switch (ioKeyframe.GetType()) {
     case MF::ParamType<ORX::SInt32>::kCode: return add(static_cast<MF::Keyframe<ORX::SInt32>&>(ioKeyframe));
@@ -113,7 +128,7 @@ void ComponentSetLockedAction::Do()
 void ComponentSetValueAction::Commit(ITransaction& transaction) const
 {
     const SharedKeyframe oldValue = IComponentParamRef(mParam)->GetStartKeyframe();
-    transaction.AddUndoable([=, *this] { mParam->SetValue(*mValue); }, [=, param = mParam] { param->SetValue(*oldValue); });
+    transaction.AddUndoable([=, *this] { mParam->SetValue(*mValue); }, [=, param = mParam] { RestoreStaticValue(param, *oldValue); });
 }
 
 void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
@@ -121,11 +136,15 @@ void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
     const IComponentParamRef param(mParam);
     const SharedKeyframe keyframe = mKeyframe->Clone();             // the caller may still change his own
     const Time position = keyframe->GetPosition();
-    const auto add = [=, param = mParam] { param->AddKeyframe(*keyframe, true); };
     if (param->IsTimeVarying()) {
+        const auto add = [=, param = mParam] {
+            param->AddKeyframe(*keyframe, false);
+            param->UpdateKeyframe(*keyframe);                       // clamps the value
+        };
         transaction.AddUndoable(add, RestoreNear(mParam, position));
     } else {
-        transaction.AddUndoable(add, [param = mParam, value = param->GetStartKeyframe()] { param->AddKeyframe(*value, true); });
+        transaction.AddUndoable([=, param = mParam] { param->AddKeyframe(*keyframe, true); },
+                                [param = mParam, value = param->GetStartKeyframe()] { RestoreStaticValue(param, *value); });
     }
     transaction.AddAction(RefreshAround(mParam, position));
 }
@@ -163,7 +182,7 @@ void ComponentMoveKeyframeAction::Commit(ITransaction& transaction) const
     const Time oldTime = mKeyframe->GetPosition();
     const Neighbours oldNeighbours(param, oldTime);
     const SharedKeyframe keyframe = mKeyframe->Clone();
-    AddToValue(*keyframe, mValueChange);
+    AddToValue(param, *keyframe, mValueChange);
 
     // The only keyframe of a bool speaks for the static value, too.
     const bool isBool = keyframe->GetType() == MF::ParamType<bool>::kCode;
@@ -188,12 +207,12 @@ void ComponentMoveSegmentAction::Commit(ITransaction& transaction) const
     const IComponentParamRef param(mParam);
     const auto moveStaticValue = [&] {
         const SharedKeyframe value = param->GetStartKeyframe();
-        AddToValue(*value, mValueChange);
+        AddToValue(param, *value, mValueChange);
         transaction.AddUndoable(ReplaceStaticValue{mParam, value});
     };
     const auto moveKeyframe = [&](const Time& inTime) {
         const SharedKeyframe keyframe = param->GetKeyframeRefAtTime(inTime);
-        AddToValue(*keyframe, mValueChange);
+        AddToValue(param, *keyframe, mValueChange);
         ReplaceKeyframe(transaction, mParam, keyframe);
     };
 
