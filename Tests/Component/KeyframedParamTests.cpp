@@ -461,10 +461,12 @@ TEST(KeyframedParam, ReadsOldFormsAndRefusesOlder)
     EXPECT_THROW(read(8, {{"Keyframes", "0,0,5,0,0,1.5,0,0;"}}), kelcore::config::Error);
 }
 
-// Renderers read a parameter and its copies while it is edited. Each copy stays as it was taken.
+// Renderers read a parameter and its copies while it is edited. Each copy stays as it was taken, and the keyframe at one
+// second is always there, though it moves by a tick.
 TEST(KeyframedParam, ReadersDontMindEdits)
 {
     const Param param = NewParam<double>();
+    param.Add(1, 0.0);
     std::atomic<bool> isDone{false};
     std::vector<std::jthread> readers;
     for (int i = 0; i < 3; ++i) {
@@ -472,7 +474,8 @@ TEST(KeyframedParam, ReadersDontMindEdits)
             while (!isDone) {
                 const IComponentParamRef copy = param.read->GetLightCopy();
                 const std::string before = copy->GetDebugString();
-                param.read->HasKeyframeAt(Seconds(1));
+                EXPECT_TRUE(param.read->HasKeyframeAt(Seconds(1)));
+                EXPECT_GT(param.read->GetKeyframeRefAtTime(Seconds(1))->GetPosition(), Seconds(0));
                 ValueAt<double>(param.read, 1.5);
                 MF::KeyframeRange<double, MF::Keyframe<double>> range;
                 copy->GetKeyframeList(Seconds(0), Seconds(9), range);
@@ -485,6 +488,7 @@ TEST(KeyframedParam, ReadersDontMindEdits)
     for (int i = 0; i < 2000; ++i) {
         const auto vector = std::make_shared<MF::KeyframeVector<MF::Keyframe<double>>>();
         vector->mKeyframes = {MakeKeyframe(1, double(i)), MakeKeyframe(2, double(i)), MakeKeyframe(3, double(i))};
+        if (i % 2) vector->mKeyframes[0].SetPosition(Seconds(1) + kTick);
         param.change->ReplaceKeyframes(vector);
         param.change->SetName(ORX::ImmutableString::CreateStatic(i % 2 ? "odd" : "even"), false);
     }
