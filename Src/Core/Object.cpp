@@ -150,7 +150,7 @@ kelcore::UTF8String UnescapeXMLEntities(std::string_view inText)
     for (std::size_t start = inText.find('&'); start != std::string_view::npos; start = inText.find('&')) {
         result += inText.substr(0, start);
         inText.remove_prefix(start);
-        const std::size_t length = std::min(inText.find(';'), std::size_t(10));         // "&#x10FFFF;" is the longest
+        const std::size_t length = inText.substr(0, 10).find(';');                // "&#x10FFFF;" is the longest
         const kelcore::UTF8String text = length < 10 ? EntityText(inText.substr(1, length - 1)) : kelcore::UTF8String();
         result += text.empty() ? "&" : text;
         inText.remove_prefix(text.empty() ? 1 : length + 1);

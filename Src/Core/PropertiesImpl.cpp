@@ -89,7 +89,9 @@ bool PropertiesImpl::GetObject(const ORX::ImmutableString& inKey, ORX::ORXUnknow
         DataReaderImpl reader(**stored);
         inSerializeable->SerializeIn(reader.GetVersion(), reader);
         return true;
-    } catch (const exDataReaderException&) {
+    } catch (const std::bad_alloc&) {
+        throw;
+    } catch (const std::exception&) {                               // damaged data breaks contracts, too
         return false;
     }
 }

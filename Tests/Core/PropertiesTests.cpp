@@ -33,6 +33,7 @@ class Cue final : public Stored<Cue> {
     {
         if (ar.IsReading()) readVersion = ar.StoredVersion();
         ar.Value("Name", name);
+        KEL_REQUIRE(ar.IsWriting() || name != u"damaged");
         Archive part = ar.Part("Part", 5);
         part.Value("Data", data);
         if (part.Version() != 5) throw exIncomingObjectVersionUnsupported("Cue", part.Version());
@@ -139,6 +140,8 @@ TEST_F(Properties, HoldAnObjectItselfOrItsState)
 
     ORX::ORXUnknownRef none;
     EXPECT_THROW(mProperties->GetObject(kOther, none), kelcore::config::Error);
+    mProperties->SetObject(kOther, ORX::NewInstance<Cue>(u"damaged"), true);
+    EXPECT_EQ(DescribeObject(mProperties, kOther), "none");
 }
 
 TEST_F(Properties, AreCopiedInThreeWays)
