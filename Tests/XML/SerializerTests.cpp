@@ -106,6 +106,13 @@ TEST_F(SerializerTest, SavesLoadsAndClones)
     EXPECT_EQ(CountFiles(), 1u);
     EXPECT_NE(ContentOf(file).find("<Limit>9</Limit>"), std::string::npos);
 
+    const std::filesystem::path link = folder / "Link.proj";
+    create_symlink(file, link);
+    first->limit = 10;
+    EXPECT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, link.u16string(), {}, 2)));
+    EXPECT_TRUE(is_symlink(link));
+    EXPECT_NE(ContentOf(file).find("<Limit>10</Limit>"), std::string::npos);
+
     EXPECT_EQ(Serializer::Clone(first, {}, clone), 0);
     EXPECT_FALSE(clone == first);
     ExpectCopy(clone);
