@@ -1,11 +1,18 @@
 #include "Backend/Registration.h"
 
+#include "Clip/ClipRegistration.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/TimeComponentParamClass.h"
 #include "Component/VideoComponentParamClasses.h"
+#include "Content/ContentRegistration.h"
 #include "Core/CoreRegistration.h"
 #include "Core/TreeClasses.h"
+#include "DVD/DVDRegistration.h"
+#include "Marker/MarkerRegistration.h"
+#include "Media/MediaRegistration.h"
 #include "Project/ProjectRegistration.h"
+#include "Sequence/SequenceRegistration.h"
+#include "Video/VideoRegistration.h"
 #include "XML/XMLClasses.h"
 
 void BE::RegisterClasses()
@@ -21,5 +28,12 @@ void BE::RegisterMessagePoolers()
 {
     RegisterCorePoolers();
     RegisterComponentPoolers();
+    RegisterMediaPoolers();
+    RegisterContentPoolers();
+    RegisterMarkerPoolers();
+    RegisterClipPoolers();
+    RegisterVideoPoolers();
+    RegisterSequencePoolers();
     RegisterProjectPoolers();
+    RegisterDVDPoolers();
 }

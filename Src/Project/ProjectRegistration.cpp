@@ -4,6 +4,7 @@
 
 void BE::RegisterProjectPoolers()
 {
+    AddPooler<SimpleMessagePooler<ProjectDirtyMessage>>();
     AddPooler<VectorMessagePooler<ProjectItemClipChangedMessage, ProjectItemsClipChangedMessage>>();
     AddPooler<SimpleMessagePooler<ProjectItemRenamedMessage>>();
     AddPooler<ProjectStructureChangedMessagePooler>();

@@ -4,9 +4,9 @@
 
 namespace BE {
 
-struct SpanMessage : RangeChangeMessage<SpanMessage, char> { using RangeChangeMessage::RangeChangeMessage; };
-struct OneMessage : ChangeMessage<OneMessage, char> { using ChangeMessage::ChangeMessage; };
-struct ManyMessage : PluralChangeMessage<ManyMessage, OneMessage> { using PluralChangeMessage::PluralChangeMessage; };
+struct SpanMessage : RangeChangeMessage<SpanMessage, char> { using Base::Base; };
+struct OneMessage : ChangeMessage<OneMessage, char> { using Base::Base; };
+struct ManyMessage : PluralChangeMessage<ManyMessage, OneMessage> { using Base::Base; };
 
 TEST(MessagePoolers, SimpleOneKeepsTheFirst)
 {

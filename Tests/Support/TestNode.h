@@ -9,7 +9,7 @@ namespace BE {
 class TestNode;
 using TestNodeRef = ORX::InterfaceRef<TestNode>;
 
-struct TestNodeChangedMessage : ChangeMessage<TestNodeChangedMessage, TestNodeRef> { using ChangeMessage::ChangeMessage; };
+struct TestNodeChangedMessage : ChangeMessage<TestNodeChangedMessage, TestNodeRef> { using Base::Base; };
 
 // A node with children and one undoable value.
 class TestNode : public Node {

@@ -65,8 +65,6 @@ private:
 };
 
 // The document is in another state: edited, undone or redone.
-struct ExecutorChangeIndexChangedMessage : ChangeMessage<ExecutorChangeIndexChangedMessage, IExecutorRef> {
-    using ChangeMessage::ChangeMessage;
-};
+struct ExecutorChangeIndexChangedMessage : ChangeMessage<ExecutorChangeIndexChangedMessage, IExecutorRef> { using Base::Base; };
 
 } // namespace BE

@@ -34,14 +34,17 @@ protected:
     virtual void Merge(MessageClass& /*ioKept*/, const MessageClass& /*inSent*/) const {}
 };
 
+template <class Range>
+void ExtendRange(Range& ioRange, const Range& inOther)
+{
+    ioRange.start = std::min(ioRange.start, inOther.start);
+    ioRange.end = std::max(ioRange.end, inOther.end);
+}
+
 // The first message stays and its range grows.
 template <class T>
 class RangeMessagePooler : public SimpleMessagePooler<T> {
-    void Merge(T& ioKept, const T& inSent) const override
-    {
-        ioKept.start = std::min(ioKept.start, inSent.start);
-        ioKept.end = std::max(ioKept.end, inSent.end);
-    }
+    void Merge(T& ioKept, const T& inSent) const override { ExtendRange(ioKept, inSent); }
 };
 
 // The subjects of all messages are gathered in one plural message.

@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Project/ProjectItemMessages.h"
+#include "BE/Project/ProjectMessages.h"
 #include "Core/MessagePoolers.h"
 
 namespace BE {

@@ -62,6 +62,6 @@ struct IComponentParam : ORX::ORXUnknown {
 using IComponentParamRef = ORX::InterfaceRef<IComponentParam>;
 
 // A value, a keyframe or a setting of the parameter changed.
-struct ParamChangedMessage : ChangeMessage<ParamChangedMessage, IComponentParamRef> { using ChangeMessage::ChangeMessage; };
+struct ParamChangedMessage : ChangeMessage<ParamChangedMessage, IComponentParamRef> { using Base::Base; };
 
 } // namespace BE

@@ -46,7 +46,7 @@ struct IComponent : ORX::ORXUnknown {
 };
 using IComponentRef = ORX::InterfaceRef<IComponent>;
 
-struct ComponentChangedMessage : ChangeMessage<ComponentChangedMessage, IComponentRef> { using ChangeMessage::ChangeMessage; };
+struct ComponentChangedMessage : ChangeMessage<ComponentChangedMessage, IComponentRef> { using Base::Base; };
 
 // Parameters of a component changed. Listeners hear of all of them at once, in the plural message.
 struct ComponentParamChangedMessage : ChangeMessage<ComponentParamChangedMessage, IComponentParamRef> {

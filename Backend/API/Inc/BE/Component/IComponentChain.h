@@ -34,11 +34,11 @@ struct exInvalidComponentIndex : ORX::Exception {
 };
 
 // One of the components changed.
-struct ComponentChainChangedMessage : ChangeMessage<ComponentChainChangedMessage, IComponentChainRef> { using ChangeMessage::ChangeMessage; };
+struct ComponentChainChangedMessage : ChangeMessage<ComponentChainChangedMessage, IComponentChainRef> { using Base::Base; };
 
 // Components came, went or changed places.
 struct ComponentChainStructureChangedMessage : ChangeMessage<ComponentChainStructureChangedMessage, IComponentChainRef> {
-    using ChangeMessage::ChangeMessage;
+    using Base::Base;
 };
 
 } // namespace BE

@@ -7,9 +7,10 @@
 
 namespace BE {
 
-// "This changed": one field, usually a reference to the object.
+// "This changed": one field, usually a reference to the object. A message takes the constructor of its shape as Base::Base.
 template <class Self, class Subject>
 struct ChangeMessage : ORX::MessageImpl<Self> {
+    using Base = ChangeMessage;
     explicit ChangeMessage(Subject inSubject) : subject(std::move(inSubject)) {}
     Subject subject;
 };
@@ -17,6 +18,7 @@ struct ChangeMessage : ORX::MessageImpl<Self> {
 // "This changed between start and end."
 template <class Self, class Subject>
 struct RangeChangeMessage : ChangeMessage<Self, Subject> {
+    using Base = RangeChangeMessage;
     RangeChangeMessage(Subject inSubject, kelmediatypes::TickTime inStart, kelmediatypes::TickTime inEnd)
         : ChangeMessage<Self, Subject>(std::move(inSubject)), start(inStart), end(inEnd) {}
     kelmediatypes::TickTime start, end;
@@ -25,6 +27,7 @@ struct RangeChangeMessage : ChangeMessage<Self, Subject> {
 // What several messages of the type Singular become in a transaction.
 template <class Self, class Singular>
 struct PluralChangeMessage : ORX::MessageImpl<Self> {
+    using Base = PluralChangeMessage;
     explicit PluralChangeMessage(const Singular& inFirst) : subjects{inFirst.subject} {}
     std::vector<decltype(Singular::subject)> subjects;
 };

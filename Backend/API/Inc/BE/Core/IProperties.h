@@ -38,9 +38,7 @@ struct PropertyChangedParam {
     IPropertiesRef properties;
     ORX::ImmutableString key;
 };
-struct PropertyChangedMessage : ChangeMessage<PropertyChangedMessage, PropertyChangedParam> { using ChangeMessage::ChangeMessage; };
-struct PropertiesChangedMessage : PluralChangeMessage<PropertiesChangedMessage, PropertyChangedMessage> {
-    using PluralChangeMessage::PluralChangeMessage;
-};
+struct PropertyChangedMessage : ChangeMessage<PropertyChangedMessage, PropertyChangedParam> { using Base::Base; };
+struct PropertiesChangedMessage : PluralChangeMessage<PropertiesChangedMessage, PropertyChangedMessage> { using Base::Base; };
 
 } // namespace BE

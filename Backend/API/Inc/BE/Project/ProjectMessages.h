@@ -1,19 +1,22 @@
 #pragma once
 #include "BE/Core/ChangeMessages.h"
+#include "BE/Project/IProject.h"
 #include "BE/Project/IProjectItem.h"
 
 namespace BE {
 
-struct ProjectItemRenamedMessage : ChangeMessage<ProjectItemRenamedMessage, IProjectItemRef> {
-    using ChangeMessage::ChangeMessage;
-};
+struct ProjectNameChangedMessage : ChangeMessage<ProjectNameChangedMessage, IProjectRef> { using Base::Base; };
+struct ProjectSettingsChangedMessage : ChangeMessage<ProjectSettingsChangedMessage, IProjectRef> { using Base::Base; };
+
+// The project may have become dirty, or clean.
+struct ProjectDirtyMessage : ChangeMessage<ProjectDirtyMessage, IProjectRef> { using Base::Base; };
+
+struct ProjectItemRenamedMessage : ChangeMessage<ProjectItemRenamedMessage, IProjectItemRef> { using Base::Base; };
 
 // The clip of an item changed. Listeners hear of all such items at once, in the plural message.
-struct ProjectItemClipChangedMessage : ChangeMessage<ProjectItemClipChangedMessage, IProjectItemRef> {
-    using ChangeMessage::ChangeMessage;
-};
+struct ProjectItemClipChangedMessage : ChangeMessage<ProjectItemClipChangedMessage, IProjectItemRef> { using Base::Base; };
 struct ProjectItemsClipChangedMessage : PluralChangeMessage<ProjectItemsClipChangedMessage, ProjectItemClipChangedMessage> {
-    using PluralChangeMessage::PluralChangeMessage;
+    using Base::Base;
 };
 
 struct ProjectItemPlacement {

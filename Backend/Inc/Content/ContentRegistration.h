@@ -1,0 +1,7 @@
+#pragma once
+
+namespace BE {
+
+void RegisterContentPoolers();
+
+} // namespace BE
