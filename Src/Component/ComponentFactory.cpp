@@ -1,6 +1,7 @@
 #include "BE/Component/ComponentFactory.h"
 
 #include "Component/IntrinsicFilterFactories.h"
+#include "Component/VideoFilterComponent.h"
 
 namespace BE {
 
@@ -16,6 +17,19 @@ FactoryRef& Registered()
 }
 
 } // namespace
+
+IComponentRef ComponentFactory::CreateVideoFilterComponent(const IVideoFilterRef& inVideoFilter)
+{
+    KEL_REQUIRE(inVideoFilter != NULL);
+    return VideoFilterComponent::CreateFromFilter(inVideoFilter);
+}
+
+IComponentRef ComponentFactory::CreateOfflineVideoFilterComponent(const ORX::ImmutableString& inMatchName,
+                                                                  ORX::SInt32 inVideoFilterType,
+                                                                  const std::vector<OfflineComponentParam>& inParams)
+{
+    return VideoFilterComponent::CreateOffline(inMatchName, inVideoFilterType, inParams);
+}
 
 void ComponentFactory::RegisterIntrinsicVideoFilterFactory(const IIntrinsicVideoFilterFactoryRef& inFactory)
 {

@@ -1,7 +1,20 @@
 #include "Component/ComponentRegistration.h"
 
 #include "BE/Component/IComponentChain.h"
+#include "Component/FilterPreset.h"
+#include "Component/VideoComponentChain.h"
 #include "Core/MessagePoolers.h"
+#include "ORX/ClassFactory.h"
+
+void BE::RegisterComponentClasses()
+{
+    using namespace ORX::ClassFactory;
+    RegisterORXClass(kFilterPresetClassID, "kFilterPresetClassID", "FilterPreset", CreateObject<FilterPreset>);
+    RegisterORXClass(kVideoComponentChainClassID, "kVideoComponentChainClassID", "VideoComponentChain",
+                     CreateObject<VideoComponentChain>);
+    RegisterORXClass(kVideoFilterComponentClassID, "kVideoFilterComponentClassID", "VideoFilterComponent",
+                     CreateObject<VideoFilterComponent>);
+}
 
 void BE::RegisterComponentPoolers()
 {

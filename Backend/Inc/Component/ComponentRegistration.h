@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterComponentClasses();
 void RegisterComponentPoolers();
 
 } // namespace BE

@@ -12,7 +12,7 @@ struct IVideoFilterComponent : ORX::ORXUnknown {
 
     virtual IVideoFilterRef GetVideoFilter() const = 0;             // empty when offline
     virtual ORX::ImmutableString GetMatchName() const = 0;          // tells the effect in projects
-    virtual ORX::SInt32 GetVideoFilterType() const = 0;             // 1 for "KT.", 2 for "QX.", 3 for "ZF." match names
+    virtual ORX::SInt32 GetVideoFilterType() const = 0;             // kVideoFilterType_...
 
     // Appends the present values of all parameters, for a renderer.
     virtual void GetParamLightCopies(std::vector<IComponentParamRef>& ioParams) = 0;

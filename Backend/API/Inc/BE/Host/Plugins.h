@@ -20,12 +20,19 @@ using ISequenceRef = ORX::InterfaceRef<ISequence>;
 // A question to an effect: whether the clip that it is applied to has no end.
 inline constexpr ORX::UInt32 kFilterFlag_UnboundedMedia = 1;
 
+// The family of a video effect. Match names begin with these letters and a point; there may be other families.
+inline constexpr ORX::SInt32
+    kVideoFilterType_KT = 1,
+    kVideoFilterType_QX = 2,
+    kVideoFilterType_ZF = 3,
+    kVideoFilterType_Any = -1;                                      // no effect has it
+
 // One instance of a video effect of the host. The value objects have the type of the parameter asked about.
 struct IVideoFilter : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IVideoFilter, "0053cd3f-c0f8-4b63-b65c-dbcd620e3742")
     virtual ORX::ImmutableString GetMatchName() = 0;                // tells the effect in projects
     virtual kelcore::UTF16String GetDisplayName() = 0;
-    virtual ORX::SInt32 GetVideoFilterType() = 0;                   // 1 for "KT.", 2 for "QX.", 3 for "ZF." match names
+    virtual ORX::SInt32 GetVideoFilterType() = 0;
     virtual bool QueryFilterFlag(ORX::UInt32 inFlag) = 0;
 
     virtual ORX::UInt32 GetParamCount() = 0;
