@@ -12,6 +12,7 @@
 #include "Media/MediaRegistration.h"
 #include "Project/ProjectRegistration.h"
 #include "Sequence/SequenceRegistration.h"
+#include "Utils/StoredDependencies.h"
 #include "Video/VideoRegistration.h"
 #include "XML/XMLClasses.h"
 
@@ -22,6 +23,8 @@ void BE::RegisterClasses()
     RegisterTreeClasses();
     RegisterVideoComponentParamClasses();
     RegisterTimeComponentParamClass();
+    RegisterComponentClasses();
+    RegisterDependencyClass();
 }
 
 void BE::RegisterMessagePoolers()

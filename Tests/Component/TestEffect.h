@@ -92,8 +92,8 @@ inline TestChainRef NewChain(const std::vector<IComponentRef>& inComponents)
 }
 
 // A clip on a video track.
-struct TestClipItem final : ITrackItem, IClipTrackItem {
-    ORX_OBJECT(TestClipItem, ITrackItem, IClipTrackItem)
+struct TestClipItem final : ITrackItem, IClipTrackItem, ORX::IWeakReferenceCapable {
+    ORX_BROKERED_OBJECT(TestClipItem, ITrackItem, IClipTrackItem, ORX::IWeakReferenceCapable)
 public:
     TrackItemType GetType() const override { return kTrackItemType_Clip; }
     kelcore::utility::Guid GetMediaType() const override { return kMediaType_Video; }

@@ -1,0 +1,187 @@
+#pragma once
+#include <functional>
+#include <limits>
+#include <map>
+#include <string>
+
+#include "BE/Component/ComponentFactory.h"
+#include "BE/Project/IProject.h"
+#include "BE/Project/ProjectLog.h"
+#include "BE/Sequence/IClipTrackItem.h"
+#include "BE/Utils/PluginDependencies.h"
+#include "Support/LoadSupport.h"
+
+// Video effects of a host: plug-ins made of tables, the load support that knows them, and the effects of every clip.
+namespace BE::Test {
+
+using FillValue = std::function<void(MF::ParamValueBase&)>;
+
+template <class T>
+FillValue Fill(const T& inValue)
+{
+    return [=](MF::ParamValueBase& outValue) {
+        KEL_REQUIRE(outValue.GetType() == MF::ParamType<T>::kCode);
+        static_cast<MF::ParamValue<T>&>(outValue).SetValue(inValue);
+    };
+}
+
+// How a plug-in defines a parameter.
+struct ParamDefinition {
+    ORX::UInt32 type;
+    FillValue value, lower, upper;
+    ORX::SInt32 id = -1;
+    ORX::UInt32 controlType = 2;
+};
+
+template <class T>
+ParamDefinition Define(const T& inValue, ORX::SInt32 inID = -1, ORX::UInt32 inControlType = 2)
+{
+    const FillValue unbounded = [](MF::ParamValueBase&) {};
+    ParamDefinition definition{MF::ParamType<T>::kCode, Fill(inValue), unbounded, unbounded, inID, inControlType};
+    if constexpr (std::is_arithmetic_v<T>) {
+        definition.lower = Fill(std::numeric_limits<T>::lowest());
+        definition.upper = Fill(std::numeric_limits<T>::max());
+    }
+    return definition;
+}
+
+// Remembers what it is told. It holds neither its clip nor its sequence, since these hold it.
+class TestFilter final : public IVideoFilter, public Deprecated::IPluginDependency, public IPluginDependencyRegistry {
+    ORX_OBJECT(TestFilter, IVideoFilter, Deprecated::IPluginDependency, IPluginDependencyRegistry, TestFilter)
+    ORX_INTERFACE_ID(TestFilter, "b5d9e02a-61fe-43f9-b09c-4abafa2627b0")
+    TestFilter(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)
+        : matchName(ORX::ImmutableString::CreateDynamic(inMatchName)), definitions(inDefinitions) {}
+
+    ORX::ImmutableString GetMatchName() override { return matchName; }
+    kelcore::UTF16String GetDisplayName() override { return u"Test " + ORX::MakeString(matchName.View()); }
+    ORX::SInt32 GetVideoFilterType() override { return kVideoFilterType_QX; }
+    bool QueryFilterFlag(ORX::UInt32 inFlag) override { return inFlag == kFilterFlag_UnboundedMedia; }
+
+    ORX::UInt32 GetParamCount() override { return ORX::UInt32(definitions.size()); }
+    ORX::UInt32 GetParamType(ORX::UInt32 i) override { return definitions.at(i).type; }
+    void GetParamBounds(ORX::UInt32 i, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) override
+    {
+        definitions.at(i).lower(outLower);
+        definitions.at(i).upper(outUpper);
+    }
+    void GetParamRange(ORX::UInt32 i, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) override
+    {
+        GetParamBounds(i, outLower, outUpper);
+    }
+    void GetParamDefaultValue(ORX::UInt32 i, MF::ParamValueBase& outValue) override { definitions.at(i).value(outValue); }
+    kelcore::UTF16String GetParamName(ORX::UInt32 i) override { return ORX::MakeString("Parameter " + std::to_string(i + 1)); }
+    ORX::UInt32 GetParamControlType(ORX::UInt32 i) override { return definitions.at(i).controlType; }
+    ORX::UInt32 GetParamControlSubType(ORX::UInt32) override { return 7; }
+    bool GetParamDiscontinuous(ORX::UInt32) override { return false; }
+    ORX::SInt32 GetParamID(ORX::UInt32 i) override { return definitions.at(i).id; }
+    void SetParams(const std::vector<IComponentParamRef>& inParams) override { params = inParams; }
+    ORX::ORXUnknownRef GetParamOwner(ORX::UInt32) override { return IVideoFilterRef(this); }
+
+    IVideoFilterRef Clone() override { return ORX::NewInstance<TestFilter>(std::string(matchName.View()), definitions); }
+    ISequenceRef GetSequence() const { return ISequenceRef(LockedWeakReference(mSequence)); }
+    void SetSequence(const ISequenceRef& inSequence) override { mSequence = WeakReferenceTo(inSequence); }
+    IClipTrackItemRef GetClipTrackItem() override { return IClipTrackItemRef(LockedWeakReference(mClipTrackItem)); }
+    void SetClipTrackItem(const IClipTrackItemRef& inItem) override { mClipTrackItem = WeakReferenceTo(inItem); }
+    void GetPrivateData(MF::BinaryData& outData) override { outData = privateData; }
+    void SetPrivateData(const MF::BinaryData& inData) override { privateData = inData; }
+
+    void GetPluginDependencies(PluginDependencyMap& outDependencies) override { outDependencies = dependencies; }
+    void SetPluginDependencies(const PluginDependencyMap& inDependencies) override { dependencies = inDependencies; }
+    void GetDependencies(PluginDependencyMap& outDependencies) const override { outDependencies = dependencies; }
+
+    const ORX::ImmutableString matchName;
+    const std::vector<ParamDefinition> definitions;
+    std::vector<IComponentParamRef> params;
+    MF::BinaryData privateData;
+    PluginDependencyMap dependencies;
+
+private:
+    static ORX::WeakReference WeakReferenceTo(const ORX::ORXUnknownRef& inObject)
+    {
+        return inObject ? ORX::IWeakReferenceCapableRef(inObject)->GetWeakReference() : nullptr;
+    }
+    ORX::WeakReference mSequence, mClipTrackItem;
+};
+using TestFilterRef = ORX::InterfaceRef<TestFilter>;
+
+struct TestSequence final : ISequence, ORX::IWeakReferenceCapable {
+    ORX_BROKERED_OBJECT(TestSequence, ISequence, ORX::IWeakReferenceCapable)
+public:
+    explicit TestSequence(ORX::UInt32 inID) : mID(inID) {}
+    ORX::UInt32 GetID() const override { return mID; }
+
+private:
+    const ORX::UInt32 mID;
+};
+
+struct TestProject final : IProject {
+    ORX_OBJECT(TestProject, IProject)
+public:
+    kelcore::UTF16String GetName() const override { return u"Holidays"; }
+    ISequenceRef FindSequence(ORX::UInt32 inSequenceID) const override
+    {
+        const auto found = sequences.find(inSequenceID);
+        return found == sequences.end() ? nullptr : found->second;
+    }
+    std::map<ORX::UInt32, ISequenceRef> sequences;
+};
+
+// What a load reported, a line each.
+struct TestLoadStatus final : IProjectLoadStatus {
+    ORX_OBJECT(TestLoadStatus, IProjectLoadStatus)
+public:
+    void AddLogEntry(const kelcore::UTF16String& inName, const ProjectLoadLogEntry& inEntry) override
+    {
+        char result[9];
+        std::snprintf(result, sizeof result, "%08X", unsigned(inEntry.GetResult()));
+        lines.push_back(ORX::MakeStdString(inName) + ": " + result + ' ' + inEntry.GetPluginMatchName().c_str());
+    }
+    void AddMissingMedia(const ORX::InterfaceRef<Deprecated::IMedia>&) override {}
+    void NotePixelAspectCorrected() override {}
+    void AddMissingPluginDependency(const ORX::ORXUnknownRef& inEntry) override
+    {
+        const PluginDependencyEntryRef entry(inEntry);
+        lines.push_back(ORX::MakeStdString(entry->ownerName) + " needs " + ORX::MakeStdString(entry->tag));
+    }
+    std::vector<std::string> lines;
+};
+
+// Has the plug-ins that are in its table.
+class EffectLoadSupport final : public LoadSupport {
+public:
+    IVideoFilterRef CreateVideoFilter(const ORX::ImmutableString& inMatchName) override
+    {
+        const auto found = plugins.find(std::string(inMatchName.View()));
+        return found == plugins.end() ? nullptr : IVideoFilterRef(ORX::NewInstance<TestFilter>(found->first, found->second));
+    }
+    IProjectLoadStatusRef GetProjectLoadStatus() override { return status; }
+    IProjectRef GetProject() override { return project; }
+
+    std::map<std::string, std::vector<ParamDefinition>> plugins;
+    const ORX::InterfaceRef<TestLoadStatus> status = ORX::NewInstance<TestLoadStatus>();
+    const ORX::InterfaceRef<TestProject> project = ORX::NewInstance<TestProject>();
+};
+
+// Makes Motion and Opacity as they are before a user touches them.
+class IntrinsicEffects final : public IIntrinsicVideoFilterFactory {
+    ORX_OBJECT(IntrinsicEffects, IIntrinsicVideoFilterFactory)
+public:
+    IComponentRef CreateMotionComponent() override
+    {
+        const ORX::ParamPoint<double> middle{0.5, 0.5};
+        return Create("QX.VRLK Motion", {Define(middle), Define(100.0f), Define(100.0f), Define(true), Define(0.0f),
+                                         Define(middle), Define(0.0f)});
+    }
+    IComponentRef CreateOpacityComponent() override { return Create("QX.VRLK Opacity", {Define(100.0f), Define(ORX::SInt32(18))}); }
+
+private:
+    static IComponentRef Create(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)
+    {
+        const IComponentRef effect =
+            ComponentFactory::CreateVideoFilterComponent(ORX::NewInstance<TestFilter>(inMatchName, inDefinitions));
+        effect->SetIntrinsic(true);
+        return effect;
+    }
+};
+
+} // namespace BE::Test
