@@ -63,9 +63,10 @@ struct VideoFilterComponentTest : DocumentTest {
         IComponentPrivateRef(inEffect)->PostLoad(mHost, context);
     }
     // As the next session sees it.
-    VideoFilterComponentRef Reload(const IComponentRef& inEffect) const
+    VideoFilterComponentRef Reload(const IComponentRef& inEffect, bool inIsStreaming = false) const
     {
-        const VideoFilterComponentRef effect(Read(*Write(inEffect)));
+        const auto tree = Write(inEffect);
+        const VideoFilterComponentRef effect(inIsStreaming ? StreamLoader().Read(*tree) : Read(*tree));
         PostLoad(effect);
         return effect;
     }
@@ -175,7 +176,7 @@ TEST_F(VideoFilterComponentTest, OfflineEffectIsKeptUntilThePluginAppears)
         const VideoFilterComponentRef effect = NewEffect("Blur", definitions);
         Animate(effect->GetParam(0), 50, 60);
         FilterOf(effect)->privateData = {1, 2, 3};
-        FilterOf(effect)->dependencies = {{u"font", u"/no/such/file"}, {u"none", u""}};
+        FilterOf(effect)->dependencies = {{u"font", u"/no/such/file"}, {u"none", u""}, {u"there", u"/"}};
         const ISequenceRef sequence = ORX::NewInstance<TestSequence>(5);
         effect->SetSequence(sequence, false);
         mHost->project->sequences[5] = sequence;
@@ -183,10 +184,10 @@ TEST_F(VideoFilterComponentTest, OfflineEffectIsKeptUntilThePluginAppears)
         mHost->status->lines.clear();
 
         const std::string document = Print(*Write(effect));
-        const IComponentRef offline = Reload(effect);
+        const IComponentRef offline = Reload(effect, false);
         EXPECT_TRUE(offline->IsOffline());
         EXPECT_EQ(Print(*Write(offline)), document);
-        EXPECT_EQ(Print(*Write(Reload(offline->Clone()))), document);
+        EXPECT_EQ(Print(*Write(Reload(offline->Clone(), true))), document);
         EXPECT_EQ(mHost->status->lines, std::vector<std::string>(2, "Holidays: 200C0160 Blur"));
 
         mHost->status->lines.clear();

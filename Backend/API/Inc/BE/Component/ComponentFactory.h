@@ -1,4 +1,5 @@
 #pragma once
+#include "BE/Component/IComponent.h"
 #include "BE/Export.h"
 #include "BE/Host/Plugins.h"
 
