@@ -145,6 +145,29 @@ TEST_F(VideoFilterComponentTest, GivesWayToItsDefaults)
     }
 }
 
+// The parameter then holds the plug-in, which holds the parameter.
+TEST_F(VideoFilterComponentTest, PluginBlendsItsBinaryValues)
+{
+    const struct { const char* matchName; ORX::UInt32 controlType; bool isOwner; } kCases[] = {
+        {"QX.Curves", 9, true}, {"QX.Curves", 10, true}, {"QX.Curves", 8, false},
+        {"KT.Curves", 9, true}, {"KT.Curves", 10, false}, {"ZF.Curves", 9, true}, {"Curves", 9, false}};
+    for (const auto& [matchName, controlType, isOwner] : kCases) {
+        SCOPED_TRACE(matchName + std::to_string(controlType));
+        VideoFilterComponentRef effect = NewEffect(matchName, {Define(MF::BinaryData{10}, 1, controlType)});
+        const IComponentParamPrivateRef param(effect->GetParam(0));
+        param->SetTimeVarying(true, false);
+        param->AddKeyframe(MakeKeyframe(1, MF::BinaryData{10}), false);
+        param->AddKeyframe(MakeKeyframe(2, MF::BinaryData{20}), false);
+
+        const IComponentRef copy = effect->Clone();
+        const ORX::WeakReference filter = FilterOf(effect)->GetWeakReference();
+        effect = nullptr;
+        EXPECT_FALSE(ORX::LockedWeakReference(filter));
+        if (isOwner) EXPECT_EQ(ValueAt<MF::BinaryData>(copy->GetParam(0), 1.5), MF::BinaryData{15});
+        else EXPECT_THROW(ValueAt<MF::BinaryData>(copy->GetParam(0), 1.5), ORX::NullInterfaceException);
+    }
+}
+
 // Renderers must see every change, also one that sends no message, and pay for nothing else.
 TEST_F(VideoFilterComponentTest, LightCopiesFollowEveryChange)
 {
@@ -200,7 +223,7 @@ TEST_F(VideoFilterComponentTest, OfflineEffectIsKeptUntilThePluginAppears)
         EXPECT_EQ(FilterOf(live)->privateData, (MF::BinaryData{1, 2, 3}));
         EXPECT_EQ(FilterOf(live)->GetSequence(), sequence);
         const bool isAlias = installed != "Blur";
-        EXPECT_EQ(live->GetVideoFilterType(), isAlias ? kVideoFilterType_KT : kVideoFilterType_QX);
+        EXPECT_EQ(live->GetVideoFilterType(), isAlias ? kVideoFilterType_KT : 0);
         EXPECT_EQ(mHost->status->lines, std::vector<std::string>(isAlias ? 0 : 1, "Blur needs font"));
     }
 }

@@ -45,16 +45,22 @@ ParamDefinition Define(const T& inValue, ORX::SInt32 inID = -1, ORX::UInt32 inCo
     return definition;
 }
 
-// Remembers what it is told. It holds neither its clip nor its sequence, since these hold it.
-class TestFilter final : public IVideoFilter, public Deprecated::IPluginDependency, public IPluginDependencyRegistry {
-    ORX_OBJECT(TestFilter, IVideoFilter, Deprecated::IPluginDependency, IPluginDependencyRegistry, TestFilter)
+// Remembers what it is told. It holds neither its clip nor its sequence, since these hold it. Binary values are numbers to
+// it, of a byte each.
+class TestFilter final : public IVideoFilter, public IParamOwner, public Deprecated::IPluginDependency,
+                         public IPluginDependencyRegistry {
+    ORX_BROKERED_OBJECT(TestFilter, IVideoFilter, IParamOwner, Deprecated::IPluginDependency, IPluginDependencyRegistry, TestFilter)
     ORX_INTERFACE_ID(TestFilter, "b5d9e02a-61fe-43f9-b09c-4abafa2627b0")
     TestFilter(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)
         : matchName(ORX::ImmutableString::CreateDynamic(inMatchName)), definitions(inDefinitions) {}
 
     ORX::ImmutableString GetMatchName() override { return matchName; }
     kelcore::UTF16String GetDisplayName() override { return u"Test " + ORX::MakeString(matchName.View()); }
-    ORX::SInt32 GetVideoFilterType() override { return kVideoFilterType_QX; }
+    ORX::SInt32 GetVideoFilterType() override
+    {
+        const std::string_view family = matchName.View().substr(0, 3);
+        return family == "KT." ? kVideoFilterType_KT : family == "QX." ? kVideoFilterType_QX : family == "ZF." ? kVideoFilterType_ZF : 0;
+    }
     bool QueryFilterFlag(ORX::UInt32 inFlag) override { return inFlag == kFilterFlag_UnboundedMedia; }
 
     ORX::UInt32 GetParamCount() override { return ORX::UInt32(definitions.size()); }
@@ -76,6 +82,13 @@ class TestFilter final : public IVideoFilter, public Deprecated::IPluginDependen
     ORX::SInt32 GetParamID(ORX::UInt32 i) override { return definitions.at(i).id; }
     void SetParams(const std::vector<IComponentParamRef>& inParams) override { params = inParams; }
     ORX::ORXUnknownRef GetParamOwner(ORX::UInt32) override { return IVideoFilterRef(this); }
+
+    ORX::Result InterpolateArbitraryData(const MF::BinaryData& inFirst, const MF::BinaryData& inSecond, double inRatio,
+                                         MF::BinaryData& outValue) override
+    {
+        outValue = {ORX::UInt8(inFirst.at(0) + (inSecond.at(0) - inFirst.at(0)) * inRatio)};
+        return ORX::kResult_Success;
+    }
 
     IVideoFilterRef Clone() override { return ORX::NewInstance<TestFilter>(std::string(matchName.View()), definitions); }
     ISequenceRef GetSequence() const { return ISequenceRef(LockedWeakReference(mSequence)); }
