@@ -79,10 +79,12 @@ VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(Componen
     StockEffects stock;
     stock.hasMotion = motion && IsStockMotion(*motion);
     stock.hasOpacity = opacity && IsStockOpacity(*opacity);
-    if (stock.hasMotion) outComponents.push_back(motion);
-    if (stock.hasOpacity) outComponents.push_back(opacity);
-    if (outComponents.empty()) return stock;
-    if (const ISequenceRef sequence = VideoFilterComponentRef(outComponents[0])->GetSequence()) stock.sequenceID = sequence->GetID();
+    const auto leaveOut = [&](const VideoFilterComponentRef& inEffect) {
+        outComponents.push_back(inEffect);
+        if (const ISequenceRef sequence = inEffect->GetSequence()) stock.sequenceID = sequence->GetID();
+    };
+    if (stock.hasOpacity) leaveOut(opacity);
+    if (stock.hasMotion) leaveOut(motion);
     return stock;
 }
 

@@ -75,6 +75,7 @@ kelcore::utility::Guid VideoFilterComponent::GetMediaType() const { return kMedi
 void VideoFilterComponent::GetParamLightCopies(ParamList& ioParams)
 {
     const ParamList& params = GetParamVector();
+    const std::lock_guard lock(mLightCopiesLock);
     mLightCopies.resize(params.size());
     for (std::size_t i = 0; i < params.size(); ++i)
         if (!KeyframedParamBase::IsCurrent(mLightCopies[i], params[i])) mLightCopies[i] = params[i]->GetLightCopy();
@@ -142,7 +143,9 @@ void VideoFilterComponent::SetParams(const ParamList& inParams)
 void VideoFilterComponent::NotifyParamChanged(const IComponentParamRef& inParam)
 {
     Component::NotifyParamChanged(inParam);
-    mLightCopies.clear();
+    ParamList oldCopies;                                            // released without the lock
+    const std::lock_guard lock(mLightCopiesLock);
+    oldCopies.swap(mLightCopies);
 }
 
 IActionRef VideoFilterComponent::CreateApplyPresetAction(const Time& inTime, ORX::UInt32, bool)

@@ -1,7 +1,5 @@
 #include "Component/VideoFilterParams.h"
 
-#include <algorithm>
-
 #include "BE/Component/ComponentParamEditor.h"
 #include "BE/Component/ComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
@@ -14,7 +12,7 @@ namespace {
 using ParamList = Component::ParamList;
 using Point = MF::PointKeyframe::ValueType;
 
-// Kinds of controls. Number 10 is another one in each family of plug-ins.
+// Kinds of controls. What number 10 is depends on the family of the plug-in.
 constexpr ORX::UInt32 kControl_Point = 6;
 constexpr ORX::UInt32 kControl_Arbitrary = 9;
 constexpr ORX::UInt32 kControl_Ten = 10;
@@ -118,8 +116,8 @@ IComponentParamRef FindOldParam(const ParamList& inOldParams, IVideoFilter& inFi
     const bool isOpacity = matchName == kMatchName_Opacity;
     if (!isOpacity && matchName != kMatchName_Motion && !HadNumbersForSwitches(matchName))
         return FindByID(inOldParams, inFilter.GetParamID(inIndex));
-    const std::size_t count = isOpacity ? 1 : inOldParams.size();
-    return inIndex < std::min(count, inOldParams.size()) ? inOldParams[inIndex] : nullptr;
+    const bool isLeft = inIndex < inOldParams.size() && !(isOpacity && inIndex > 0);
+    return isLeft ? inOldParams[inIndex] : nullptr;
 }
 
 IActionRef CreateResetParamAction(const IComponentParamRef& inParam, IVideoFilter& inFilter, ORX::UInt32 inIndex,

@@ -1,5 +1,7 @@
 #include "Component/VideoFilterComponent.h"
 
+#include <thread>
+
 #include "BE/Component/ComponentParamEditor.h"
 #include "BE/Component/ComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
@@ -189,6 +191,26 @@ TEST_F(VideoFilterComponentTest, LightCopiesFollowEveryChange)
 
     effect->SetParams({effect->GetParam(1)});
     EXPECT_EQ(lightCopies().size(), 1u);
+}
+
+TEST_F(VideoFilterComponentTest, RenderersReadWhileParametersAreEdited)
+{
+    const VideoFilterComponentRef effect = NewEffect("QX.Blur", {Define(1.0f), Define(1.0f)});
+    mDocument->Add(INodePrivateRef(effect));
+    std::atomic<bool> isDone = false;
+    const auto render = [&] {
+        for (float last = 1; !isDone;) {
+            std::vector<IComponentParamRef> copies;
+            effect->GetParamLightCopies(copies);
+            const float value = StaticValue<float>(copies.at(0));
+            ASSERT_GE(value, std::exchange(last, value));
+        }
+    };
+    std::thread first(render), second(render);
+    for (int i = 2; i < 500; ++i) IComponentParamEditorRef(effect->GetParam(0))->SetCurrentValue(MF::ParamValue<float>(float(i)));
+    isDone = true;
+    first.join();
+    second.join();
 }
 
 // Without its plug-in an effect survives any number of sessions. Then it finds it, also under a name with a family.

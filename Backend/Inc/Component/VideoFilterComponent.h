@@ -1,4 +1,6 @@
 #pragma once
+#include <mutex>
+
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IVideoFilterComponent.h"
 #include "Component/Component.h"
@@ -82,6 +84,7 @@ private:
     MF::BinaryData mPrivateData;
     StoredDependencies mDependencies;
 
+    std::mutex mLightCopiesLock;                                    // renderers ask while parameters are edited
     ParamList mLightCopies;                                         // some may be out of date
 };
 
