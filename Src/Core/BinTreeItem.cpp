@@ -4,16 +4,15 @@
 
 #include "BE/Core/SerializationErrors.h"
 #include "kelcore/Contract.h"
-#include "kelcore/Text.h"
 
 namespace BE {
 
 namespace {
 
 // Data items come before bins, and names go by their letters, whatever their case.
-std::pair<bool, kelcore::UTF16String> GetSortKey(const TreeItemBase& inItem)
+std::pair<bool, std::u16string_view> GetSortKey(const TreeItemBase& inItem)
 {
-    return {inItem.GetType() == kTreeItemType_Bin, kelcore::utility::FoldCase(inItem.GetName())};
+    return {inItem.GetType() == kTreeItemType_Bin, inItem.GetFoldedName()};
 }
 
 } // namespace
@@ -45,11 +44,7 @@ ITreeItemRef BinTreeItem::Clone() const
 void BinTreeItem::SetSorted(bool inIsSorted)
 {
     mIsSorted = inIsSorted;
-    if (!mIsSorted) return;
-    std::vector<std::pair<decltype(GetSortKey(*this)), TreeItemBaseRef>> items;
-    for (const TreeItemBaseRef& item : mItems) items.emplace_back(GetSortKey(*item), item);
-    std::ranges::stable_sort(items, {}, [](const auto& entry) -> const auto& { return entry.first; });
-    std::ranges::transform(items, mItems.begin(), [](const auto& entry) { return entry.second; });
+    if (mIsSorted) std::ranges::stable_sort(mItems, {}, [](const TreeItemBaseRef& item) { return GetSortKey(*item); });
 }
 
 void BinTreeItem::AddItem(const ITreeItemRef& inItem)

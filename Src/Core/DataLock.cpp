@@ -33,13 +33,20 @@ DataLock::Revocation::Revocation(DataLock& ioLock) : mLock(ioLock)
         ++mLock.mRevocationCount;
         previous = std::exchange(mLock.mHolder, {});
     }
-    if (previous) previous->OnDataLockRevoked();
+    try {
+        if (previous) previous->OnDataLockRevoked();
+    } catch (...) {
+        mLock.EndRevocation();                                      // no destructor will do it
+        throw;
+    }
 }
 
-DataLock::Revocation::~Revocation()
+DataLock::Revocation::~Revocation() { mLock.EndRevocation(); }
+
+void DataLock::EndRevocation() noexcept
 {
-    const ORX::CriticalSectionLock lock(mLock.mCriticalSection);
-    --mLock.mRevocationCount;
+    const ORX::CriticalSectionLock lock(mCriticalSection);
+    --mRevocationCount;
 }
 
 } // namespace BE

@@ -1,13 +1,14 @@
 #include "TreeItem.h"
 
 #include "kelcore/Contract.h"
+#include "kelcore/Text.h"
 
 namespace BE {
 
 void TreeItemBase::Init(const ISerializeableRef& inData, const kelcore::UTF16String& inName, bool inPersistent, bool inLocked)
 {
     mData = inData;
-    mName = inName;
+    SetName(inName);
     mIsPersistent = inPersistent;
     mIsLocked = inLocked;
 }
@@ -23,6 +24,12 @@ void TreeItemBase::SetParent(ITreeItem* inParent)
 void TreeItemBase::LeaveParent(const ITreeItem* inParent)
 {
     if (mParent == inParent) mParent = nullptr;
+}
+
+void TreeItemBase::SetName(const kelcore::UTF16String& inName)
+{
+    mName = inName;
+    mFoldedName = kelcore::utility::FoldCase(inName);
 }
 
 using SetTreeItemNameAction = SetAction<&TreeItemBase::GetName, &TreeItemBase::SetName>;
@@ -45,7 +52,9 @@ void TreeItemBase::SerializePart(Archive& outer)
     ar.Ref("Data", mData);
     ar.Value("Locked", mIsLocked);
     if (ar.Version() >= 3) ar.Value("Name", mName);
-    if (ar.IsReading()) mIsPersistent = true;                       // others are not stored
+    if (ar.IsWriting()) return;
+    SetName(mName);
+    mIsPersistent = true;                                           // others are not stored
 }
 
 ITreeItemRef TreeItem::Clone() const

@@ -26,7 +26,8 @@ class TreeItemBase : public ITreeItem, public NodeWithNoChildren {
     void SetParent(ITreeItem* inParent);
     void LeaveParent(const ITreeItem* inParent);                    // stays where it is in another one
 
-    void SetName(const kelcore::UTF16String& inName) { mName = inName; }
+    void SetName(const kelcore::UTF16String& inName);
+    const kelcore::UTF16String& GetFoldedName() const { return mFoldedName; }
     void SetLocked(bool inIsLocked) { mIsLocked = inIsLocked; }
     void SetPersistent(bool inIsPersistent) { mIsPersistent = inIsPersistent; }
     void IncrementSelectionCount() { ++mSelectionCount; }
@@ -40,6 +41,7 @@ protected:
 private:
     ISerializeableRef mData;
     kelcore::UTF16String mName;
+    kelcore::UTF16String mFoldedName;                               // a sorted bin compares it with that of each new item
     ITreeItem* mParent = nullptr;
     ORX::SInt32 mSelectionCount = 0;
     bool mIsLocked = false;

@@ -156,6 +156,16 @@ TEST_F(ExecutorTests, ClientOfTheDataLockMayEditWhenItIsTold)
     EXPECT_EQ(mExecutor->GetUndoCount(), 2u);
 }
 
+TEST_F(ExecutorTests, ClientThatThrowsLeavesTheDataLockFree)
+{
+    Set(1);
+    mClient->onRevoked = [&] { Set(2); };                           // refused: an undo has begun
+    EXPECT_TRUE(TryLock());
+    EXPECT_THROW(mExecutor->Undo(), exIllegalReentrancy);
+    EXPECT_EQ(mDocument->GetValue(), 1);
+    EXPECT_TRUE(TryLock());
+}
+
 TEST_F(ExecutorTests, DataLockPassesFromClientToClient)
 {
     const auto other = ORX::NewInstance<LockClient>();

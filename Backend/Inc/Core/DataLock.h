@@ -12,7 +12,8 @@ class DataLock final : public IDataLock {
     void Unlock(ORX::UInt32 inCookie) override;
     ORX::ORXUnknownRef GetSelfReference() override { return this; }
 
-    // Takes the lock away from its client for as long as this object lives. Such times may overlap.
+    // Takes the lock away from its client for as long as this object lives. Such times may overlap. A client that throws
+    // when it is told keeps the edit from starting, and the lock is free again.
     class Revocation {
     public:
         explicit Revocation(DataLock& ioLock);
@@ -25,6 +26,8 @@ class DataLock final : public IDataLock {
     };
 
 private:
+    void EndRevocation() noexcept;
+
     // Both leave the clients out of the critical section: they may come back to the lock at once.
     ORX::CriticalSection mCriticalSection;
     ORX::UInt32 mNextCookie = 1;
