@@ -124,8 +124,9 @@ bool MessagePool::DeliverChildren(Entry& ioEntry)
 
 void MessagePool::DeliverMessage(Node& inNode, const ORX::Message& inMessage) const
 {
-    if (!inNode.GetRoot()) return;                                  // a hook has taken it out of the document
-    for (Node* const parent : inNode.GetParents()) parent->OnChildMessage(inMessage);
+    // Held, because the hook of one parent may be the end of another.
+    const ParentList parents = inNode.GetParents();
+    for (const NodeRef& parent : std::vector<NodeRef>(parents.begin(), parents.end())) parent->OnChildMessage(inMessage);
     if (!mToParentsOnly) inNode.PostToStation(inMessage);
 }
 

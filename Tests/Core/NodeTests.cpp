@@ -140,6 +140,28 @@ TEST_F(MessageTests, HooksMayChangeTheirChildAndOthers)
     EXPECT_EQ(mHeard, "a<leaf a<leaf document<a document<b ");
 }
 
+TEST_F(MessageTests, HooksMayDestroyAnotherParent)
+{
+    TestNodeRef first = AddNode(mDocument, "first"), second = AddNode(mDocument, "second");
+    if (second.Get() < first.Get()) std::swap(first, second);       // parents hear in the order of their addresses
+    const TestNodeRef leaf = AddNode(first, "leaf");
+    first->onChildMessage = [&, times = 0](const ORX::Message&) mutable {
+        if (++times == 1) {
+            struct AddLeaf {
+                TestNodeRef mParent, mLeaf;
+                void Do() const { mParent->Add(mLeaf); }
+                void Undo() const {}
+            };
+            mDocument->ExecuteActionWithoutUndo(CreateAction(AddLeaf{second, leaf}), false, false);
+            leaf->SetValue(2);
+        } else {
+            mDocument->Remove(std::exchange(second, nullptr));
+        }
+    };
+    leaf->SetValue(1);
+    EXPECT_EQ(mHeard, "second<leaf ");
+}
+
 TEST_F(MessageTests, NewParentHearsWhatIsPending)
 {
     const TestNodeRef a = AddNode(mDocument, "a"), b = AddNode(mDocument, "b"), leaf = AddNode(a, "leaf");
