@@ -121,6 +121,17 @@ TEST_F(ExecutorTests, RefusesNesting)
     EXPECT_EQ(mDocument->GetValue(), 4);
 }
 
+TEST_F(ExecutorTests, EditStaysWhenAHookThrows)
+{
+    mDocument->onChildMessage = [](const ORX::Message&) { throw std::runtime_error("no"); };
+    EXPECT_THROW(Set(1), std::runtime_error);
+    EXPECT_TRUE(TryLock());
+    mDocument->onChildMessage = {};
+    EXPECT_EQ(mDocument->GetValue(), 1);
+    mExecutor->Undo();
+    EXPECT_EQ(mDocument->GetValue(), 0);
+}
+
 TEST_F(ExecutorTests, EditsTakeTheDataLock)
 {
     EXPECT_TRUE(TryLock());
