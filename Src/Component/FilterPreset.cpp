@@ -22,8 +22,8 @@ void CheckType(ORX::UInt32 inType)
 
 ORX::ImmutableString GetMatchName(const IComponentRef& inComponent)
 {
-    const bool isVideo = inComponent->GetMediaType() == kMediaType_Video;
-    return isVideo ? IVideoFilterComponentRef(inComponent)->GetMatchName() : IAudioFilterComponentRef(inComponent)->GetMatchName();
+    if (inComponent->GetMediaType() == kMediaType_Video) return IVideoFilterComponentRef(inComponent)->GetMatchName();
+    return IAudioFilterComponentRef(inComponent)->GetMatchName();
 }
 
 std::vector<IComponentParamRef> GetParams(const IComponentRef& inComponent)

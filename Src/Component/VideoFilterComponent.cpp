@@ -51,7 +51,8 @@ VideoFilterComponentRef VideoFilterComponent::CreateFromFilter(const IVideoFilte
     return component;
 }
 
-VideoFilterComponentRef VideoFilterComponent::CreateOffline(const ORX::ImmutableString& inMatchName, ORX::SInt32 inVideoFilterType,
+VideoFilterComponentRef VideoFilterComponent::CreateOffline(const ORX::ImmutableString& inMatchName,
+                                                            ORX::SInt32 inVideoFilterType,
                                                             const std::vector<OfflineComponentParam>& inParams)
 {
     KEL_REQUIRE(!inMatchName.empty());
@@ -84,7 +85,8 @@ void VideoFilterComponent::GetParamLightCopies(ParamList& ioParams)
 
 void VideoFilterComponent::CollectTrackReferences(std::set<ORX::UInt64>& ioTracks) const
 {
-    for (const IComponentParamRef& param : GetParamVector()) IComponentParamPrivateRef(param)->CollectTrackReference(ioTracks);
+    for (const IComponentParamRef& param : GetParamVector())
+        IComponentParamPrivateRef(param)->CollectTrackReference(ioTracks);
 }
 
 void VideoFilterComponent::SetSequence(const ISequenceRef& inSequence, bool inNotify)
@@ -181,7 +183,8 @@ void VideoFilterComponent::FindVideoFilter(const IProjectLoadSupportRef& inLoadS
     }
     if (FindVideoFilterByAlias(inLoadSupport)) return;
     const ORX::SInt32 result = IsGraphicsFilter(mMatchName) ? kLoadLog_GraphicsFilterMissing : kLoadLog_VideoFilterMissing;
-    inLoadSupport->GetProjectLoadStatus()->AddLogEntry(IProjectRef(inContext.GetProject())->GetName(), {result, mMatchName});
+    const IProjectRef project(inContext.GetProject());
+    inLoadSupport->GetProjectLoadStatus()->AddLogEntry(project->GetName(), {result, mMatchName});
 }
 
 // Match names had no family once.

@@ -103,7 +103,8 @@ bool HadNumbersForSwitches(const ORX::ImmutableString& inMatchName)
 void TakeOverSwitch(const IComponentParamRef& inOldParam, const IComponentParamRef& inParam)
 {
     if (inOldParam->GetParameterControlType() != kControl_Ten) return;
-    if (inOldParam->GetType() != MF::ParamType<ORX::SInt32>::kCode || inParam->GetType() != MF::ParamType<bool>::kCode) return;
+    if (inOldParam->GetType() != MF::ParamType<ORX::SInt32>::kCode) return;
+    if (inParam->GetType() != MF::ParamType<bool>::kCode) return;
     MF::Keyframe<ORX::SInt32> number;
     inOldParam->GetValueAtTime(kelmediatypes::kTime_Zero, nullptr, &number);
     IComponentParamEditorRef(inParam)->SetCurrentValue(MF::ParamValue<bool>(number.GetValue() != 0));
@@ -211,8 +212,10 @@ void AssignOwners(const Component& inComponent, IVideoFilter& inFilter, ORX::SIn
     for (ORX::UInt32 i = 0; i < inFilter.GetParamCount(); ++i) {
         const ORX::UInt32 controlType = inFilter.GetParamControlType(i);
         bool hasOwner = controlType == kControl_Arbitrary;
-        if (inVideoFilterType == kVideoFilterType_QX)
-            hasOwner = (hasOwner || controlType == kControl_Ten) && inFilter.GetParamType(i) == MF::ParamType<MF::BinaryData>::kCode;
+        if (inVideoFilterType == kVideoFilterType_QX) {
+            const bool isBinary = inFilter.GetParamType(i) == MF::ParamType<MF::BinaryData>::kCode;
+            hasOwner = isBinary && (hasOwner || controlType == kControl_Ten);
+        }
         if (hasOwner) IComponentParamPrivateRef(inComponent.GetParam(i))->SetOwner(inFilter.GetParamOwner(i));
     }
 }
@@ -237,8 +240,9 @@ IComponentParamRef ConvertLegacyPoint(const IComponentParamRef& inParam)
     point->SetValue(MakePointKeyframe(static_cast<const Number&>(*inParam->GetStartKeyframe())));
     if (!inParam->IsTimeVarying()) return result;
 
+    using namespace kelmediatypes;
     const auto keyframes = std::make_shared<MF::KeyframeVector<MF::PointKeyframe>>();
-    const auto numbers = IComponentParamPrivateRef(inParam)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    const auto numbers = IComponentParamPrivateRef(inParam)->GetKeyframeVector(kTime_Min, kTime_Max);
     for (const Number& number : static_cast<const MF::KeyframeVector<Number>&>(*numbers).mKeyframes)
         keyframes->mKeyframes.push_back(MakePointKeyframe(number));
     point->AddKeyframeVector(keyframes);

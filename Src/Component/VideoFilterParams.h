@@ -11,7 +11,7 @@ inline constexpr Key
     kMatchName_Motion = "QX.VRLK Motion",
     kMatchName_Opacity = "QX.VRLK Opacity";
 
-// How the parameters of an effect follow the definitions of its plug-in. The index of a definition is that of its parameter.
+// How the parameters of an effect follow the definitions of its plug-in. A definition and its parameter have one index.
 namespace VideoFilterParams {
 
 using ParamList = Component::ParamList;

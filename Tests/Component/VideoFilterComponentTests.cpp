@@ -26,7 +26,10 @@ VideoFilterComponentRef NewEffect(const std::string& inMatchName, const Definiti
 {
     return VideoFilterComponent::CreateFromFilter(ORX::NewInstance<TestFilter>(inMatchName, inDefinitions));
 }
-TestFilterRef FilterOf(const IComponentRef& inEffect) { return TestFilterRef(VideoFilterComponentRef(inEffect)->GetVideoFilter()); }
+TestFilterRef FilterOf(const IComponentRef& inEffect)
+{
+    return TestFilterRef(VideoFilterComponentRef(inEffect)->GetVideoFilter());
+}
 
 template <class T>
 T StaticValue(const IComponentParamRef& inParam)
@@ -207,7 +210,8 @@ TEST_F(VideoFilterComponentTest, RenderersReadWhileParametersAreEdited)
         }
     };
     std::thread first(render), second(render);
-    for (int i = 2; i < 500; ++i) IComponentParamEditorRef(effect->GetParam(0))->SetCurrentValue(MF::ParamValue<float>(float(i)));
+    const IComponentParamEditorRef param(effect->GetParam(0));
+    for (int i = 2; i < 500; ++i) param->SetCurrentValue(MF::ParamValue<float>(float(i)));
     isDone = true;
     first.join();
     second.join();
@@ -253,8 +257,8 @@ TEST_F(VideoFilterComponentTest, OfflineEffectIsKeptUntilThePluginAppears)
 TEST_F(VideoFilterComponentTest, OfflineEffectAnswersForItself)
 {
     const auto matchName = ORX::ImmutableString::CreateStatic("QX.Blur");
-    const VideoFilterComponentRef effect(
-        ComponentFactory::CreateOfflineVideoFilterComponent(matchName, 0, {{MF::ParamType<float>::kCode}, {MF::ParamType<bool>::kCode}}));
+    const std::vector<OfflineComponentParam> params{{MF::ParamType<float>::kCode}, {MF::ParamType<bool>::kCode}};
+    const VideoFilterComponentRef effect(ComponentFactory::CreateOfflineVideoFilterComponent(matchName, 0, params));
     EXPECT_EQ(effect->GetParam(1)->GetType(), MF::ParamType<bool>::kCode);
     EXPECT_EQ(effect->GetClipTrackItem(), nullptr);
     EXPECT_FALSE(effect->QueryFilterFlag(kFilterFlag_UnboundedMedia));

@@ -58,8 +58,9 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Depreca
     kelcore::UTF16String GetDisplayName() override { return u"Test " + ORX::MakeString(matchName.View()); }
     ORX::SInt32 GetVideoFilterType() override
     {
-        const std::string_view family = matchName.View().substr(0, 3);
-        return family == "KT." ? kVideoFilterType_KT : family == "QX." ? kVideoFilterType_QX : family == "ZF." ? kVideoFilterType_ZF : 0;
+        if (matchName.View().starts_with("KT.")) return kVideoFilterType_KT;
+        if (matchName.View().starts_with("QX.")) return kVideoFilterType_QX;
+        return matchName.View().starts_with("ZF.") ? kVideoFilterType_ZF : 0;
     }
     bool QueryFilterFlag(ORX::UInt32 inFlag) override { return inFlag == kFilterFlag_UnboundedMedia; }
 

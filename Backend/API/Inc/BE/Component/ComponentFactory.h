@@ -16,7 +16,8 @@ namespace ComponentFactory {
 BE_EXPORT IComponentRef CreateVideoFilterComponent(const IVideoFilterRef& inVideoFilter);
 
 // An effect that waits for its plug-in. Its parameters have neither names nor values.
-BE_EXPORT IComponentRef CreateOfflineVideoFilterComponent(const ORX::ImmutableString& inMatchName, ORX::SInt32 inVideoFilterType,
+BE_EXPORT IComponentRef CreateOfflineVideoFilterComponent(const ORX::ImmutableString& inMatchName,
+                                                          ORX::SInt32 inVideoFilterType,
                                                           const std::vector<OfflineComponentParam>& inParams);
 
 // Give the library the host's makers of the effects that every chain has. Call them before a chain is built or loaded;

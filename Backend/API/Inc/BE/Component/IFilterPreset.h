@@ -34,7 +34,7 @@ struct IFilterPreset : ORX::ORXUnknown {
     virtual double GetSpeed() const = 0;
 
     virtual ORX::InterfaceRef<IFilterPreset> Clone() = 0;
-    virtual void PostLoad(const IProjectLoadSupportRef& inLoadSupport) = 0;                 // once it has been read from a file
+    virtual void PostLoad(const IProjectLoadSupportRef& inLoadSupport) = 0;     // once it has been read from a file
 };
 using IFilterPresetRef = ORX::InterfaceRef<IFilterPreset>;
 

@@ -40,7 +40,8 @@ using PluginDependencyEntryRef = ORX::InterfaceRef<PluginDependencyEntry>;
 namespace Utils {
 
 // Tells the status of each file that is not there. One of the two may be missing; then there is nothing to tell.
-BE_EXPORT void AppendMissingDependencies(const IProjectLoadStatusRef& inStatus, const IPluginDependencyRegistryRef& inRegistry,
+BE_EXPORT void AppendMissingDependencies(const IProjectLoadStatusRef& inStatus,
+                                         const IPluginDependencyRegistryRef& inRegistry,
                                          const kelcore::UTF16String& inOwnerName);
 
 } // namespace Utils
