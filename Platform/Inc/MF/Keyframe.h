@@ -1,7 +1,6 @@
 #pragma once
 #include <algorithm>
 #include <cstddef>
-#include <iterator>
 
 #include "MF/Types.h"
 #include "ORX/Sharing.h"
@@ -142,21 +141,7 @@ class PointKeyframeVelocityCache {
 public:
     static constexpr std::uint32_t kSteps = 32;
 
-    PointKeyframeVelocityCache() {}                                 // leaves the lengths as they are
-    PointKeyframeVelocityCache(const PointKeyframeVelocityCache& inOther) { *this = inOther; }
-    PointKeyframeVelocityCache& operator=(const PointKeyframeVelocityCache& inOther)
-    {
-        mIsInitialized = inOther.mIsInitialized;
-        if (!mIsInitialized) return *this;                          // the rest holds nothing worth copying
-        mStart = inOther.mStart;
-        mEnd = inOther.mEnd;
-        std::copy(std::begin(inOther.mPath), std::end(inOther.mPath), mPath);
-        std::copy(std::begin(inOther.mLengths), std::end(inOther.mLengths), mLengths);
-        return *this;
-    }
-
     bool IsInitialized() const { return mIsInitialized; }
-
     double GetLength() const { return mLengths[kSteps]; }
     double GetCumulativeLength(std::uint32_t inSample) const { return mLengths[inSample]; }    // at Bezier parameter sample/32
     double GetAverageSpeed() const                                  // per second
@@ -179,7 +164,7 @@ private:
     bool mIsInitialized = false;
     kelmediatypes::TickTime mStart, mEnd;
     ORX::ParamPoint<double> mPath[4];
-    double mLengths[kSteps + 1];
+    double mLengths[kSteps + 1] = {};
 };
 
 class PointKeyframe : public Keyframe<ORX::ParamPoint<double>> {
@@ -201,8 +186,8 @@ public:
         ForDirection(inDirection, mIncomingTangent, mOutgoingTangent) = inTangent;
     }
 
-    // The lengths of the path to the next keyframe. They are kept, also by copies, and measured anew when either end has
-    // changed. Two threads must not ask one keyframe at the same time.
+    // The lengths of the path to the next keyframe. They are kept, shared with copies, and measured anew when either end
+    // has changed. Two threads must not ask one keyframe at the same time.
     const PointKeyframeVelocityCache& MeasurePath(const PointKeyframe& inNext) const;
 
 protected:
@@ -217,7 +202,7 @@ private:
     std::uint32_t mSpatialMode = kInterpolation_Bezier;
     std::uint32_t mSpatialFlags = kBezierKind_Automatic;
     ValueType mIncomingTangent, mOutgoingTangent;
-    mutable PointKeyframeVelocityCache mVelocityCache;              // no part of what the keyframe is
+    mutable ORX::ObjectPtr<const PointKeyframeVelocityCache> mVelocityCache;    // no part of what the keyframe is
 };
 
 // Orders a set of keyframes by position and finds them by time alone.

@@ -179,11 +179,14 @@ void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& i
 
 const PointKeyframeVelocityCache& PointKeyframe::MeasurePath(const PointKeyframe& inNext) const
 {
-    const PointKeyframeVelocityCache& cache = mVelocityCache;
-    const bool isCurrent = cache.mIsInitialized && cache.mStart == GetPosition() && cache.mEnd == inNext.GetPosition() &&
-                           std::ranges::equal(cache.mPath, MotionPath(*this, inNext).GetPoints());
-    if (!isCurrent) InitializeVelocityCache(*this, inNext, mVelocityCache);
-    return mVelocityCache;
+    const bool isCurrent = mVelocityCache && mVelocityCache->mStart == GetPosition() &&
+                           mVelocityCache->mEnd == inNext.GetPosition() &&
+                           std::ranges::equal(mVelocityCache->mPath, MotionPath(*this, inNext).GetPoints());
+    if (isCurrent) return *mVelocityCache;
+    const auto cache = std::make_shared<PointKeyframeVelocityCache>();
+    InitializeVelocityCache(*this, inNext, *cache);
+    mVelocityCache = cache;
+    return *cache;
 }
 
 } // namespace MF
