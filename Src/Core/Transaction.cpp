@@ -2,7 +2,11 @@
 
 namespace BE {
 
-void Transaction::AddAction(const IActionRef& inAction) { inAction->Commit(this); }
+void Transaction::AddAction(const IActionRef& inAction)
+{
+    const IActionRef held = inAction;                               // the edit may make the caller let go of its reference
+    held->Commit(this);
+}
 
 void Transaction::AddUndoable(IUndoableRef inStep)
 {

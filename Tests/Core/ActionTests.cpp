@@ -74,6 +74,24 @@ TEST_F(ActionTests, StepsRunInOrderAndBackwardsOnUndo)
     EXPECT_EQ(mDocument->GetUndoCount(), 1u);
 }
 
+TEST_F(ActionTests, ActionLivesUntilItIsCommitted)
+{
+    struct LettingGo {
+        IActionRef& mHolder;
+        std::shared_ptr<int> mAlive;
+        void Commit(ITransaction&) const
+        {
+            const std::weak_ptr<int> alive = mAlive;
+            mHolder = nullptr;
+            EXPECT_FALSE(alive.expired());
+        }
+    };
+    IActionRef action;
+    action = CreateAction(LettingGo{action, std::make_shared<int>()});
+    mDocument->ExecuteAction(action);
+    EXPECT_FALSE(action);
+}
+
 TEST_F(ActionTests, CompoundThatFailsLeavesNothingBehind)
 {
     mDocument->ExecuteAction(mDocument->CreateSetValueAction(1));
