@@ -80,7 +80,8 @@ void DisposeStation(const ImmutableString& inName);
 } // namespace StationRegistry
 
 namespace StationUtils {
-// A listener stands on a station once. The station need not be registered.
+// A listener stands on a station once. The station need not be registered. Once removed, it hears nothing more, not even
+// the rest of a broadcast that is under way on this thread.
 void AddListener(const ImmutableString& inStation, Listener* inListener);
 void RemoveListener(const ImmutableString& inStation, Listener* inListener);
 

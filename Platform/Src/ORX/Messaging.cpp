@@ -65,6 +65,7 @@ public:
         if (found == mStations.end()) return;
         for (const auto& [listener, place] : found->second.places) Unlink(*listener, place);
         mStations.erase(found);
+        ++mDepartures;
     }
 
     // Tells those who stand on the station when it begins, in the order they came.
@@ -72,8 +73,10 @@ public:
     {
         const Reading reading(*this, inStation);
         if (!reading.receivers) return;
-        for (const Receiver& receiver : reading.receivers->all)
+        for (const Receiver& receiver : reading.receivers->all) {
+            if (mDepartures != reading.departures && !StandsThere(inStation, receiver)) continue;
             if (const ORXUnknownRef alive = LockedWeakReference(receiver.reference)) receiver.listener->OnMessage(inMessage);
+        }
     }
 
 private:
@@ -104,6 +107,7 @@ private:
         Reading(StationTable& ioTable, ImmutableString inStation) : table(ioTable)
         {
             const std::lock_guard lock(table.mLock);
+            departures = table.mDepartures;
             const auto found = table.mStations.find(inStation);
             if (found == table.mStations.end()) return;
             receivers = found->second.receivers;
@@ -120,7 +124,18 @@ private:
 
         StationTable& table;
         std::shared_ptr<Receivers> receivers;                       // none when nobody stands there
+        UInt64 departures;                                          // before the first receiver was called
     };
+
+    // Asked once somebody has left any station during a broadcast, which goes on with the list that it began with.
+    bool StandsThere(ImmutableString inStation, const Receiver& inReceiver)
+    {
+        const std::lock_guard lock(mLock);
+        const auto station = mStations.find(inStation);
+        if (station == mStations.end()) return false;
+        const auto place = station->second.places.find(inReceiver.listener);
+        return place != station->second.places.end() && place->second.number == inReceiver.number;
+    }
 
     void RemoveLocked(ImmutableString inStation, Listener& inListener)
     {
@@ -130,6 +145,7 @@ private:
         const auto position = station.places.find(&inListener);
         if (position == station.places.end()) return;
         const UInt64 number = position->second.number;
+        ++mDepartures;
         Unlink(inListener, position->second);
         station.places.erase(position);
         if (station.places.empty()) {
@@ -156,6 +172,7 @@ private:
     std::mutex mLock;
     std::unordered_map<ImmutableString, Station> mStations;
     UInt64 mNextNumber = 0;
+    std::atomic<UInt64> mDepartures{0};                             // changed under the lock
 };
 
 void Listener::LeaveAllStations() noexcept

@@ -25,7 +25,10 @@ public:
     {
         if (const auto* message = ORX::MessageAs<NumberMessage>(inMessage))
             mHeard.push_back(mName + std::to_string(message->number));
+        if (answer) answer();
     }
+
+    std::function<void()> answer;                                   // what the listener does about a message
 
 private:
     std::string mName;
@@ -68,6 +71,15 @@ TEST_F(Stations, CallThoseWhoStandThereInTheOrderTheyCame)
 
     ORX::StationRegistry::DisposeStation(station);
     EXPECT_THAT(Broadcast(5), IsEmpty());
+}
+
+TEST_F(Stations, PassOverThoseWhoAreRemovedDuringABroadcast)
+{
+    const EarRef a = AddEar("a"), b = AddEar("b"), c = AddEar("c");
+    a->answer = [&] { ORX::StationUtils::RemoveListener(station, b.Get()); };
+    EXPECT_THAT(Broadcast(1), ElementsAre("a1", "c1"));
+    a->answer = [&] { ORX::StationRegistry::DisposeStation(station); };
+    EXPECT_THAT(Broadcast(2), ElementsAre("a2"));
 }
 
 TEST_F(Stations, ForgetAListenerOfSeveralStations)
