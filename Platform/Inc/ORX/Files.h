@@ -81,7 +81,8 @@ public:
     static kelcore::UTF16String MakeUniqueTempPath(const kelcore::UTF16String& inPrefix);
 
     // Puts a finished file in the place of an old one, with the old one's permissions. The content is on the disk before
-    // the old file goes, so at every moment one complete file exists. On failure the old file is untouched.
+    // the old file goes, so at every moment one complete file exists. On failure the old file is untouched. For a symbolic
+    // link, both operations mean the file that it leads to.
     static Result SwapTempFile(const kelcore::UTF16String& inTempPath, const kelcore::UTF16String& inPath);
 
 private:

@@ -38,6 +38,16 @@ Result ResultOfError(const UTF16String& inPath)
     }
 }
 
+// The file that a symbolic link leads to. To write to the link is to write there, perhaps on another disk.
+UTF16String FollowLink(const UTF16String& inPath)
+{
+    std::error_code error;
+    const std::filesystem::path path = NativePath(inPath);
+    if (!std::filesystem::is_symlink(path, error)) return inPath;
+    const auto target = std::filesystem::canonical(path, error);
+    return error ? inPath : UTF8to16(target.string());
+}
+
 // Makes a rename last through a power failure. Not every file system can, so nothing depends on it.
 void FlushFolderOf(const UTF16String& inPath)
 {
@@ -138,8 +148,9 @@ UInt64 File::GetLastModificationTime(const UTF16String& inPath)
 
 UTF16String File::MakeUniqueTempPath(const UTF16String& inPrefix)
 {
-    UTF16String folder = PathUtils::GetFullDirectoryPart(inPrefix);
-    UTF16String name = PathUtils::GetFilePart(inPrefix);
+    const UTF16String neighbour = FollowLink(inPrefix);
+    UTF16String folder = PathUtils::GetFullDirectoryPart(neighbour);
+    UTF16String name = PathUtils::GetFilePart(neighbour);
     if (folder.empty()) {
         std::error_code error;
         const auto temporary = std::filesystem::temp_directory_path(error);
@@ -152,7 +163,8 @@ UTF16String File::MakeUniqueTempPath(const UTF16String& inPrefix)
 
 Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPath)
 {
-    const std::string path = NativePath(inPath);
+    const UTF16String target = FollowLink(inPath);
+    const std::string path = NativePath(target);
     struct stat old;
     const bool isReplacing = stat(path.c_str(), &old) == 0;
     // Renaming would pass over the protection of the old file.
@@ -162,8 +174,8 @@ Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPa
     if (const Result result = file.Create(inTempPath, kFileMode_Read); !ResultSucceeded(result)) return result;
     if (isReplacing) fchmod(file.mDescriptor, old.st_mode & 07777);     // some file systems have no permissions
     if (const Result result = file.Flush(); !ResultSucceeded(result)) return result;
-    if (std::rename(NativePath(inTempPath).c_str(), path.c_str()) != 0) return ResultOfError(inPath);
-    FlushFolderOf(inPath);
+    if (std::rename(NativePath(inTempPath).c_str(), path.c_str()) != 0) return ResultOfError(target);
+    FlushFolderOf(target);
     return kResult_Success;
 }
 

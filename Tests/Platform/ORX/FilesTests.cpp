@@ -2,6 +2,7 @@
 
 #include <sys/resource.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <csignal>
 #include <cstdlib>
@@ -134,6 +135,24 @@ TEST(File, TakesThePlaceOfAnOldOne)
     ASSERT_EQ(stat(NativePath(path).c_str(), &info), 0);
     EXPECT_EQ(info.st_mode & 0777, 0640u);
     EXPECT_FALSE(PathUtils::ExistsOnDisk(temporary));
+}
+
+// A project may lie on another disk, which a file cannot be renamed to.
+TEST(File, TakesThePlaceOfWhatALinkLeadsTo)
+{
+    const TemporaryFolder folder;
+    const UTF16String link = folder / u"film", target = folder / u"disk/film";
+    Directory::CreateOnDisk(folder / u"disk", false);
+    WriteWholeFile(target, "old");
+    ASSERT_EQ(symlink("disk/film", NativePath(link).c_str()), 0);
+
+    const UTF16String temporary = File::MakeUniqueTempPath(link);
+    WriteWholeFile(temporary, "new");
+    EXPECT_THAT(Directory(folder / u"disk").GetContainedFilePaths(u".tmp"), testing::SizeIs(1));
+    EXPECT_EQ(File::SwapTempFile(temporary, link), kResult_Success);
+    EXPECT_EQ(ReadWholeFile(target), "new");
+    struct stat info;
+    EXPECT_TRUE(lstat(NativePath(link).c_str(), &info) == 0 && S_ISLNK(info.st_mode));
 }
 
 TEST(Directory, ListsItsFilesByName)
