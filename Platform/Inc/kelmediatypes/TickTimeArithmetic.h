@@ -1,10 +1,12 @@
-#pragma once
+// The inline bodies of TickTime.h, which includes this file in its middle. So whoever begins with this one comes here
+// twice, the first time from there: hence the guard below the include.
+#include "kelmediatypes/TickTime.h"
+
+#ifndef KELMEDIATYPES_TICKTIMEARITHMETIC_H
+#define KELMEDIATYPES_TICKTIMEARITHMETIC_H
 #include <bit>
 #include <utility>
 
-#include "kelmediatypes/TickTime.h"
-
-// The inline bodies of TickTime.h.
 namespace kelmediatypes {
 
 constexpr FrameRate::FrameRate(double inFramesPerSecond)
@@ -161,3 +163,5 @@ constexpr double operator/(TickTime a, TickTime b)
 }
 
 } // namespace kelmediatypes
+
+#endif
