@@ -77,7 +77,8 @@ public:
     // To be compared for difference; 0 for a missing file.
     static UInt64 GetLastModificationTime(const kelcore::UTF16String& inPath);
 
-    // A full path gives a neighbour of that file, a bare prefix a file in the system's temporary folder.
+    // A full path, or the name of an existing file, gives a neighbour of that file; a bare prefix gives a file in the
+    // system's temporary folder.
     static kelcore::UTF16String MakeUniqueTempPath(const kelcore::UTF16String& inPrefix);
 
     // Puts a finished file in the place of an old one, with the old one's permissions. The content is on the disk before

@@ -151,7 +151,7 @@ UTF16String File::MakeUniqueTempPath(const UTF16String& inPrefix)
     const UTF16String neighbour = FollowLink(inPrefix);
     UTF16String folder = PathUtils::GetFullDirectoryPart(neighbour);
     UTF16String name = PathUtils::GetFilePart(neighbour);
-    if (folder.empty()) {
+    if (folder.empty() && !PathUtils::ExistsOnDisk(neighbour)) {
         std::error_code error;
         const auto temporary = std::filesystem::temp_directory_path(error);
         folder = PathUtils::AddTrailingSlash(error ? u"/tmp" : UTF8to16(temporary.string()));

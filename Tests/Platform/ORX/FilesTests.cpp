@@ -6,6 +6,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
@@ -137,7 +138,19 @@ TEST(File, TakesThePlaceOfAnOldOne)
     EXPECT_FALSE(PathUtils::ExistsOnDisk(temporary));
 }
 
-// A project may lie on another disk, which a file cannot be renamed to.
+// A file can only be renamed to one on the same disk, so what is to replace it has to be made beside it.
+TEST(File, FindsATemporaryPlaceBesideANameWithoutFolder)
+{
+    const TemporaryFolder folder;
+    const std::filesystem::path previous = std::filesystem::current_path();
+    std::filesystem::current_path(NativePath(folder.GetPath()));
+    WriteWholeFile(u"film", "old");
+    const UTF16String beside = File::MakeUniqueTempPath(u"film"), elsewhere = File::MakeUniqueTempPath(u"Menu");
+    std::filesystem::current_path(previous);
+    EXPECT_EQ(PathUtils::GetDirectoryPart(beside), u"");
+    EXPECT_NE(PathUtils::GetDirectoryPart(elsewhere), u"");
+}
+
 TEST(File, TakesThePlaceOfWhatALinkLeadsTo)
 {
     const TemporaryFolder folder;

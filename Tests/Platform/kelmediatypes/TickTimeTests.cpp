@@ -46,8 +46,8 @@ TEST(FrameRate, SurvivesStorageAndItsFloatingValue)
 TEST(TickTime, TakesSecondsToTheNearestTick)
 {
     const struct { double seconds; std::int64_t ticks; } kCases[] = {
-        {0.3, 76204800000}, {1.5, 381024000000}, {0.0001, 25401600}, {1 / 96000.0, 2646000},
-        {-1000.0, -254016000000000}, {43200.0, 10973491200000000}, {0.0, 0}, {std::nan(""), 0},
+        {0.3, 76204800000}, {1.5, 381024000000}, {0.0001, 25401600}, {0.001, 254016000}, {1 / 96000.0, 2646000},
+        {-1000.0, -254016000000000}, {43200.0, 10973491200000000}, {86400.0, 21946982400000000}, {0.0, 0}, {std::nan(""), 0},
         {1e30, kTime_Max.GetTicks()}, {-HUGE_VAL, kTime_Min.GetTicks()}, {1e-300, 0}};
     for (const auto& [seconds, ticks] : kCases) EXPECT_EQ(TickTime(seconds).GetTicks(), ticks) << seconds;
     EXPECT_EQ(TickTime(kTime_Max.ToSeconds()), kTime_Max);
@@ -73,6 +73,18 @@ TEST(TickTime, AlignsTowardZero)
     TickTime time(1.5);
     EXPECT_EQ(time.AlignToFrame(kFrameRate_Zero), TickTime(1.5));
     EXPECT_EQ(time.ToFrame64(kFrameRate_Zero), 0);
+}
+
+TEST(TickTime, CountsTheFramesOfSeconds)
+{
+    const struct { double seconds; FrameRate rate; std::int64_t frames, ticks; } kCases[] = {
+        {3600.0, kFrameRate_VideoNTSC, 107892, 914456685542400}, {10.01, kFrameRate_VideoNTSC, 300, 2542700160000},
+        {0.01, kFrameRate_Audio48000, 480, 2540160000}, {0.01, kFrameRate_Audio44100, 441, 2540160000},
+        {1.0 - 1 / 30.0, kFrameRate_Video30, 29, 245548800000}};
+    for (const auto& [seconds, rate, frames, ticks] : kCases) {
+        EXPECT_EQ(TickTime(seconds).ToFrame64(rate), frames) << seconds;
+        EXPECT_EQ(TickTime(seconds).AlignToFrame(rate).GetTicks(), ticks) << seconds;
+    }
 }
 
 TEST(TickTime, StopsAtItsLimits)
