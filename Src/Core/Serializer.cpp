@@ -1,6 +1,5 @@
 #include "Core/Serializer.h"
 
-#include <filesystem>
 #include <memory>
 #include <sstream>
 
@@ -103,27 +102,17 @@ struct FileRemover {
     }
 };
 
-// A symbolic link stays one: what it leads to is replaced, in the folder where that is.
-UTF16String FollowLink(const UTF16String& inPath)
-{
-    std::error_code error;
-    if (!std::filesystem::is_symlink(ORX::NativePath(inPath), error)) return inPath;
-    const UTF16String path = ORX::MakeString(std::filesystem::canonical(ORX::NativePath(inPath), error).string());
-    return error ? inPath : path;
-}
-
 Result WriteToFile(const ValueTree& inTree, const UTF16String& inFilePath, const IProgressRef& inProgress)
 {
     const bool isReplacing = ORX::PathUtils::ExistsOnDisk(inFilePath);
-    const UTF16String target = isReplacing ? FollowLink(inFilePath) : inFilePath;
-    const UTF16String path = isReplacing ? ORX::File::MakeUniqueTempPath(target) : target;
+    const UTF16String path = isReplacing ? ORX::File::MakeUniqueTempPath(inFilePath) : inFilePath;
 
     ORX::File file;
     if (!ORX::ResultSucceeded(file.Create(path, ORX::kFileMode_Write))) return kResult_FileNotCreated;
     FileRemover remover{path};
 
     Result result = WriteXMLDocument(file, inProgress, inTree);
-    if (isReplacing && ORX::ResultSucceeded(result)) result = ORX::File::SwapTempFile(path, target);
+    if (isReplacing && ORX::ResultSucceeded(result)) result = ORX::File::SwapTempFile(path, inFilePath);
     remover.isKept = ORX::ResultSucceeded(result);
     return result;
 }
