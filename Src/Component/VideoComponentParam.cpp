@@ -24,12 +24,15 @@ void VideoComponentParam<T>::SetLightCopyIsSelf(bool inIsSelf)
 
 // Such a control numbers the tracks from one.
 template <class T>
-void VideoComponentParam<T>::CollectTrackReference(std::set<ORX::UInt64>& ioTracks) const
+void VideoComponentParam<T>::CollectTrackReference([[maybe_unused]] std::set<ORX::UInt64>& ioTracks) const
 {
-    if (this->GetParameterControlType() != kControlType_Track) return;
-    MF::Keyframe<ORX::UInt32> track;
-    this->GetValueAtTime(kelmediatypes::kTime_Zero, nullptr, &track);
-    if (track.GetValue() != kNoTrack) ioTracks.insert(track.GetValue() - 1);
+    if constexpr (std::is_integral_v<T>) {
+        if (this->GetParameterControlType() != kControlType_Track) return;
+        MF::Keyframe<T> value;
+        this->GetValueAtTime(kelmediatypes::kTime_Zero, nullptr, &value);
+        const auto track = static_cast<ORX::UInt32>(value.GetValue());
+        if (track != kNoTrack) ioTracks.insert(track - 1);
+    }
 }
 
 template class VideoComponentParam<ORX::SInt32>;

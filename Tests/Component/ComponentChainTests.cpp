@@ -167,6 +167,10 @@ TEST_F(ComponentChainTest, PastesBehindTheFixedEffects)
         EXPECT_EQ(Describe(chain), each.result);
     }
 
+    const TestChainRef own = copy({motion, opacity, blur});
+    ExecuteActionWithoutUndoOrNotification(PasteAttributes(own, own));
+    EXPECT_EQ(Describe(own), "Blur:3 Motion:4 Blur:6 Opacity:5");
+
     const struct { std::vector<IComponentRef> components, filters; const char* result; } kFilters[] = {
         {{motion, opacity}, {blur, glow, opacity}, "Motion:1 Opacity:5 Glow:4 Blur:3"},
         {{}, {blur, glow}, "Glow:2 Blur:1"},

@@ -127,9 +127,9 @@ TEST_F(VideoComponentChainTest, SurvivesASaveThatIsCancelled)
 
 TEST_F(VideoComponentChainTest, CollectsTheTracksOfItsEffects)
 {
-    const auto track = [](ORX::UInt32 inNumber) { return std::vector{Define(inNumber, 1, 13)}; };
-    const IComponentRef matte = Effect("QX.VRLK Legacy Key Track Matte", track(3));
-    const ChainRef chain = Chain({Effect("Blur", track(8)), matte});
+    const auto track = [](auto inNumber) { return std::vector{Define(inNumber, 1, 13)}; };
+    const IComponentRef matte = Effect("QX.VRLK Legacy Key Track Matte", track(ORX::SInt32(3)));
+    const ChainRef chain = Chain({Effect("Blur", track(ORX::UInt32(8))), Effect("Glow", track(ORX::SInt32(-1))), matte});
     for (const bool isBypassed : {false, true}) {
         ComponentRef(matte)->SetBypass(isBypassed);
         std::set<ORX::UInt64> tracks, matteTracks;

@@ -43,11 +43,11 @@ struct PasteAttributesAction {
     void Commit(ITransaction& transaction) const
     {
         ComponentChain& chain = *mTarget.mComponentChain;
+        ComponentChain::ComponentList sources;
+        mSourceChain->GetComponents(sources);                       // first: it may be the same chain
         for (std::size_t index = chain.GetComponentCount(); index-- > 0;)
             if (chain.GetComponent(index)->IsIntrinsic()) transaction.AddAction(chain.CreateRemoveAction(index));
 
-        ComponentChain::ComponentList sources;
-        mSourceChain->GetComponents(sources);
         for (const IComponentRef& source : sources)
             if (source->IsIntrinsic()) transaction.AddAction(chain.CreateAppendAction(mTarget.Copy(transaction, source)));
 
