@@ -36,6 +36,8 @@ Result ResultOfBadData()
         return ORX::kResult_OutOfMemory;
     } catch (const std::exception&) {                               // damaged data breaks contracts, too
         return kResult_BadObjectData;
+    } catch (int) {                                                 // an effect has values of an unknown type
+        return kResult_BadObjectData;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
+#include "Core/Serializer.h"
 #include "KeyframeListParam.h"
 #include "Support/Documents.h"
 #include "Support/TestProgress.h"
@@ -105,6 +106,20 @@ TEST_F(VideoComponentChainTest, RestoredEffectsBelongToTheSequence)
 
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(nullptr);
     EXPECT_THROW(Read(*Write(chain)), ORX::NullInterfaceException);
+}
+
+// What then leaves the maker of the effect is no exception like others.
+TEST_F(VideoComponentChainTest, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknownType)
+{
+    struct StrangeEffects final : IIntrinsicVideoFilterFactory {
+        ORX_OBJECT(StrangeEffects, IIntrinsicVideoFilterFactory)
+    public:
+        IComponentRef CreateMotionComponent() override { return Effect("QX.VRLK Motion", {ParamDefinition{99, {}, {}, {}}}); }
+        IComponentRef CreateOpacityComponent() override { return CreateMotionComponent(); }
+    };
+    ComponentFactory::RegisterIntrinsicVideoFilterFactory(ORX::NewInstance<StrangeEffects>());
+    ORX::ORXUnknownRef copy;
+    EXPECT_EQ(Serializer::Clone(ORX::ORXUnknownRef(Chain({Motion()})), nullptr, copy), kResult_BadObjectData);
 }
 
 TEST_F(VideoComponentChainTest, SurvivesASaveThatIsCancelled)
