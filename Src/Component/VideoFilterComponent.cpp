@@ -1,5 +1,7 @@
 #include "Component/VideoFilterComponent.h"
 
+#include <ranges>
+
 #include "BE/Component/ComponentParamPrivate.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Project/IProject.h"
@@ -64,11 +66,14 @@ VideoFilterComponentRef VideoFilterComponent::CreateOffline(const ORX::Immutable
     return component;
 }
 
-// The plug-in holds the parameters, and they may hold the plug-in.
+// The plug-in holds the parameters, and they may hold the plug-in. Those that another effect took over still need it.
 VideoFilterComponent::~VideoFilterComponent()
 {
-    for (const IComponentParamRef& each : GetParamVector())
+    for (const IComponentParamRef& each : GetParamVector()) {
+        const ORX::InterfaceRef<NodeWithNoChildren> node(each);
+        if (node && std::ranges::size(node->GetParents()) > 1) continue;
         if (const IComponentParamPrivateRef param{each}) param->SetOwner(nullptr);
+    }
 }
 
 kelcore::utility::Guid VideoFilterComponent::GetMediaType() const { return kMediaType_Video; }

@@ -173,6 +173,22 @@ TEST_F(VideoFilterComponentTest, PluginBlendsItsBinaryValues)
     }
 }
 
+TEST_F(VideoFilterComponentTest, PluginBlendsParametersThatAnotherEffectTookOver)
+{
+    const Definitions definitions{Define(MF::BinaryData{10}, 1, 9)};
+    VideoFilterComponentRef source = NewEffect("QX.Curves", definitions), target = NewEffect("QX.Curves", definitions);
+    const ORX::WeakReference filter = FilterOf(source)->GetWeakReference();
+    const IComponentParamPrivateRef param(source->GetParam(0));
+    param->SetTimeVarying(true, false);
+    param->AddKeyframe(MakeKeyframe(1, MF::BinaryData{10}), false);
+    param->AddKeyframe(MakeKeyframe(2, MF::BinaryData{20}), false);
+    target->SetParams({source->GetParam(0)});
+    source = nullptr;
+    EXPECT_EQ(ValueAt<MF::BinaryData>(target->GetParam(0), 1.5), MF::BinaryData{15});
+    target = nullptr;
+    EXPECT_FALSE(ORX::LockedWeakReference(filter));
+}
+
 // Renderers must see every change, also one that sends no message, and pay for nothing else.
 TEST_F(VideoFilterComponentTest, LightCopiesFollowEveryChange)
 {
