@@ -142,7 +142,11 @@ IComponentRef VideoFilterComponent::Clone()
 
 void VideoFilterComponent::SetParams(const ParamList& inParams)
 {
-    Component::SetParams(inParams);
+    const ParamList oldParams = GetParamVector();                   // released without the lock
+    {
+        const std::lock_guard lock(mLightCopiesLock);               // renderers walk the list
+        Component::SetParams(inParams);
+    }
     mFilter->SetParams(inParams);
 }
 

@@ -227,7 +227,10 @@ TEST_F(VideoFilterComponentTest, RenderersReadWhileParametersAreEdited)
     };
     std::thread first(render), second(render);
     const IComponentParamEditorRef param(effect->GetParam(0));
-    for (int i = 2; i < 500; ++i) param->SetCurrentValue(MF::ParamValue<float>(float(i)));
+    for (int i = 2; i < 500; ++i) {
+        param->SetCurrentValue(MF::ParamValue<float>(float(i)));
+        if (i % 10 == 0) effect->SetParams({effect->GetParam(0), effect->GetParam(1)->Clone()});
+    }
     isDone = true;
     first.join();
     second.join();
