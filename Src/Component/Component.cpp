@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Core/Archive.h"
 
 namespace BE {

@@ -1,4 +1,4 @@
-#include "BE/Component/TimeComponentParam.h"
+#include "BE/Component/ITimeComponentParam.h"
 
 #include <optional>
 

@@ -1,6 +1,6 @@
 #include "Component/VideoComponentChain.h"
 
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/IComponentPrivate.h"
 #include "Component/IntrinsicFilterFactories.h"
 #include "Component/VideoFilterParams.h"

@@ -2,7 +2,7 @@
 
 #include <ranges>
 
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Project/IProject.h"
 #include "BE/Project/ProjectLog.h"

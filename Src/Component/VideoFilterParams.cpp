@@ -1,7 +1,7 @@
 #include "Component/VideoFilterParams.h"
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/VideoComponentParamClasses.h"
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "BE/Component/ComponentParam.h"
+#include "BE/Component/IComponentParam.h"
 #include "BE/Core/Serializeable.h"
 #include "BE/DVD/DVDMessages.h"
 #include "BE/Sequence/SequenceMessages.h"

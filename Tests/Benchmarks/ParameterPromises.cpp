@@ -1,7 +1,7 @@
 #include <malloc.h>
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Transaction.h"
 #include "MF/KeyframeContainers.h"

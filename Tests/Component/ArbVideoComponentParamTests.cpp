@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "BE/Component/BinaryKeyframeInfo.h"
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Host/Plugins.h"
 #include "Component/ReadableParam.h"
 #include "Core/Executor.h"

@@ -1,6 +1,6 @@
 #include "Component/FilterPreset.h"
 
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "KeyframeListParam.h"

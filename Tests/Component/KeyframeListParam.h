@@ -1,7 +1,7 @@
 #pragma once
 #include <set>
 
-#include "BE/Component/ComponentParam.h"
+#include "BE/Component/IComponentParam.h"
 
 // A parameter that is no more than its keyframes. Whoever needs another answer from it has no business with them.
 template <class K>

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"
 #include "KeyframeListParam.h"

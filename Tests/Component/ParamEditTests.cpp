@@ -3,8 +3,8 @@
 #include <random>
 #include <sstream>
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"
 #include "KeyframeListParam.h"

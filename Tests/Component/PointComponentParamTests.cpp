@@ -4,8 +4,8 @@
 #include <functional>
 #include <thread>
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ReadableParam.h"
 #include "Core/Executor.h"
 #include "KeyframeListParam.h"

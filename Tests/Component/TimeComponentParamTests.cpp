@@ -1,12 +1,12 @@
-#include "BE/Component/TimeComponentParam.h"
+#include "BE/Component/ITimeComponentParam.h"
 
 #include <gtest/gtest.h>
 
 #include <atomic>
 #include <thread>
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/TimeComponentParamClass.h"
 #include "KeyframeListParam.h"
 #include "Support/Documents.h"

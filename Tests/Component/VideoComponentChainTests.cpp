@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "BE/Component/ComponentParamEditor.h"
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"

@@ -2,7 +2,7 @@
 #include <iterator>
 #include <set>
 
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "Core/Archive.h"
 
 namespace BE {

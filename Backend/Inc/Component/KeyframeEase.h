@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Component/ComponentParam.h"
+#include "BE/Component/IComponentParam.h"
 
 namespace BE {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Component/ComponentParamEditor.h"
+#include "BE/Component/IComponentParamEditor.h"
 
 namespace BE {
 

@@ -1,4 +1,4 @@
-#include "BE/Component/ComponentParamEditor.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "Component/Component.h"
 #include "Component/ComponentChain.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Component/ComponentParamPrivate.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/Action.h"
 
 namespace BE {

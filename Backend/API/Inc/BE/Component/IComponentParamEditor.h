@@ -1,6 +1,6 @@
 #pragma once
 #include "BE/Core/Action.h"
-#include "BE/Component/ComponentParam.h"
+#include "BE/Component/IComponentParam.h"
 #include "MF/TimeTransform.h"
 
 namespace BE {

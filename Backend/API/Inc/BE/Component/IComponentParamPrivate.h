@@ -1,7 +1,7 @@
 #pragma once
 #include <set>
 
-#include "BE/Component/ComponentParam.h"
+#include "BE/Component/IComponentParam.h"
 
 namespace BE {
 
