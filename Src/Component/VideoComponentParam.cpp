@@ -9,6 +9,14 @@ constexpr ORX::UInt32 kNoTrack = 0xFFFFFFFF;
 
 } // namespace
 
+// Here, so that who makes a parameter needn't compile all of it again.
+template <class T>
+VideoComponentParam<T>::VideoComponentParam() = default;
+template <class T>
+VideoComponentParam<T>::VideoComponentParam(const VideoComponentParam& inSource) : Param(inSource) {}
+template <class T>
+VideoComponentParam<T>::~VideoComponentParam() = default;
+
 template <class T>
 IComponentParamRef VideoComponentParam<T>::GetLightCopy()
 {

@@ -41,8 +41,9 @@ class VideoComponentParam final : public ControlledParam<ScalarParamFamily<T>> {
     using Param = ControlledParam<ScalarParamFamily<T>>;
     ORX_OBJECT(VideoComponentParam, Param)
 public:
-    VideoComponentParam() = default;
-    VideoComponentParam(const VideoComponentParam& inSource) : Param(inSource) {}
+    VideoComponentParam();
+    VideoComponentParam(const VideoComponentParam& inSource);
+    ~VideoComponentParam() override;
 
     IComponentParamRef Clone() override { return ORX::NewInstance<VideoComponentParam>(*this); }
     IComponentParamRef GetLightCopy() override;
