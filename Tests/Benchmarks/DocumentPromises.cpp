@@ -4,9 +4,11 @@
 #include <xercesc/util/PlatformUtils.hpp>
 #include <xercesc/util/XMLUni.hpp>
 
+#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "ORX/Files.h"
 #include "Promise.h"
@@ -103,5 +105,24 @@ void WriteDocument(benchmark::State& ioState)
     ORX::File::Delete(document.path + u"2");
 }
 const Promise sWriting{"write a document of 100 MB / read it", WriteDocument, ReadDocument, 1.0};
+
+// What the process really holds, without the memory that it has freed.
+double GetResidentBytes()
+{
+    malloc_trim(0);
+    double total = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> total >> resident;
+    return resident * double(sysconf(_SC_PAGESIZE));
+}
+
+double GetTreeSize()
+{
+    const LargeDocument& document = LargeDocument::Get();
+    const double before = GetResidentBytes();
+    ValueTree tree;
+    if (!ORX::ResultSucceeded(ParseXMLFile(document.path, {}, tree))) std::abort();
+    return (GetResidentBytes() - before) / double(std::filesystem::file_size(document.name));
+}
+const Promise sTreeSize{"memory of a document of 100 MB / its file", GetTreeSize, 4.0};
 
 } // namespace
