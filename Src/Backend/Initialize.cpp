@@ -9,7 +9,7 @@
 #include "MF/Types.h"
 #include "ORX/Foundation.h"
 #include "ORX/Messaging.h"
-#include "SelfCheck/RootTestSuite.h"
+#include "TestCode/RootTestSuite.h"
 #include "kelcore/ProcessWide.h"
 
 namespace BE {
