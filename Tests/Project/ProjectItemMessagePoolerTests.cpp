@@ -1,6 +1,6 @@
 #include "Project/ProjectItemMessagePoolers.h"
 
-#include <chrono>
+#include <ctime>
 
 #include "Support/MergedMessage.h"
 
@@ -73,9 +73,9 @@ TEST_F(ProjectStructureTests, TenThousandItemsComeAtOnce)
     std::vector<MessagePtr> sent;
     for (int i = 0; i < 10000; ++i) sent.push_back(Added(NewItem(kProjectItemType_Clip, bin), bin));
 
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();                        // of the processor: other tests run beside this one
     const auto kept = Merge<ProjectStructureChangedMessage>(mPooler, sent);
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
     EXPECT_EQ(kept->added.size(), sent.size());
 }
 
