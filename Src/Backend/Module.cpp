@@ -1,4 +1,4 @@
-#include "Backend/Module.h"
+#include "BE/Module.h"
 
 #include <dlfcn.h>
 
