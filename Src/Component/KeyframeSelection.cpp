@@ -1,4 +1,4 @@
-#include "BE/Component/KeyframeSelection.h"
+#include "BE/Component/IKeyframeSelection.h"
 
 #include <set>
 
