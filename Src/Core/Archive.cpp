@@ -1,6 +1,6 @@
 #include "Core/Archive.h"
 
-#include "Numbers.h"
+#include "Core/Numbers.h"
 #include "kelcore/Contract.h"
 
 using ORX::ImmutableString;

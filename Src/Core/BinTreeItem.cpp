@@ -1,4 +1,4 @@
-#include "BinTreeItem.h"
+#include "Core/BinTreeItem.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "BE/Core/IBinTreeItem.h"
-#include "TreeItem.h"
+#include "Core/TreeItem.h"
 
 namespace BE {
 

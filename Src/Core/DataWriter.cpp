@@ -1,6 +1,6 @@
 #include "BE/Core/DataWriter.h"
 
-#include "Numbers.h"
+#include "Core/Numbers.h"
 
 using ORX::ImmutableString;
 

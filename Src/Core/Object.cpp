@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <charconv>
 
+#include "Core/Numbers.h"
 #include "MF/Base64.h"
-#include "Numbers.h"
 #include "kelcore/Text.h"
 
 using ORX::ImmutableString;

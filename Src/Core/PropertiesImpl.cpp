@@ -5,8 +5,8 @@
 #include "BE/Core/SerializeableValue.h"
 #include "Core/DataReaderImpl.h"
 #include "Core/DataWriterImpl.h"
+#include "Core/Property.h"
 #include "Core/PropertyMap.h"
-#include "Property.h"
 #include "kelcore/Contract.h"
 
 namespace BE {

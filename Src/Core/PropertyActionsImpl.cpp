@@ -2,7 +2,7 @@
 
 #include "BE/Core/SerializeableValue.h"
 #include "Core/NotificationImpl.h"
-#include "Property.h"
+#include "Core/Property.h"
 #include "kelcore/Contract.h"
 
 namespace BE {

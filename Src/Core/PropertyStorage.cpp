@@ -4,8 +4,8 @@
 #include "Core/Archive.h"
 #include "Core/DataReaderImpl.h"
 #include "Core/LoaderTokens.h"
+#include "Core/Property.h"
 #include "MF/Base64.h"
-#include "Property.h"
 
 namespace BE {
 

@@ -1,10 +1,10 @@
-#include "Tree.h"
+#include "Core/Tree.h"
 
 #include "BE/Core/TreeFactory.h"
 #include "BE/Core/TreeItemFactory.h"
 #include "Core/Serializer.h"
-#include "TreeActions.h"
-#include "TreeItemSelection.h"
+#include "Core/TreeActions.h"
+#include "Core/TreeItemSelection.h"
 #include "kelcore/Contract.h"
 
 namespace BE {

@@ -1,4 +1,4 @@
-#include "TreeActions.h"
+#include "Core/TreeActions.h"
 
 #include <unordered_map>
 

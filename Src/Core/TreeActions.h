@@ -1,6 +1,6 @@
 #pragma once
 #include "BE/Core/ITreeEditor.h"
-#include "BinTreeItem.h"
+#include "Core/BinTreeItem.h"
 
 namespace BE {
 

@@ -1,9 +1,9 @@
 #include "Core/TreeClasses.h"
 
-#include "BinTreeItem.h"
+#include "Core/BinTreeItem.h"
+#include "Core/Tree.h"
+#include "Core/TreeItemSelection.h"
 #include "ORX/ClassFactory.h"
-#include "Tree.h"
-#include "TreeItemSelection.h"
 
 void BE::RegisterTreeClasses()
 {

@@ -1,4 +1,4 @@
-#include "TreeItem.h"
+#include "Core/TreeItem.h"
 
 #include "kelcore/Contract.h"
 #include "kelcore/Text.h"

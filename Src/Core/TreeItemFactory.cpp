@@ -1,6 +1,6 @@
 #include "BE/Core/TreeItemFactory.h"
 
-#include "BinTreeItem.h"
+#include "Core/BinTreeItem.h"
 
 namespace BE {
 

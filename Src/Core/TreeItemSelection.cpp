@@ -1,9 +1,9 @@
-#include "TreeItemSelection.h"
+#include "Core/TreeItemSelection.h"
 
 #include <algorithm>
 
 #include "BE/Core/IBinTreeItem.h"
-#include "TreeItem.h"
+#include "Core/TreeItem.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
