@@ -6,7 +6,6 @@
 #include "Component/VideoComponentParamClasses.h"
 #include "Content/ContentRegistration.h"
 #include "Core/CoreRegistration.h"
-#include "Core/TreeClasses.h"
 #include "DVD/DVDRegistration.h"
 #include "Marker/MarkerRegistration.h"
 #include "Media/MediaRegistration.h"
@@ -20,7 +19,6 @@ void BE::RegisterClasses()
 {
     RegisterCoreClasses();
     RegisterXMLClasses();
-    RegisterTreeClasses();
     RegisterVideoComponentParamClasses();
     RegisterTimeComponentParamClass();
     RegisterComponentClasses();
