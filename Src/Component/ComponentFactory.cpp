@@ -2,19 +2,18 @@
 
 #include "Component/IntrinsicFilterFactories.h"
 #include "Component/VideoFilterComponent.h"
+#include "kelcore/ProcessWide.h"
 
 namespace BE {
 
 namespace {
 
-// Never destroyed: at exit the code of the host that made the factory may be gone already.
-template <class FactoryRef>
-FactoryRef& Registered()
-{
-    alignas(FactoryRef) static std::byte sStorage[sizeof(FactoryRef)];
-    static FactoryRef* const sFactory = new (sStorage) FactoryRef;
-    return *sFactory;
-}
+// Never released at exit: the code of the host that made them may be gone by then.
+struct IntrinsicFilterFactories {
+    IIntrinsicVideoFilterFactoryRef video;
+    IIntrinsicAudioFilterFactoryRef audio;
+};
+IntrinsicFilterFactories& GetFactories() { return kelcore::ProcessWide<IntrinsicFilterFactories>(); }
 
 } // namespace
 
@@ -33,22 +32,15 @@ IComponentRef ComponentFactory::CreateOfflineVideoFilterComponent(const ORX::Imm
 
 void ComponentFactory::RegisterIntrinsicVideoFilterFactory(const IIntrinsicVideoFilterFactoryRef& inFactory)
 {
-    Registered<IIntrinsicVideoFilterFactoryRef>() = inFactory;
+    GetFactories().video = inFactory;
 }
 
 void ComponentFactory::RegisterIntrinsicAudioFilterFactory(const IIntrinsicAudioFilterFactoryRef& inFactory)
 {
-    Registered<IIntrinsicAudioFilterFactoryRef>() = inFactory;
+    GetFactories().audio = inFactory;
 }
 
-IIntrinsicVideoFilterFactoryRef ComponentFactory::GetIntrinsicVideoFilterFactory()
-{
-    return Registered<IIntrinsicVideoFilterFactoryRef>();
-}
-
-IIntrinsicAudioFilterFactoryRef ComponentFactory::GetIntrinsicAudioFilterFactory()
-{
-    return Registered<IIntrinsicAudioFilterFactoryRef>();
-}
+IIntrinsicVideoFilterFactoryRef ComponentFactory::GetIntrinsicVideoFilterFactory() { return GetFactories().video; }
+IIntrinsicAudioFilterFactoryRef ComponentFactory::GetIntrinsicAudioFilterFactory() { return GetFactories().audio; }
 
 } // namespace BE

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "kelcore/Contract.h"
+#include "kelcore/ProcessWide.h"
 
 using ORX::ImmutableString;
 
@@ -38,15 +39,9 @@ class LargePages final : public std::pmr::memory_resource {
     bool do_is_equal(const memory_resource& inOther) const noexcept override { return this == &inOther; }
 };
 
-std::pmr::memory_resource* GetLargePages()
-{
-    static auto* const sPages = new LargePages;                     // for trees that are destroyed at exit
-    return sPages;
-}
-
 } // namespace
 
-ValueTree::ValueTree() : mMemory(GetLargePages()) {}
+ValueTree::ValueTree() : mMemory(&kelcore::ProcessWide<LargePages>()) {}
 
 // Up to this many keys a search from the start beats a table.
 static constexpr ORX::UInt32 kMaxUnindexedKeys = 16;
