@@ -31,10 +31,8 @@ void ChangeAndTell(Change inChange)
 } // namespace
 
 Executor::Executor()
-    : Node("Executor")
-    , mUndoStack(ORX::NewInstance<UndoStack>())
-    , mChangeIndex(ORX::NewInstance<ExecutorChangeIndex>())
-    , mDataLock(ORX::NewInstance<DataLock>())
+    : Node("Executor"), mUndoStack(ORX::NewInstance<UndoStack>()), mChangeIndex(ORX::NewInstance<ExecutorChangeIndex>()),
+      mDataLock(ORX::NewInstance<DataLock>())
 {
     AddChild(mChangeIndex, true);
 }
