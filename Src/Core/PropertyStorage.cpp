@@ -81,9 +81,12 @@ PropertyPtr ToProperty(const StoredValue& inValue)
     return CreateProperty(CompositeProperty(tree), true);
 }
 
+// The loader hands on what the file holds. A text that is no UTF-8 would spoil every document that it is written to.
+std::string ToValidText(std::string_view inText) { return ORX::MakeStdString(ORX::MakeString(UnescapeXMLEntities(inText))); }
+
 void AddText(ImmutableString inName, std::string_view inText, CompositeValue& outRecord)
 {
-    if (!inName.View().starts_with(LoaderToken::kBinaryPrefix)) return outRecord.AddValue(inName, std::string_view(UnescapeXMLEntities(inText)));
+    if (!inName.View().starts_with(LoaderToken::kBinaryPrefix)) return outRecord.AddValue(inName, std::string_view(ToValidText(inText)));
     MF::BinaryData data;
     MF::DecodeBinaryDataFromUTF8String(std::string(inText), data);
     outRecord.AddValue(ImmutableString::CreateDynamic(inName.View().substr(LoaderToken::kBinaryPrefix.size())), data);

@@ -203,6 +203,22 @@ TEST_F(Properties, TakeWronglyNumberedElementsForWhatTheyAre)
     EXPECT_EQ(DescribeObject(mProperties), "a(-)");
 }
 
+// The stream does not check texts, but the reader of documents does.
+TEST_F(Properties, CanBeReadAgainAfterADamagedText)
+{
+    const auto properties = std::make_shared<Object>(Key("Properties"));
+    properties->SetAttribute(kKey, "caf\xE9");
+    Object element{Key("Node")};
+    element.AddChild(Key("Properties"), properties);
+    mMap->ReadPropertiesFromObject(element);
+
+    std::string document;
+    ValueTree tree;
+    Serializer::SaveToString(mMap, kOther, {}, 1, document);
+    EXPECT_EQ(ParseXMLString(document, tree), ORX::kResult_Success);
+    EXPECT_EQ(Get(mProperties, kKey, kelcore::UTF16String()), u"caf\uFFFD");
+}
+
 // Hears what becomes of the property changes of a node.
 struct PropertyEdits : DocumentTest {
     std::string mHeard;
