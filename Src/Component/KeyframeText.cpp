@@ -31,7 +31,7 @@ void KeyframeTextWriter::AddKeyframe(const MF::ArbKeyframe& inKeyframe)
     kelcore::UTF8String bytes;
     MF::EncodeBinaryDataToUTF8String(inKeyframe.GetValue(), bytes);
     AddField(inKeyframe.GetPosition().GetTicks());
-    AddField(ORX::MakeString(bytes));
+    mText += u',' + ORX::MakeString(bytes);
 }
 
 void KeyframeTextWriter::Append(ORX::SInt64 inValue) { mText += kelcore::utility::NumberToString(inValue); }

@@ -123,7 +123,8 @@ TEST(BinaryParam, StoredForm)
         EXPECT_EQ(copy->GetDebugString(), param.read->GetDebugString());
         EXPECT_EQ(BE::Test::Print(*BE::Test::Write(copy)), BE::Test::Print(*tree));
     }
-    EXPECT_EQ(param.read->GetDebugString().substr(0, 5), "true\t");
+    param.change->RemoveKeyframeRange(Seconds(0), Seconds(2));
+    EXPECT_TRUE(param.read->GetDebugString().ends_with(",BwAH\t762048000000,;\t"));
 }
 
 TEST(BinaryParam, ReadsOldAndDamagedFiles)

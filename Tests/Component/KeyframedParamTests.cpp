@@ -98,6 +98,9 @@ TEST(KeyframedParam, FindsKeyframesAroundATime)
     EXPECT_TRUE(param.read->FindNearestKeyframe(Seconds(1.5), Seconds(0.5), nearest));
     EXPECT_EQ(nearest, Seconds(2));                                 // the later of two
     EXPECT_FALSE(param.read->FindNearestKeyframe(Seconds(1.5), Seconds(0.5) - kTick, nearest));
+    param.change->OffsetKeyframes(Seconds(-3));
+    EXPECT_TRUE(param.read->FindNearestKeyframe(kelmediatypes::kTime_Max, kelmediatypes::kTime_Max, nearest));
+    EXPECT_EQ(nearest, Seconds(0));
 }
 
 TEST(KeyframedParam, ValueFollowsTheKeyframes)

@@ -96,10 +96,9 @@ struct KeyframeData : ParamSettings {
     Iterator FindNear(const Time& inTime, const Time& inTolerance = kMinKeyframeDistance) const
     {
         const Iterator after = FindAfter(inTime), before = Preceding(after), end = keyframes.end();
-        const Time toBefore = before == end ? kelmediatypes::kTime_Max : inTime - before->GetPosition();
-        const Time toAfter = after == end ? kelmediatypes::kTime_Max : after->GetPosition() - inTime;
-        if (toBefore < toAfter) return toBefore <= inTolerance ? before : end;
-        return toAfter <= inTolerance ? after : end;
+        if (before != end && (after == end || inTime - before->GetPosition() < after->GetPosition() - inTime))
+            return inTime - before->GetPosition() <= inTolerance ? before : end;
+        return after != end && after->GetPosition() - inTime <= inTolerance ? after : end;
     }
 
     bool IsStatic() const { return !isTimeVarying || keyframes.empty(); }
