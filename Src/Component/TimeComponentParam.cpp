@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "Component/ControlTypes.h"
 #include "Component/ControlledParam.h"
 #include "Component/KeyframeBounds.h"
 #include "Component/KeyframeInterpolator.h"
@@ -18,7 +19,6 @@ using kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Z
 using Time = kelmediatypes::TickTime;
 using Keyframe = MF::Keyframe<double>;
 
-constexpr ORX::UInt32 kControlType_TimeRemapping = 21;
 constexpr double kOneDay = 86400.0;                                 // seconds; no clip and no media is longer
 
 struct TimeParamFamily : ParamFamily<Keyframe> {

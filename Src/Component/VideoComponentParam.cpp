@@ -1,10 +1,11 @@
 #include "Component/VideoComponentParam.h"
 
+#include "Component/ControlTypes.h"
+
 namespace BE {
 
 namespace {
 
-constexpr ORX::UInt32 kControlType_Track = 13;
 constexpr ORX::UInt32 kNoTrack = 0xFFFFFFFF;
 
 } // namespace

@@ -3,6 +3,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
+#include "Component/ControlTypes.h"
 #include "Component/VideoComponentParamClasses.h"
 
 namespace BE {
@@ -11,12 +12,6 @@ namespace {
 
 using ParamList = Component::ParamList;
 using Point = MF::PointKeyframe::ValueType;
-
-// Kinds of controls. What number 10 is depends on the family of the plug-in.
-constexpr ORX::UInt32 kControl_Point = 6;
-constexpr ORX::UInt32 kControl_Arbitrary = 9;
-constexpr ORX::UInt32 kControl_Ten = 10;
-constexpr ORX::UInt32 kControl_WithSubType = 11;
 
 // The default value of a definition, as a keyframe.
 template <class K>
@@ -102,7 +97,7 @@ bool HadNumbersForSwitches(const ORX::ImmutableString& inMatchName)
 
 void TakeOverSwitch(const IComponentParamRef& inOldParam, const IComponentParamRef& inParam)
 {
-    if (inOldParam->GetParameterControlType() != kControl_Ten) return;
+    if (inOldParam->GetParameterControlType() != kControlType_Ten) return;
     if (inOldParam->GetType() != MF::ParamType<ORX::SInt32>::kCode) return;
     if (inParam->GetType() != MF::ParamType<bool>::kCode) return;
     MF::Keyframe<ORX::SInt32> number;
@@ -203,7 +198,7 @@ void Refresh(const IComponentParamRef& inParam, IVideoFilter& inFilter, ORX::UIn
     param->SetDiscontinuousInterpolate(inFilter.GetParamDiscontinuous(inIndex));
     const ORX::UInt32 controlType = inFilter.GetParamControlType(inIndex);
     param->SetParameterControlType(controlType);
-    if (controlType == kControl_WithSubType) param->SetControlSubType(inFilter.GetParamControlSubType(inIndex));
+    if (controlType == kControlType_WithSubType) param->SetControlSubType(inFilter.GetParamControlSubType(inIndex));
 }
 
 void AssignOwners(const Component& inComponent, IVideoFilter& inFilter, ORX::SInt32 inVideoFilterType)
@@ -211,10 +206,10 @@ void AssignOwners(const Component& inComponent, IVideoFilter& inFilter, ORX::SIn
     if (inVideoFilterType < kVideoFilterType_KT || inVideoFilterType > kVideoFilterType_ZF) return;
     for (ORX::UInt32 i = 0; i < inFilter.GetParamCount(); ++i) {
         const ORX::UInt32 controlType = inFilter.GetParamControlType(i);
-        bool hasOwner = controlType == kControl_Arbitrary;
+        bool hasOwner = controlType == kControlType_Arbitrary;
         if (inVideoFilterType == kVideoFilterType_QX) {
             const bool isBinary = inFilter.GetParamType(i) == MF::ParamType<MF::BinaryData>::kCode;
-            hasOwner = isBinary && (hasOwner || controlType == kControl_Ten);
+            hasOwner = isBinary && (hasOwner || controlType == kControlType_Ten);
         }
         if (hasOwner) IComponentParamPrivateRef(inComponent.GetParam(i))->SetOwner(inFilter.GetParamOwner(i));
     }
@@ -235,7 +230,7 @@ IComponentParamRef ConvertLegacyPoint(const IComponentParamRef& inParam)
     const IComponentParamRef result = CreateParamForType(MF::ParamType<Point>::kCode);
     const IComponentParamPrivateRef point(result);
     point->SetName(ORX::ImmutableString::CreateDynamic(inParam->GetName()), false);
-    point->SetParameterControlType(kControl_Point);
+    point->SetParameterControlType(kControlType_Point);
     point->SetTimeVarying(inParam->IsTimeVarying(), false);
     point->SetValue(MakePointKeyframe(static_cast<const Number&>(*inParam->GetStartKeyframe())));
     if (!inParam->IsTimeVarying()) return result;
