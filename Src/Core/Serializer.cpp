@@ -13,11 +13,12 @@
 #include "XML/XMLWriter.h"
 #include "kelcore/Contract.h"
 
-using namespace BE;
 using kelcore::UTF16String;
 using ORX::ImmutableString;
 using ORX::ORXUnknownRef;
 using ORX::Result;
+
+namespace BE {
 
 namespace {
 
@@ -187,3 +188,5 @@ Result Serializer::Clone(const ORXUnknownRef& inObject, const IProgressRef& inPr
         return ResultOfBadData();
     }
 }
+
+} // namespace BE

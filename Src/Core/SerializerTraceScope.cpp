@@ -5,8 +5,9 @@
 
 #include "kelcore/Debug.h"
 
-using namespace BE;
 using namespace kelcore::debug;
+
+namespace BE {
 
 SerializerTraceScope::SerializerTraceScope(std::string inCategory, int inLevel, std::string inText)
     : mCategory(std::move(inCategory)), mText(std::move(inText)), mLevel(inLevel), mIsEnabled(TraceEnabled(mCategory, mLevel))
@@ -22,3 +23,5 @@ SerializerTraceScope::~SerializerTraceScope()
     const std::string time = boost::posix_time::to_simple_string(boost::posix_time::microseconds(elapsed.count()));
     Trace(MakeTraceLine(mCategory, mLevel, "End - " + mText + " [" + time + " elapsed]\n"));
 }
+
+} // namespace BE

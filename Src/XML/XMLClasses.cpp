@@ -9,11 +9,12 @@
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
 
-using namespace BE;
 using kelcore::UTF16String;
 using ORX::ImmutableString;
 using ORX::ORXUnknownRef;
 using ORX::Result;
+
+namespace BE {
 
 namespace {
 
@@ -69,7 +70,7 @@ public:
 
 } // namespace
 
-void BE::RegisterXMLClasses()
+void RegisterXMLClasses()
 {
     using namespace ORX::ClassFactory;
     RegisterORXClass(kXMLFileReaderClassID, "kXMLFileReaderClassID", "XMLFileReader", CreateObject<XMLFileReader>);
@@ -77,3 +78,5 @@ void BE::RegisterXMLClasses()
     RegisterORXClass(kXMLStringReaderClassID, "kXMLStringReaderClassID", "XMLStringReader", CreateObject<XMLStringReader>);
     RegisterORXClass(kXMLStringWriterClassID, "kXMLStringWriterClassID", "XMLStringWriter", CreateObject<XMLStringWriter>);
 }
+
+} // namespace BE

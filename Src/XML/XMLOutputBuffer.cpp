@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-using namespace BE;
+namespace BE {
 
 namespace {
 
@@ -68,3 +68,5 @@ void XMLOutputBuffer::Flush()
     if (held == 0) return;
     if (const ORX::Result result = mSink.Write(mBegin.get(), held); !ORX::ResultSucceeded(result)) throw WriteException{result};
 }
+
+} // namespace BE

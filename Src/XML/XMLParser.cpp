@@ -19,8 +19,9 @@
 #include "XML/XercesHandler.h"
 #include "kelcore/Contract.h"
 
-using namespace BE;
 using kelcore::UTF16String;
+
+namespace BE {
 
 namespace {
 
@@ -136,7 +137,7 @@ try {
 
 } // namespace
 
-ORX::Result BE::ParseXMLFile(const UTF16String& inFilePath, const IProgressRef& inProgress, ValueTree& ioTree)
+ORX::Result ParseXMLFile(const UTF16String& inFilePath, const IProgressRef& inProgress, ValueTree& ioTree)
 {
     KEL_REQUIRE(!inFilePath.empty());
     if (!ORX::PathUtils::IsValidPath(inFilePath)) return kResult_InvalidFilePath;
@@ -144,7 +145,9 @@ ORX::Result BE::ParseXMLFile(const UTF16String& inFilePath, const IProgressRef& 
     return ParseXML(FileInputSource(inFilePath, inProgress), ioTree);
 }
 
-ORX::Result BE::ParseXMLString(const std::string& inText, ValueTree& ioTree)
+ORX::Result ParseXMLString(const std::string& inText, ValueTree& ioTree)
 {
     return ParseXML(StringInputSource(inText), ioTree);
 }
+
+} // namespace BE

@@ -7,9 +7,10 @@
 #include "XML/Checksum.h"
 #include "XML/XMLOutputBuffer.h"
 
-using namespace BE;
 using ORX::ImmutableString;
 using kelcore::utility::Guid;
+
+namespace BE {
 
 namespace {
 
@@ -123,7 +124,7 @@ void ElementWriter::WriteObjectElement(ImmutableString inKey, std::size_t inInde
 
 } // namespace
 
-ORX::Result BE::WriteXMLDocument(const XMLWriterTarget& inTarget, const ValueTree& inTree)
+ORX::Result WriteXMLDocument(const XMLWriterTarget& inTarget, const ValueTree& inTree)
 try {
     XMLOutputBuffer output(inTarget.sink);
     ElementWriter elements(output, inTarget.progress);
@@ -138,7 +139,7 @@ try {
     return stop.result;
 }
 
-ORX::Result BE::WriteXMLDocument(ORX::File& ioFile, const IProgressRef& inProgress, const ValueTree& inTree)
+ORX::Result WriteXMLDocument(ORX::File& ioFile, const IProgressRef& inProgress, const ValueTree& inTree)
 {
     FileDataSink sink(ioFile);
     const ORX::Result written = WriteXMLDocument({sink, inProgress}, inTree);
@@ -147,3 +148,5 @@ ORX::Result BE::WriteXMLDocument(ORX::File& ioFile, const IProgressRef& inProgre
         if (!ORX::ResultSucceeded(ended)) return ended;
     return written;
 }
+
+} // namespace BE

@@ -7,11 +7,12 @@
 #include "XML/Checksum.h"
 #include "kelcore/Text.h"
 
-using namespace BE;
 using ORX::ImmutableString;
 using ORX::UInt32;
 using kelcore::utility::Guid;
 using xercesc::Attributes;
+
+namespace BE {
 
 const XercesHandler::Names XercesHandler::kNames{
     u"ClassID", u"Encoding", u"ObjectID", u"ObjectRef", u"ObjectUID", u"ObjectURef", u"Version"};
@@ -162,3 +163,5 @@ ImmutableString XercesHandler::KeyOf(std::u16string_view inName)
 
 void XercesHandler::error(const xercesc::SAXParseException&) { Refuse(); }
 void XercesHandler::fatalError(const xercesc::SAXParseException&) { Refuse(); }
+
+} // namespace BE
