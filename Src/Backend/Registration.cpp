@@ -2,8 +2,6 @@
 
 #include "Clip/ClipRegistration.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/TimeComponentParamClass.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Content/ContentRegistration.h"
 #include "Core/CoreRegistration.h"
 #include "DVD/DVDRegistration.h"
@@ -19,8 +17,6 @@ void BE::RegisterClasses()
 {
     RegisterCoreClasses();
     RegisterXMLClasses();
-    RegisterVideoComponentParamClasses();
-    RegisterTimeComponentParamClass();
     RegisterComponentClasses();
     RegisterDependencyClass();
 }

@@ -26,7 +26,6 @@ struct FilterPresetTest : DocumentTest {
     FilterPresetTest()
     {
         RegisterComponentClasses();
-        RegisterVideoComponentParamClasses();
         mHost->plugins["QX.Blur"] = {Define(1.0f), Define(2.0f)};
         mEffect = ComponentFactory::CreateVideoFilterComponent(
             mHost->CreateVideoFilter(ORX::ImmutableString::CreateStatic("QX.Blur")));

@@ -37,7 +37,6 @@ struct VideoComponentChainTest : testing::Test {
     {
         RegisterComponentPoolers();
         RegisterComponentClasses();
-        RegisterVideoComponentParamClasses();
         ComponentFactory::RegisterIntrinsicVideoFilterFactory(mFactory);
     }
     ~VideoComponentChainTest() override { ComponentFactory::RegisterIntrinsicVideoFilterFactory(nullptr); }

@@ -58,7 +58,6 @@ struct VideoFilterComponentTest : DocumentTest {
     {
         RegisterComponentPoolers();
         RegisterComponentClasses();
-        RegisterVideoComponentParamClasses();
         RegisterDependencyClass();
     }
 
