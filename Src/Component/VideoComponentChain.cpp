@@ -56,12 +56,12 @@ IComponentChainRef VideoComponentChain::Clone()
 
 void VideoComponentChain::Serialize(Archive& ar)
 {
-    ComponentList components;
-    StockEffects stock = ar.IsWriting() ? FindStockEffects(components) : StockEffects();
+    ComponentList leftOut;
+    StockEffects stock = ar.IsWriting() ? FindStockEffects(leftOut) : StockEffects();
     ar.ValueOr("DefaultMotion", stock.hasMotion, false);
     ar.ValueOr("DefaultOpacity", stock.hasOpacity, false);
     ar.ValueOr("SeqID", stock.sequenceID, 0);
-    SerializePart(ar, components);
+    SerializePart(ar, leftOut);
     if (ar.IsReading()) mLeftOut = stock;
     ar.AfterRead([this] { RestoreStockEffects(); });
 }
