@@ -1,7 +1,7 @@
 #pragma once
 #include <string_view>
 
-// The checks that the engine has built in. Each has a path, such as "be/sequence/trim/Head".
+// The checks that the engine has built in. Each has a path, such as "be/keyframe/InsertRemoveKeyframes".
 namespace SelfChecks {
 
 void List();

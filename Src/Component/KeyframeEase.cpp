@@ -140,6 +140,7 @@ void InitializeAutoSpatialTangents(const IComponentParamRef& inParam, MF::PointK
 
 Interpolation ChooseInterpolationFromNeighbours(Interpolation inPrevious, Interpolation inNext)
 {
+    // If the neighbours are Bezier keyframes of several kinds, the one that comes first here wins.
     for (const ORX::UInt32 kind : {MF::kBezierKind_Automatic, 2u, 0u}) {
         const auto isOfKind = [kind](const Interpolation& inNeighbour) {
             return inNeighbour.mode == MF::kInterpolation_Bezier && (inNeighbour.flags & MF::kBezierKind_Mask) == kind;

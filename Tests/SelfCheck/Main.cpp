@@ -33,7 +33,7 @@ private:
     ORX::TestCaseBase& mCase;
 };
 
-// Registers each case under the path of its suites, such as "be/sequence/trim".
+// Registers each case under the path of its suites, such as "be/keyframe".
 class Registrar : public ORX::TestVisitor {
 public:
     bool EnterSuite(ORX::TestSuite& inSuite) override

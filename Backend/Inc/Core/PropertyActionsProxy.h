@@ -5,7 +5,7 @@
 
 namespace BE {
 
-// The same for the actions, which change the other object and are announced by it.
+// A proxy of properties whose actions are the other object's own: they change that object, and it tells of the change.
 class PropertyActionsProxy : public IPropertyActions, public PropertiesProxy {
     ORX_PART(PropertyActionsProxy, IPropertyActions, PropertiesProxy)
 public:
