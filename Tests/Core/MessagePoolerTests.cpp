@@ -42,4 +42,18 @@ TEST(MessagePoolers, FirstPoolerOfATypeStays)
     EXPECT_EQ(MessagePoolerDatabase::FindPooler(SpanMessage::GetID()), nullptr);
 }
 
+TEST(MessagePoolers, ServeUntilTheProcessEnds)
+{
+    struct LateMessage : ChangeMessage<LateMessage, char> { using Base::Base; };
+    struct AtExit {
+        ~AtExit() { MessagePoolerDatabase::FindPooler(LateMessage::GetID())->Prepare(LateMessage('A').Clone()); }
+    };
+    const auto exit = [] {
+        static const AtExit sAtExit;                                // made before the pooler, so it goes after it
+        AddPooler<SimpleMessagePooler<LateMessage>>();
+        std::exit(0);
+    };
+    EXPECT_EXIT(exit(), testing::ExitedWithCode(0), "");
+}
+
 } // namespace BE

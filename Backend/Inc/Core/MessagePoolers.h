@@ -4,6 +4,7 @@
 
 #include "ORX/Messaging.h"
 #include "kelcore/Contract.h"
+#include "kelcore/ProcessWide.h"
 
 namespace BE {
 
@@ -84,12 +85,11 @@ public:
     static void ClearPoolers();
 };
 
-// Registers the one instance of a pooler class.
+// Registers the one instance of a pooler class, which serves documents that change while the process ends, too.
 template <class Pooler>
 void AddPooler()
 {
-    static const Pooler sPooler;
-    MessagePoolerDatabase::AddPooler(&sPooler);
+    MessagePoolerDatabase::AddPooler(&kelcore::ProcessWide<Pooler>());
 }
 
 } // namespace BE
