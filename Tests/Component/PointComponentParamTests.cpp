@@ -6,6 +6,7 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Component/KeyframeUtils.h"
 #include "Component/ReadableParam.h"
 #include "Core/Executor.h"
 #include "KeyframeListParam.h"
@@ -82,6 +83,31 @@ TEST(PointParam, MovesLikeANewOneAfterEveryChange)
     check("direct update");
     change->RemoveKeyframe(Seconds(5));
     check("direct removal");
+}
+
+// An edit bends the path as well, and the ease has to suit the new one.
+TEST(PointParam, EaseSuitsThePathAfterAnEdit)
+{
+    const IComponentParamRef param = CreateParamForType(kType);
+    const IComponentParamEditorRef edit(param);
+    const IExecutorRef executor(ORX::NewInstance<Executor>());
+    const auto check = [&](const IActionRef& inEdit) {
+        executor->ExecuteAction(inEdit);
+        std::vector<TickTime> times;
+        param->GetKeyframeTimes(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max, times);
+        for (const TickTime& time : times) {
+            const auto stored = param->GetKeyframeRefAtTime(time), expected = stored->Clone();
+            KeyframeUtils::InitializeKeyframeTemporalEaseData(param, *expected);
+            EXPECT_EQ(stored->GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed(),
+                      expected->GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed()) << time.ToSeconds();
+        }
+    };
+    check(edit->CreateAddKeyframeAction(MakeAutomatic(1, 0, 0)));
+    check(edit->CreateAddKeyframeAction(MakeAutomatic(7, 80, 10)));
+    check(edit->CreateAddKeyframeAction(MakeAutomatic(4, 50, 90)));
+    check(edit->CreateUpdateKeyframeAction(MakeAutomatic(7, -30, 10), false));
+    check(edit->CreateRippleAction(Seconds(3), Seconds(2)));
+    check(edit->CreateRippleAction(Seconds(1.5), Seconds(-1)));
 }
 
 TEST(PointParam, SpeedIsThatAlongThePath)
