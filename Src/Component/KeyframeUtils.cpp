@@ -1,7 +1,6 @@
 #include "BE/Component/KeyframeUtils.h"
 
 #include <cmath>
-#include <optional>
 
 #include "BE/Component/PointKeyframeUtils.h"
 #include "Component/KeyframeEase.h"

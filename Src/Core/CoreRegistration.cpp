@@ -1,6 +1,7 @@
 #include "Core/CoreRegistration.h"
 
 #include "Core/BinTreeItem.h"
+#include "Core/ClassIDs.h"
 #include "Core/CompoundAction.h"
 #include "Core/ExecutorChangeIndex.h"
 #include "Core/MessagePoolers.h"

@@ -1,6 +1,7 @@
 #include "Core/SimpleExecutor.h"
 
 #include "BE/Core/BackendLock.h"
+#include "Core/Execution.h"
 #include "Core/MessagePipe.h"
 #include "Core/Transaction.h"
 

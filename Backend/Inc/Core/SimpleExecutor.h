@@ -1,6 +1,7 @@
 #pragma once
+#include <atomic>
+
 #include "BE/Core/IExecutor.h"
-#include "Core/Execution.h"
 #include "Core/Singleton.h"
 
 namespace BE {

@@ -2,7 +2,6 @@
 #include <list>
 
 #include "BE/Core/IUndoStack.h"
-#include "Core/ClassIDs.h"
 #include "Core/Transaction.h"
 
 namespace BE {

@@ -4,7 +4,6 @@
 #include "MF/Types.h"
 #include "ORX/Sharing.h"
 #include "ORX/Values.h"
-#include "kelmediatypes/TickTime.h"
 #include "kelmediatypes/VideoFormat.h"
 
 namespace BE {

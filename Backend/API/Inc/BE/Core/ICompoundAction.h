@@ -1,6 +1,5 @@
 #pragma once
 #include "BE/Core/Action.h"
-#include "BE/Core/ClassIDs.h"
 #include "BE/Export.h"
 #include "BE/Host/Progress.h"
 

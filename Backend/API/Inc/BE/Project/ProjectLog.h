@@ -1,6 +1,5 @@
 #pragma once
 #include <optional>
-#include <vector>
 
 #include "ORX/Strings.h"
 #include "kelmediatypes/TickTime.h"
