@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Core/ProgressStage.h"
+
 namespace BE {
 
 void CompoundAction::AddAction(const IActionRef& inAction)
@@ -12,12 +14,11 @@ void CompoundAction::AddAction(const IActionRef& inAction)
 
 void CompoundAction::Commit(const ITransactionRef& inTransaction)
 {
-    if (mProgress) mProgress->Begin(1, mActions.size());
+    ProgressStage stage(mProgress, 1, mActions.size());
     for (const IActionRef& action : mActions) {
         action->Commit(inTransaction);
-        if (mProgress) mProgress->Step(1);
+        stage.Step(1);
     }
-    if (mProgress) mProgress->End();
 }
 
 bool CompoundAction::Contains(const IActionRef& inAction) const

@@ -1,6 +1,7 @@
 #include "Support/DocumentTest.h"
 
 #include "BE/Core/ICompoundAction.h"
+#include "Support/TestProgress.h"
 
 namespace BE {
 
@@ -102,7 +103,11 @@ TEST_F(ActionTests, CompoundThatFailsLeavesNothingBehind)
 
     const IActionRef last = CreateAction(LogStep{mLog, "never"});
     const IActionRef action = Compound(mDocument->CreateSetValueAction(2), node->CreateSetValueAction(3), CreateAction(ThrowingStep{}), last);
+    const auto progress = ORX::NewInstance<BE::Test::TestProgress>();
+    ICompoundActionRef(action)->SetProgress(progress);
     EXPECT_THROW(mDocument->ExecuteAction(action), std::runtime_error);
+    EXPECT_EQ(progress->steps, 2);
+    EXPECT_EQ(progress->openStages, 0);
     EXPECT_EQ(mDocument->GetValue(), 1);
     EXPECT_EQ(node->GetValue(), 0);
     EXPECT_EQ(mLog, "");
