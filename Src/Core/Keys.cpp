@@ -1,17 +1,13 @@
 #include "BE/Core/Keys.h"
 
-#include <unordered_map>
-
 #include "BE/Core/Conversion.h"
+#include "Core/Remembered.h"
 
 namespace BE {
 
 ORX::ImmutableString Key::Interned(const char* inLiteral)
 {
-    thread_local std::unordered_map<const char*, ORX::ImmutableString> sTexts;
-    ORX::ImmutableString& text = sTexts[inLiteral];
-    if (text.empty()) text = ORX::ImmutableString::CreateStatic(inLiteral);
-    return text;
+    return Remembered<ORX::ImmutableString::CreateStatic>(inLiteral);
 }
 
 ORX::ImmutableString CreateKey(const kelcore::UTF16String& inText)

@@ -1,10 +1,9 @@
-#include <unordered_map>
-
 #include "BE/Core/Object.h"
 #include "Core/Archive.h"
 #include "Core/DataReaderImpl.h"
 #include "Core/LoaderTokens.h"
 #include "Core/Property.h"
+#include "Core/Remembered.h"
 #include "MF/Base64.h"
 
 namespace BE {
@@ -50,16 +49,8 @@ ImmutableString Decode(ImmutableString inName)
 }
 
 // The same few keys come again with every object.
-template <ImmutableString (*Convert)(ImmutableString)>
-ImmutableString Remembered(ImmutableString inText)
-{
-    thread_local std::unordered_map<ImmutableString, ImmutableString> sKnown;
-    ImmutableString& known = sKnown[inText];
-    if (known.empty()) known = Convert(inText);
-    return known;
-}
-constexpr auto EncodeKey = Remembered<Encode>;
-constexpr auto DecodeKey = Remembered<Decode>;
+constexpr auto EncodeKey = Remembered<Encode, ImmutableString>;
+constexpr auto DecodeKey = Remembered<Decode, ImmutableString>;
 
 StoredValue ToStoredValue(const Property& inProperty)
 {

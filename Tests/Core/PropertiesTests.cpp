@@ -219,6 +219,25 @@ TEST_F(Properties, CanBeReadAgainAfterADamagedText)
     EXPECT_EQ(Get(mProperties, kKey, kelcore::UTF16String()), u"caf\uFFFD");
 }
 
+// A host may save its preferences when the tables of the main thread are gone already.
+TEST(PropertyMap, IsStoredByExitHandlers)
+{
+    static const auto isStored = [] {
+        const auto map = ORX::NewInstance<PropertyMap>();
+        map->SetValue(kKey, SerializeableValue<ORX::SInt32>(7), true);
+        std::string text;
+        return Serializer::SaveToString(map, kOther, {}, 1, text) >= 0 && text.find("<key>7</key>") != std::string::npos;
+    };
+    struct AtExit {
+        ~AtExit() { std::_Exit(isStored() ? 0 : 1); }
+    };
+    const auto exit = [] {
+        static const AtExit sAtExit;
+        std::exit(isStored() ? 2 : 3);
+    };
+    EXPECT_EXIT(exit(), testing::ExitedWithCode(0), "");
+}
+
 // Hears what becomes of the property changes of a node.
 struct PropertyEdits : DocumentTest {
     std::string mHeard;

@@ -1,0 +1,26 @@
+#pragma once
+#include <unordered_map>
+
+#include "ORX/Strings.h"
+
+namespace BE {
+
+// The key that Convert makes of a text, from a table of the calling thread, which needs no lock. A host may still store
+// something in an exit handler, when that table is gone.
+template <auto Convert, class Text>
+ORX::ImmutableString Remembered(Text inText)
+{
+    thread_local bool sIsGone = false;
+    struct Table {
+        std::unordered_map<Text, ORX::ImmutableString> keys;
+        ~Table() { sIsGone = true; }
+    };
+    thread_local Table sTable;
+
+    if (sIsGone) return Convert(inText);
+    ORX::ImmutableString& key = sTable.keys[inText];
+    if (key.empty()) key = Convert(inText);
+    return key;
+}
+
+} // namespace BE
