@@ -24,8 +24,8 @@ public:
     void Serialize(Archive&) override {}
 };
 
-struct ComponentChainTest : DocumentTest {
-    ComponentChainTest()
+struct ComponentChainTests : DocumentTest {
+    ComponentChainTests()
     {
         RegisterComponentPoolers();
         RegisterTestClasses();
@@ -52,7 +52,7 @@ struct ComponentChainTest : DocumentTest {
     int mChangeCount = 0, mStructureChangeCount = 0;
 };
 
-TEST_F(ComponentChainTest, RandomEditsAreUndoneAndRedone)
+TEST_F(ComponentChainTests, RandomEditsAreUndoneAndRedone)
 {
     const IComponentRef motion = NewEffect(u"Motion", true), blur = NewEffect(u"Blur");
     const TestChainRef source = NewChain({motion, blur, NewEffect(u"Glow")});
@@ -95,7 +95,7 @@ TEST_F(ComponentChainTest, RandomEditsAreUndoneAndRedone)
     EXPECT_EQ(Describe(mChain), states.back());
 }
 
-TEST_F(ComponentChainTest, GivesNewIDsThatUndoDoesNotTakeBack)
+TEST_F(ComponentChainTests, GivesNewIDsThatUndoDoesNotTakeBack)
 {
     const IComponentRef effect = NewEffect(u"A");
     IComponentPrivateRef(effect)->SetID(9);
@@ -113,7 +113,7 @@ TEST_F(ComponentChainTest, GivesNewIDsThatUndoDoesNotTakeBack)
     EXPECT_EQ(effect->GetID(), 0u);
 }
 
-TEST_F(ComponentChainTest, MovesBehindTheTarget)
+TEST_F(ComponentChainTests, MovesBehindTheTarget)
 {
     const IComponentRef a = NewEffect(u"A"), b = NewEffect(u"B"), c = NewEffect(u"C");
     for (const IComponentRef& each : {a, b, c}) mChain->AppendComponentPrimitive(each, false);
@@ -130,7 +130,7 @@ TEST_F(ComponentChainTest, MovesBehindTheTarget)
 }
 
 // A refused edit leaves the chain as it was and no entry in the history.
-TEST_F(ComponentChainTest, RefusesWhatItDoesNotHold)
+TEST_F(ComponentChainTests, RefusesWhatItDoesNotHold)
 {
     const IComponentRef effect = NewEffect(u"A"), stranger = NewEffect(u"B");
     mChain->AppendComponentPrimitive(effect, false);
@@ -145,7 +145,7 @@ TEST_F(ComponentChainTest, RefusesWhatItDoesNotHold)
     EXPECT_EQ(Describe(mChain), "A:1");
 }
 
-TEST_F(ComponentChainTest, PastesBehindTheFixedEffects)
+TEST_F(ComponentChainTests, PastesBehindTheFixedEffects)
 {
     const IComponentRef motion = NewEffect(u"Motion", true), opacity = NewEffect(u"Opacity", true);
     const IComponentRef blur = NewEffect(u"Blur"), glow = NewEffect(u"Glow"), sharpen = NewEffect(u"Sharpen");
@@ -185,7 +185,7 @@ TEST_F(ComponentChainTest, PastesBehindTheFixedEffects)
 }
 
 // A save that leaves components out of the record does not touch the chain.
-TEST_F(ComponentChainTest, IsStoredOnBothRoads)
+TEST_F(ComponentChainTests, IsStoredOnBothRoads)
 {
     const auto effect = ORX::NewInstance<TestEffect>(u"Blur");
     effect->AddParam(CreateParamForType(MF::ParamType<float>::kCode));
@@ -211,7 +211,7 @@ TEST_F(ComponentChainTest, IsStoredOnBothRoads)
 }
 
 // What is no component, and a component that is listed twice, would harm every pass over the chain.
-TEST_F(ComponentChainTest, DropsUselessEntriesOfAFile)
+TEST_F(ComponentChainTests, DropsUselessEntriesOfAFile)
 {
     const auto tree = Write(NewChain({NewEffect(u"Blur")}));
     ORX::ClassFactory::RegisterORXClass(TestEffect::kClass.id, "", "TestEffect", ORX::ClassFactory::CreateObject<Stranger>);

@@ -40,8 +40,8 @@ IActionRef SetValue(const IComponentParamRef& inParam, float inValue)
 }
 
 // An effect in the chain of a document that counts how often the chain tells of a change.
-struct ComponentTest : DocumentTest {
-    ComponentTest()
+struct ComponentTests : DocumentTest {
+    ComponentTests()
     {
         RegisterComponentPoolers();
         mDocument->Add(INodePrivateRef(mChain));
@@ -57,7 +57,7 @@ struct ComponentTest : DocumentTest {
     int mChangeCount = 0;
 };
 
-TEST_F(ComponentTest, TellsOnceOfAllThatChangesInATransaction)
+TEST_F(ComponentTests, TellsOnceOfAllThatChangesInATransaction)
 {
     const ICompoundActionRef edit = CreateCompoundAction();
     for (int i = 0; i < 20; ++i) {
@@ -74,7 +74,7 @@ TEST_F(ComponentTest, TellsOnceOfAllThatChangesInATransaction)
 }
 
 // The history holds parameters for longer than their component.
-TEST_F(ComponentTest, LetsGoOfParametersThatLeaveAndTakesInNewOnes)
+TEST_F(ComponentTests, LetsGoOfParametersThatLeaveAndTakesInNewOnes)
 {
     const IComponentParamRef oldParam = NewParam(), keptParam = NewParam(), newParam = NewParam();
     mEffect->SetParams({oldParam, keptParam});
@@ -93,7 +93,7 @@ TEST_F(ComponentTest, LetsGoOfParametersThatLeaveAndTakesInNewOnes)
     while (mDocument->CanUndo()) mDocument->Undo();
 }
 
-TEST_F(ComponentTest, MovesTheKeyframesOfAllParameters)
+TEST_F(ComponentTests, MovesTheKeyframesOfAllParameters)
 {
     mEffect->SetParams({NewParam({1, 2, 4}), NewParam(), NewParam({3})});
     const auto check = [&](const IActionRef& inEdit, const std::vector<double>& inFirst, const std::vector<double>& inLast) {
@@ -114,7 +114,7 @@ TEST_F(ComponentTest, MovesTheKeyframesOfAllParameters)
     EXPECT_THROW(mChain->CreateRippleAction(TickTime(-1), {}), kelcore::config::Error);
 }
 
-TEST_F(ComponentTest, CloneIsIndependentAndHasNoID)
+TEST_F(ComponentTests, CloneIsIndependentAndHasNoID)
 {
     mEffect->AddParam(NewParam({1}));
     mEffect->SetBypass(true);

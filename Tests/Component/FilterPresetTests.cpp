@@ -22,8 +22,8 @@ public:
     Time GetNativeOutPoint() const override { return Time(9.0); }
 };
 
-struct FilterPresetTest : DocumentTest {
-    FilterPresetTest()
+struct FilterPresetTests : DocumentTest {
+    FilterPresetTests()
     {
         RegisterComponentClasses();
         mHost->plugins["QX.Blur"] = {Define(1.0f), Define(2.0f)};
@@ -45,7 +45,7 @@ struct FilterPresetTest : DocumentTest {
     IComponentRef mEffect;
 };
 
-TEST_F(FilterPresetTest, KeepsACopyOfTheEffect)
+TEST_F(FilterPresetTests, KeepsACopyOfTheEffect)
 {
     const IFilterPresetRef still = CreatePreset();
     AddKeyframe(0, 2);
@@ -62,7 +62,7 @@ TEST_F(FilterPresetTest, KeepsACopyOfTheEffect)
     EXPECT_EQ(still->GetLastKeyframeTime(), kelmediatypes::kTime_Max);
 }
 
-TEST_F(FilterPresetTest, TypeAndDescriptionAreEdited)
+TEST_F(FilterPresetTests, TypeAndDescriptionAreEdited)
 {
     const ORX::InterfaceRef<FilterPreset> preset(CreatePreset());
     CheckSetAction(*preset, &FilterPreset::CreateSetTypeAction, &FilterPreset::GetPresetType, kFilterPresetType_AnchorToOutPoint);
@@ -72,7 +72,7 @@ TEST_F(FilterPresetTest, TypeAndDescriptionAreEdited)
 }
 
 // The first form had no speed.
-TEST_F(FilterPresetTest, IsReadInBothForms)
+TEST_F(FilterPresetTests, IsReadInBothForms)
 {
     AddKeyframe(0, 2);
     const auto tree = Write(CreatePreset(kFilterPresetType_AnchorToInPoint));

@@ -32,14 +32,14 @@ std::string Describe(const IComponentChainRef& inChain)
     return text;
 }
 
-struct VideoComponentChainTest : testing::Test {
-    VideoComponentChainTest()
+struct VideoComponentChainTests : testing::Test {
+    VideoComponentChainTests()
     {
         RegisterComponentPoolers();
         RegisterComponentClasses();
         ComponentFactory::RegisterIntrinsicVideoFilterFactory(mFactory);
     }
-    ~VideoComponentChainTest() override { ComponentFactory::RegisterIntrinsicVideoFilterFactory(nullptr); }
+    ~VideoComponentChainTests() override { ComponentFactory::RegisterIntrinsicVideoFilterFactory(nullptr); }
 
     IComponentRef Motion() const { return mFactory->CreateMotionComponent(); }
     IComponentRef Opacity() const { return mFactory->CreateOpacityComponent(); }
@@ -58,7 +58,7 @@ struct VideoComponentChainTest : testing::Test {
 };
 
 // Effects that are as the host makes them are not in the document. They come back in front and with new IDs.
-TEST_F(VideoComponentChainTest, LeavesOutWhatTheHostCanMakeAgain)
+TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
 {
     const IComponentRef scaled = Motion(), animated = Motion(), added = Motion(), blur = Effect("Blur");
     IComponentParamEditorRef(scaled->GetParam(1))->SetCurrentValue(MF::ParamValue<float>(99));
@@ -90,7 +90,7 @@ TEST_F(VideoComponentChainTest, LeavesOutWhatTheHostCanMakeAgain)
     }
 }
 
-TEST_F(VideoComponentChainTest, RestoredEffectsBelongToTheSequence)
+TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
 {
     const auto host = ORX::NewInstance<EffectLoadSupport>();
     const ISequenceRef sequence = host->project->sequences[5] = ORX::NewInstance<TestSequence>(5);
@@ -108,7 +108,7 @@ TEST_F(VideoComponentChainTest, RestoredEffectsBelongToTheSequence)
 }
 
 // What then leaves the maker of the effect is no exception like others.
-TEST_F(VideoComponentChainTest, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknownType)
+TEST_F(VideoComponentChainTests, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknownType)
 {
     struct StrangeEffects final : IIntrinsicVideoFilterFactory {
         ORX_OBJECT(StrangeEffects, IIntrinsicVideoFilterFactory)
@@ -121,7 +121,7 @@ TEST_F(VideoComponentChainTest, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknownT
     EXPECT_EQ(Serializer::Clone(ORX::ORXUnknownRef(Chain({Motion()})), nullptr, copy), kResult_BadObjectData);
 }
 
-TEST_F(VideoComponentChainTest, SurvivesASaveThatIsCancelled)
+TEST_F(VideoComponentChainTests, SurvivesASaveThatIsCancelled)
 {
     const ChainRef chain = Chain({Opacity(), Motion(), Effect("Blur", {Define(1.0f), Define(true)})});
     int cancelled = 0;
@@ -139,7 +139,7 @@ TEST_F(VideoComponentChainTest, SurvivesASaveThatIsCancelled)
     EXPECT_EQ(cancelled, 4);                                        // the chain, the effect and its parameters
 }
 
-TEST_F(VideoComponentChainTest, CollectsTheTracksOfItsEffects)
+TEST_F(VideoComponentChainTests, CollectsTheTracksOfItsEffects)
 {
     const auto track = [](auto inNumber) { return std::vector{Define(inNumber, 1, 13)}; };
     const IComponentRef matte = Effect("QX.VRLK Legacy Key Track Matte", track(ORX::SInt32(3)));

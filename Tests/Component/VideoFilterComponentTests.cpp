@@ -53,8 +53,8 @@ void Animate(const IComponentParamRef& inParam, float inFirst, float inSecond)
     param->AddKeyframe(MakeKeyframe<float>(2, inSecond), false);
 }
 
-struct VideoFilterComponentTest : DocumentTest {
-    VideoFilterComponentTest()
+struct VideoFilterComponentTests : DocumentTest {
+    VideoFilterComponentTests()
     {
         RegisterComponentPoolers();
         RegisterComponentClasses();
@@ -78,7 +78,7 @@ struct VideoFilterComponentTest : DocumentTest {
     const ORX::InterfaceRef<EffectLoadSupport> mHost = ORX::NewInstance<EffectLoadSupport>();
 };
 
-TEST_F(VideoFilterComponentTest, TakesItsParametersFromThePlugin)
+TEST_F(VideoFilterComponentTests, TakesItsParametersFromThePlugin)
 {
     ParamDefinition amount = Define(150.0f, 3, 11);
     amount.lower = Fill(100.0f);
@@ -101,7 +101,7 @@ TEST_F(VideoFilterComponentTest, TakesItsParametersFromThePlugin)
     for (std::size_t i = 0; i < 9; ++i) EXPECT_EQ(StaticValue<float>(toColor->GetParam(i)), i < 5 || i > 7 ? 5 : 1);
 }
 
-TEST_F(VideoFilterComponentTest, KnowsWhereItIsUsed)
+TEST_F(VideoFilterComponentTests, KnowsWhereItIsUsed)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {});
     const ISequenceRef sequence = ORX::NewInstance<TestSequence>(5);
@@ -118,7 +118,7 @@ TEST_F(VideoFilterComponentTest, KnowsWhereItIsUsed)
     EXPECT_EQ(VideoFilterComponentRef(copy)->GetClipTrackItem(), nullptr);
 }
 
-TEST_F(VideoFilterComponentTest, CloneHasAPluginOfItsOwn)
+TEST_F(VideoFilterComponentTests, CloneHasAPluginOfItsOwn)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {Define(5.0f)});
     FilterOf(effect)->privateData = {1, 2, 3};
@@ -129,7 +129,7 @@ TEST_F(VideoFilterComponentTest, CloneHasAPluginOfItsOwn)
     EXPECT_NE(copy->GetParam(0), effect->GetParam(0));
 }
 
-TEST_F(VideoFilterComponentTest, GivesWayToItsDefaults)
+TEST_F(VideoFilterComponentTests, GivesWayToItsDefaults)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {Define(5.0f), Define(6.0f), Define(ORX::SInt32(7))});
     IComponentParamEditorRef(effect->GetParam(2))->SetCurrentValue(MF::ParamValue<ORX::SInt32>(1));
@@ -150,7 +150,7 @@ TEST_F(VideoFilterComponentTest, GivesWayToItsDefaults)
 }
 
 // The parameter then holds the plug-in, which holds the parameter.
-TEST_F(VideoFilterComponentTest, PluginBlendsItsBinaryValues)
+TEST_F(VideoFilterComponentTests, PluginBlendsItsBinaryValues)
 {
     const struct { const char* matchName; ORX::UInt32 controlType; bool isOwner; } kCases[] = {
         {"QX.Curves", 9, true}, {"QX.Curves", 10, true}, {"QX.Curves", 8, false},
@@ -172,7 +172,7 @@ TEST_F(VideoFilterComponentTest, PluginBlendsItsBinaryValues)
     }
 }
 
-TEST_F(VideoFilterComponentTest, PluginBlendsParametersThatAnotherEffectTookOver)
+TEST_F(VideoFilterComponentTests, PluginBlendsParametersThatAnotherEffectTookOver)
 {
     const Definitions definitions{Define(MF::BinaryData{10}, 1, 9)};
     VideoFilterComponentRef source = NewEffect("QX.Curves", definitions), target = NewEffect("QX.Curves", definitions);
@@ -189,7 +189,7 @@ TEST_F(VideoFilterComponentTest, PluginBlendsParametersThatAnotherEffectTookOver
 }
 
 // Renderers must see every change, also one that sends no message, and pay for nothing else.
-TEST_F(VideoFilterComponentTest, LightCopiesFollowEveryChange)
+TEST_F(VideoFilterComponentTests, LightCopiesFollowEveryChange)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {Define(5.0f), Define(6.0f)});
     const auto lightCopies = [&] {
@@ -211,7 +211,7 @@ TEST_F(VideoFilterComponentTest, LightCopiesFollowEveryChange)
     EXPECT_EQ(lightCopies().size(), 1u);
 }
 
-TEST_F(VideoFilterComponentTest, RenderersReadWhileParametersAreEdited)
+TEST_F(VideoFilterComponentTests, RenderersReadWhileParametersAreEdited)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {Define(1.0f), Define(1.0f)});
     mDocument->Add(INodePrivateRef(effect));
@@ -236,7 +236,7 @@ TEST_F(VideoFilterComponentTest, RenderersReadWhileParametersAreEdited)
 }
 
 // Without its plug-in an effect survives any number of sessions. Then it finds it, also under a name with a family.
-TEST_F(VideoFilterComponentTest, OfflineEffectIsKeptUntilThePluginAppears)
+TEST_F(VideoFilterComponentTests, OfflineEffectIsKeptUntilThePluginAppears)
 {
     const Definitions definitions{Define(5.0f, 1), Define(true, 2)};
     for (const std::string installed : {"Blur", "KT.Blur"}) {
@@ -272,7 +272,7 @@ TEST_F(VideoFilterComponentTest, OfflineEffectIsKeptUntilThePluginAppears)
     }
 }
 
-TEST_F(VideoFilterComponentTest, OfflineEffectAnswersForItself)
+TEST_F(VideoFilterComponentTests, OfflineEffectAnswersForItself)
 {
     const auto matchName = ORX::ImmutableString::CreateStatic("QX.Blur");
     const std::vector<OfflineComponentParam> params{{MF::ParamType<float>::kCode}, {MF::ParamType<bool>::kCode}};
@@ -290,7 +290,7 @@ TEST_F(VideoFilterComponentTest, OfflineEffectAnswersForItself)
 }
 
 // What becomes of the old parameters when the plug-in has changed. They had the values 10, 20 and so on.
-TEST_F(VideoFilterComponentTest, NewerPluginKeepsWhatItStillHas)
+TEST_F(VideoFilterComponentTests, NewerPluginKeepsWhatItStillHas)
 {
     const ParamDefinition first = Define(1.0f, 1), second = Define(2.0f, 2), third = Define(3.0f, 3), none = Define(4.0f);
     const ParamDefinition number = Define(ORX::SInt32(10), -1, 10), choice = Define(false, -1, 10);
@@ -323,7 +323,7 @@ TEST_F(VideoFilterComponentTest, NewerPluginKeepsWhatItStillHas)
 }
 
 // A bound stops at the other one, so the order in which the new ones are set matters.
-TEST_F(VideoFilterComponentTest, NewBoundsReplaceTheStoredOnes)
+TEST_F(VideoFilterComponentTests, NewBoundsReplaceTheStoredOnes)
 {
     const auto within = [](float inLower, float inUpper) {
         ParamDefinition definition = Define(inLower, 1);
@@ -343,7 +343,7 @@ TEST_F(VideoFilterComponentTest, NewBoundsReplaceTheStoredOnes)
 }
 
 // Points were stored as numbers once. One that does not move may still have keyframes, which must not touch its value.
-TEST_F(VideoFilterComponentTest, ReadsOldForms)
+TEST_F(VideoFilterComponentTests, ReadsOldForms)
 {
     const auto number = Define(ORX::SInt64(0x0064000000C80000));
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {number, number});
@@ -376,7 +376,7 @@ TEST_F(VideoFilterComponentTest, ReadsOldForms)
     EXPECT_THROW(Read(*tree), exIncomingObjectVersionTooOld);
 }
 
-TEST_F(VideoFilterComponentTest, LensFlareChangedItsFamily)
+TEST_F(VideoFilterComponentTests, LensFlareChangedItsFamily)
 {
     const VideoFilterComponentRef effect = NewEffect("ZF.VRLKKT Lens Flare", {});
     FilterOf(effect)->privateData = {1, 2, 3};

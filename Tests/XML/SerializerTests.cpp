@@ -58,9 +58,9 @@ std::string ContentOf(const std::filesystem::path& inPath)
     return content.str();
 }
 
-class SerializerTest : public testing::Test {
+class SerializerTests : public testing::Test {
 protected:
-    SerializerTest()
+    SerializerTests()
     {
         ORX::ClassFactory::RegisterORXClass(kKnotClassID, "kKnotClassID", "Knot", ORX::ClassFactory::CreateObject<Knot>);
         std::filesystem::create_directories(folder);
@@ -69,7 +69,7 @@ protected:
         first->next = second;
         second->name = u"second";
     }
-    ~SerializerTest() override { std::filesystem::remove_all(folder); }
+    ~SerializerTests() override { std::filesystem::remove_all(folder); }
 
     std::size_t CountFiles() const
     {
@@ -93,7 +93,7 @@ void ExpectCopy(const KnotRef& inCopy)
 
 } // namespace
 
-TEST_F(SerializerTest, SavesLoadsAndClones)
+TEST_F(SerializerTests, SavesLoadsAndClones)
 {
     KnotRef loaded, clone;
     EXPECT_EQ(Serializer::SaveToFile(first, kProject, path, {}, 2), ORX::kResult_Success);
@@ -123,7 +123,7 @@ TEST_F(SerializerTest, SavesLoadsAndClones)
     clone->next->next = second->next = nullptr;
 }
 
-TEST_F(SerializerTest, CancelledAnywhereLeavesNothingBehind)
+TEST_F(SerializerTests, CancelledAnywhereLeavesNothingBehind)
 {
     for (const std::string old : {"", "the old film"}) {
         ORX::Result result = kResult_OperationCanceled;
@@ -156,7 +156,7 @@ TEST_F(SerializerTest, CancelledAnywhereLeavesNothingBehind)
     ExpectCopy(loaded);
 }
 
-TEST_F(SerializerTest, FailedSaveKeepsTheOldFile)
+TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
 {
     std::ofstream(file) << "the old film";
     first->data.assign(1'000'000, 7);
@@ -184,7 +184,7 @@ TEST_F(SerializerTest, FailedSaveKeepsTheOldFile)
     EXPECT_EQ(CountFiles(), 1u);
 }
 
-TEST_F(SerializerTest, AnswersWhyItCannotLoad)
+TEST_F(SerializerTests, AnswersWhyItCannotLoad)
 {
     const auto knot = [](const std::string& inVersion, const std::string& inContent, const std::string& inClass = kKnotClassID.AsUTF8String()) {
         return "<KestraneData Version=\"3\"><Project ObjectRef=\"1\"/><Knot ObjectID=\"1\" ClassID=\"" + inClass + "\" Version=\"" +
@@ -219,7 +219,7 @@ TEST_F(SerializerTest, AnswersWhyItCannotLoad)
     EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, other), ORX::kResult_NoInterface);
 }
 
-TEST_F(SerializerTest, TracesHowLongProjectsTake)
+TEST_F(SerializerTests, TracesHowLongProjectsTake)
 {
     std::ostringstream trace;
     kelcore::debug::SetTraceOutput(&trace);
@@ -237,7 +237,7 @@ TEST_F(SerializerTest, TracesHowLongProjectsTake)
     EXPECT_NE(lines.find("End - Writing project value map to XML file [00:00:00.000000 elapsed]\n"), std::string::npos) << lines;
 }
 
-TEST_F(SerializerTest, ClassFactoryMakesReadersAndWriters)
+TEST_F(SerializerTests, ClassFactoryMakesReadersAndWriters)
 {
     RegisterXMLClasses();
     const IXMLFileWriterRef writer(ORX::CreateClassInstanceRef(kXMLFileWriterClassID));
