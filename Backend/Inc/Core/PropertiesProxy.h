@@ -14,10 +14,19 @@ public:
         mTarget = inTarget;
     }
 
-    bool GetValue(const ORX::ImmutableString& inKey, SerializeableValueBase& outValue) override { return mTarget->GetValue(inKey, outValue); }
-    bool GetBinary(const ORX::ImmutableString& inKey, std::vector<ORX::UInt8>& outData) override { return mTarget->GetBinary(inKey, outData); }
+    bool GetValue(const ORX::ImmutableString& inKey, SerializeableValueBase& outValue) override
+    {
+        return mTarget->GetValue(inKey, outValue);
+    }
+    bool GetBinary(const ORX::ImmutableString& inKey, std::vector<ORX::UInt8>& outData) override
+    {
+        return mTarget->GetBinary(inKey, outData);
+    }
     void BeforeRead() override {}
-    bool GetObject(const ORX::ImmutableString& inKey, ORX::ORXUnknownRef& ioObject) override { return mTarget->GetObject(inKey, ioObject); }
+    bool GetObject(const ORX::ImmutableString& inKey, ORX::ORXUnknownRef& ioObject) override
+    {
+        return mTarget->GetObject(inKey, ioObject);
+    }
     void SetValue(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue, bool inPersistent) override
     {
         mTarget->SetValue(inKey, inValue, inPersistent);
@@ -33,7 +42,10 @@ public:
     }
     void RemoveProperty(const ORX::ImmutableString& inKey) override { mTarget->RemoveProperty(inKey); }
     IPropertiesRef CloneProperties() override { return mTarget->CloneProperties(); }
-    bool CopyProperty(const IPropertiesRef& inSource, const ORX::ImmutableString& inKey) override { return mTarget->CopyProperty(inSource, inKey); }
+    bool CopyProperty(const IPropertiesRef& inSource, const ORX::ImmutableString& inKey) override
+    {
+        return mTarget->CopyProperty(inSource, inKey);
+    }
 
 private:
     IPropertiesRef mTarget;

@@ -24,7 +24,10 @@ public:
     {
         return mTarget->CreateSetObjectPropertyAction(inKey, inValue);
     }
-    IActionRef CreateClearPropertyAction(const ORX::ImmutableString& inKey) override { return mTarget->CreateClearPropertyAction(inKey); }
+    IActionRef CreateClearPropertyAction(const ORX::ImmutableString& inKey) override
+    {
+        return mTarget->CreateClearPropertyAction(inKey);
+    }
 
 private:
     IPropertyActionsRef mTarget;

@@ -17,7 +17,7 @@ struct IComponent : ORX::ORXUnknown {
     virtual std::size_t GetParamCount() const = 0;
     virtual void GetParams(std::vector<IComponentParamRef>& outParams) const = 0;
     virtual IComponentParamRef GetParam(std::size_t inIndex) const = 0;
-    virtual std::size_t GetParamIndex(const IComponentParamRef& inParam) const = 0;                 // all ones when it has no such parameter
+    virtual std::size_t GetParamIndex(const IComponentParamRef& inParam) const = 0;      // all ones when it is not there
 
     virtual bool IsOffline() const = 0;                             // its plug-in is missing
     virtual bool IsBypassed() const = 0;

@@ -1,6 +1,6 @@
 #pragma once
-#include "BE/Core/Action.h"
 #include "BE/Component/IComponentParam.h"
+#include "BE/Core/Action.h"
 #include "MF/TimeTransform.h"
 
 namespace BE {

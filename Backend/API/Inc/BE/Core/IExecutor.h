@@ -44,7 +44,10 @@ struct IArbitraryStackExecutor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IArbitraryStackExecutor, "5b42e9c6-8b82-44e7-8c2f-81c9e1753d86")
     virtual ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo,
                                       const IUndoStackRef& inUndoStack) = 0;
-    ORX::Result ExecuteAction(const IActionRef& inAction, const IUndoStackRef& inUndoStack) { return ExecuteAction(inAction, {}, inUndoStack); }
+    ORX::Result ExecuteAction(const IActionRef& inAction, const IUndoStackRef& inUndoStack)
+    {
+        return ExecuteAction(inAction, {}, inUndoStack);
+    }
     virtual bool CanUndo(const IUndoStackRef& inUndoStack) = 0;
     virtual ORX::UInt32 GetUndoCount(const IUndoStackRef& inUndoStack) = 0;
     virtual void Undo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack) = 0;
