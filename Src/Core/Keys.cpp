@@ -1,14 +1,8 @@
 #include "BE/Core/Keys.h"
 
 #include "BE/Core/Conversion.h"
-#include "Core/Remembered.h"
 
 namespace BE {
-
-ORX::ImmutableString Key::Interned(const char* inLiteral)
-{
-    return Remembered<ORX::ImmutableString::CreateStatic>(inLiteral);
-}
 
 ORX::ImmutableString CreateKey(const kelcore::UTF16String& inText)
 {

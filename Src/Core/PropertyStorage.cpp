@@ -49,8 +49,8 @@ ImmutableString Decode(ImmutableString inName)
 }
 
 // The same few keys come again with every object.
-constexpr auto EncodeKey = Remembered<Encode, ImmutableString>;
-constexpr auto DecodeKey = Remembered<Decode, ImmutableString>;
+constexpr auto EncodeKey = Remembered<Encode>;
+constexpr auto DecodeKey = Remembered<Decode>;
 
 StoredValue ToStoredValue(const Property& inProperty)
 {

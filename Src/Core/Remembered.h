@@ -7,12 +7,12 @@ namespace BE {
 
 // The key that Convert makes of a text, from a table of the calling thread, which needs no lock. A host may still store
 // something in an exit handler, when that table is gone.
-template <auto Convert, class Text>
-ORX::ImmutableString Remembered(Text inText)
+template <ORX::ImmutableString (*Convert)(ORX::ImmutableString)>
+ORX::ImmutableString Remembered(ORX::ImmutableString inText)
 {
     thread_local bool sIsGone = false;
     struct Table {
-        std::unordered_map<Text, ORX::ImmutableString> keys;
+        std::unordered_map<ORX::ImmutableString, ORX::ImmutableString> keys;
         ~Table() { sIsGone = true; }
     };
     thread_local Table sTable;

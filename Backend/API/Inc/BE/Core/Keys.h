@@ -8,14 +8,15 @@ namespace BE {
 
 // The name of a stored value or a property: a literal, or a text made at run time. Constants of this type can be used
 // before the library starts.
-class BE_EXPORT Key {
+class Key {
 public:
     consteval Key(const char* inLiteral) : mLiteral(inLiteral) {}
     constexpr Key(ORX::ImmutableString inText) : mText(inText) {}
-    operator ORX::ImmutableString() const { return mLiteral ? Interned(mLiteral) : mText; }
+
+    // Looked up by its text, not its address: a plug-in may be loaded where another one was.
+    operator ORX::ImmutableString() const { return mLiteral ? ORX::ImmutableString::CreateStatic(mLiteral) : mText; }
 
 private:
-    static ORX::ImmutableString Interned(const char* inLiteral);    // a look-up by address
     const char* mLiteral = nullptr;
     ORX::ImmutableString mText;
 };
