@@ -48,7 +48,11 @@ inline void Join(const std::array<ORX::SInt32, 3>& n, ORX::Date& d)
     day.tm_year = int(n[0] - ORX::SInt64(1900));
     day.tm_mon = ORX::UInt16(n[1]) - 1;
     day.tm_mday = ORX::UInt16(n[2]);
-    d.seconds = std::mktime(&day);
+    std::tm midnight = day;
+    d.seconds = std::mktime(&midnight);
+    if (midnight.tm_hour < 12) return;
+    day.tm_isdst = -1;                                              // Ireland's standard time is that of summer: in
+    d.seconds = std::mktime(&day);                                  // winter its midnight belongs to the day before
 }
 
 template <class T>
