@@ -106,7 +106,8 @@ ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString in
 StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
 {
     const ImmutableString className = inObject->GetClassName();    // an empty reference ends here
-    if (const IUniqueSerializeableRef unique{inObject}) return WriteUniqueObject(unique, inObject);
+    const IUniqueSerializeableRef unique(inObject);
+    if (unique && unique->GetUniqueID() != kelcore::utility::Guid()) return WriteUniqueObject(unique, inObject);
 
     const ORX::ORXUnknownRef identity = inObject;
     const auto [entry, isNew] = mScope->ids.try_emplace(identity.Get(), ORX::UInt32(mScope->ids.size() + 1));

@@ -94,6 +94,15 @@ TEST_F(Graphs, HandOutTheLivingUniqueObjectsOfATreeThatWasJustWritten)
     EXPECT_TRUE(PlainRef(Read(tree))->parts[1] == unique);
 }
 
+TEST_F(Graphs, KeepApartWhatHasNoIdentityYet)
+{
+    const UniqueRef holder = ORX::NewInstance<Unique>();
+    holder->parts = {Holding({})};
+    const PlainRef copy(Read(*Write(Holding({ORX::NewInstance<Unique>(), holder}))));
+    EXPECT_EQ(UniqueRef(copy->parts[0])->parts.size(), 0u);
+    EXPECT_EQ(UniqueRef(copy->parts[1])->parts.size(), 1u);
+}
+
 TEST_F(Graphs, SurviveTheLossOfAnObjectThatNothingNeeds)
 {
     const auto written = Write(Holding({Holding({Holding({})})}));
@@ -218,6 +227,27 @@ TEST(NumberTexts, ReadAlikeOnBothRoads)
     EXPECT_TRUE(element.GetColor(Key("Color"), color));
     EXPECT_EQ(color.value, 44u + 128 * 256);
     EXPECT_FALSE(element.GetColor(Key("Empty"), color));
+}
+
+// Also where the standard time is that of summer, as in Ireland.
+TEST(NumberTexts, KeepTheDayOfADate)
+{
+    for (const char* zone : {"UTC0", "CET-1CEST,M3.5.0,M10.5.0/3", "IST-1GMT0,M10.5.0,M3.5.0/1"}) {
+        setenv("TZ", zone, true);
+        tzset();
+        for (const char* text : {"2009,1,1", "2009,7,1", "2009,12,31"}) {
+            Object element{Key("Element")};
+            element.SetAttribute(Key("Date"), text);
+            ORX::Date date;
+            EXPECT_TRUE(element.GetDate(Key("Date"), date));
+            ValueTree tree;
+            DataWriterImpl writer(tree);
+            Archive(writer, 1).Value("Date", date);
+            EXPECT_EQ(std::get<std::string_view>(*tree.root.FindValue(Key("Date"))), text) << zone;
+        }
+    }
+    unsetenv("TZ");
+    tzset();
 }
 
 TEST(Object, ResolvesEntitiesAndKeepsWhatIsNone)

@@ -32,6 +32,9 @@ template <> struct SerializeableTypeInfo<kelcore::UTF16String> : SerializeableTy
 template <> struct SerializeableTypeInfo<bool> : SerializeableTypeCode<12> {};
 template <> struct SerializeableTypeInfo<kelcore::utility::Guid> : SerializeableTypeCode<13> {};
 
+// Has a name alone: such a text is stored as UTF-16.
+template <> struct SerializeableTypeInfo<std::string> { static constexpr const char16_t* TypeString = u"stdstring"; };
+
 // A value on its way between an object and the text that is stored for it.
 class SerializeableValueBase {
 public:
