@@ -142,7 +142,7 @@ TEST_F(MessageTests, HooksMayChangeTheirChildAndOthers)
 
 TEST_F(MessageTests, HooksMayDestroyAnotherParent)
 {
-    TestNodeRef first = AddNode(mDocument, "first"), second = AddNode(mDocument, "second");
+    TestNodeRef first = AddNode(mDocument, "parent"), second = AddNode(mDocument, "parent");
     if (second.Get() < first.Get()) std::swap(first, second);       // parents hear in the order of their addresses
     const TestNodeRef leaf = AddNode(first, "leaf");
     first->onChildMessage = [&, times = 0](const ORX::Message&) mutable {
@@ -159,7 +159,7 @@ TEST_F(MessageTests, HooksMayDestroyAnotherParent)
         }
     };
     leaf->SetValue(1);
-    EXPECT_EQ(mHeard, "second<leaf ");
+    EXPECT_EQ(mHeard, "parent<leaf ");
 }
 
 TEST_F(MessageTests, NewParentHearsWhatIsPending)
