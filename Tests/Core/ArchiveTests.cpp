@@ -238,7 +238,7 @@ TEST_P(Archives, KeepTheIdentityOfObjects)
     const BoxRef box = ORX::NewInstance<Box>();
     a->next = b, b->next = a, foreign->item = a;
     box->items = {INamedRef(b), INamedRef(foreign), INamedRef(a), INamedRef(b), INamedRef(foreign)};
-    box->map = {{-1, INamedRef(a)}, {5, INamedRef(foreign)}};
+    box->map = {{-1, INamedRef(a)}, {2, nullptr}, {5, INamedRef(foreign)}};
 
     const BoxRef copy = Copy(box);
     ASSERT_EQ(copy->items.size(), 5u);
@@ -246,6 +246,7 @@ TEST_P(Archives, KeepTheIdentityOfObjects)
     const ItemRef copiedA(copy->items[2]), copiedB(copy->items[0]);
     const ForeignRef copiedForeign(copy->items[1]);
     EXPECT_TRUE(copy->items[3] == copiedB && copy->items[4] == copiedForeign);
+    EXPECT_EQ(copy->map.size(), 2u);
     EXPECT_TRUE(copy->map[-1] == copiedA && copy->map[5] == copiedForeign);
     EXPECT_TRUE(copiedA->next == copiedB);
     EXPECT_TRUE(copiedB->next == copiedA);
