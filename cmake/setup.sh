@@ -1,7 +1,7 @@
-# What ./run, ./test and ./bench have in common: the packages that a build needs, and the build itself.
+# What ./run, ./test, ./bench and ./format have in common: the packages that a build needs, and the build itself.
 set -uo pipefail
 
-packages=(g++ cmake ninja-build ccache libxerces-c-dev libboost-dev libgtest-dev libgmock-dev libbenchmark-dev)
+library_packages=(g++ cmake ninja-build ccache libxerces-c-dev libboost-dev)
 
 fail()
 {
@@ -14,13 +14,13 @@ as_root()
     if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
 }
 
-# Where there is no apt, CMake names what it misses.
+# install_packages NAME...: installs those that are missing. Where there is no apt, CMake names what it misses.
 install_packages()
 {
     command -v apt-get > /dev/null || return 0
     local installed missing
-    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2> /dev/null)
-    missing=$(printf 'installed %s\n' "${packages[@]}" | grep -vxF "$installed" | cut -d ' ' -f 2)
+    installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "$@" 2> /dev/null)
+    missing=$(printf 'installed %s\n' "$@" | grep -vxF "$installed" | cut -d ' ' -f 2)
     [ "$missing" ] || return 0
 
     echo "Installing" $missing >&2
@@ -57,10 +57,10 @@ show_progress()
     printf '%s' "${moved:+$'\r\033[K'}" >&2
 }
 
-# build PRESET TARGET: brings the target up to date in build/PRESET.
+# build PRESET TARGET [PACKAGE...]: brings the target up to date in build/PRESET.
 build()
 {
-    install_packages
+    install_packages "${library_packages[@]}" "${@:3}"
     if ! [ "build/$1/build.ninja" -nt CMakePresets.json ]; then
         local said
         said=$(cmake --preset "$1" 2>&1) || fail "$said"$'\n'"CMake could not prepare the build; the reason stands above."

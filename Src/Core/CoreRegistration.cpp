@@ -1,6 +1,6 @@
 #include "Core/CoreRegistration.h"
 
-#include "Core/BinTreeItem.h"
+#include "Core/Tree/BinTreeItem.h"
 #include "Core/ClassIDs.h"
 #include "Core/CompoundAction.h"
 #include "Core/ExecutorChangeIndex.h"
@@ -8,8 +8,8 @@
 #include "Core/Preferences.h"
 #include "Core/PropertyActions.h"
 #include "Core/PropertyMap.h"
-#include "Core/Tree.h"
-#include "Core/TreeItemSelection.h"
+#include "Core/Tree/Tree.h"
+#include "Core/Tree/TreeItemSelection.h"
 #include "Core/UndoStack.h"
 #include "ORX/ClassFactory.h"
 

@@ -1,4 +1,4 @@
-#include "../Support/TestNode.h"
+#include "Support/TestNode.h"
 #include "BE/Core/Action.h"
 #include "Promise.h"
 

@@ -5,11 +5,11 @@
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
-#include "KeyframeListParam.h"
+#include "Component/KeyframeListParam.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/LoadSupport.h"
-#include "TestEffect.h"
+#include "Component/TestEffect.h"
 
 namespace {
 

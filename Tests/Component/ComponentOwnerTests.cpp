@@ -4,7 +4,7 @@
 
 #include "Component/IntrinsicFilterFactories.h"
 #include "Support/Documents.h"
-#include "TestEffect.h"
+#include "Component/TestEffect.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include "BE/Core/ICompoundAction.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
-#include "KeyframeListParam.h"
+#include "Component/KeyframeListParam.h"
 #include "Support/DocumentTest.h"
-#include "TestEffect.h"
+#include "Component/TestEffect.h"
 
 namespace {
 

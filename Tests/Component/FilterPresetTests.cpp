@@ -3,7 +3,7 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/VideoComponentParamClasses.h"
-#include "KeyframeListParam.h"
+#include "Component/KeyframeListParam.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/VideoEffects.h"

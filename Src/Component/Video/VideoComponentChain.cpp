@@ -1,0 +1,107 @@
+#include "Component/VideoComponentChain.h"
+
+#include "BE/Component/IComponentParamPrivate.h"
+#include "Component/IComponentPrivate.h"
+#include "Component/IntrinsicFilterFactories.h"
+#include "Component/Video/VideoFilterParams.h"
+
+namespace BE {
+
+namespace {
+
+using Point = MF::PointKeyframe::ValueType;
+
+template <class T>
+bool IsStatic(const IComponentParamRef& inParam, const T& inValue)
+{
+    if (!inParam || inParam->GetType() != MF::ParamType<T>::kCode || !inParam->HasNoKeyframes()) return false;
+    return static_cast<const MF::Keyframe<T>&>(*inParam->GetStartKeyframe()).GetValue() == inValue;
+}
+
+// Whether the first parameters have these values and no keyframes.
+template <class... Values>
+bool AreStatic(const Component& inComponent, const Values&... inValues)
+{
+    const Component::ParamList& params = inComponent.GetParamVector();
+    std::size_t index = 0;
+    return params.size() >= sizeof...(Values) && (IsStatic(params[index++], inValues) && ...);
+}
+
+bool IsStockMotion(const Component& inMotion)
+{
+    const Point middle{0.5, 0.5};
+    return AreStatic(inMotion, middle, 100.0f, 100.0f, true, 0.0f, middle, 0.0f);
+}
+
+bool IsStockOpacity(const Component& inOpacity) { return AreStatic(inOpacity, 100.0f, ORX::SInt32(18)); }
+
+} // namespace
+
+void VideoComponentChain::CollectTrackReferences(std::set<ORX::UInt64>& ioTracks, std::set<ORX::UInt64>& ioMatteTracks) const
+{
+    for (std::size_t i = 0; i < GetComponentCount(); ++i) {
+        const VideoFilterComponentRef effect(GetComponent(i));
+        effect->CollectTrackReferences(ioTracks);
+        if (effect->GetMatchName() == Key("QX.VRLK Legacy Key Track Matte") && !effect->IsBypassed())
+            effect->CollectTrackReferences(ioMatteTracks);
+    }
+}
+
+IComponentChainRef VideoComponentChain::Clone()
+{
+    const auto copy = ORX::NewInstance<VideoComponentChain>();
+    copy->CopyFrom(*this);
+    return copy;
+}
+
+void VideoComponentChain::Serialize(Archive& ar)
+{
+    ComponentList leftOut;
+    StockEffects stock = ar.IsWriting() ? FindStockEffects(leftOut) : StockEffects();
+    ar.ValueOr("DefaultMotion", stock.hasMotion, false);
+    ar.ValueOr("DefaultOpacity", stock.hasOpacity, false);
+    ar.ValueOr("SeqID", stock.sequenceID, 0);
+    SerializePart(ar, leftOut);
+    if (ar.IsReading()) mLeftOut = stock;
+    ar.AfterRead([this] { RestoreStockEffects(); });
+}
+
+// Effects come back in front, first the Opacity. So one that stands behind the Motion is none of them.
+VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(ComponentList& outComponents) const
+{
+    VideoFilterComponentRef motion, opacity;
+    for (std::size_t i = 0; i < GetComponentCount() && !motion; ++i) {
+        const VideoFilterComponentRef effect(GetComponent(i));
+        if (!effect || !effect->IsIntrinsic()) continue;
+        if (effect->GetMatchName() == kMatchName_Motion) motion = effect;
+        if (effect->GetMatchName() == kMatchName_Opacity) opacity = effect;
+    }
+    StockEffects stock;
+    stock.hasMotion = motion && IsStockMotion(*motion);
+    stock.hasOpacity = opacity && IsStockOpacity(*opacity);
+    const auto leaveOut = [&](const VideoFilterComponentRef& inEffect) {
+        outComponents.push_back(inEffect);
+        if (const ISequenceRef sequence = inEffect->GetSequence()) stock.sequenceID = sequence->GetID();
+    };
+    if (stock.hasOpacity) leaveOut(opacity);
+    if (stock.hasMotion) leaveOut(motion);
+    return stock;
+}
+
+void VideoComponentChain::RestoreStockEffects()
+{
+    const StockEffects stock = std::exchange(mLeftOut, {});
+    const auto insert = [&](const IComponentRef& inComponent, std::size_t inIndex) {
+        IComponentPrivateRef(inComponent)->SetID(TakeNextComponentID());
+        VideoFilterComponentRef(inComponent)->SetSequenceID(stock.sequenceID);
+        InsertComponentPrimitive(inComponent, inIndex, false);
+    };
+    if (stock.hasOpacity) {
+        const IComponentRef opacity = ComponentFactory::GetIntrinsicVideoFilterFactory()->CreateOpacityComponent();
+        IComponentParamPrivateRef(opacity->GetParam(0))->SetTimeVarying(true, true);
+        insert(opacity, 0);
+    }
+    if (stock.hasMotion) insert(ComponentFactory::GetIntrinsicVideoFilterFactory()->CreateMotionComponent(), 1);
+}
+
+} // namespace BE

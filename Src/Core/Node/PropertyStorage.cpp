@@ -1,0 +1,167 @@
+#include "BE/Core/Object.h"
+#include "Core/Archive.h"
+#include "Core/DataReaderImpl.h"
+#include "Core/LoaderTokens.h"
+#include "Core/Node/Property.h"
+#include "Core/Storage/Remembered.h"
+#include "MF/Base64.h"
+
+namespace BE {
+
+namespace {
+
+using ORX::ImmutableString;
+
+constexpr ORX::UInt32 kNoNumber = 0xFFFFFFFF;                       // older files have it in place of no object ID
+
+bool IsDigit(char16_t c) { return c >= u'0' && c <= u'9'; }
+bool IsPlain(char16_t c) { return IsDigit(c) || c == u'.' || (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z'); }
+
+// A property key as the name of an element: what such a name cannot hold becomes its code, a blank "_32_".
+ImmutableString Encode(ImmutableString inKey)
+{
+    std::string name;
+    for (const char16_t c : ORX::MakeString(inKey.View())) {
+        const bool mayStandHere = !name.empty() || !(IsDigit(c) || c == u'.');
+        name += IsPlain(c) && mayStandHere ? std::string(1, char(c)) : '_' + std::to_string(c) + '_';
+    }
+    return ImmutableString::CreateDynamic(name);
+}
+
+ImmutableString Decode(ImmutableString inName)
+{
+    kelcore::UTF16String key;
+    for (std::string_view rest = inName.View(); !rest.empty();) {
+        if (IsPlain(rest[0])) {
+            key += char16_t(rest[0]);
+            rest.remove_prefix(1);
+            continue;
+        }
+        const std::size_t end = rest.find_first_not_of("0123456789", 1);
+        if (rest[0] != '_' || end == 1 || end == std::string_view::npos || rest[end] != '_') throw exInvalidKey(inName);
+        ORX::UInt32 code = 0;
+        Conversion::Result(rest.substr(1, end - 1), code);
+        if (code > 0xFFFF) throw exInvalidKey(inName);
+        key += char16_t(code);
+        rest.remove_prefix(end + 1);
+    }
+    return ImmutableString::CreateDynamic(key);
+}
+
+// The same few keys come again with every object.
+constexpr auto EncodeKey = Remembered<Encode>;
+constexpr auto DecodeKey = Remembered<Decode>;
+
+StoredValue ToStoredValue(const Property& inProperty)
+{
+    if (const auto* const text = std::get_if<AtomicProperty>(&inProperty.value)) return std::string_view(*text);
+    if (const auto* const data = std::get_if<BinaryProperty>(&inProperty.value)) return std::span(*data);
+    return &std::get<CompositeProperty>(inProperty.value)->root;
+}
+
+// Null for a mere reference, which means nothing outside its document.
+PropertyPtr ToProperty(const StoredValue& inValue)
+{
+    if (const auto* const text = std::get_if<std::string_view>(&inValue)) return CreateProperty(AtomicProperty(*text), true);
+    if (const auto* const data = std::get_if<std::span<const ORX::UInt8>>(&inValue))
+        return CreateProperty(BinaryProperty(data->begin(), data->end()), true);
+    const auto* const record = std::get_if<const CompositeValue*>(&inValue);
+    if (!record) return nullptr;
+    const auto tree = std::make_shared<ValueTree>();
+    tree->root.CopyFrom(**record);
+    return CreateProperty(CompositeProperty(tree), true);
+}
+
+// The loader hands on what the file holds. A text that is no UTF-8 would spoil every document that it is written to.
+std::string ToValidText(std::string_view inText) { return ORX::MakeStdString(ORX::MakeString(UnescapeXMLEntities(inText))); }
+
+void AddText(ImmutableString inName, std::string_view inText, CompositeValue& outRecord)
+{
+    if (!inName.View().starts_with(LoaderToken::kBinaryPrefix)) return outRecord.AddValue(inName, std::string_view(ToValidText(inText)));
+    MF::BinaryData data;
+    MF::DecodeBinaryDataFromUTF8String(std::string(inText), data);
+    outRecord.AddValue(ImmutableString::CreateDynamic(inName.View().substr(LoaderToken::kBinaryPrefix.size())), data);
+}
+
+StoredValue ToReference(const ObjectReference& inReference, std::string_view inID)
+{
+    if (inReference.isUnique) return UniqueObjectRefValue{kelcore::utility::Guid(inID)};
+    ORX::UInt32 objectID = 0;
+    Conversion::Result(inID, objectID);
+    return ObjectRefValue{objectID};
+}
+
+void AddTexts(const Object& inElement, CompositeValue& outRecord)
+{
+    bool hadVersion = false;                                        // of the element itself; a second one is a value
+    inElement.ForEachAttribute([&](ImmutableString name, std::string_view text) {
+        if (name == Key("Version") && !std::exchange(hadVersion, true)) return;
+        if (!name.View().starts_with(LoaderToken::kPrefix)) AddText(name, text, outRecord);
+    });
+}
+
+// Makes the record that the document has in the place of the element.
+void ConvertObjectToValue(const Object& inElement, CompositeValue& outRecord)
+{
+    inElement.GetUInt32(LoaderToken::kVersion, outRecord.version);
+    inElement.GetUInt32(LoaderToken::kObjectID, outRecord.objectID);
+    inElement.GetGuid(LoaderToken::kClassID, outRecord.classID);
+    if (outRecord.objectID == kNoNumber) outRecord.objectID = 0;
+
+    AddTexts(inElement, outRecord);
+    inElement.ForEachReference([&](const ObjectReference& reference, std::string_view id) {
+        if (reference.index == ObjectReference::kNoIndex) outRecord.AddValue(reference.name, ToReference(reference, id));
+        else outRecord.AddIndexedValue(reference.index, reference.name, ToReference(reference, id));
+    });
+    for (const auto& [name, child] : inElement.GetChildren()) {
+        ORX::UInt32 number = 0;
+        const bool hasNumber = child->GetUInt32(LoaderToken::kIndex, number) || (child->GetUInt32(LoaderToken::kObjectID, number) && number != 0);
+        const bool isIndexed = hasNumber && number != kNoNumber;
+        ConvertObjectToValue(*child, isIndexed ? outRecord.CreateIndexedComposite(name, number) : outRecord.CreateComposite(name));
+    }
+}
+
+} // namespace
+
+void PropertiesImpl::SerializeProperties(Archive& ar)
+{
+    if (ar.Writer()) WriteProperties(*ar.Writer());
+    else if (ar.Reader()) ReadProperties(*ar.Reader());
+    else ReadPropertiesFromObject(*ar.Element());
+}
+
+void PropertiesImpl::WriteProperties(DataWriter& inWriter) const
+{
+    ORX::ObjectPtr<DataWriter> writer;                              // made for the first persistent property
+    for (const auto& [key, property] : GetProperties()) {
+        if (!property->isPersistent) continue;
+        if (!writer) {
+            writer = inWriter.CreateNestedWriter(Key("Properties"));
+            writer->SetVersion(1);
+        }
+        writer->WriteValueCopy(EncodeKey(key), ToStoredValue(*property));
+    }
+}
+
+void PropertiesImpl::ReadProperties(DataReader& inReader)
+{
+    const auto reader = inReader.GetNestedReader(Key("Properties"));
+    if (!reader) return;
+    ImmutableString name;
+    for (ORX::UInt32 position = 0; const StoredValue* const value = reader->GetKeyAt(position, name); ++position)
+        if (PropertyPtr property = ToProperty(*value)) PutProperty(DecodeKey(name), std::move(property));
+}
+
+void PropertiesImpl::ReadPropertiesFromObject(const Object& inElement)
+{
+    const ObjectHandle element = inElement.GetChild(Key("Properties"));
+    if (!element) return;
+    ValueTree tree;
+    CompositeValue& properties = tree.root.CreateComposite(Key("Properties"));
+    AddTexts(*element, properties);
+    for (const auto& [name, child] : element->GetChildren()) ConvertObjectToValue(*child, properties.CreateComposite(name));
+    DataReaderImpl reader(tree);
+    ReadProperties(reader);
+}
+
+} // namespace BE
