@@ -4,6 +4,8 @@
 // The other classes that are made by their IDs. Documents name their classes by these IDs.
 namespace BE {
 
+// clang-format off
+
 // The library's frame
 inline constexpr kelcore::utility::Guid
     kPreferencesClassID{"f06902ec-e637-4744-a586-c26202143e36"},
@@ -130,5 +132,7 @@ inline constexpr kelcore::utility::Guid
     kDVDMenuClassID{"f93cbf6c-b2c6-460f-aeb4-b556fa93204f"},
     kDVDMenuItemClassID{"2aabf1c5-fbb7-475a-8e9c-52f84670be7a"},
     kDVDTextItemClassID{"c70ce81b-f48f-490b-b114-429683e59a0d"};
+
+// clang-format on
 
 } // namespace BE

@@ -4,6 +4,8 @@
 // The classes whose objects a host makes with ORX::CreateClassInstanceRef. Documents name their classes by these IDs.
 namespace BE {
 
+// clang-format off
+
 // The library's frame
 inline constexpr kelcore::utility::Guid
     kCompoundActionClassID{"96396ae0-bb1b-42d9-88ff-2167cc58967a"},
@@ -36,5 +38,7 @@ inline constexpr kelcore::utility::Guid
     kProjectSettingsClassID{"50c16708-a1a1-4d2f-98d5-4e283ae28353"},
     kVideoCompileSettingsClassID{"db372db5-7de2-4d3c-98ae-f42659d77b22"},
     kVideoSettingsClassID{"58474264-30c4-43a2-bba5-dc0812df8a3a"};
+
+// clang-format on
 
 } // namespace BE

@@ -4,6 +4,8 @@
 // The keys of the application's preferences, which the backend answers as IProperties.
 namespace BE {
 
+// clang-format off
+
 // What the engine reads too.
 
 // Names of transitions, as strings. They have to be set before the engine asks for them.
@@ -214,5 +216,7 @@ inline constexpr Key
     kPrefsTranscribeAudioQuality{"MZ.TranscribeAudio.Quality"},
     kPrefsTranscribeAudioIdentifySpeaker{"MZ.TranscribeAudio.IdentifySpeaker"},
     kPrefsTranscribeAudioCustomLanguageIndex{"MZ.TranscribeAudio.CustomLanguageIndex"};
+
+// clang-format on
 
 } // namespace BE
