@@ -17,7 +17,7 @@ void Backend::SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPrefere
 ORX::Result Backend::LoadAppPreferences()
 {
     const ORX::CriticalSectionLock lock(mFileLock);
-    mIsLoaded = false;                                              // whatever loading reads must not load again
+    mIsLoaded = false; // whatever loading reads must not load again
     // Taken before reading, so that no change is missed. A file that cannot be read is tried once for each change.
     mFileTime = ORX::File::GetLastModificationTime(mFilePath);
     PreferencesRef loaded;

@@ -32,10 +32,10 @@ private:
     // Keeps what was ever saved, also when it is no longer in force.
     const PreferencesRef mPreferences = ORX::NewInstance<Preferences>();
 
-    ORX::CriticalSection mFileLock;                                 // of the preference file and all that follows
+    ORX::CriticalSection mFileLock; // of the preference file and all that follows
     kelcore::UTF16String mFilePath;
-    ORX::UInt64 mFileTime = 0;                                      // when the file was read or written last, or could not be read
-    bool mIsLoaded = false;                                         // readers and writers follow the file
+    ORX::UInt64 mFileTime = 0; // when the file was read or written last, or could not be read
+    bool mIsLoaded = false;    // readers and writers follow the file
 };
 
 } // namespace BE

@@ -19,7 +19,8 @@ struct TimecodeForm {
     kelmediatypes::TimeDisplay display;
 };
 constexpr TimecodeForm kDropFrame{kelmediatypes::kFrameRate_VideoNTSC, kelmediatypes::kTimeDisplay_2997DropTimecode};
-constexpr TimecodeForm kNonDropFrame{kelmediatypes::kFrameRate_VideoNTSC, kelmediatypes::kTimeDisplay_2997NonDropTimecode};
+constexpr TimecodeForm kNonDropFrame{kelmediatypes::kFrameRate_VideoNTSC,
+                                     kelmediatypes::kTimeDisplay_2997NonDropTimecode};
 constexpr TimecodeForm kPAL{kelmediatypes::kFrameRate_VideoPAL, kelmediatypes::kTimeDisplay_25Timecode};
 
 // "3,5" gives the timecodes of the frames 3, 4 and 5.
@@ -68,18 +69,24 @@ struct Entry {
 };
 
 template <class T>
-kelcore::console::Command* Create(const UTF16String& inName, const UTF16String& inHelp) { return new T(inName, inHelp); }
+kelcore::console::Command* Create(const UTF16String& inName, const UTF16String& inHelp)
+{
+    return new T(inName, inHelp);
+}
 
 constexpr Entry kEntries[] = {
     {u"BE.DropFrameTimeCode", u"from[,to] - Generate drop frame timecode for frames # from - to.",
      Create<TimecodesOfFrames<kDropFrame>>},
     {u"BE.NonDropFrameTimeCode", u"from[,to] - Generate non-drop frame timecode for frames # from - to.",
      Create<TimecodesOfFrames<kNonDropFrame>>},
-    {u"BE.FrameTimeCodePAL", u"from[,to] - Generate PAL timecode for frames # from - to.", Create<TimecodesOfFrames<kPAL>>},
-    {u"BE.DropFrameTimeCodeFrames", u"xx:xx:xx:xx - Display number of frames for timecode ", Create<FrameOfTimecode<kDropFrame>>},
+    {u"BE.FrameTimeCodePAL", u"from[,to] - Generate PAL timecode for frames # from - to.",
+     Create<TimecodesOfFrames<kPAL>>},
+    {u"BE.DropFrameTimeCodeFrames", u"xx:xx:xx:xx - Display number of frames for timecode ",
+     Create<FrameOfTimecode<kDropFrame>>},
     {u"BE.NonDropFrameTimeCodeFrames", u"xx:xx:xx:xx - Display number of frames for timecode ",
      Create<FrameOfTimecode<kNonDropFrame>>},
-    {u"BE.PALTimeCodeFrames", u"xx:xx:xx:xx - Display number of frames for PAL timecode ", Create<FrameOfTimecode<kPAL>>},
+    {u"BE.PALTimeCodeFrames", u"xx:xx:xx:xx - Display number of frames for PAL timecode ",
+     Create<FrameOfTimecode<kPAL>>},
 };
 
 } // namespace Commands

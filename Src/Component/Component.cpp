@@ -21,7 +21,8 @@ struct TransformComponentKeyframesAction {
     {
         for (const IComponentParamRef& param : mComponent->GetParamVector())
             if (param->IsTimeVarying())
-                transaction.AddAction(IComponentParamEditorRef(param)->TransformKeyframes(mFromTimeTransform, mToTimeTransform));
+                transaction.AddAction(
+                    IComponentParamEditorRef(param)->TransformKeyframes(mFromTimeTransform, mToTimeTransform));
     }
 };
 
@@ -86,7 +87,10 @@ void Component::SetParams(const ParamList& inParams)
         if (!Contains(oldParams, param)) AddChild(INodePrivateRef(param), false);
 }
 
-void Component::NotifyParamChanged(const IComponentParamRef& inParam) { SendMessage(ComponentParamChangedMessage(this, inParam)); }
+void Component::NotifyParamChanged(const IComponentParamRef& inParam)
+{
+    SendMessage(ComponentParamChangedMessage(this, inParam));
+}
 
 void Component::SetBypass(bool inIsBypassed)
 {
@@ -94,7 +98,10 @@ void Component::SetBypass(bool inIsBypassed)
     SendMessage(ComponentChangedMessage(this));
 }
 
-IActionRef Component::CreateSetBypassAction(bool inIsBypassed) { return CreateAction(ComponentSetBypassAction{this, inIsBypassed}); }
+IActionRef Component::CreateSetBypassAction(bool inIsBypassed)
+{
+    return CreateAction(ComponentSetBypassAction{this, inIsBypassed});
+}
 
 IActionRef Component::TransformKeyframes(const MF::ITimeTransformRef& inFromTimeTransform,
                                          const MF::ITimeTransformRef& inToTimeTransform)
@@ -104,7 +111,10 @@ IActionRef Component::TransformKeyframes(const MF::ITimeTransformRef& inFromTime
     return CreateAction(TransformComponentKeyframesAction{this, inFromTimeTransform, inToTimeTransform});
 }
 
-IActionRef Component::CreateOffsetKeyframesAction(const Time& inOffset) { return CreateAction(OffsetKeyframesAction{this, inOffset}); }
+IActionRef Component::CreateOffsetKeyframesAction(const Time& inOffset)
+{
+    return CreateAction(OffsetKeyframesAction{this, inOffset});
+}
 
 void Component::PostProcess(PostProcessContext& ioContext)
 {
@@ -113,7 +123,8 @@ void Component::PostProcess(PostProcessContext& ioContext)
 
 void Component::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
-    for (const IComponentParamRef& param : mParams) IComponentParamPrivateRef(param)->AttachToComponent(inLoadSupport, ioContext);
+    for (const IComponentParamRef& param : mParams)
+        IComponentParamPrivateRef(param)->AttachToComponent(inLoadSupport, ioContext);
 }
 
 void Component::GetChildren(bool, NodeList& ioChildren) const
@@ -123,7 +134,8 @@ void Component::GetChildren(bool, NodeList& ioChildren) const
 
 void Component::OnChildMessage(const ORX::Message& inMessage)
 {
-    if (const auto* const changed = ORX::MessageAs<ParamChangedMessage>(inMessage)) NotifyParamChanged(changed->subject);
+    if (const auto* const changed = ORX::MessageAs<ParamChangedMessage>(inMessage))
+        NotifyParamChanged(changed->subject);
 }
 
 void Component::SerializePart(Archive& outer)

@@ -33,7 +33,8 @@ IComponentRef ComponentChain::GetComponentByID(ORX::UInt32 inID) const
 
 bool ComponentChain::HasNonIntrinsicComponents() const
 {
-    return std::any_of(mComponents.begin(), mComponents.end(), [](const IComponentRef& each) { return !each->IsIntrinsic(); });
+    return std::any_of(mComponents.begin(), mComponents.end(),
+                       [](const IComponentRef& each) { return !each->IsIntrinsic(); });
 }
 
 void ComponentChain::AppendComponentPrimitive(const IComponentRef& inComponent, bool inNotify)
@@ -66,7 +67,8 @@ void ComponentChain::MoveComponentPrimitive(const IComponentRef& inComponent, co
 {
     if (inComponent == inTarget) return;
     if (inTarget && GetComponentIndex(inTarget) >= mComponents.size()) throw exInvalidComponentIndex();
-    if (const std::size_t index = GetComponentIndex(inComponent); index < mComponents.size()) RemoveComponentPrimitive(index, true);
+    if (const std::size_t index = GetComponentIndex(inComponent); index < mComponents.size())
+        RemoveComponentPrimitive(index, true);
     InsertComponentPrimitive(inComponent, inTarget ? GetComponentIndex(inTarget) + 1 : 0, true);
 }
 
@@ -114,7 +116,9 @@ void ComponentChain::SerializePart(Archive& outer, const ComponentList& inLeftOu
         ar.Items("Components", "Component", mComponents);
     } else {
         ComponentList kept = mComponents;
-        std::erase_if(kept, [&](const IComponentRef& each) { return std::find(inLeftOut.begin(), inLeftOut.end(), each) != inLeftOut.end(); });
+        std::erase_if(kept, [&](const IComponentRef& each) {
+            return std::find(inLeftOut.begin(), inLeftOut.end(), each) != inLeftOut.end();
+        });
         ar.Items("Components", "Component", kept);
     }
     ar.Value("NextComponentID", mNextComponentID);
@@ -134,7 +138,7 @@ void ComponentChain::DropUselessEntries()
 void ComponentChain::CopyFrom(const ComponentChain& inSource)
 {
     CopyPersistentProperties(inSource);
-    mNextComponentID = inSource.mNextComponentID;                   // first, so that new IDs differ from those that are copied
+    mNextComponentID = inSource.mNextComponentID; // first, so that new IDs differ from those that are copied
     for (const IComponentRef& component : inSource.mComponents) {
         const IComponentRef copy = component->Clone();
         IComponentPrivateRef(copy)->SetID(component->GetID());

@@ -35,8 +35,8 @@ std::vector<IComponentParamRef> GetParams(const IComponentRef& inComponent)
 
 } // namespace
 
-IFilterPresetRef FilterPresetFactory::CreatePreset(const IClipRef& inClip, const IComponentRef& inComponent, ORX::UInt32 inType,
-                                                   const kelcore::UTF16String& inDescription)
+IFilterPresetRef FilterPresetFactory::CreatePreset(const IClipRef& inClip, const IComponentRef& inComponent,
+                                                   ORX::UInt32 inType, const kelcore::UTF16String& inDescription)
 {
     KEL_REQUIRE(inClip != NULL);
     KEL_REQUIRE(inComponent != NULL);
@@ -46,10 +46,14 @@ IFilterPresetRef FilterPresetFactory::CreatePreset(const IClipRef& inClip, const
     KEL_REQUIRE(!matchName.empty());
 
     const auto preset = ORX::NewInstance<FilterPreset>();
-    preset->SetContent({.type = inType, .mediaType = inComponent->GetMediaType(),
-                        .description = inDescription, .filterMatchName = ORX::MakeString(matchName.View()),
-                        .anchorInPoint = inClip->GetNativeInPoint(), .anchorOutPoint = inClip->GetNativeOutPoint(),
-                        .speed = inClip->GetPlaybackSpeed(), .component = inComponent->Clone()});
+    preset->SetContent({.type = inType,
+                        .mediaType = inComponent->GetMediaType(),
+                        .description = inDescription,
+                        .filterMatchName = ORX::MakeString(matchName.View()),
+                        .anchorInPoint = inClip->GetNativeInPoint(),
+                        .anchorOutPoint = inClip->GetNativeOutPoint(),
+                        .speed = inClip->GetPlaybackSpeed(),
+                        .component = inComponent->Clone()});
     return preset;
 }
 

@@ -6,7 +6,9 @@
 
 namespace BE {
 
-class FilterPreset final : public IFilterPreset, public IFilterPresetEditor, public NodeWithNoChildren,
+class FilterPreset final : public IFilterPreset,
+                           public IFilterPresetEditor,
+                           public NodeWithNoChildren,
                            public Stored<FilterPreset> {
     ORX_OBJECT(FilterPreset, IFilterPreset, IFilterPresetEditor, StoredObject, NodeWithNoChildren, FilterPreset)
     ORX_INTERFACE_ID(FilterPreset, "974ab020-4fcc-4c14-bd1d-3d1f22082632")
@@ -20,7 +22,7 @@ class FilterPreset final : public IFilterPreset, public IFilterPresetEditor, pub
         kelcore::UTF16String description, filterMatchName;
         Time anchorInPoint, anchorOutPoint;
         double speed = 1.0;
-        IComponentRef component;                                    // nobody else has it
+        IComponentRef component; // nobody else has it
     };
     void SetContent(const Content& inContent) { mContent = inContent; }
 

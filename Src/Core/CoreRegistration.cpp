@@ -1,6 +1,5 @@
 #include "Core/CoreRegistration.h"
 
-#include "Core/Tree/BinTreeItem.h"
 #include "Core/ClassIDs.h"
 #include "Core/CompoundAction.h"
 #include "Core/ExecutorChangeIndex.h"
@@ -8,6 +7,7 @@
 #include "Core/Preferences.h"
 #include "Core/PropertyActions.h"
 #include "Core/PropertyMap.h"
+#include "Core/Tree/BinTreeItem.h"
 #include "Core/Tree/Tree.h"
 #include "Core/Tree/TreeItemSelection.h"
 #include "Core/UndoStack.h"
@@ -19,11 +19,13 @@ void BE::RegisterCoreClasses()
     RegisterORXClass(kBinTreeItemClassID, "kBinTreeItemClassID", "BinTreeItem", CreateObject<BinTreeItem>);
     RegisterORXClass(kCompoundActionClassID, "kCompoundActionClassID", "CompoundAction", CreateObject<CompoundAction>);
     RegisterORXClass(kPreferencesClassID, "kPreferencesClassID", "Preferences", CreateObject<Preferences>);
-    RegisterORXClass(kPropertyActionsClassID, "kPropertyActionsClassID", "PropertyActions", CreateObject<PropertyActions>);
+    RegisterORXClass(kPropertyActionsClassID, "kPropertyActionsClassID", "PropertyActions",
+                     CreateObject<PropertyActions>);
     RegisterORXClass(kPropertyMapClassID, "kPropertyMapClassID", "PropertyMap", CreateObject<PropertyMap>);
     RegisterORXClass(kTreeClassID, "kTreeClassID", "Tree", CreateObject<Tree>);
     RegisterORXClass(kTreeItemClassID, "kTreeItemClassID", "TreeItem", CreateObject<TreeItem>);
-    RegisterORXClass(kTreeItemSelectionClassID, "kTreeItemSelectionClassID", "TreeItemSelection", CreateObject<TreeItemSelection>);
+    RegisterORXClass(kTreeItemSelectionClassID, "kTreeItemSelectionClassID", "TreeItemSelection",
+                     CreateObject<TreeItemSelection>);
     RegisterORXClass(kUndoStackClassID, "kUndoStackClassID", "UndoStack", CreateObject<UndoStack>);
 }
 

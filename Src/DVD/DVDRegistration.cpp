@@ -16,9 +16,6 @@ class DVDLayoutTreeChangedMessagePooler final : public SimpleMessagePooler<DVDLa
 
 } // namespace
 
-void RegisterDVDPoolers()
-{
-    AddPooler<DVDLayoutTreeChangedMessagePooler>();
-}
+void RegisterDVDPoolers() { AddPooler<DVDLayoutTreeChangedMessagePooler>(); }
 
 } // namespace BE

@@ -80,7 +80,9 @@ private:
 
 // What a node keeps while more may come. Its clones are plain messages again.
 struct GrowingMessage final : ProjectStructureChangedMessage {
-    explicit GrowingMessage(ProjectStructureChangedMessage&& inFirst) : ProjectStructureChangedMessage(std::move(inFirst)) {}
+    explicit GrowingMessage(ProjectStructureChangedMessage&& inFirst)
+        : ProjectStructureChangedMessage(std::move(inFirst))
+    {}
     PlacementList addedList{added}, removedList{removed};
 };
 

@@ -6,7 +6,8 @@
 
 namespace BE {
 
-void Utils::AppendMissingDependencies(const IProjectLoadStatusRef& inStatus, const IPluginDependencyRegistryRef& inRegistry,
+void Utils::AppendMissingDependencies(const IProjectLoadStatusRef& inStatus,
+                                      const IPluginDependencyRegistryRef& inRegistry,
                                       const kelcore::UTF16String& inOwnerName)
 {
     if (!inStatus || !inRegistry) return;

@@ -75,8 +75,10 @@ void RegisterXMLClasses()
     using namespace ORX::ClassFactory;
     RegisterORXClass(kXMLFileReaderClassID, "kXMLFileReaderClassID", "XMLFileReader", CreateObject<XMLFileReader>);
     RegisterORXClass(kXMLFileWriterClassID, "kXMLFileWriterClassID", "XMLFileWriter", CreateObject<XMLFileWriter>);
-    RegisterORXClass(kXMLStringReaderClassID, "kXMLStringReaderClassID", "XMLStringReader", CreateObject<XMLStringReader>);
-    RegisterORXClass(kXMLStringWriterClassID, "kXMLStringWriterClassID", "XMLStringWriter", CreateObject<XMLStringWriter>);
+    RegisterORXClass(kXMLStringReaderClassID, "kXMLStringReaderClassID", "XMLStringReader",
+                     CreateObject<XMLStringReader>);
+    RegisterORXClass(kXMLStringWriterClassID, "kXMLStringWriterClassID", "XMLStringWriter",
+                     CreateObject<XMLStringWriter>);
 }
 
 } // namespace BE

@@ -15,7 +15,7 @@ constexpr auto kIsSpecial = [] {
     std::fill_n(isSpecial.begin(), ' ', true);
     isSpecial['\t'] = false;
     isSpecial['&'] = isSpecial['<'] = isSpecial['>'] = true;
-    isSpecial[0xEF] = true;                                         // begins U+FFFE and U+FFFF
+    isSpecial[0xEF] = true; // begins U+FFFE and U+FFFF
     return isSpecial;
 }();
 
@@ -41,7 +41,8 @@ void XMLOutputBuffer::WriteEscaped(std::string_view inText)
 {
     inText = inText.substr(0, inText.find('\0'));
     while (!inText.empty()) {
-        const auto special = std::find_if(inText.begin(), inText.end(), [](char c) { return kIsSpecial[(unsigned char)c]; });
+        const auto special =
+            std::find_if(inText.begin(), inText.end(), [](char c) { return kIsSpecial[(unsigned char)c]; });
         Write({inText.begin(), special});
         inText.remove_prefix(std::size_t(special - inText.begin()));
         if (inText.empty()) return;
@@ -66,7 +67,8 @@ void XMLOutputBuffer::Flush()
     const auto held = ORX::UInt32(mPosition - mBegin.get());
     mPosition = mBegin.get();
     if (held == 0) return;
-    if (const ORX::Result result = mSink.Write(mBegin.get(), held); !ORX::ResultSucceeded(result)) throw WriteException{result};
+    if (const ORX::Result result = mSink.Write(mBegin.get(), held); !ORX::ResultSucceeded(result))
+        throw WriteException{result};
 }
 
 } // namespace BE

@@ -28,7 +28,8 @@ namespace {
 // Starts the parser library on first use. It is never ended: others in the process may use it longer than we do.
 xercesc::MemoryManager* ParserMemory()
 {
-    static xercesc::MemoryManager* const sMemory = (xercesc::XMLPlatformUtils::Initialize(), xercesc::XMLPlatformUtils::fgMemoryManager);
+    static xercesc::MemoryManager* const sMemory =
+        (xercesc::XMLPlatformUtils::Initialize(), xercesc::XMLPlatformUtils::fgMemoryManager);
     return sMemory;
 }
 
@@ -68,7 +69,8 @@ private:
 class FileInputSource final : public xercesc::InputSource {
 public:
     FileInputSource(const UTF16String& inFilePath, const IProgressRef& inProgress)
-        : InputSource(ParserMemory()), mFilePath(inFilePath), mProgress(inProgress) {}
+        : InputSource(ParserMemory()), mFilePath(inFilePath), mProgress(inProgress)
+    {}
     xercesc::BinInputStream* makeStream() const override { return new FileBinInputStream(mFilePath, mProgress); }
 
 private:
@@ -106,9 +108,9 @@ private:
 std::unique_ptr<xercesc::SAX2XMLReader> CreateReader()
 {
     std::unique_ptr<xercesc::SAX2XMLReader> reader(xercesc::XMLReaderFactory::createXMLReader(ParserMemory()));
-    for (const XMLCh* feature : {xercesc::XMLUni::fgSAX2CoreValidation, xercesc::XMLUni::fgSAX2CoreNameSpaces,
-                                 xercesc::XMLUni::fgXercesSchema, xercesc::XMLUni::fgXercesSchemaFullChecking,
-                                 xercesc::XMLUni::fgSAX2CoreNameSpacePrefixes})
+    for (const XMLCh* feature :
+         {xercesc::XMLUni::fgSAX2CoreValidation, xercesc::XMLUni::fgSAX2CoreNameSpaces, xercesc::XMLUni::fgXercesSchema,
+          xercesc::XMLUni::fgXercesSchemaFullChecking, xercesc::XMLUni::fgSAX2CoreNameSpacePrefixes})
         reader->setFeature(feature, false);
 
     // This scanner passes over document type declarations, so that no file can name others to be loaded or define
@@ -141,7 +143,8 @@ ORX::Result ParseXMLFile(const UTF16String& inFilePath, const IProgressRef& inPr
 {
     KEL_REQUIRE(!inFilePath.empty());
     if (!ORX::PathUtils::IsValidPath(inFilePath)) return kResult_InvalidFilePath;
-    if (!ORX::PathUtils::ExistsOnDisk(inFilePath) && !ORX::PathUtils::IsNormalizedPath(inFilePath)) return kResult_NoFileToLoad;
+    if (!ORX::PathUtils::ExistsOnDisk(inFilePath) && !ORX::PathUtils::IsNormalizedPath(inFilePath))
+        return kResult_NoFileToLoad;
     return ParseXML(FileInputSource(inFilePath, inProgress), ioTree);
 }
 

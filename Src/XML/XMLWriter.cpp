@@ -15,12 +15,13 @@ namespace BE {
 namespace {
 
 constexpr std::size_t kNoIndex = ~std::size_t(0);
-constexpr std::size_t kIndexOfUniqueObjects = 0xFFFFFFFF;           // readers take it for none
+constexpr std::size_t kIndexOfUniqueObjects = 0xFFFFFFFF; // readers take it for none
 
 // Writes one element for each value that it visits.
 class ElementWriter {
 public:
-    ElementWriter(XMLOutputBuffer& ioOutput, const IProgressRef& inProgress) : mOutput(ioOutput), mProgress(inProgress) {}
+    ElementWriter(XMLOutputBuffer& ioOutput, const IProgressRef& inProgress) : mOutput(ioOutput), mProgress(inProgress)
+    {}
 
     void WriteChildren(const CompositeValue& inParent)
     {
@@ -72,7 +73,8 @@ private:
 
 void ElementWriter::WriteElement(ImmutableString inKey, std::size_t inIndex, const StoredValue& inValue)
 {
-    if (const auto* composite = std::get_if<const CompositeValue*>(&inValue)) return WriteObjectElement(inKey, inIndex, **composite);
+    if (const auto* composite = std::get_if<const CompositeValue*>(&inValue))
+        return WriteObjectElement(inKey, inIndex, **composite);
     if (const auto* data = std::get_if<std::span<const ORX::UInt8>>(&inValue)) return WriteBinaryElement(inKey, *data);
 
     BeginStartTag(inKey);
@@ -82,8 +84,10 @@ void ElementWriter::WriteElement(ImmutableString inKey, std::size_t inIndex, con
         return WriteEndTag(inKey);
     }
     WriteIndex(inIndex);
-    if (const auto* object = std::get_if<ObjectRefValue>(&inValue)) WriteAttribute(" ObjectRef=\"", object->objectID);
-    else WriteAttribute(" ObjectURef=\"", std::get<UniqueObjectRefValue>(inValue).uniqueID.AsUTF8String());
+    if (const auto* object = std::get_if<ObjectRefValue>(&inValue))
+        WriteAttribute(" ObjectRef=\"", object->objectID);
+    else
+        WriteAttribute(" ObjectURef=\"", std::get<UniqueObjectRefValue>(inValue).uniqueID.AsUTF8String());
     mOutput.Write("/>\n");
 }
 
@@ -144,7 +148,7 @@ ORX::Result WriteXMLDocument(ORX::File& ioFile, const IProgressRef& inProgress, 
     FileDataSink sink(ioFile);
     const ORX::Result written = WriteXMLDocument({sink, inProgress}, inTree);
     if (!ORX::ResultSucceeded(written)) return written;
-    for (const ORX::Result ended : {ioFile.Flush(), ioFile.Close()})    // a full disk may show only now
+    for (const ORX::Result ended : {ioFile.Flush(), ioFile.Close()}) // a full disk may show only now
         if (!ORX::ResultSucceeded(ended)) return ended;
     return written;
 }

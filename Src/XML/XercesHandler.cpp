@@ -14,17 +14,17 @@ using xercesc::Attributes;
 
 namespace BE {
 
-const XercesHandler::Names XercesHandler::kNames{
-    u"ClassID", u"Encoding", u"ObjectID", u"ObjectRef", u"ObjectUID", u"ObjectURef", u"Version"};
-const XercesHandler::Names XercesHandler::kNamesOfVersion2{
-    u"classid", u"encoding", u"objectid", u"objectid", u"ObjectUID", u"ObjectURef", u"version"};
+const XercesHandler::Names XercesHandler::kNames{u"ClassID",   u"Encoding",   u"ObjectID", u"ObjectRef",
+                                                 u"ObjectUID", u"ObjectURef", u"Version"};
+const XercesHandler::Names XercesHandler::kNamesOfVersion2{u"classid",   u"encoding",   u"objectid", u"objectid",
+                                                           u"ObjectUID", u"ObjectURef", u"version"};
 
 namespace {
 
 // Far beyond every real document, and far below what the readers of nested values can descend.
 constexpr std::size_t kDeepestElement = 1000;
 
-constexpr UInt32 kNoNumber = 0xFFFFFFFF;                            // stands for a missing object ID or index
+constexpr UInt32 kNoNumber = 0xFFFFFFFF; // stands for a missing object ID or index
 
 [[noreturn]] void Refuse(ORX::Result inResult = kResult_BadDocument) { throw ParseException{inResult}; }
 
@@ -102,8 +102,10 @@ XercesHandler::Leaf XercesHandler::StartLeaf(ImmutableString inKey, const Attrib
 
 void XercesHandler::AddReference(ImmutableString inKey, const StoredValue& inReference, const Attributes& inAttributes)
 {
-    if (inAttributes.getValue(u"Index")) mOpen.back()->AddIndexedValue(0, inKey, inReference);
-    else mOpen.back()->AddValue(inKey, inReference);
+    if (inAttributes.getValue(u"Index"))
+        mOpen.back()->AddIndexedValue(0, inKey, inReference);
+    else
+        mOpen.back()->AddValue(inKey, inReference);
 }
 
 CompositeValue& XercesHandler::CreateObjectValue(ImmutableString inKey, const Attributes& inAttributes)
@@ -114,8 +116,12 @@ CompositeValue& XercesHandler::CreateObjectValue(ImmutableString inKey, const At
     const UInt32 objectID = objectIDText ? ToNumber(objectIDText) : 0;
     const Guid uniqueID = uniqueIDText ? ToGuid(uniqueIDText) : Guid();
 
-    const bool isIndexed = (objectID != 0 ? objectID : index ? ToNumber(index) : kNoNumber) != kNoNumber || !(uniqueID == Guid());
-    CompositeValue& value = isIndexed ? mOpen.back()->CreateIndexedComposite(inKey, 0) : mOpen.back()->CreateComposite(inKey);
+    const bool isIndexed = (objectID != 0 ? objectID
+                            : index       ? ToNumber(index)
+                                          : kNoNumber) != kNoNumber ||
+                           !(uniqueID == Guid());
+    CompositeValue& value =
+        isIndexed ? mOpen.back()->CreateIndexedComposite(inKey, 0) : mOpen.back()->CreateComposite(inKey);
     value.version = ToNumber(inAttributes.getValue(mNames->version));
     if (objectID == 0 && !uniqueIDText) return value;
 

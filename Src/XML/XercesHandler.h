@@ -41,19 +41,23 @@ private:
 
     struct HashName {
         using is_transparent = void;
-        std::size_t operator()(std::u16string_view inName) const noexcept { return std::hash<std::u16string_view>()(inName); }
+        std::size_t operator()(std::u16string_view inName) const noexcept
+        {
+            return std::hash<std::u16string_view>()(inName);
+        }
     };
 
     void StartRoot(std::u16string_view inName, const xercesc::Attributes& inAttributes);
     Leaf StartLeaf(ORX::ImmutableString inKey, const xercesc::Attributes& inAttributes);
     CompositeValue& CreateObjectValue(ORX::ImmutableString inKey, const xercesc::Attributes& inAttributes);
-    void AddReference(ORX::ImmutableString inKey, const StoredValue& inReference, const xercesc::Attributes& inAttributes);
+    void AddReference(ORX::ImmutableString inKey, const StoredValue& inReference,
+                      const xercesc::Attributes& inAttributes);
     void AddBinary();
     ORX::ImmutableString KeyOf(std::u16string_view inName);
 
     ValueTree& mTree;
-    const Names* mNames = nullptr;                                  // none before the root element
-    std::vector<CompositeValue*> mOpen;                             // from the root to the innermost
+    const Names* mNames = nullptr;      // none before the root element
+    std::vector<CompositeValue*> mOpen; // from the root to the innermost
 
     Leaf mLeaf = Leaf::None;
     ORX::ImmutableString mLeafKey;

@@ -21,7 +21,7 @@ TEST(Lifetime, OnlyTheFirstStartAndTheLastStopCount)
     Lifetime lifetime(kLoggedSteps);
     const auto logOf = [&](void (Lifetime::*inCall)()) { return sLog.clear(), (lifetime.*inCall)(), sLog; };
 
-    EXPECT_EQ(logOf(&Lifetime::Stop), "");                          // without a start it must not spoil the next one
+    EXPECT_EQ(logOf(&Lifetime::Stop), ""); // without a start it must not spoil the next one
     EXPECT_EQ(logOf(&Lifetime::Start), "abc");
     EXPECT_EQ(logOf(&Lifetime::Start), "");
     EXPECT_EQ(logOf(&Lifetime::Stop), "");

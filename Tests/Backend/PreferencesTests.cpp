@@ -18,7 +18,10 @@ struct PreferencesTests : testing::Test {
     ~PreferencesTests() override { Shutdown(); }
 
     static ORX::UInt32 GetMapping() { return GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping(); }
-    static void SetMapping(ORX::UInt32 inMapping) { GetBackend()->GetPreferences()->SetDefaultSourceChannelMapping(inMapping); }
+    static void SetMapping(ORX::UInt32 inMapping)
+    {
+        GetBackend()->GetPreferences()->SetDefaultSourceChannelMapping(inMapping);
+    }
 
     // What another program writes.
     void WriteFile(ORX::UInt32 inMapping, ORX::UInt32 inMixdown = 0) const
@@ -41,7 +44,7 @@ TEST_F(PreferencesTests, FollowTheirFile)
     const IBackendRef backend = GetBackend();
     const IPropertiesRef live(backend);
     SetMapping(1);
-    EXPECT_EQ(backend->SaveAppPreferences(), ORX::kResult_Success);  // without a path there is nothing to do
+    EXPECT_EQ(backend->SaveAppPreferences(), ORX::kResult_Success); // without a path there is nothing to do
     backend->SetAppPreferencesFilePath(mFile);
     live->AfterWrite(true);
     EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(mFile));

@@ -44,9 +44,13 @@ std::shared_ptr<Message> MergeAsRegistered(const std::vector<MessagePtr>& inMess
 template <class Message>
 void ExpectRangesToGrowApart()
 {
-    const auto range = [](int start, int end) { return ChangedRange{kelmediatypes::TickTime(start), kelmediatypes::TickTime(end)}; };
+    const auto range = [](int start, int end) {
+        return ChangedRange{kelmediatypes::TickTime(start), kelmediatypes::TickTime(end)};
+    };
     const ChangedRange none;
-    const struct { ChangedRange audio, video, moreAudio, moreVideo, allAudio, allVideo; } cases[] = {
+    const struct {
+        ChangedRange audio, video, moreAudio, moreVideo, allAudio, allVideo;
+    } cases[] = {
         {range(0, 10), none, none, range(5, 8), range(0, 10), range(5, 8)},
         {range(0, 10), range(4, 6), range(2, 12), range(3, 5), range(0, 12), range(3, 6)},
         {none, range(0, 10), none, range(5, 8), none, range(0, 10)},
@@ -71,7 +75,8 @@ struct TestMenu final : IDVDMenu {
 
 TEST(Registration, ChangedMenusAreGathered)
 {
-    const IDVDMenuRef a = ORX::NewInstance<TestMenu>(), b = ORX::NewInstance<TestMenu>(), c = ORX::NewInstance<TestMenu>();
+    const IDVDMenuRef a = ORX::NewInstance<TestMenu>(), b = ORX::NewInstance<TestMenu>(),
+                      c = ORX::NewInstance<TestMenu>();
     using Message = DVDLayoutTreeChangedMessage;
     const auto both = MergeAsRegistered<Message>({Message(b).Clone(), Message(c).Clone()});
     EXPECT_EQ(MergeAsRegistered<Message>({Message(a).Clone(), Message(b).Clone(), both})->menus, (std::set{a, b, c}));

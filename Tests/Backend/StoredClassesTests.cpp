@@ -13,8 +13,7 @@ using namespace BE;
 using namespace BE::Test;
 
 // Makes what a new object needs before it can be written, for classes that cannot be written empty.
-const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
-};
+const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {};
 
 // One property of each kind that is stored.
 void SetProperties(const IPropertiesRef& inProperties)

@@ -83,7 +83,8 @@ void PassOverDocument(benchmark::State& ioState)
     XMLPlatformUtils::Initialize();
     for (auto _ : ioState) {
         const std::unique_ptr<SAX2XMLReader> reader(XMLReaderFactory::createXMLReader());
-        for (const XMLCh* feature : {XMLUni::fgSAX2CoreValidation, XMLUni::fgSAX2CoreNameSpaces, XMLUni::fgXercesSchema})
+        for (const XMLCh* feature :
+             {XMLUni::fgSAX2CoreValidation, XMLUni::fgSAX2CoreNameSpaces, XMLUni::fgXercesSchema})
             reader->setFeature(feature, false);
         DefaultHandler handler;
         reader->setContentHandler(&handler);
@@ -100,7 +101,8 @@ void WriteDocument(benchmark::State& ioState)
         ORX::File file;
         file.Create(document.path + u"2", ORX::kFileMode_Write);
         FileDataSink sink(file);
-        if (!ORX::ResultSucceeded(WriteXMLDocument({sink, {}}, document.tree))) ioState.SkipWithError("the document was not written");
+        if (!ORX::ResultSucceeded(WriteXMLDocument({sink, {}}, document.tree)))
+            ioState.SkipWithError("the document was not written");
     }
     ORX::File::Delete(document.path + u"2");
 }

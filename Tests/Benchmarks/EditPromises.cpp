@@ -1,6 +1,6 @@
-#include "Support/TestNode.h"
 #include "BE/Core/Action.h"
 #include "Promise.h"
+#include "Support/TestNode.h"
 
 namespace BE {
 namespace {
@@ -28,7 +28,8 @@ struct AddNodesAction {
     {
         for (int i = 0; i < mCount; ++i) {
             const TestNodeRef child = ORX::NewInstance<TestNode>();
-            transaction.AddUndoable([=, parent = mParent] { parent->Add(child); }, [=, parent = mParent] { parent->Remove(child); });
+            transaction.AddUndoable([=, parent = mParent] { parent->Add(child); },
+                                    [=, parent = mParent] { parent->Remove(child); });
             transaction.AddAction(SetTestValueAction{child, i});
         }
     }

@@ -50,7 +50,8 @@ void ReadBezierValue(benchmark::State& ioState)
     ReadParameter(ioState, param);
 }
 const Promise sStatic{"read a static parameter / a double under a lock", ReadStaticParameter, ReadLockedDouble, 5.0};
-const Promise sBezier{"read a value on a Bezier curve / a double under a lock", ReadBezierValue, ReadLockedDouble, 40.0};
+const Promise sBezier{"read a value on a Bezier curve / a double under a lock", ReadBezierValue, ReadLockedDouble,
+                      40.0};
 
 // A large project has a million parameters, most of them idle.
 double GetParameterSize()
@@ -90,6 +91,7 @@ double CountStepsOfRipple()
     transaction->AddAction(editor->CreateRippleAction(kelmediatypes::TickTime(5.0), kelmediatypes::TickTime(-1.0)));
     return double(transaction->GetUndoables().size());
 }
-const Promise sRipple{"undo steps of a ripple of 10,000 keyframes / a handful", [] { return CountStepsOfRipple() / 5; }, 1.0};
+const Promise sRipple{"undo steps of a ripple of 10,000 keyframes / a handful", [] { return CountStepsOfRipple() / 5; },
+                      1.0};
 
 } // namespace

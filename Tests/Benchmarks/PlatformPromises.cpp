@@ -14,9 +14,15 @@ namespace {
 
 using kelmediatypes::TickTime;
 
-struct IName : ORX::ORXUnknown { ORX_INTERFACE_ID(IName, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a01") };
-struct IPlace : ORX::ORXUnknown { ORX_INTERFACE_ID(IPlace, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a02") };
-struct ISize : ORX::ORXUnknown { ORX_INTERFACE_ID(ISize, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a03") };
+struct IName : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IName, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a01")
+};
+struct IPlace : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IPlace, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a02")
+};
+struct ISize : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(ISize, "9d1f1f0e-6e2c-4f0e-9b2a-0d9a5f5b6a03")
+};
 
 class Thing : public IName, public IPlace, public ISize {
     ORX_OBJECT(Thing, IName, IPlace, ISize)

@@ -9,10 +9,10 @@
 // Both must do the same number of things in each iteration.
 struct Promise {
     using Benchmark = void (*)(benchmark::State&);
-    static constexpr double kNone = std::numeric_limits<double>::infinity();    // measured for information
+    static constexpr double kNone = std::numeric_limits<double>::infinity(); // measured for information
 
     Promise(const char* inWhat, Benchmark inOurs, Benchmark inYardstick, double inLimit = kNone);
-    Promise(const char* inWhat, double (*inRatio)(), double inLimit = kNone);   // of something else than time
+    Promise(const char* inWhat, double (*inRatio)(), double inLimit = kNone); // of something else than time
 
     const char* what;
     double limit;

@@ -3,13 +3,13 @@
 #include <random>
 
 #include "Component/ComponentRegistration.h"
+#include "Component/KeyframeListParam.h"
+#include "Component/TestEffect.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
-#include "Component/KeyframeListParam.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/LoadSupport.h"
-#include "Component/TestEffect.h"
 
 namespace {
 
@@ -47,7 +47,8 @@ struct ComponentChainTests : DocumentTest {
     }
 
     const TestChainRef mChain = ORX::NewInstance<TestChain>();
-    const MF::ITimeTransformRef mTransform = MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    const MF::ITimeTransformRef mTransform =
+        MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
     const ITrackItemRef mItem = ORX::NewInstance<TestClipItem>();
     int mChangeCount = 0, mStructureChangeCount = 0;
 };
@@ -57,11 +58,13 @@ TEST_F(ComponentChainTests, RandomEditsAreUndoneAndRedone)
     const IComponentRef motion = NewEffect(u"Motion", true), blur = NewEffect(u"Blur");
     const TestChainRef source = NewChain({motion, blur, NewEffect(u"Glow")});
     std::mt19937 random(20);
-    const auto below = [&](std::size_t inLimit) { return std::uniform_int_distribution<std::size_t>(0, inLimit - 1)(random); };
+    const auto below = [&](std::size_t inLimit) {
+        return std::uniform_int_distribution<std::size_t>(0, inLimit - 1)(random);
+    };
     const auto anyOfChain = [&] { return mChain->GetComponent(below(mChain->GetComponentCount())); };
 
     std::vector<std::string> states{Describe(mChain)};
-    std::vector<IComponentRef> removed;                             // some come back
+    std::vector<IComponentRef> removed; // some come back
     const auto takeComponent = [&] {
         if (removed.empty() || below(2)) return NewEffect(ORX::MakeString(std::to_string(states.size())));
         const IComponentRef component = removed.back();
@@ -71,13 +74,16 @@ TEST_F(ComponentChainTests, RandomEditsAreUndoneAndRedone)
     const auto createEdit = [&]() -> IActionRef {
         const std::size_t count = mChain->GetComponentCount();
         switch (below(count == 0 ? 4 : 12)) {
-            case 0: return mChain->CreateAppendAction(takeComponent());
-            case 1: case 2: return mChain->CreateInsertAction(takeComponent(), below(count + 2));
-            case 3: return below(2) ? PasteAttributes(mChain, source) : PasteFilters(mChain, {blur, blur});
-            case 4: return mChain->CreateMoveAction(anyOfChain(), nullptr);
-            case 5: return below(4) ? mChain->CreateMoveAction(anyOfChain(), anyOfChain()) : mChain->CreateClearAction();
-            case 6: case 7: case 8: return mChain->CreateMoveAction(anyOfChain(), anyOfChain());
-            default: break;
+        case 0: return mChain->CreateAppendAction(takeComponent());
+        case 1:
+        case 2: return mChain->CreateInsertAction(takeComponent(), below(count + 2));
+        case 3: return below(2) ? PasteAttributes(mChain, source) : PasteFilters(mChain, {blur, blur});
+        case 4: return mChain->CreateMoveAction(anyOfChain(), nullptr);
+        case 5: return below(4) ? mChain->CreateMoveAction(anyOfChain(), anyOfChain()) : mChain->CreateClearAction();
+        case 6:
+        case 7:
+        case 8: return mChain->CreateMoveAction(anyOfChain(), anyOfChain());
+        default: break;
         }
         const std::size_t index = below(count);
         removed.push_back(mChain->GetComponent(index));
@@ -118,8 +124,14 @@ TEST_F(ComponentChainTests, MovesBehindTheTarget)
     const IComponentRef a = NewEffect(u"A"), b = NewEffect(u"B"), c = NewEffect(u"C");
     for (const IComponentRef& each : {a, b, c}) mChain->AppendComponentPrimitive(each, false);
 
-    const struct { IComponentRef component, target; const char* result; } kCases[] = {
-        {c, a, "A:1 C:3 B:2"}, {a, c, "B:2 C:3 A:1"}, {b, nullptr, "B:2 A:1 C:3"}, {b, b, "A:1 B:2 C:3"},
+    const struct {
+        IComponentRef component, target;
+        const char* result;
+    } kCases[] = {
+        {c, a, "A:1 C:3 B:2"},
+        {a, c, "B:2 C:3 A:1"},
+        {b, nullptr, "B:2 A:1 C:3"},
+        {b, b, "A:1 B:2 C:3"},
     };
     for (const auto& each : kCases) {
         mDocument->ExecuteAction(mChain->CreateMoveAction(each.component, each.target));
@@ -156,7 +168,11 @@ TEST_F(ComponentChainTests, PastesBehindTheFixedEffects)
     };
 
     const TestChainRef source = copy({motion, opacity, blur, sharpen});
-    const struct { std::vector<IComponentRef> components; TestChainRef source; const char* result; } kAttributes[] = {
+    const struct {
+        std::vector<IComponentRef> components;
+        TestChainRef source;
+        const char* result;
+    } kAttributes[] = {
         {{motion, opacity}, source, "Motion:3 Opacity:4 Blur:6 Sharpen:5"},
         {{motion, opacity, glow}, source, "Glow:3 Motion:4 Blur:7 Sharpen:6 Opacity:5"},
         {{}, copy({blur, sharpen}), "Blur:2 Sharpen:1"},
@@ -171,7 +187,10 @@ TEST_F(ComponentChainTests, PastesBehindTheFixedEffects)
     ExecuteActionWithoutUndoOrNotification(PasteAttributes(own, own));
     EXPECT_EQ(Describe(own), "Blur:3 Motion:4 Blur:6 Opacity:5");
 
-    const struct { std::vector<IComponentRef> components, filters; const char* result; } kFilters[] = {
+    const struct {
+        std::vector<IComponentRef> components, filters;
+        const char* result;
+    } kFilters[] = {
         {{motion, opacity}, {blur, glow, opacity}, "Motion:1 Opacity:5 Glow:4 Blur:3"},
         {{}, {blur, glow}, "Glow:2 Blur:1"},
     };
@@ -179,9 +198,11 @@ TEST_F(ComponentChainTests, PastesBehindTheFixedEffects)
         const TestChainRef chain = copy(each.components);
         ExecuteActionWithoutUndoOrNotification(PasteFilters(chain, each.filters));
         EXPECT_EQ(Describe(chain), each.result);
-        EXPECT_EQ(TestEffectRef(chain->GetComponent(chain->GetComponentCount() - 1))->clipTrackItem, IClipTrackItemRef(mItem));
+        EXPECT_EQ(TestEffectRef(chain->GetComponent(chain->GetComponentCount() - 1))->clipTrackItem,
+                  IClipTrackItemRef(mItem));
     }
-    EXPECT_THROW(ExecuteActionWithoutUndoOrNotification(PasteFilters(copy({motion}), {opacity})), kelcore::config::Error);
+    EXPECT_THROW(ExecuteActionWithoutUndoOrNotification(PasteFilters(copy({motion}), {opacity})),
+                 kelcore::config::Error);
 }
 
 // A save that leaves components out of the record does not touch the chain.
@@ -214,7 +235,8 @@ TEST_F(ComponentChainTests, IsStoredOnBothRoads)
 TEST_F(ComponentChainTests, DropsUselessEntriesOfAFile)
 {
     const auto tree = Write(NewChain({NewEffect(u"Blur")}));
-    ORX::ClassFactory::RegisterORXClass(TestEffect::kClass.id, "", "TestEffect", ORX::ClassFactory::CreateObject<Stranger>);
+    ORX::ClassFactory::RegisterORXClass(TestEffect::kClass.id, "", "TestEffect",
+                                        ORX::ClassFactory::CreateObject<Stranger>);
     EXPECT_EQ(Describe(TestChainRef(Read(*tree))), "");
     EXPECT_EQ(Describe(TestChainRef(StreamLoader().Read(*tree))), "");
     RegisterTestClasses();

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "Component/IntrinsicFilterFactories.h"
-#include "Support/Documents.h"
 #include "Component/TestEffect.h"
+#include "Support/Documents.h"
 
 namespace {
 
@@ -45,7 +45,8 @@ TEST(ComponentOwner, TakesTheOldChainOutOfTheTree)
 TEST(ComponentOwner, CopiesAndStoresItsChain)
 {
     RegisterTestClasses();
-    ORX::ClassFactory::RegisterORXClass(TestTrack::kClass.id, "", "TestTrack", ORX::ClassFactory::CreateObject<TestTrack>);
+    ORX::ClassFactory::RegisterORXClass(TestTrack::kClass.id, "", "TestTrack",
+                                        ORX::ClassFactory::CreateObject<TestTrack>);
     const auto track = ORX::NewInstance<TestTrack>(), copy = ORX::NewInstance<TestTrack>();
     const IComponentRef effect = NewEffect(u"Blur");
     IComponentPrivateRef(effect)->SetID(7);

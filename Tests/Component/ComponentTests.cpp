@@ -4,10 +4,10 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Component/KeyframeListParam.h"
-#include "Support/DocumentTest.h"
 #include "Component/TestEffect.h"
+#include "Component/VideoComponentParamClasses.h"
+#include "Support/DocumentTest.h"
 
 namespace {
 
@@ -96,7 +96,8 @@ TEST_F(ComponentTests, LetsGoOfParametersThatLeaveAndTakesInNewOnes)
 TEST_F(ComponentTests, MovesTheKeyframesOfAllParameters)
 {
     mEffect->SetParams({NewParam({1, 2, 4}), NewParam(), NewParam({3})});
-    const auto check = [&](const IActionRef& inEdit, const std::vector<double>& inFirst, const std::vector<double>& inLast) {
+    const auto check = [&](const IActionRef& inEdit, const std::vector<double>& inFirst,
+                           const std::vector<double>& inLast) {
         mDocument->ExecuteAction(inEdit);
         EXPECT_EQ(KeyframesOf(mEffect->GetParam(0)), inFirst);
         EXPECT_EQ(KeyframesOf(mEffect->GetParam(2)), inLast);

@@ -2,8 +2,8 @@
 
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Component/KeyframeListParam.h"
+#include "Component/VideoComponentParamClasses.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/VideoEffects.h"
@@ -65,8 +65,10 @@ TEST_F(FilterPresetTests, KeepsACopyOfTheEffect)
 TEST_F(FilterPresetTests, TypeAndDescriptionAreEdited)
 {
     const ORX::InterfaceRef<FilterPreset> preset(CreatePreset());
-    CheckSetAction(*preset, &FilterPreset::CreateSetTypeAction, &FilterPreset::GetPresetType, kFilterPresetType_AnchorToOutPoint);
-    CheckSetAction(*preset, &FilterPreset::CreateSetDescriptionAction, &FilterPreset::GetDescription, kelcore::UTF16String(u"hard"));
+    CheckSetAction(*preset, &FilterPreset::CreateSetTypeAction, &FilterPreset::GetPresetType,
+                   kFilterPresetType_AnchorToOutPoint);
+    CheckSetAction(*preset, &FilterPreset::CreateSetDescriptionAction, &FilterPreset::GetDescription,
+                   kelcore::UTF16String(u"hard"));
     EXPECT_THROW(preset->CreateSetTypeAction(3), kelcore::config::Error);
     EXPECT_THROW(CreatePreset(3), kelcore::config::Error);
 }

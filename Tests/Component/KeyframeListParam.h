@@ -8,7 +8,8 @@ template <class K>
 class KeyframeListParam final : public BE::IComponentParam {
     ORX_OBJECT(KeyframeListParam, BE::IComponentParam)
 public:
-    explicit KeyframeListParam(const std::vector<K>& inKeyframes) : mKeyframes(inKeyframes.begin(), inKeyframes.end()) {}
+    explicit KeyframeListParam(const std::vector<K>& inKeyframes) : mKeyframes(inKeyframes.begin(), inKeyframes.end())
+    {}
 
     ORX::UInt32 GetType() const override { return K().GetType(); }
     bool HasNoKeyframes() const override { return mKeyframes.empty(); }
@@ -62,7 +63,10 @@ private:
 };
 
 template <class K>
-BE::IComponentParamRef ParamOf(const std::vector<K>& inKeyframes) { return ORX::NewInstance<KeyframeListParam<K>>(inKeyframes); }
+BE::IComponentParamRef ParamOf(const std::vector<K>& inKeyframes)
+{
+    return ORX::NewInstance<KeyframeListParam<K>>(inKeyframes);
+}
 
 // A keyframe in one line: MakeKeyframe<double>(1.0, 10.0, MF::kInterpolation_Hold).
 template <class T>

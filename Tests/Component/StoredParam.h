@@ -22,5 +22,6 @@ inline std::unique_ptr<BE::ValueTree> StoredParam(ORX::UInt32 inType, ORX::UInt3
 inline std::vector<BE::IComponentParamRef> ReadParam(const BE::ValueTree& inTree)
 {
     BE::RegisterVideoComponentParamClasses();
-    return {BE::IComponentParamRef(BE::Test::Read(inTree)), BE::IComponentParamRef(BE::Test::StreamLoader().Read(inTree))};
+    return {BE::IComponentParamRef(BE::Test::Read(inTree)),
+            BE::IComponentParamRef(BE::Test::StreamLoader().Read(inTree))};
 }

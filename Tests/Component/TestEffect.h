@@ -13,7 +13,8 @@ namespace BE::Test {
 struct TestEffect final : Component, IVideoFilterComponent, IVideoFilterComponentPrivate, Stored<TestEffect> {
     ORX_OBJECT(TestEffect, IVideoFilterComponent, IVideoFilterComponentPrivate, StoredObject, Component, TestEffect)
     ORX_INTERFACE_ID(TestEffect, "2c1c1b0e-7b7c-4f8e-8a5d-0b1f6e6b0a01")
-    static constexpr StoredClass kClass{kelcore::utility::Guid("2c1c1b0e-7b7c-4f8e-8a5d-0b1f6e6b0a02"), "TestEffect", 1};
+    static constexpr StoredClass kClass{kelcore::utility::Guid("2c1c1b0e-7b7c-4f8e-8a5d-0b1f6e6b0a02"), "TestEffect",
+                                        1};
 
     explicit TestEffect(const kelcore::UTF16String& inName = {}, bool inIsIntrinsic = false)
     {
@@ -68,7 +69,7 @@ struct TestChain final : ComponentChain, Stored<TestChain> {
     }
     void Serialize(Archive& ar) override { SerializePart(ar, ar.IsWriting() ? leftOut : ComponentList()); }
 
-    ComponentList leftOut;                                          // of the record
+    ComponentList leftOut; // of the record
 };
 using TestChainRef = ORX::InterfaceRef<TestChain>;
 

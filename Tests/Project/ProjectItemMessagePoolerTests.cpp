@@ -73,7 +73,7 @@ TEST_F(ProjectStructureTests, TenThousandItemsComeAtOnce)
     std::vector<MessagePtr> sent;
     for (int i = 0; i < 10000; ++i) sent.push_back(Added(NewItem(kProjectItemType_Clip, bin), bin));
 
-    const std::clock_t start = std::clock();                        // of the processor: other tests run beside this one
+    const std::clock_t start = std::clock(); // of the processor: other tests run beside this one
     const auto kept = Merge<ProjectStructureChangedMessage>(mPooler, sent);
     EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
     EXPECT_EQ(kept->added.size(), sent.size());

@@ -32,7 +32,8 @@ inline void Print(std::ostream& out, const CompositeValue::Child& inChild, const
     if (const auto* text = std::get_if<std::string_view>(&inChild.value)) out << " = " << *text << '\n';
     if (const auto* bytes = std::get_if<Bytes>(&inChild.value)) out << " : " << Base64Text(*bytes) << '\n';
     if (const auto* number = std::get_if<ObjectRefValue>(&inChild.value)) out << " -> " << number->objectID << '\n';
-    if (const auto* guid = std::get_if<UniqueObjectRefValue>(&inChild.value)) out << " -> " << guid->uniqueID.AsUTF8String() << '\n';
+    if (const auto* guid = std::get_if<UniqueObjectRefValue>(&inChild.value))
+        out << " -> " << guid->uniqueID.AsUTF8String() << '\n';
     const auto* const record = std::get_if<const CompositeValue*>(&inChild.value);
     if (!record) return;
     if ((*record)->objectID) out << " #" << (*record)->objectID;
@@ -60,10 +61,7 @@ inline std::unique_ptr<ValueTree> Write(const ORX::ORXUnknownRef& inObject)
     return tree;
 }
 
-inline ORX::ORXUnknownRef Read(const ValueTree& inTree)
-{
-    return DataReaderImpl(inTree).ReadObjectRef(kRootKey);
-}
+inline ORX::ORXUnknownRef Read(const ValueTree& inTree) { return DataReaderImpl(inTree).ReadObjectRef(kRootKey); }
 
 // The record of the object with a number, to spoil it.
 inline CompositeValue& RecordOf(ValueTree& ioTree, std::size_t inObjectID)
@@ -94,14 +92,17 @@ private:
             {'&', "&amp;"}, {'<', "&lt;"}, {'>', "&gt;"}, {'\r', "&#13;"}, {'\n', "&#10;"}};
         std::string text;
         for (const char c : inText)
-            if (const auto entity = kEntities.find(c); entity != kEntities.end()) text += entity->second;
-            else text += c;
+            if (const auto entity = kEntities.find(c); entity != kEntities.end())
+                text += entity->second;
+            else
+                text += c;
         return text;
     }
 
     void AddTo(Object& ioElement, const CompositeValue::Child& inChild, ORX::SInt32 inIndex, bool inIsProperty)
     {
-        if (const auto* text = std::get_if<std::string_view>(&inChild.value)) ioElement.SetAttribute(inChild.key, Escape(*text));
+        if (const auto* text = std::get_if<std::string_view>(&inChild.value))
+            ioElement.SetAttribute(inChild.key, Escape(*text));
         if (const auto* bytes = std::get_if<Bytes>(&inChild.value))
             ioElement.SetAttribute(inIsProperty ? BinaryKey(inChild.key) : inChild.key, Base64Text(*bytes));
         if (const auto* reference = std::get_if<ObjectRefValue>(&inChild.value))
@@ -121,7 +122,8 @@ private:
         const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
         const auto element = std::make_shared<Object>(inChild.key);
         element->SetAttribute(Key("Version"), std::to_string(record.version));
-        for (const auto& child : record.GetKeyedValues()) AddTo(*element, child, ObjectReference::kNoIndex, inHasProperties);
+        for (const auto& child : record.GetKeyedValues())
+            AddTo(*element, child, ObjectReference::kNoIndex, inHasProperties);
         ORX::SInt32 index = 0;
         for (const auto& child : record.GetIndexedValues()) AddTo(*element, child, index++, inHasProperties);
         return element;
@@ -133,8 +135,10 @@ private:
         const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
         const auto element = ContentOf(inChild, true);
         element->SetAttribute(LoaderToken::kVersion, std::to_string(record.version));
-        if (record.objectID) element->SetAttribute(LoaderToken::kObjectID, std::to_string(record.objectID));
-        else if (inIndex != ObjectReference::kNoIndex) element->SetAttribute(LoaderToken::kIndex, std::to_string(inIndex));
+        if (record.objectID)
+            element->SetAttribute(LoaderToken::kObjectID, std::to_string(record.objectID));
+        else if (inIndex != ObjectReference::kNoIndex)
+            element->SetAttribute(LoaderToken::kIndex, std::to_string(inIndex));
         if (record.objectID) element->SetAttribute(LoaderToken::kClassID, record.classID.AsUTF8String());
         return element;
     }
@@ -150,7 +154,8 @@ private:
             reading->SerializeInFromObject(*element);
             mTable.loaded.push_back(object);
         }
-        if (const IUniqueSerializeableRef unique{object}; unique && !record.objectID) unique->SetUniqueID(record.uniqueID);
+        if (const IUniqueSerializeableRef unique{object}; unique && !record.objectID)
+            unique->SetUniqueID(record.uniqueID);
         mTable.Register(record.objectID ? std::to_string(record.objectID) : record.uniqueID.AsUTF8String(), object);
         return element;
     }

@@ -16,7 +16,8 @@ public:
     ORX::UInt32 GetLoadMode() override { throw NotAsked(); }
     ITransitionRef CreateTransition(const ORX::ImmutableString&) override { return {}; }
     IVideoFilterRef CreateVideoFilter(const ORX::ImmutableString&) override { return {}; }
-    AR::IAudioFilterRef CreateAudioFilter(const ORX::ImmutableString&, MF::AudioChannelType, const kelmediatypes::FrameRate&) override
+    AR::IAudioFilterRef CreateAudioFilter(const ORX::ImmutableString&, MF::AudioChannelType,
+                                          const kelmediatypes::FrameRate&) override
     {
         return {};
     }
@@ -26,7 +27,10 @@ public:
     ORX::InterfaceRef<IProject> GetProject() override { throw NotAsked(); }
     IProjectLoadStatusRef GetProjectLoadStatus() override { throw NotAsked(); }
     ORX::InterfaceRef<IDVDMenuData> CreateMenuData(const kelcore::UTF16String&) override { throw NotAsked(); }
-    ORX::InterfaceRef<IInternalData> CreateItemData(const ORX::UInt32&, const ORX::UInt32&) override { throw NotAsked(); }
+    ORX::InterfaceRef<IInternalData> CreateItemData(const ORX::UInt32&, const ORX::UInt32&) override
+    {
+        throw NotAsked();
+    }
     bool CorrectsPixelAspectRatios() override { return false; }
 };
 

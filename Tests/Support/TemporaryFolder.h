@@ -19,7 +19,7 @@ public:
     TemporaryFolder(const TemporaryFolder&) = delete;
     TemporaryFolder& operator=(const TemporaryFolder&) = delete;
 
-    const kelcore::UTF16String& GetPath() const { return mPath; }       // ends with a separator
+    const kelcore::UTF16String& GetPath() const { return mPath; } // ends with a separator
     kelcore::UTF16String operator/(const kelcore::UTF16String& inName) const { return mPath + inName; }
 
 private:

@@ -9,7 +9,9 @@ namespace BE {
 class TestNode;
 using TestNodeRef = ORX::InterfaceRef<TestNode>;
 
-struct TestNodeChangedMessage : ChangeMessage<TestNodeChangedMessage, TestNodeRef> { using Base::Base; };
+struct TestNodeChangedMessage : ChangeMessage<TestNodeChangedMessage, TestNodeRef> {
+    using Base::Base;
+};
 
 // A node with children and one undoable value.
 class TestNode : public Node {
@@ -57,7 +59,10 @@ private:
 };
 
 using SetTestValueAction = SetAction<&TestNode::GetValue, &TestNode::SetValue>;
-inline IActionRef TestNode::CreateSetValueAction(int inValue) { return CreateAction(SetTestValueAction{this, inValue}); }
+inline IActionRef TestNode::CreateSetValueAction(int inValue)
+{
+    return CreateAction(SetTestValueAction{this, inValue});
+}
 
 // The root of a document with an executor; gives IDs from 1 on.
 class TestDocument final : public TestNode {

@@ -45,14 +45,18 @@ ParamDefinition Define(const T& inValue, ORX::SInt32 inID = -1, ORX::UInt32 inCo
     return definition;
 }
 
-// Remembers what it is told. It holds neither its clip nor its sequence, since these hold it. Binary values are numbers to
-// it, of a byte each.
-class TestFilter final : public IVideoFilter, public IParamOwner, public Deprecated::IPluginDependency,
+// Remembers what it is told. It holds neither its clip nor its sequence, since these hold it. Binary values are numbers
+// to it, of a byte each.
+class TestFilter final : public IVideoFilter,
+                         public IParamOwner,
+                         public Deprecated::IPluginDependency,
                          public IPluginDependencyRegistry {
-    ORX_BROKERED_OBJECT(TestFilter, IVideoFilter, IParamOwner, Deprecated::IPluginDependency, IPluginDependencyRegistry, TestFilter)
+    ORX_BROKERED_OBJECT(TestFilter, IVideoFilter, IParamOwner, Deprecated::IPluginDependency, IPluginDependencyRegistry,
+                        TestFilter)
     ORX_INTERFACE_ID(TestFilter, "b5d9e02a-61fe-43f9-b09c-4abafa2627b0")
     TestFilter(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)
-        : matchName(ORX::ImmutableString::CreateDynamic(inMatchName)), definitions(inDefinitions) {}
+        : matchName(ORX::ImmutableString::CreateDynamic(inMatchName)), definitions(inDefinitions)
+    {}
 
     ORX::ImmutableString GetMatchName() override { return matchName; }
     kelcore::UTF16String GetDisplayName() override { return u"Test " + ORX::MakeString(matchName.View()); }
@@ -75,8 +79,14 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Depreca
     {
         GetParamBounds(i, outLower, outUpper);
     }
-    void GetParamDefaultValue(ORX::UInt32 i, MF::ParamValueBase& outValue) override { definitions.at(i).value(outValue); }
-    kelcore::UTF16String GetParamName(ORX::UInt32 i) override { return ORX::MakeString("Parameter " + std::to_string(i + 1)); }
+    void GetParamDefaultValue(ORX::UInt32 i, MF::ParamValueBase& outValue) override
+    {
+        definitions.at(i).value(outValue);
+    }
+    kelcore::UTF16String GetParamName(ORX::UInt32 i) override
+    {
+        return ORX::MakeString("Parameter " + std::to_string(i + 1));
+    }
     ORX::UInt32 GetParamControlType(ORX::UInt32 i) override { return definitions.at(i).controlType; }
     ORX::UInt32 GetParamControlSubType(ORX::UInt32) override { return 7; }
     bool GetParamDiscontinuous(ORX::UInt32) override { return false; }
@@ -91,7 +101,10 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Depreca
         return ORX::kResult_Success;
     }
 
-    IVideoFilterRef Clone() override { return ORX::NewInstance<TestFilter>(std::string(matchName.View()), definitions); }
+    IVideoFilterRef Clone() override
+    {
+        return ORX::NewInstance<TestFilter>(std::string(matchName.View()), definitions);
+    }
     ISequenceRef GetSequence() const { return ISequenceRef(LockedWeakReference(mSequence)); }
     void SetSequence(const ISequenceRef& inSequence) override { mSequence = WeakReferenceTo(inSequence); }
     IClipTrackItemRef GetClipTrackItem() override { return IClipTrackItemRef(LockedWeakReference(mClipTrackItem)); }
@@ -166,7 +179,8 @@ public:
     IVideoFilterRef CreateVideoFilter(const ORX::ImmutableString& inMatchName) override
     {
         const auto found = plugins.find(std::string(inMatchName.View()));
-        return found == plugins.end() ? nullptr : IVideoFilterRef(ORX::NewInstance<TestFilter>(found->first, found->second));
+        return found == plugins.end() ? nullptr
+                                      : IVideoFilterRef(ORX::NewInstance<TestFilter>(found->first, found->second));
     }
     IProjectLoadStatusRef GetProjectLoadStatus() override { return status; }
     IProjectRef GetProject() override { return project; }
@@ -186,7 +200,10 @@ public:
         return Create("QX.VRLK Motion", {Define(middle), Define(100.0f), Define(100.0f), Define(true), Define(0.0f),
                                          Define(middle), Define(0.0f)});
     }
-    IComponentRef CreateOpacityComponent() override { return Create("QX.VRLK Opacity", {Define(100.0f), Define(ORX::SInt32(18))}); }
+    IComponentRef CreateOpacityComponent() override
+    {
+        return Create("QX.VRLK Opacity", {Define(100.0f), Define(ORX::SInt32(18))});
+    }
 
 private:
     static IComponentRef Create(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)

@@ -27,7 +27,8 @@ std::string Written(const ValueTree& inTree)
 
 std::string InRoot(std::string_view inElements)
 {
-    return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<KestraneData Version=\"3\">\n" + std::string(inElements) + "</KestraneData>\n";
+    return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<KestraneData Version=\"3\">\n" + std::string(inElements) +
+           "</KestraneData>\n";
 }
 
 std::string TextOf(const ValueTree& inTree, std::string_view inKey)
@@ -68,7 +69,9 @@ TEST(Document, HoldsEveryKindOfValueAndReadsBack)
         "\t<Project ObjectID=\"1\" ClassID=\"aaaaaaaa-0000-0000-0000-000000000001\" Version=\"12\">\n"
         "\t\t<Name>Holiday</Name>\n"
         "\t\t<Comment></Comment>\n"
-        "\t\t<Settings Encoding=\"base64\" Checksum=\"" + checksum + "\">QQ==</Settings>\n"
+        "\t\t<Settings Encoding=\"base64\" Checksum=\"" +
+        checksum +
+        "\">QQ==</Settings>\n"
         "\t\t<Media ObjectURef=\"bbbbbbbb-0000-0000-0000-000000000002\"/>\n"
         "\t\t<Items Version=\"1\">\n"
         "\t\t\t<Item Index=\"0\" ObjectRef=\"1\"/>\n"
@@ -98,7 +101,9 @@ TEST(Document, HoldsEveryKindOfValueAndReadsBack)
 
 TEST(Document, KeepsTextsThatXMLCanHold)
 {
-    const struct { std::string text, written, read; } cases[] = {
+    const struct {
+        std::string text, written, read;
+    } cases[] = {
         {"a & b < c > d", "a &amp; b &lt; c &gt; d", "a & b < c > d"},
         {"one\r\ntwo\rthree\n", "one&#13;&#10;two&#13;three&#10;", "one\r\ntwo\rthree\n"},
         {" \t\"it's\" ", " \t\"it's\" ", " \t\"it's\" "},
@@ -164,7 +169,8 @@ TEST(Document, ReadsOlderForms)
                              "<Root objectid=\"7\"/><Part version=\"4\"><Name>old</Name></Part>"
                              "<Thing objectid=\"7\" classid=\"AAAAAAAA-0000-0000-0000-000000000001\" version=\"3\"/>"
                              "<Data encoding=\"base64\" Checksum=\"0\"/>"
-                             "</kestrane.xml.root>", tree),
+                             "</kestrane.xml.root>",
+                             tree),
               ORX::kResult_Success);
     EXPECT_EQ(std::get<ObjectRefValue>(*tree.root.FindValue(Key("Root"))).objectID, 7u);
     EXPECT_EQ(std::get<const CompositeValue*>(*tree.root.FindValue(Key("Part")))->version, 4u);
@@ -182,7 +188,10 @@ TEST(Document, IsRefusedWhenItIsFaulty)
         for (int i = 0; i < 100'000; ++i) text += "<a Version=\"1\">";
         return text;
     }();
-    const struct { std::string document; ORX::Result result; } cases[] = {
+    const struct {
+        std::string document;
+        ORX::Result result;
+    } cases[] = {
         {"", kResult_BadDocument},
         {"no document", kResult_BadDocument},
         {"<Other Version=\"3\"/>", kResult_BadDocument},
@@ -218,8 +227,10 @@ TEST(Document, LoadsNoOtherFileAndExpandsNoEntities)
 {
     const auto parse = [](const std::string& inDeclaration, const std::string& inText) {
         ValueTree tree;
-        const ORX::Result result = ParseXMLString("<!DOCTYPE KestraneData " + inDeclaration + "><KestraneData Version=\"3\"><a>" + inText +
-                                                      "</a></KestraneData>", tree);
+        const ORX::Result result =
+            ParseXMLString("<!DOCTYPE KestraneData " + inDeclaration + "><KestraneData Version=\"3\"><a>" + inText +
+                               "</a></KestraneData>",
+                           tree);
         return ORX::ResultSucceeded(result) ? TextOf(tree, "a") : "refused";
     };
     EXPECT_EQ(parse("SYSTEM \"file:///no/such/file.dtd\"", "text"), "text");

@@ -62,7 +62,8 @@ class SerializerTests : public testing::Test {
 protected:
     SerializerTests()
     {
-        ORX::ClassFactory::RegisterORXClass(kKnotClassID, "kKnotClassID", "Knot", ORX::ClassFactory::CreateObject<Knot>);
+        ORX::ClassFactory::RegisterORXClass(kKnotClassID, "kKnotClassID", "Knot",
+                                            ORX::ClassFactory::CreateObject<Knot>);
         std::filesystem::create_directories(folder);
         first->name = u"first";
         first->data = {1, 2, 3};
@@ -73,10 +74,12 @@ protected:
 
     std::size_t CountFiles() const
     {
-        return std::size_t(std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
+        return std::size_t(
+            std::distance(std::filesystem::directory_iterator(folder), std::filesystem::directory_iterator()));
     }
 
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("Serializer" + std::to_string(getpid()));
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("Serializer" + std::to_string(getpid()));
     const std::filesystem::path file = folder / "Film.proj";
     const kelcore::UTF16String path = file.u16string();
     const KnotRef first = ORX::NewInstance<Knot>(), second = ORX::NewInstance<Knot>();
@@ -139,7 +142,7 @@ TEST_F(SerializerTests, CancelledAnywhereLeavesNothingBehind)
             EXPECT_EQ(CountFiles(), old.empty() ? 0u : 1u);
         }
         EXPECT_TRUE(ORX::ResultSucceeded(result));
-        EXPECT_EQ(step, 5);                                          // two objects in each phase were cancelled before
+        EXPECT_EQ(step, 5); // two objects in each phase were cancelled before
     }
 
     KnotRef loaded = second;
@@ -178,7 +181,8 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
     second->throwsWhenWritten = true;
     EXPECT_THROW(Serializer::SaveToFile(first, kProject, path, progress, 2), std::logic_error);
     second->throwsWhenWritten = false;
-    EXPECT_EQ(Serializer::SaveToFile(first, kProject, (folder / "missing" / "Film.proj").u16string(), progress, 2), kResult_FileNotCreated);
+    EXPECT_EQ(Serializer::SaveToFile(first, kProject, (folder / "missing" / "Film.proj").u16string(), progress, 2),
+              kResult_FileNotCreated);
     EXPECT_EQ(progress->openStages, 0);
     EXPECT_EQ(ContentOf(file), "the old film");
     EXPECT_EQ(CountFiles(), 1u);
@@ -186,14 +190,18 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
 
 TEST_F(SerializerTests, AnswersWhyItCannotLoad)
 {
-    const auto knot = [](const std::string& inVersion, const std::string& inContent, const std::string& inClass = kKnotClassID.AsUTF8String()) {
-        return "<KestraneData Version=\"3\"><Project ObjectRef=\"1\"/><Knot ObjectID=\"1\" ClassID=\"" + inClass + "\" Version=\"" +
-               inVersion + "\">" + inContent + "</Knot></KestraneData>";
+    const auto knot = [](const std::string& inVersion, const std::string& inContent,
+                         const std::string& inClass = kKnotClassID.AsUTF8String()) {
+        return "<KestraneData Version=\"3\"><Project ObjectRef=\"1\"/><Knot ObjectID=\"1\" ClassID=\"" + inClass +
+               "\" Version=\"" + inVersion + "\">" + inContent + "</Knot></KestraneData>";
     };
-    const struct { std::string document; ORX::Result result; } cases[] = {
+    const struct {
+        std::string document;
+        ORX::Result result;
+    } cases[] = {
         {knot("3", "<Name>x</Name>"), 0},
         {knot("1", ""), kResult_ObjectTooOld},
-        {knot("3", "<Limit>100</Limit>"), kResult_BadObjectData},                        // breaks a contract of the object
+        {knot("3", "<Limit>100</Limit>"), kResult_BadObjectData}, // breaks a contract of the object
         {knot("3", "<Next ObjectRef=\"2\"/>"), kResult_BadObjectData},
         {knot("3", "<Name Version=\"1\"/>"), kResult_BadObjectData},
         {knot("3", "", kProject.c_str()), kResult_BadDocument},
@@ -233,8 +241,10 @@ TEST_F(SerializerTests, TracesHowLongProjectsTake)
     std::string lines = trace.str();
     for (char& c : lines)
         if (c >= '0' && c <= '9') c = '0';
-    EXPECT_NE(lines.find("> <BE.Serializer.SaveObject> <0> Begin - Writing project to value map\n"), std::string::npos) << lines;
-    EXPECT_NE(lines.find("End - Writing project value map to XML file [00:00:00.000000 elapsed]\n"), std::string::npos) << lines;
+    EXPECT_NE(lines.find("> <BE.Serializer.SaveObject> <0> Begin - Writing project to value map\n"), std::string::npos)
+        << lines;
+    EXPECT_NE(lines.find("End - Writing project value map to XML file [00:00:00.000000 elapsed]\n"), std::string::npos)
+        << lines;
 }
 
 TEST_F(SerializerTests, ClassFactoryMakesReadersAndWriters)
@@ -263,7 +273,9 @@ TEST_F(SerializerTests, ClassFactoryMakesReadersAndWriters)
 
     std::string text;
     ORXUnknownRef object;
-    EXPECT_EQ(IXMLStringWriterRef(ORX::CreateClassInstanceRef(kXMLStringWriterClassID))->Write(first, kProject, text), ORX::kResult_Success);
-    EXPECT_EQ(IXMLStringReaderRef(ORX::CreateClassInstanceRef(kXMLStringReaderClassID))->Read(text, kProject, object), 0);
+    EXPECT_EQ(IXMLStringWriterRef(ORX::CreateClassInstanceRef(kXMLStringWriterClassID))->Write(first, kProject, text),
+              ORX::kResult_Success);
+    EXPECT_EQ(IXMLStringReaderRef(ORX::CreateClassInstanceRef(kXMLStringReaderClassID))->Read(text, kProject, object),
+              0);
     ExpectCopy(KnotRef(object));
 }

@@ -6,7 +6,10 @@
 namespace BE {
 
 // The base of every chain of effects. The components are its child nodes.
-class ComponentChain : public IComponentChain, public IComponentChainPrivate, public IComponentChainEditor, public Node {
+class ComponentChain : public IComponentChain,
+                       public IComponentChainPrivate,
+                       public IComponentChainEditor,
+                       public Node {
     ORX_PART(ComponentChain, IComponentChain, IComponentChainPrivate, IComponentChainEditor, Node, ComponentChain)
     ORX_INTERFACE_ID(ComponentChain, "47752478-759c-4983-ac19-10fd8b522752")
 public:
@@ -34,10 +37,12 @@ public:
     IActionRef CreateMoveAction(const IComponentRef& inComponent, const IComponentRef& inTarget) override;
     IActionRef CreateRippleAction(const Time& inPosition, const Time& inShift) override;
     IActionRef CreateOffsetKeyframesAction(const Time& inOffset) override;
-    IActionRef CreatePasteAttributesAction(const IComponentChainRef& inSourceChain, const MF::ITimeTransformRef& inFromTimeTransform,
-                                           const MF::ITimeTransformRef& inToTimeTransform, const ISequenceRef& inSequence,
-                                           const ITrackItemRef& inTrackItem) override;
-    IActionRef CreatePasteFiltersAction(const ComponentList& inComponents, const MF::ITimeTransformRef& inFromTimeTransform,
+    IActionRef CreatePasteAttributesAction(const IComponentChainRef& inSourceChain,
+                                           const MF::ITimeTransformRef& inFromTimeTransform,
+                                           const MF::ITimeTransformRef& inToTimeTransform,
+                                           const ISequenceRef& inSequence, const ITrackItemRef& inTrackItem) override;
+    IActionRef CreatePasteFiltersAction(const ComponentList& inComponents,
+                                        const MF::ITimeTransformRef& inFromTimeTransform,
                                         const MF::ITimeTransformRef& inToTimeTransform, const ISequenceRef& inSequence,
                                         const ITrackItemRef& inTrackItem) override;
 

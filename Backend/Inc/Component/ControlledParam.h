@@ -22,7 +22,10 @@ public:
     void GetControlValue(MF::ParamValueBase& outValue) override { Show(outValue, ReadLock(mData)->currentValue); }
     void SetControlValue(const MF::ParamValueBase& inValue) override;
     void CommitControlValue() override {}
-    kelcore::UTF16String GetControlValueText() override { return MF::ParamValueText(Value(ReadLock(mData)->currentValue)); }
+    kelcore::UTF16String GetControlValueText() override
+    {
+        return MF::ParamValueText(Value(ReadLock(mData)->currentValue));
+    }
     kelcore::UTF16String GetUnitsText() override { return ORX::MakeString(ReadLock(mData)->units.View()); }
 
     // A bound that would cross the other one stops there. Values that are stored already stay as they are.

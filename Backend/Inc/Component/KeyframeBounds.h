@@ -11,7 +11,7 @@ namespace BE {
 template <class T>
 struct KeyframeBounds {
     T lower = std::numeric_limits<T>::lowest();
-    T upper = std::numeric_limits<T>::max();                        // an empty text bounds nothing
+    T upper = std::numeric_limits<T>::max(); // an empty text bounds nothing
 
     // The upper bound wins if the two are crossed.
     T Clamp(const T& inValue) const
@@ -30,8 +30,10 @@ private:
     // Texts have no greatest one.
     static bool IsOpen(const T& inUpper)
     {
-        if constexpr (std::is_same_v<T, kelcore::UTF16String>) return inUpper.empty();
-        else return false;
+        if constexpr (std::is_same_v<T, kelcore::UTF16String>)
+            return inUpper.empty();
+        else
+            return false;
     }
 };
 

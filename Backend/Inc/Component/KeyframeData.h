@@ -7,8 +7,8 @@
 
 namespace BE {
 
-// Where one family of parameters answers differently from the others. A family derives from this, replaces what it must,
-// and adds:
+// Where one family of parameters answers differently from the others. A family derives from this, replaces what it
+// must, and adds:
 //
 //     Bounds              what a value is clamped to
 //     Interpolator        values and speeds between keyframes
@@ -37,8 +37,8 @@ struct ParamFamily {
     // How many keyframes on each side decide a value, by the keyframe before it. Two at most.
     static ORX::UInt32 GetReach(const K& /*inPrevious*/) { return 1; }
 
-    // Told under the lock of the record before values between two of its keyframes are computed. A keyframe may note what
-    // that takes, as long as it stays the same keyframe.
+    // Told under the lock of the record before values between two of its keyframes are computed. A keyframe may note
+    // what that takes, as long as it stays the same keyframe.
     static void PrepareSegment(const K& /*inPrevious*/, const K& /*inNext*/) {}
 
     // For the control types that can be animated.
@@ -60,12 +60,12 @@ struct ParamSettings {
     ORX::SInt32 parameterID = kInvalidParameterID;
     bool isTimeVarying = true;
     bool isLocked = false;
-    bool isDiscontinuous = false;                                   // jumps from keyframe to keyframe
+    bool isDiscontinuous = false; // jumps from keyframe to keyframe
     bool isRangeLocked = false;
     bool isLightCopySelf = false;
 
-    void SerializeSettings(Archive& ar);                            // name, flags and control type
-    bool CanBeAnimated() const;                                     // by its control type
+    void SerializeSettings(Archive& ar); // name, flags and control type
+    bool CanBeAnimated() const;          // by its control type
 };
 
 // All that describes a parameter. The parameter, its clones and its light copies share one record until one of them
@@ -80,10 +80,14 @@ struct KeyframeData : ParamSettings {
     using Iterator = typename Set::const_iterator;
 
     Set keyframes;
-    Keyframe startKeyframe = [] { Keyframe start; start.SetPosition(kelmediatypes::kTime_Min); return start; }();
-    Value currentValue{};                                           // what the control shows; decides nothing
-    typename Family::Bounds bounds;                                 // of the value
-    typename Family::Bounds range;                                  // of the control; clamps nothing
+    Keyframe startKeyframe = [] {
+        Keyframe start;
+        start.SetPosition(kelmediatypes::kTime_Min);
+        return start;
+    }();
+    Value currentValue{};           // what the control shows; decides nothing
+    typename Family::Bounds bounds; // of the value
+    typename Family::Bounds range;  // of the control; clamps nothing
 
     // The keyframe at a time, exactly, or the one before or after it. The end of the set when there is none.
     Iterator FindAt(const Time& inTime) const { return keyframes.find(inTime); }
@@ -116,23 +120,28 @@ struct KeyframeData : ParamSettings {
         Keyframe* const window = outWindow.GetKeyframes();
         for (ORX::UInt32 i = reach; i-- > 0;) {
             window[i] = *each;
-            if (next == first) Family::MakeLeadingKeyframe(window[i]);
-            else Clamp(window[i]);
+            if (next == first)
+                Family::MakeLeadingKeyframe(window[i]);
+            else
+                Clamp(window[i]);
             if (each != first) --each;
         }
         each = next;
         for (ORX::UInt32 i = reach + 1; i <= 2 * reach; ++i) {
             const bool isThere = each != end;
             window[i] = isThere ? *each++ : *std::prev(end);
-            if (isThere) Clamp(window[i]);
-            else Family::MakeTrailingKeyframe(window[i]);
+            if (isThere)
+                Clamp(window[i]);
+            else
+                Family::MakeTrailingKeyframe(window[i]);
         }
         return reach;
     }
 
     std::vector<Keyframe> GetKeyframes(const Time& inStart, const Time& inEnd) const
     {
-        return inStart <= inEnd ? std::vector<Keyframe>(FindAtOrAfter(inStart), FindAfter(inEnd)) : std::vector<Keyframe>();
+        return inStart <= inEnd ? std::vector<Keyframe>(FindAtOrAfter(inStart), FindAfter(inEnd))
+                                : std::vector<Keyframe>();
     }
 
     void Clamp(Keyframe& ioKeyframe) const { ioKeyframe.SetValue(bounds.Clamp(ioKeyframe.GetValue())); }
@@ -141,7 +150,8 @@ struct KeyframeData : ParamSettings {
     void ReadStartKeyframe(const Keyframe& inKeyframe)
     {
         startKeyframe = inKeyframe;
-        if (startKeyframe.GetPosition() < kelmediatypes::kTime_Zero) startKeyframe.SetPosition(kelmediatypes::kTime_Min);
+        if (startKeyframe.GetPosition() < kelmediatypes::kTime_Zero)
+            startKeyframe.SetPosition(kelmediatypes::kTime_Min);
     }
     void SetStaticValue(const Value& inValue) { startKeyframe.SetValue(bounds.Clamp(inValue)); }
 
@@ -233,7 +243,8 @@ void ParamFamily<K>::SerializeKeyframes(Archive& ar, Data& data)
     ar.Value("Keyframes", keyframes);
     if (ar.IsWriting()) return;
 
-    if (hasStart || !Data::Family::kKeepsMissingStart) data.ReadStartKeyframe(Serializer::ParseKeyframe(start, ar.Version()));
+    if (hasStart || !Data::Family::kKeepsMissingStart)
+        data.ReadStartKeyframe(Serializer::ParseKeyframe(start, ar.Version()));
     Serializer::ParseKeyframes(keyframes, ar.Version(), data.keyframes);
 }
 

@@ -12,8 +12,9 @@ double ShapeFraction(ORX::UInt32 inMode, double u);
 enum class Rounding { kNone, kToFloat, kTowardZero };
 
 template <class T>
-constexpr Rounding kRoundingOf = std::is_integral_v<T> ? Rounding::kTowardZero
-                               : std::is_same_v<T, float> ? Rounding::kToFloat : Rounding::kNone;
+constexpr Rounding kRoundingOf = std::is_integral_v<T>      ? Rounding::kTowardZero
+                                 : std::is_same_v<T, float> ? Rounding::kToFloat
+                                                            : Rounding::kNone;
 
 // The value that has come the fraction f of the way. It is the way that is rounded: from 10 to 0 a quarter gives 8.
 double BlendValues(double inFrom, double inTo, double f, Rounding inRounding);
@@ -23,9 +24,12 @@ template <class T>
 T LimitedValue(double inValue)
 {
     using Limits = std::numeric_limits<T>;
-    if constexpr (!std::is_integral_v<T>) return T(inValue);
-    else if (inValue >= double(Limits::max())) return Limits::max();
-    else return inValue > double(Limits::min()) ? T(inValue) : Limits::min();
+    if constexpr (!std::is_integral_v<T>)
+        return T(inValue);
+    else if (inValue >= double(Limits::max()))
+        return Limits::max();
+    else
+        return inValue > double(Limits::min()) ? T(inValue) : Limits::min();
 }
 
 // The slope of the straight line between two keyframes per second, and 0 when they share a position.
@@ -41,10 +45,10 @@ class BezierSegment {
 public:
     using Time = kelmediatypes::TickTime;
 
-    BezierSegment(const MF::KeyframeBase& inPrevious, double inPreviousValue,
-                  const MF::KeyframeBase& inNext, double inNextValue);
+    BezierSegment(const MF::KeyframeBase& inPrevious, double inPreviousValue, const MF::KeyframeBase& inNext,
+                  double inNextValue);
     double ValueAt(const Time& inTime) const;
-    double SpeedAt(const Time& inTime) const;                       // per second
+    double SpeedAt(const Time& inTime) const; // per second
 
     static bool Joins(const MF::KeyframeBase& inPrevious, const MF::KeyframeBase& inNext)
     {
@@ -60,7 +64,8 @@ private:
 // Values between keyframes of a type that blends in one dimension: float, double and the 32-bit integers.
 template <class T>
 struct KeyframeInterpolator {
-    static_assert(std::is_floating_point_v<T> || sizeof(T) == 4, "The other types are in Component/ScalarInterpolation.h");
+    static_assert(std::is_floating_point_v<T> || sizeof(T) == 4,
+                  "The other types are in Component/ScalarInterpolation.h");
     using Keyframe = MF::Keyframe<T>;
     using Time = kelmediatypes::TickTime;
 
@@ -73,7 +78,8 @@ struct KeyframeInterpolator {
         const Keyframe& next = ioKeyframes[inCount / 2 + 1];
         const Time& time = target.GetPosition();
 
-        const bool isOpen = previous.GetPosition() == kelmediatypes::kTime_Min || next.GetPosition() == kelmediatypes::kTime_Max;
+        const bool isOpen =
+            previous.GetPosition() == kelmediatypes::kTime_Min || next.GetPosition() == kelmediatypes::kTime_Max;
         if (time <= previous.GetPosition() || isOpen) return Take(previous, target);
         if (time >= next.GetPosition()) return Take(next, target);
         if (previous.GetTemporalInterpolationMode() == MF::kInterpolation_Hold) return Take(previous, target);
@@ -93,7 +99,8 @@ struct KeyframeInterpolator {
 
     // The speed at a time between two keyframes. The one before the previous keyframe, or that one again, counts at the
     // previous keyframe itself: there the speed is the mean of both sides. The fixed curves have none.
-    static double GetSpeed(const Time& inTime, const Keyframe& inPrevious, const Keyframe& inNext, const Keyframe& inBefore)
+    static double GetSpeed(const Time& inTime, const Keyframe& inPrevious, const Keyframe& inNext,
+                           const Keyframe& inBefore)
     {
         const Time& start = inPrevious.GetPosition();
         const Time& end = inNext.GetPosition();
@@ -101,7 +108,8 @@ struct KeyframeInterpolator {
         if (start == end || mode == MF::kInterpolation_Hold || inTime < start || inTime > end) return 0.0;
         if (start == kelmediatypes::kTime_Min || end == kelmediatypes::kTime_Max) return 0.0;
         const double slope = GetSegmentSpeed(inPrevious, inNext);
-        if (inTime == start && mode == MF::kInterpolation_Linear) return (GetSegmentSpeed(inBefore, inPrevious) + slope) / 2.0;
+        if (inTime == start && mode == MF::kInterpolation_Linear)
+            return (GetSegmentSpeed(inBefore, inPrevious) + slope) / 2.0;
         if (BezierSegment::Joins(inPrevious, inNext))
             return BezierSegment(inPrevious, inPrevious.GetValue(), inNext, inNext.GetValue()).SpeedAt(inTime);
         return mode == MF::kInterpolation_Linear ? slope : 0.0;

@@ -3,8 +3,8 @@
 
 namespace BE {
 
-// The keyframes of a parameter as text, for the eight types of a single value. The form follows the version of the object
-// that holds the text, as video parameters count theirs:
+// The keyframes of a parameter as text, for the eight types of a single value. The form follows the version of the
+// object that holds the text, as video parameters count theirs:
 //
 //     up to 5     three fields with blanks between them
 //     6           the first three fields

@@ -30,7 +30,7 @@ public:
         }
     }
     void AddKeyframe(const MF::PointKeyframe& inKeyframe);
-    void AddKeyframe(const MF::ArbKeyframe& inKeyframe);            // to look at: files hold the bytes as they are
+    void AddKeyframe(const MF::ArbKeyframe& inKeyframe); // to look at: files hold the bytes as they are
 
     template <class Set>
     void AddKeyframes(const Set& inKeyframes)
@@ -115,7 +115,10 @@ public:
 
 private:
     template <class Number>
-    static void Read(std::u16string_view inField, Number& outValue) { kelcore::utility::ReadNumber(inField, outValue); }
+    static void Read(std::u16string_view inField, Number& outValue)
+    {
+        kelcore::utility::ReadNumber(inField, outValue);
+    }
     static void Read(std::u16string_view inField, bool& outValue) { outValue = inField == u"true"; }
     static void Read(std::u16string_view inField, kelcore::UTF16String& outValue);
     static void Read(std::u16string_view inField, ORX::ParamPoint<double>& outValue);

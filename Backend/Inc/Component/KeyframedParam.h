@@ -12,9 +12,13 @@ namespace BE {
 // While the parameter is locked, changes of its value and its keyframes do nothing and tell nobody. Otherwise they send
 // their message whether or not anything came of them.
 template <class Family>
-class KeyframedParam : public ReadableParam<Family>, public KeyframedParamEditor, public IComponentParamPrivate,
-                       public StoredObject, public NodeWithNoChildren {
-    ORX_PART(KeyframedParam, IComponentParam, KeyframedParamEditor, IComponentParamPrivate, StoredObject, NodeWithNoChildren)
+class KeyframedParam : public ReadableParam<Family>,
+                       public KeyframedParamEditor,
+                       public IComponentParamPrivate,
+                       public StoredObject,
+                       public NodeWithNoChildren {
+    ORX_PART(KeyframedParam, IComponentParam, KeyframedParamEditor, IComponentParamPrivate, StoredObject,
+             NodeWithNoChildren)
 public:
     using Readable = ReadableParam<Family>;
     using typename Readable::Time;
@@ -45,7 +49,7 @@ public:
     void RemoveKeyframeRange(const Time& inStartTime, const Time& inEndTime) override;
     void UpdateKeyframe(const MF::KeyframeBase& inKeyframe) override;
     void MoveKeyframe(const MF::KeyframeBase& inKeyframe, const Time& inNewTime) override;
-    void OffsetKeyframes(const Time& inOffset) override;            // of a locked parameter too
+    void OffsetKeyframes(const Time& inOffset) override; // of a locked parameter too
 
     void SetParameterControlType(ORX::UInt32 inType) override { ChangeLock(mData)->controlType = inType; }
     void SetControlSubType(ORX::UInt32 inSubType) override { ChangeLock(mData)->controlSubType = inSubType; }
@@ -94,7 +98,7 @@ protected:
     template <class Change>
     void ChangeUnlessLocked(bool inNotify, const Change& inChange)
     {
-        if (this->IsLocked()) return;                               // before the record is copied for the change
+        if (this->IsLocked()) return; // before the record is copied for the change
         inChange(*ChangeLock(mData));
         if (inNotify) SendChange();
     }
@@ -116,7 +120,7 @@ protected:
     }
 
 private:
-    void SetText(ORX::ImmutableString ParamSettings::*inField, const ORX::ImmutableString& inText, bool inNotify)
+    void SetText(ORX::ImmutableString ParamSettings::* inField, const ORX::ImmutableString& inText, bool inNotify)
     {
         if ((*ReadLock(mData)).*inField == inText) return;
         (*ChangeLock(mData)).*inField = inText;
@@ -127,8 +131,10 @@ private:
     template <class Function>
     void SerializeData(const Archive& ar, const Function& inFunction)
     {
-        if (ar.IsWriting()) inFunction(const_cast<Data&>(*ReadLock(mData)));
-        else inFunction(*ChangeLock(mData));
+        if (ar.IsWriting())
+            inFunction(const_cast<Data&>(*ReadLock(mData)));
+        else
+            inFunction(*ChangeLock(mData));
     }
 };
 

@@ -19,7 +19,8 @@ public:
     IActionRef CreateRemoveKeyframeRangeAction(const Time& inStart, const Time& inEnd) override;
     IActionRef CreateUpdateKeyframeAction(const SharedKeyframe& inKeyframe, bool inDataLockFlag) override;
     IActionRef CreateUpdateKeyframeAction(const MF::KeyframeBase& inKeyframe, bool inDataLockFlag) override;
-    IActionRef CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime, double inValueChange) override;
+    IActionRef CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime,
+                                        double inValueChange) override;
     IActionRef CreateMoveSegmentAction(const Time& inTime, double inValueChange) override;
     IActionRef CreateRippleAction(const Time& inPosition, const Time& inAmount) override;
     IActionRef CreateKeyframeAtTimeAction(const Time& inTime) override;

@@ -47,7 +47,8 @@ public:
     void GetNextKeyframeTime(Time& ioTime) const override;
     void GetKeyframeTimes(const Time& inStart, const Time& inEnd, std::vector<Time>& outTimes) const override;
     void GetKeyframeList(const Time& inStart, const Time& inEnd, MF::KeyframeRangeBase& outRange) const override;
-    void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) const override
+    void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache,
+                        MF::KeyframeBase* outKeyframe) const override
     {
         KEL_REQUIRE(outKeyframe);
         KEL_REQUIRE(outKeyframe->GetType() == GetType());
@@ -145,16 +146,18 @@ void ReadableParam<Family>::GetKeyframeTimes(const Time& inStart, const Time& in
 {
     outTimes.clear();
     const ReadLock data(mData);
-    for (auto each = data->FindAtOrAfter(inStart); each != data->keyframes.end() && each->GetPosition() <= inEnd; ++each)
+    for (auto each = data->FindAtOrAfter(inStart); each != data->keyframes.end() && each->GetPosition() <= inEnd;
+         ++each)
         outTimes.push_back(each->GetPosition());
 }
 
 template <class Family>
-void ReadableParam<Family>::GetKeyframeList(const Time& inStart, const Time& inEnd, MF::KeyframeRangeBase& outRange) const
+void ReadableParam<Family>::GetKeyframeList(const Time& inStart, const Time& inEnd,
+                                            MF::KeyframeRangeBase& outRange) const
 {
     KEL_REQUIRE(outRange.GetParamType() == GetType());
     auto& range = static_cast<Range&>(outRange);
-    const Holder now(mData);                                        // keyframes and values of one moment
+    const Holder now(mData); // keyframes and values of one moment
     Keyframe start, end;
     {
         const ReadLock data(now);
@@ -170,9 +173,10 @@ void ReadableParam<Family>::GetKeyframeList(const Time& inStart, const Time& inE
 }
 
 template <class Family>
-void ReadableParam<Family>::Evaluate(const Holder& inData, const Time& inTime, Cache* ioCache, Keyframe& outKeyframe) const
+void ReadableParam<Family>::Evaluate(const Holder& inData, const Time& inTime, Cache* ioCache,
+                                     Keyframe& outKeyframe) const
 {
-    std::optional<Cache> ownCache;                                  // most parameters are static and need none
+    std::optional<Cache> ownCache; // most parameters are static and need none
     typename Family::Bounds bounds;
     ORX::UInt32 reach = 0;
     {

@@ -7,9 +7,11 @@
 
 namespace BE {
 
-// The effects of a video clip. Nearly every clip has the same Motion and Opacity that show nothing, so files leave out those
-// that are as the host makes them, and the host makes them again.
-class VideoComponentChain final : public IVideoComponentChain, public ComponentChain, public Stored<VideoComponentChain> {
+// The effects of a video clip. Nearly every clip has the same Motion and Opacity that show nothing, so files leave out
+// those that are as the host makes them, and the host makes them again.
+class VideoComponentChain final : public IVideoComponentChain,
+                                  public ComponentChain,
+                                  public Stored<VideoComponentChain> {
     ORX_OBJECT(VideoComponentChain, IVideoComponentChain, StoredObject, ComponentChain)
 public:
     static constexpr StoredClass kClass{kVideoComponentChainClassID, "VideoComponentChain", 1};
@@ -27,7 +29,7 @@ private:
     StockEffects FindStockEffects(ComponentList& outComponents) const;
     void RestoreStockEffects();
 
-    StockEffects mLeftOut;                                          // of the file, while it is read
+    StockEffects mLeftOut; // of the file, while it is read
 };
 
 } // namespace BE

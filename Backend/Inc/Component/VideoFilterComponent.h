@@ -14,9 +14,11 @@ namespace BE {
 class VideoFilterComponent;
 using VideoFilterComponentRef = ORX::InterfaceRef<VideoFilterComponent>;
 
-// An effect of a plug-in. The plug-in defines the parameters; a document keeps them, and the plug-in's own data, while the
-// plug-in is missing. After a load the effect looks for its plug-in by the match name.
-class VideoFilterComponent final : public IVideoFilterComponent, public IVideoFilterComponentPrivate, public Component,
+// An effect of a plug-in. The plug-in defines the parameters; a document keeps them, and the plug-in's own data, while
+// the plug-in is missing. After a load the effect looks for its plug-in by the match name.
+class VideoFilterComponent final : public IVideoFilterComponent,
+                                   public IVideoFilterComponentPrivate,
+                                   public Component,
                                    public Stored<VideoFilterComponent> {
     ORX_OBJECT(VideoFilterComponent, IVideoFilterComponent, IVideoFilterComponentPrivate, StoredObject, Component,
                VideoFilterComponent)
@@ -37,7 +39,7 @@ class VideoFilterComponent final : public IVideoFilterComponent, public IVideoFi
 
     ISequenceRef GetSequence() const override { return ISequenceRef(ORX::LockedWeakReference(mSequence)); }
     void SetSequence(const ISequenceRef& inSequence, bool inNotify);
-    void SetSequenceID(ORX::UInt32 inID) { mSequenceID = inID; }    // PostLoad finds the sequence
+    void SetSequenceID(ORX::UInt32 inID) { mSequenceID = inID; } // PostLoad finds the sequence
     IActionRef CreateSetSequenceAction(const ISequenceRef& inSequence) override;
 
     IClipTrackItemRef GetClipTrackItem() const;
@@ -76,16 +78,16 @@ private:
 
     ORX::ImmutableString mMatchName;
     ORX::SInt32 mVideoFilterType = 0;
-    IVideoFilterRef mFilter;                                        // empty while offline
+    IVideoFilterRef mFilter; // empty while offline
     ORX::WeakReference mSequence;
-    ORX::UInt32 mSequenceID = 0;                                    // of a file, until PostLoad
+    ORX::UInt32 mSequenceID = 0; // of a file, until PostLoad
 
     // As a file or the host gave them. A live plug-in has its own.
     MF::BinaryData mPrivateData;
     StoredDependencies mDependencies;
 
-    std::mutex mLightCopiesLock;                                    // renderers ask while parameters are edited
-    ParamList mLightCopies;                                         // some may be out of date
+    std::mutex mLightCopiesLock; // renderers ask while parameters are edited
+    ParamList mLightCopies;      // some may be out of date
 };
 
 } // namespace BE

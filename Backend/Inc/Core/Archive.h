@@ -14,7 +14,12 @@ using FillFunction = void (*)(void* inField, const ORX::ORXUnknownRef& inObject)
 
 // What an object read from the stream still waits for until all objects of the file are there.
 struct Unresolved {
-    struct Reference { std::string id; void* field; FillFunction fill; bool isItem; };
+    struct Reference {
+        std::string id;
+        void* field;
+        FillFunction fill;
+        bool isItem;
+    };
     std::vector<Reference> references;
     std::vector<std::function<void()>> steps;
 };
@@ -25,7 +30,8 @@ public:
     Archive(DataWriter& inWriter, ORX::UInt32 inVersion) : mWriter(&inWriter), mVersion(inVersion) {}
     Archive(DataReader& inReader, ORX::UInt32 inVersion) : mReader(&inReader), mVersion(inVersion) {}
     Archive(const Object& inElement, ORX::UInt32 inVersion, Unresolved& outUnresolved)
-        : mElement(&inElement), mUnresolved(&outUnresolved), mVersion(inVersion) {}
+        : mElement(&inElement), mUnresolved(&outUnresolved), mVersion(inVersion)
+    {}
 
     bool IsWriting() const { return mWriter; }
     bool IsReading() const { return !mWriter; }
@@ -33,7 +39,7 @@ public:
     // The form to write or read; inside a Part, that of the part. Old forms occur in the value tree
     // only: the streaming loader gets recent files and reads every object in the newest form.
     ORX::UInt32 Version() const { return mVersion; }
-    ORX::UInt32 StoredVersion() const;                              // what the file says, streaming or not
+    ORX::UInt32 StoredVersion() const; // what the file says, streaming or not
 
     // One value. When there is none to read, answers false and leaves the field as it is.
     bool Value(Key, bool&);
@@ -45,20 +51,22 @@ public:
     bool Value(Key, float&);
     bool Value(Key, double&);
     bool Value(Key, kelcore::UTF16String&);
-    bool Value(Key, kelcore::UTF8String&);                          // stored as text like the one before
+    bool Value(Key, kelcore::UTF8String&); // stored as text like the one before
     bool Value(Key, ORX::ImmutableString&);
     bool Value(Key, kelcore::utility::Guid&);
     bool Value(Key, MF::BinaryData&);
-    bool Value(Key, kelmediatypes::TickTime&);                      // its ticks
-    bool Value(Key, kelmediatypes::FrameRate&);                     // its ticks per frame
-    bool Value(Key, kelmediatypes::PixelAspectRatio&);              // from here on: numbers joined by ","
+    bool Value(Key, kelmediatypes::TickTime&);         // its ticks
+    bool Value(Key, kelmediatypes::FrameRate&);        // its ticks per frame
+    bool Value(Key, kelmediatypes::PixelAspectRatio&); // from here on: numbers joined by ","
     bool Value(Key, ORX::ParamRect&);
     bool Value(Key, ORX::ParamPoint<ORX::SInt32>&);
     bool Value(Key, ORX::ParamPoint<float>&);
     bool Value(Key, ORX::ParamPoint<double>&);
     bool Value(Key, ORX::ParamColor&);
     bool Value(Key, ORX::Date&);
-    template <class E> requires std::is_enum_v<E> bool Value(Key inKey, E& ioCode)
+    template <class E>
+        requires std::is_enum_v<E>
+    bool Value(Key inKey, E& ioCode)
     {
         auto number = static_cast<ORX::SInt32>(ioCode);
         const bool isThere = Value(inKey, number);
@@ -69,18 +77,22 @@ public:
     // A value that is left out while it equals inDefault, and then reads as inDefault.
     template <class T> void ValueOr(Key inKey, T& ioValue, const std::type_identity_t<T>& inDefault)
     {
-        if (mWriter) { if (!(ioValue == inDefault)) Value(inKey, ioValue); }
-        else if (!Value(inKey, ioValue)) ioValue = inDefault;
+        if (mWriter) {
+            if (!(ioValue == inDefault)) Value(inKey, ioValue);
+        } else if (!Value(inKey, ioValue))
+            ioValue = inDefault;
     }
 
     // A reference to another stored object; an empty one is left out. Read it into a member: the
     // streaming loader fills it in when the whole file has been read.
     template <class T> void Ref(Key inKey, ORX::InterfaceRef<T>& ioObject)
     {
-        if (mWriter) { if (ioObject) mWriter->WriteObjectRef(inKey, ISerializeableRef(ioObject)); }
-        else ReadRef(inKey, &ioObject, [](void* field, const ORX::ORXUnknownRef& object) {
-            *static_cast<ORX::InterfaceRef<T>*>(field) = ORX::InterfaceRef<T>(object);
-        });
+        if (mWriter) {
+            if (ioObject) mWriter->WriteObjectRef(inKey, ISerializeableRef(ioObject));
+        } else
+            ReadRef(inKey, &ioObject, [](void* field, const ORX::ORXUnknownRef& object) {
+                *static_cast<ORX::InterfaceRef<T>*>(field) = ORX::InterfaceRef<T>(object);
+            });
     }
 
     // A list of references; an empty list is left out. An object of another kind becomes an empty entry.
@@ -89,9 +101,10 @@ public:
         if (mWriter) {
             DataWriter::WriteItemsFunc items(ioObjects, inItem);
             if (!ioObjects.empty()) mWriter->WriteItems(inList, items);
-        } else ReadItems(inList, inItem, &ioObjects, [](void* list, const ORX::ORXUnknownRef& object) {
-            static_cast<std::vector<ORX::InterfaceRef<T>>*>(list)->push_back(ORX::InterfaceRef<T>(object));
-        });
+        } else
+            ReadItems(inList, inItem, &ioObjects, [](void* list, const ORX::ORXUnknownRef& object) {
+                static_cast<std::vector<ORX::InterfaceRef<T>>*>(list)->push_back(ORX::InterfaceRef<T>(object));
+            });
     }
 
     // The nested record of a base class, with a version of its own. The value tree must have it.
@@ -106,8 +119,10 @@ public:
     template <class Step> void AfterRead(Step inStep)
     {
         static_assert(sizeof(Step) == sizeof(void*), "write AfterRead([this] {...}); locals are gone when it runs");
-        if (mReader) inStep();
-        else if (mElement) mUnresolved->steps.push_back(inStep);
+        if (mReader)
+            inStep();
+        else if (mElement)
+            mUnresolved->steps.push_back(inStep);
     }
 
     // For what the archive has no words for. Only one of them is not null.
@@ -129,7 +144,7 @@ private:
     const Object* mElement = nullptr;
     Unresolved* mUnresolved = nullptr;
     ORX::UInt32 mVersion = 0;
-    std::shared_ptr<const void> mOwner;                             // of a nested writer or reader
+    std::shared_ptr<const void> mOwner; // of a nested writer or reader
 };
 
 } // namespace BE

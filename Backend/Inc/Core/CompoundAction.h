@@ -14,7 +14,7 @@ public:
 
     void Commit(const ITransactionRef& inTransaction) override;
     bool Contains(const IActionRef& inAction) const override;
-    bool GetDataLockFlag() const override;                          // true when all children say so
+    bool GetDataLockFlag() const override; // true when all children say so
     ORX::ORXUnknownRef GetSelfReference() override { return IActionRef(this); }
 
 private:

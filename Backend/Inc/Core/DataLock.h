@@ -12,8 +12,8 @@ class DataLock final : public IDataLock {
     void Unlock(ORX::UInt32 inCookie) override;
     ORX::ORXUnknownRef GetSelfReference() override { return this; }
 
-    // Takes the lock away from its client for as long as this object lives. Such times may overlap. A client that throws
-    // when it is told keeps the edit from starting, and the lock is free again.
+    // Takes the lock away from its client for as long as this object lives. Such times may overlap. A client that
+    // throws when it is told keeps the edit from starting, and the lock is free again.
     class Revocation {
     public:
         explicit Revocation(DataLock& ioLock);
@@ -32,7 +32,7 @@ private:
     ORX::CriticalSection mCriticalSection;
     ORX::UInt32 mNextCookie = 1;
     ORX::UInt32 mRevocationCount = 0;
-    ORX::UInt32 mCookie = 0;                                        // of the holder
+    ORX::UInt32 mCookie = 0; // of the holder
     IDataLockClientRef mHolder;
 };
 

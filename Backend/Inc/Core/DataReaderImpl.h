@@ -5,8 +5,9 @@
 
 namespace BE {
 
-// Makes a graph of objects from a value tree, which must outlive it and stays as it is. An object is made when the first
-// reference to it is read. Progress advances by one for each; when it asks to cancel, exOperationCanceled is thrown.
+// Makes a graph of objects from a value tree, which must outlive it and stays as it is. An object is made when the
+// first reference to it is read. Progress advances by one for each; when it asks to cancel, exOperationCanceled is
+// thrown.
 class DataReaderImpl final : public DataReader {
 public:
     explicit DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress = nullptr);
@@ -31,8 +32,8 @@ private:
     ISerializeableRef ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition);
     ISerializeableRef MakeObject(const CompositeValue& inRecord);
 
-    const CompositeValue& mRecord;                                  // where the values are
-    const CompositeValue& mScope;                                   // holds the objects that the values refer to
+    const CompositeValue& mRecord; // where the values are
+    const CompositeValue& mScope;  // holds the objects that the values refer to
     ORX::ObjectPtr<Pass> mPass;
 };
 

@@ -21,7 +21,8 @@ class Executor final : public Node {
     using Node::Undo;
 
     ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo = {}) override;
-    ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly) override;
+    ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages,
+                                         bool inToParentsOnly) override;
     bool CanUndo() override { return mUndoStack->CanGoBack(); }
     ORX::UInt32 GetUndoCount() override { return mUndoStack->GetBackCount(); }
     void Undo(ORX::UInt32 inCount = 1) override { Undo(inCount, mUndoStack); }
@@ -51,7 +52,7 @@ class Executor final : public Node {
 
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
     void OnChildMessage(const ORX::Message& inMessage) override;
-    ORX::ImmutableString GetStationName() override { return {}; }   // only its parents hear it
+    ORX::ImmutableString GetStationName() override { return {}; } // only its parents hear it
 
 private:
     void RefuseNesting() const;
@@ -65,6 +66,8 @@ private:
 };
 
 // The document is in another state: edited, undone or redone.
-struct ExecutorChangeIndexChangedMessage : ChangeMessage<ExecutorChangeIndexChangedMessage, IExecutorRef> { using Base::Base; };
+struct ExecutorChangeIndexChangedMessage : ChangeMessage<ExecutorChangeIndexChangedMessage, IExecutorRef> {
+    using Base::Base;
+};
 
 } // namespace BE

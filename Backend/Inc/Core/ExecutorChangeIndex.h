@@ -22,7 +22,9 @@ private:
 };
 using ExecutorChangeIndexRef = ORX::InterfaceRef<ExecutorChangeIndex>;
 
-struct ChangeIndexChangedMessage : ChangeMessage<ChangeIndexChangedMessage, ExecutorChangeIndexRef> { using Base::Base; };
+struct ChangeIndexChangedMessage : ChangeMessage<ChangeIndexChangedMessage, ExecutorChangeIndexRef> {
+    using Base::Base;
+};
 
 // The step that moves the index belongs to the execution like any other.
 struct UpdateIndexAction {

@@ -23,7 +23,8 @@ class ExecutorImpl : public IExecutor, public IExecutorPrivate, public IArbitrar
     using IArbitraryStackExecutor::Undo;
 
     ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo = {}) override;
-    ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly) override;
+    ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages,
+                                         bool inToParentsOnly) override;
     bool CanUndo() override;
     ORX::UInt32 GetUndoCount() override;
     void Undo(ORX::UInt32 inCount = 1) override;

@@ -9,7 +9,10 @@ namespace BE {
 class Node;
 
 struct NodeHash {
-    std::size_t operator()(const INodePrivateRef& inNode) const noexcept { return std::hash<const void*>()(inNode.Get()); }
+    std::size_t operator()(const INodePrivateRef& inNode) const noexcept
+    {
+        return std::hash<const void*>()(inNode.Get());
+    }
 };
 using NodeSet = std::unordered_set<INodePrivateRef, NodeHash>;
 
@@ -22,9 +25,9 @@ struct INodePrivate : ORX::ORXUnknown {
     virtual void AddParent(Node* inParent, bool inQuiet) = 0;
     virtual void RemoveParent(Node* inParent) = 0;
 
-    virtual Node* GetRoot() const = 0;                              // null in no rooted tree
-    virtual void SetRoot(Node* inRoot) = 0;                         // for the node and all below it
-    virtual void RefreshRoot() = 0;                                 // lets go of a root that no parent leads to
+    virtual Node* GetRoot() const = 0;      // null in no rooted tree
+    virtual void SetRoot(Node* inRoot) = 0; // for the node and all below it
+    virtual void RefreshRoot() = 0;         // lets go of a root that no parent leads to
 
     // Adds the node and all below it, each once.
     virtual void CollectSubtree(bool inOwnedOnly, NodeSet& ioNodes) = 0;
@@ -33,7 +36,7 @@ struct INodePrivate : ORX::ORXUnknown {
     virtual ORX::ConstString GetRootString() = 0;
 
     virtual ORX::SInt64 NewNodeID() = 0;
-    virtual ORX::SInt64 PeekID() const = 0;                         // gives no new ID
+    virtual ORX::SInt64 PeekID() const = 0; // gives no new ID
     virtual void SetNodeID(ORX::SInt64 inID) = 0;
     virtual void RegisterNodeWithRoot(const INodeRef& inNode) = 0;
     virtual void UnregisterNodeWithRoot(const INodeRef& inNode) = 0;

@@ -31,10 +31,10 @@ private:
     // What a node, or a node below it, has yet to tell.
     struct Entry {
         NodeRef node;
-        std::vector<MessagePtr> messages;                           // one of a type, in the order in which the types came up
+        std::vector<MessagePtr> messages; // one of a type, in the order in which the types came up
         std::vector<Entry*> affectedChildren;
         bool isAffected = false;
-        bool isVisited = false;                                     // its delivery is on the call stack
+        bool isVisited = false; // its delivery is on the call stack
     };
 
     Entry* FindEntry(const Node& inNode);
@@ -49,7 +49,7 @@ private:
     const bool mToParentsOnly;
     std::vector<Sent> mSent;
     std::unordered_map<const Node*, Entry> mEntries;
-    std::vector<ORX::UInt32> mMergeableIDs;                         // kept for its memory
+    std::vector<ORX::UInt32> mMergeableIDs; // kept for its memory
 };
 
 } // namespace BE

@@ -81,7 +81,7 @@ class MessagePoolerDatabase {
 public:
     static void AddPooler(const MessagePoolerBase* inPooler);
     static const MessagePoolerBase* FindPooler(ORX::UInt32 inMessageID);
-    static std::vector<const MessagePoolerBase*> GetPoolers();      // in order of registration
+    static std::vector<const MessagePoolerBase*> GetPoolers(); // in order of registration
     static void ClearPoolers();
 };
 

@@ -14,7 +14,11 @@ class Archive;
 //
 // A class with children holds counted references to them, lists them in GetChildren, calls AddChild for each after
 // its construction, and RemoveChild in its destructor at the latest.
-class Node : public INode, public INodePrivate, public NotificationImpl, public PropertyActionsImpl, public ExecutorImpl {
+class Node : public INode,
+             public INodePrivate,
+             public NotificationImpl,
+             public PropertyActionsImpl,
+             public ExecutorImpl {
     ORX_PART(Node, INode, INodePrivate, NotificationImpl, PropertyActionsImpl, ExecutorImpl)
 public:
     explicit Node(const char* inBaseName) : NotificationImpl(inBaseName) {}
@@ -53,7 +57,7 @@ public:
     // The node's own record: ID and persistent properties. A base class with a record of its own overrides this, and
     // Read and Write follow.
     virtual void SerializePart(Archive& outer);
-    void RegisterWithRoot();                                        // once it has an ID
+    void RegisterWithRoot(); // once it has an ID
 
     ParentList GetParents() const;
 
@@ -61,13 +65,13 @@ private:
     // The root when it is another node. It answers for the tree; a root that asked itself would never end.
     Node* GetRootToAsk() const { return mRoot == this ? nullptr : mRoot; }
 
-    Node* FindRootOfParents() const;                                // under the node lock
+    Node* FindRootOfParents() const; // under the node lock
 
     ORX::SInt64 mNodeID = 0;
     Node* mRoot = nullptr;
     ParentSet mParents;
 #ifndef NDEBUG
-    ORX::UInt32 mLinkedChildCount = 0;                              // finds parents that leave dead pointers behind
+    ORX::UInt32 mLinkedChildCount = 0; // finds parents that leave dead pointers behind
 #endif
 };
 

@@ -21,7 +21,8 @@ class NotificationImpl : public INotification {
 
     ORX::ImmutableString GetStationName() override;
 
-    // Hears what a direct child has to tell, after the change is complete. Relay here what your own listeners should hear.
+    // Hears what a direct child has to tell, after the change is complete. Relay here what your own listeners should
+    // hear.
     virtual void OnChildMessage(const ORX::Message& /*inMessage*/) {}
 
     // Within an execution the message is kept until the end of it and merged with others; else it goes out at once.

@@ -24,16 +24,18 @@ private:
 // The parents of a node. Nearly every node has one, and there are very many nodes; a few have thousands.
 class ParentSet {
 public:
-    bool Insert(Node* inParent)                                     // false when it is there already
+    bool Insert(Node* inParent) // false when it is there already
     {
         if (mMany) return mMany->insert(inParent).second;
         if (mOne == inParent) return false;
-        if (mOne) mMany = std::make_unique<std::set<Node*>>(std::set{mOne, inParent});
-        else mOne = inParent;
+        if (mOne)
+            mMany = std::make_unique<std::set<Node*>>(std::set{mOne, inParent});
+        else
+            mOne = inParent;
         return true;
     }
 
-    bool Erase(Node* inParent)                                      // false when it is not there
+    bool Erase(Node* inParent) // false when it is not there
     {
         if (mMany) return mMany->erase(inParent) != 0;
         if (mOne != inParent) return false;
@@ -53,7 +55,7 @@ public:
     ParentList GetAll() const { return mMany ? ParentList(*mMany) : ParentList(mOne); }
 
 private:
-    Node* mOne = nullptr;                                           // unused once there have been several
+    Node* mOne = nullptr; // unused once there have been several
     std::unique_ptr<std::set<Node*>> mMany;
 };
 

@@ -9,7 +9,8 @@ namespace BE {
 class PostProcessContext : public VisitedObjects {
 public:
     explicit PostProcessContext(const IProgressRef& inProgress = nullptr, const ORX::ORXUnknownRef& inProject = nullptr)
-        : mProgress(inProgress), mProject(inProject) {}
+        : mProgress(inProgress), mProject(inProject)
+    {}
 
     // For PostLoad: also advances the progress by one for a new object.
     bool MarkVisitedAndStep(const ORX::ORXUnknownRef& inObject)
@@ -19,7 +20,7 @@ public:
         return wasVisited;
     }
 
-    const ORX::ORXUnknownRef& GetProject() const { return mProject; }                    // the one being loaded
+    const ORX::ORXUnknownRef& GetProject() const { return mProject; } // the one being loaded
 
 private:
     IProgressRef mProgress;

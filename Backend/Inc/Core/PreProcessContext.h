@@ -11,11 +11,12 @@ public:
     // Name and number are the file cache's context and tag; the path is that of the file to be written.
     PreProcessContext(ORX::ConstString inName, ORX::UInt32 inNumber, const kelcore::UTF16String& inPath)
         : mName(std::move(inName)), mNumber(inNumber),
-          mFolder(ORX::PathUtils::GetDrivePart(inPath) + ORX::PathUtils::GetDirectoryPart(inPath)) {}
+          mFolder(ORX::PathUtils::GetDrivePart(inPath) + ORX::PathUtils::GetDirectoryPart(inPath))
+    {}
 
     const ORX::ConstString& GetName() const { return mName; }
     ORX::UInt32 GetNumber() const { return mNumber; }
-    const kelcore::UTF16String& GetFolder() const { return mFolder; }                    // with the separator at its end
+    const kelcore::UTF16String& GetFolder() const { return mFolder; } // with the separator at its end
 
 private:
     ORX::ConstString mName;

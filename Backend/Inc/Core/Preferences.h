@@ -20,7 +20,8 @@ class Preferences final : public Stored<Preferences>, public PropertiesImpl, pub
 
     void SetProjectPath(const UTF16String& inFilePath) override;
     void ClearProjectPath() override;
-    ORX::Result GetScratchDiskFolder(ScratchDiskFolderType inType, UTF16String& outFolder, UTF16String& outSubfolder) override;
+    ORX::Result GetScratchDiskFolder(ScratchDiskFolderType inType, UTF16String& outFolder,
+                                     UTF16String& outSubfolder) override;
     ORX::Result GetScratchDiskPath(ScratchDiskFolderType inType, UTF16String& outPath) override;
 
     ORX::Result GetMediaCacheFilesFolder(UTF16String& outFolder) override;
@@ -49,7 +50,7 @@ private:
     void Serialize(Archive& ar) override;
     UTF16String GetProjectPath() const;
 
-    mutable ORX::CriticalSection mLock;                             // of the path, which other threads ask for
+    mutable ORX::CriticalSection mLock; // of the path, which other threads ask for
     UTF16String mProjectPath;
 };
 using PreferencesRef = ORX::InterfaceRef<Preferences>;

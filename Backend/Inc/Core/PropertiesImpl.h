@@ -26,15 +26,16 @@ class PropertiesImpl : public IProperties {
     void BeforeRead() override {}
     bool GetObject(const ORX::ImmutableString& inKey, ORX::ORXUnknownRef& ioObject) override;
     void SetValue(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue, bool inPersistent) override;
-    void SetBinary(const ORX::ImmutableString& inKey, const std::vector<ORX::UInt8>& inData, bool inPersistent) override;
+    void SetBinary(const ORX::ImmutableString& inKey, const std::vector<ORX::UInt8>& inData,
+                   bool inPersistent) override;
     void AfterWrite(bool /*inSave*/) override {}
     void SetObject(const ORX::ImmutableString& inKey, const ORX::ORXUnknownRef& inValue, bool inPersistent) override;
     void RemoveProperty(const ORX::ImmutableString& inKey) override { PutProperty(inKey, nullptr); }
     IPropertiesRef CloneProperties() override;
     bool CopyProperty(const IPropertiesRef& inSource, const ORX::ImmutableString& inKey) override;
 
-    void CopyAllProperties(const PropertiesImpl& inSource);         // in place of those under the same keys
-    void CopyPersistentProperties(const PropertiesImpl& inSource);  // keeps those under the same keys
+    void CopyAllProperties(const PropertiesImpl& inSource);        // in place of those under the same keys
+    void CopyPersistentProperties(const PropertiesImpl& inSource); // keeps those under the same keys
 
     // The stored form of the persistent properties. Reading adds to what is there.
     void SerializeProperties(Archive& ar);
@@ -53,7 +54,7 @@ private:
     PrivateImpl& GetImpl();
     PropertyList GetProperties() const;
 
-    std::atomic<PrivateImpl*> mImpl{nullptr};                       // made by the first write
+    std::atomic<PrivateImpl*> mImpl{nullptr}; // made by the first write
 };
 using PropertiesImplRef = ORX::InterfaceRef<PropertiesImpl>;
 

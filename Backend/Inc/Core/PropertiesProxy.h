@@ -4,7 +4,8 @@
 
 namespace BE {
 
-// Presents the properties of another object as those of its own. Until it has a target, it throws like an empty reference.
+// Presents the properties of another object as those of its own. Until it has a target, it throws like an empty
+// reference.
 class PropertiesProxy : public IProperties {
     ORX_PART(PropertiesProxy, IProperties)
 public:

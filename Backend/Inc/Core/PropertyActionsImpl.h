@@ -7,8 +7,10 @@ namespace BE {
 class PropertyActionsImpl : public IPropertyActions, public PropertiesImpl {
     ORX_PART(PropertyActionsImpl, IPropertyActions, PropertiesImpl)
 public:
-    IActionRef CreateSetPropertyAction(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue) override;
-    IActionRef CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey, const ISerializeableRef& inValue) override;
+    IActionRef CreateSetPropertyAction(const ORX::ImmutableString& inKey,
+                                       const SerializeableValueBase& inValue) override;
+    IActionRef CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey,
+                                             const ISerializeableRef& inValue) override;
     IActionRef CreateClearPropertyAction(const ORX::ImmutableString& inKey) override;
     virtual ORX::ORXUnknownRef GetSelfReference() = 0;
 };

@@ -16,11 +16,13 @@ public:
         mTarget = inTarget;
     }
 
-    IActionRef CreateSetPropertyAction(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue) override
+    IActionRef CreateSetPropertyAction(const ORX::ImmutableString& inKey,
+                                       const SerializeableValueBase& inValue) override
     {
         return mTarget->CreateSetPropertyAction(inKey, inValue);
     }
-    IActionRef CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey, const ISerializeableRef& inValue) override
+    IActionRef CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey,
+                                             const ISerializeableRef& inValue) override
     {
         return mTarget->CreateSetObjectPropertyAction(inKey, inValue);
     }

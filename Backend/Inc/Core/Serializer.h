@@ -9,15 +9,15 @@
 // negative result on failure and then leave the output as it was.
 namespace BE::Serializer {
 
-ORX::Result LoadFromFile(const kelcore::UTF16String& inFilePath, ORX::ImmutableString inKey, const IProgressRef& inProgress,
-                         ORX::ORXUnknownRef& outObject);
+ORX::Result LoadFromFile(const kelcore::UTF16String& inFilePath, ORX::ImmutableString inKey,
+                         const IProgressRef& inProgress, ORX::ORXUnknownRef& outObject);
 ORX::Result LoadFromString(const std::string& inText, ORX::ImmutableString inKey, const IProgressRef& inProgress,
                            ORX::ORXUnknownRef& outObject);
 
 // The total is the expected number of objects. A file that exists is replaced at once by the finished one, and stays
 // untouched until then.
-ORX::Result SaveToFile(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey, const kelcore::UTF16String& inFilePath,
-                       const IProgressRef& inProgress, ORX::UInt64 inTotal);
+ORX::Result SaveToFile(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey,
+                       const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress, ORX::UInt64 inTotal);
 ORX::Result SaveToString(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey, const IProgressRef& inProgress,
                          ORX::UInt64 inTotal, std::string& outText);
 
@@ -35,8 +35,8 @@ ORX::Result TakeAs(ORX::Result inResult, const ORX::ORXUnknownRef& inObject, ORX
 }
 
 template <class T>
-ORX::Result LoadFromFile(const kelcore::UTF16String& inFilePath, ORX::ImmutableString inKey, const IProgressRef& inProgress,
-                         ORX::InterfaceRef<T>& outObject)
+ORX::Result LoadFromFile(const kelcore::UTF16String& inFilePath, ORX::ImmutableString inKey,
+                         const IProgressRef& inProgress, ORX::InterfaceRef<T>& outObject)
 {
     ORX::ORXUnknownRef object;
     const ORX::Result result = LoadFromFile(inFilePath, inKey, inProgress, object);

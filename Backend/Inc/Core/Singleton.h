@@ -38,7 +38,7 @@ private:
         {
             if (++sUseCount >= 0) return;
             const ORX::CriticalSectionLock lock(sLock);
-            if (sUseCount >= 0) return;                             // built by another thread meanwhile
+            if (sUseCount >= 0) return; // built by another thread meanwhile
             try {
                 new (sStorage) T;
             } catch (...) {

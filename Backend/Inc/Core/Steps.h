@@ -11,8 +11,7 @@ void TryStep(Operation inOperation) noexcept
 {
     try {
         inOperation();
-    } catch (...) {
-    }
+    } catch (...) {}
 }
 
 template <class Iterator>

@@ -6,9 +6,9 @@ namespace BE {
 // How a class is known in files.
 struct StoredClass {
     kelcore::utility::Guid id;
-    Key name;                                                       // the element name of its objects
-    ORX::UInt32 version;                                            // the form that is written
-    ORX::UInt32 oldest = 0;                                         // the oldest form that is read
+    Key name;               // the element name of its objects
+    ORX::UInt32 version;    // the form that is written
+    ORX::UInt32 oldest = 0; // the oldest form that is read
 };
 
 // Base of every stored class: answers BE::ISerializeable and BE::IObjectSerializeable.
@@ -28,10 +28,10 @@ public:
 
     void SerializeInFromObject(const Object&) final;
     void ResolveObjectReferences(ObjectTable&) final;
-    void FillReferences(const ObjectTable&);                        // the loader fills those of all objects first
+    void FillReferences(const ObjectTable&); // the loader fills those of all objects first
 
 private:
-    std::unique_ptr<Unresolved> mUnresolved;                        // from SerializeInFromObject to ResolveObjectReferences
+    std::unique_ptr<Unresolved> mUnresolved; // from SerializeInFromObject to ResolveObjectReferences
 };
 using StoredObjectRef = ORX::InterfaceRef<StoredObject>;
 

@@ -15,7 +15,7 @@ void SerializeMap(Archive& ar, Key inList, Key inItem, std::map<K, ORX::Interfac
     ORX::UInt32 index = 0;
     if (ar.IsWriting()) {
         for (auto& [first, second] : ioMap) {
-            if (!second) continue;                                  // the reader would refuse the whole document
+            if (!second) continue; // the reader would refuse the whole document
             Archive item = list.Item(inItem, index++);
             K key = first;
             item.Value("First", key);

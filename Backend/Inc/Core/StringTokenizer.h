@@ -10,7 +10,8 @@ class StringTokenizer {
 public:
     // With inSkipRuns a run of the separator between two tokens counts as one.
     StringTokenizer(std::u16string_view inText, std::u16string_view inSeparators, bool inSkipRuns)
-        : mText(inText), mSeparators(inSeparators), mSkipRuns(inSkipRuns) {}
+        : mText(inText), mSeparators(inSeparators), mSkipRuns(inSkipRuns)
+    {}
 
     std::u16string_view GetNextToken()
     {

@@ -8,7 +8,7 @@ namespace BE {
 
 struct UndoEntry {
     TransactionRef transaction;
-    bool revokedDataLock;                                           // undo and redo do as the execution did
+    bool revokedDataLock; // undo and redo do as the execution did
     ORX::ORXUnknownRef undoInfo;
 };
 
@@ -17,7 +17,7 @@ class UndoStack final : public IUndoStack {
 public:
     using Entries = std::list<UndoEntry>;
 
-    UndoStack();                                                    // with the depth from the registry, or 32
+    UndoStack(); // with the depth from the registry, or 32
 
     bool CanGoBack() const override { return mBackCount != 0; }
     ORX::UInt32 GetBackCount() const override { return mBackCount; }
@@ -43,8 +43,8 @@ public:
 private:
     std::vector<UndoEntry> GetEntries(ORX::UInt32 inFirst, ORX::UInt32 inCount) const;
 
-    Entries mEntries;                                               // oldest first
-    ORX::UInt32 mBackCount = 0;                                     // the position
+    Entries mEntries;           // oldest first
+    ORX::UInt32 mBackCount = 0; // the position
     ORX::UInt32 mMaxDepth = 32;
 };
 using UndoStackRef = ORX::InterfaceRef<UndoStack>;

@@ -3,7 +3,8 @@
 
 namespace BE {
 
-// The identity of media, clips, project items and sequences. It has none until the class asks for one or a file gives it.
+// The identity of media, clips, project items and sequences. It has none until the class asks for one or a file gives
+// it.
 class UniqueSerializeableMixin : public IUniqueSerializeable, public ORX::IWeakReferenceCapable {
     ORX_PART(UniqueSerializeableMixin, IUniqueSerializeable, ORX::IWeakReferenceCapable)
 public:

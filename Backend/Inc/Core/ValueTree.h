@@ -15,13 +15,17 @@ namespace BE {
 class CompositeValue;
 class ValueTree;
 
-struct ObjectRefValue { ORX::UInt32 objectID; };
-struct UniqueObjectRefValue { kelcore::utility::Guid uniqueID; };
+struct ObjectRefValue {
+    ORX::UInt32 objectID;
+};
+struct UniqueObjectRefValue {
+    kelcore::utility::Guid uniqueID;
+};
 
 // What stands under a name in a document: a text (UTF-8), a block of bytes, a group of values, or a reference to an
 // object of the document. It is a mere view; what it shows belongs to a tree.
-struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>, const CompositeValue*,
-                                  ObjectRefValue, UniqueObjectRefValue> {
+struct StoredValue : std::variant<std::string_view, std::span<const ORX::UInt8>, const CompositeValue*, ObjectRefValue,
+                                  UniqueObjectRefValue> {
     using variant::variant;
 };
 
@@ -35,11 +39,12 @@ public:
     };
 
     ORX::UInt32 version = 1;
-    ORX::UInt32 objectID = 0;                                       // 0 unless other values refer to it by this number
-    kelcore::utility::Guid classID, uniqueID;                       // empty unless it is an object
+    ORX::UInt32 objectID = 0;                 // 0 unless other values refer to it by this number
+    kelcore::utility::Guid classID, uniqueID; // empty unless it is an object
 
     // Both keep a copy of the value with all that it holds. The first value of a key stays. Numbers count from 0, or
-    // from 1 when the first value of the list asks for it; after that a value gets the next number, whatever it asks for.
+    // from 1 when the first value of the list asks for it; after that a value gets the next number, whatever it asks
+    // for.
     void AddValue(ORX::ImmutableString inKey, const StoredValue& inValue);
     void AddIndexedValue(std::size_t inIndex, ORX::ImmutableString inKey, const StoredValue& inValue);
 
@@ -53,7 +58,7 @@ public:
 
     std::span<const Child> GetKeyedValues() const { return {mKeyed.first, mKeyed.size}; }
     std::span<const Child> GetIndexedValues() const { return {mIndexed.first, mIndexed.size}; }
-    std::size_t GetFirstIndex() const { return mFirstIndex; }       // the number of the first value in the list
+    std::size_t GetFirstIndex() const { return mFirstIndex; } // the number of the first value in the list
 
     // Takes over fields and copies of the values; what it held before is gone.
     void CopyFrom(const CompositeValue& inSource);
@@ -78,7 +83,7 @@ private:
 struct UniqueObjectValue {
     const CompositeValue* value;
     ORX::ImmutableString className;
-    ORX::ORXUnknownRef object;                                      // empty until a reader has made it
+    ORX::ORXUnknownRef object; // empty until a reader has made it
 };
 
 // The content of a document on its way to or from the objects. It belongs to one thread at a time, and owns the memory
@@ -101,13 +106,15 @@ public:
 private:
     friend class CompositeValue;
     using Positions = std::unordered_map<ORX::ImmutableString, ORX::UInt32>;
-    struct Outgrown { Outgrown* next; };
+    struct Outgrown {
+        Outgrown* next;
+    };
 
     void Append(CompositeValue::Children& ioChildren, const CompositeValue::Child& inChild);
 
     std::pmr::monotonic_buffer_resource mMemory;
-    std::array<Outgrown*, 32> mOutgrown{};                          // arrays to use again: of 1, 2, 4 ... values
-    std::unordered_map<const CompositeValue*, Positions> mPositions;                     // of the keys in large groups
+    std::array<Outgrown*, 32> mOutgrown{};                           // arrays to use again: of 1, 2, 4 ... values
+    std::unordered_map<const CompositeValue*, Positions> mPositions; // of the keys in large groups
 };
 
 } // namespace BE

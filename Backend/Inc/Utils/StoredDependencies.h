@@ -20,14 +20,14 @@ using DependencyRef = ORX::InterfaceRef<Dependency>;
 // The dependencies that an object keeps for its plug-in, as a member of the object.
 class StoredDependencies {
 public:
-    void Serialize(Archive& ar);                                    // under "PluginDependencyMap"; nothing when it is empty
+    void Serialize(Archive& ar); // under "PluginDependencyMap"; nothing when it is empty
 
     PluginDependencyMap map;
 
 private:
     void TakeItems();
 
-    std::vector<DependencyRef> mItems;                              // while a file is read
+    std::vector<DependencyRef> mItems; // while a file is read
 };
 
 void RegisterDependencyClass();

@@ -10,10 +10,12 @@ namespace AR {
 
 // The samples that a buffer and its windows share: one row per channel, each aligned to 16 bytes.
 struct AudioSamples {
-    struct alignas(16) Group { float samples[4]; };
+    struct alignas(16) Group {
+        float samples[4];
+    };
 
     std::vector<Group> groups;
-    std::atomic<bool> isSilent{true};                               // set: every sample is 0
+    std::atomic<bool> isSilent{true}; // set: every sample is 0
 };
 
 // A block of sound: 32-bit floats, full scale ±1.0, one array for each channel.
@@ -38,20 +40,27 @@ public:
     void SetFrameCount(ORX::UInt32 inFrames) { mFrameCount = std::min(inFrames, mCapacity); }
 
     // An index beyond the last channel gives the last one; without any channel the answer is null.
-    float* GetChannel(ORX::UInt32 inIndex) { MarkFilled(); return FindChannel(inIndex); }
+    float* GetChannel(ORX::UInt32 inIndex)
+    {
+        MarkFilled();
+        return FindChannel(inIndex);
+    }
     const float* GetChannel(ORX::UInt32 inIndex) const { return FindChannel(inIndex); }
 
     // True only when every sample is 0; a buffer of zeros may answer false.
     bool IsSilent() const { return !mSamples || mSamples->isSilent.load(std::memory_order_relaxed); }
 
 protected:
-    void MarkFilled() { if (mSamples) mSamples->isSilent.store(false, std::memory_order_relaxed); }
+    void MarkFilled()
+    {
+        if (mSamples) mSamples->isSilent.store(false, std::memory_order_relaxed);
+    }
 
     ORX::UInt32 mMaxChannels;
     ORX::UInt32 mChannelCount = 0;
     ORX::UInt32 mFrameCount = 0;
     ORX::UInt32 mCapacity = 0;
-    std::size_t mRowSize = 0;                                       // from one channel to the next, in samples
+    std::size_t mRowSize = 0; // from one channel to the next, in samples
     float* mFirstSample = nullptr;
     std::shared_ptr<AudioSamples> mSamples;
 
@@ -72,9 +81,9 @@ class AudioSubBuffer : public AudioBuffer {
 public:
     AudioSubBuffer();
 
-    void Zero() override;                                           // the frames of the window alone
+    void Zero() override; // the frames of the window alone
 
-    void Init(ORX::UInt32 inChannels);                              // the most that the window will show
+    void Init(ORX::UInt32 inChannels); // the most that the window will show
 
     // Shows everything from the first frame to the buffer's end.
     void Assign(AudioBuffer& inBuffer, ORX::UInt32 inFirstFrame);
@@ -100,7 +109,8 @@ public:
     const float* GetSamples() const { return mFirstSample; }
 
     // Copies as many frames as both sides have.
-    void CopyFrom(const AudioBufferChannel& inSource, ORX::UInt32 inSourceFirst, ORX::UInt32 inFirst, ORX::UInt32 inCount);
+    void CopyFrom(const AudioBufferChannel& inSource, ORX::UInt32 inSourceFirst, ORX::UInt32 inFirst,
+                  ORX::UInt32 inCount);
 
 private:
     ORX::UInt32 mFrameCount = 0;

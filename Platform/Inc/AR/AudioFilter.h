@@ -25,25 +25,27 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetParamName(ORX::UInt32 inIndex) = 0;
     virtual kelcore::UTF16String GetParamUnits(ORX::UInt32 inIndex) = 0;
 
-    virtual void GetOpaqueData(MF::BinaryData& outData) = 0;           // the state that projects keep
+    virtual void GetOpaqueData(MF::BinaryData& outData) = 0; // the state that projects keep
     virtual void SetOpaqueData(const MF::BinaryData& inData) = 0;
 
-    virtual ORX::UInt32 GetDelay() = 0;                                         // in frames
-    virtual ORX::InterfaceRef<IAudioFilter> Clone() = 0;                        // independent, in the same state
-    virtual void SetParamControls(const std::vector<MF::IControlRef>& inControls) = 0;      // one for each parameter
-    virtual void Detach() = 0;                                                  // lets go of the controls
+    virtual ORX::UInt32 GetDelay() = 0;                                                // in frames
+    virtual ORX::InterfaceRef<IAudioFilter> Clone() = 0;                               // independent, in the same state
+    virtual void SetParamControls(const std::vector<MF::IControlRef>& inControls) = 0; // one for each parameter
+    virtual void Detach() = 0;                                                         // lets go of the controls
     virtual bool NeedsIsolatedInstance() = 0;
 
     virtual void Process(const kelmediatypes::TickTime& inTime, AudioBuffer& ioBuffer,
                          const std::vector<float>& inParamValues) = 0;
-    virtual void ResetProcessing() = 0;                                         // after a seek
+    virtual void ResetProcessing() = 0; // after a seek
 };
 using IAudioFilterRef = ORX::InterfaceRef<IAudioFilter>;
 
 // Holds the value of one parameter, starting with what the effect has.
 class AudioFilterControl : public MF::ParamValue<float> {
 public:
-    AudioFilterControl(const IAudioFilterRef& inFilter, ORX::UInt32 inIndex) : ParamValue(inFilter->GetParamValue(inIndex)) {}
+    AudioFilterControl(const IAudioFilterRef& inFilter, ORX::UInt32 inIndex)
+        : ParamValue(inFilter->GetParamValue(inIndex))
+    {}
 };
 
 } // namespace AR

@@ -11,10 +11,10 @@ namespace AR {
 // Renders sound in its own time, one thread at a time.
 struct IAudioGenerator : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioGenerator, "00b0e726-2c78-42b8-a80f-513eb39edf6a")
-    virtual ORX::InterfaceRef<IAudioGenerator> CloneGenerator() = 0;            // empty: it cannot be cloned
-    virtual bool IsSilent() = 0;                                                // true only when it can never sound
-    virtual void Prepare() = 0;                                                 // once, before the first block
-    virtual void Finish() = 0;                                                  // once, after the last block
+    virtual ORX::InterfaceRef<IAudioGenerator> CloneGenerator() = 0; // empty: it cannot be cloned
+    virtual bool IsSilent() = 0;                                     // true only when it can never sound
+    virtual void Prepare() = 0;                                      // once, before the first block
+    virtual void Finish() = 0;                                       // once, after the last block
 
     // Fills every frame and channel of the buffer. A time other than the end of the last block is a seek.
     virtual void Render(const kelmediatypes::TickTime& inTime, AudioBuffer& outBuffer) = 0;
@@ -30,7 +30,7 @@ struct IAudioTrackRenderableItem : ORX::ORXUnknown {
     virtual kelmediatypes::TickTime GetStart() = 0;
     virtual kelmediatypes::TickTime GetEnd() = 0;
     virtual kelmediatypes::TickTime GetOrigin() = 0;
-    virtual ORX::UInt32 GetFrameCount() = 0;                                    // 0xFFFFFFFF when there are more
+    virtual ORX::UInt32 GetFrameCount() = 0; // 0xFFFFFFFF when there are more
 };
 using IAudioTrackRenderableItemRef = ORX::InterfaceRef<IAudioTrackRenderableItem>;
 
@@ -52,7 +52,7 @@ using IAudioRecordRef = ORX::InterfaceRef<IAudioRecord>;
 // Ends a recording.
 struct IAudioRecordCompletion : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioRecordCompletion, "5c804c96-ed0a-43d9-a177-d62f13aa8ea3")
-    virtual void Complete(std::vector<IAudioRecordRef>& ioRecords) = 0;         // adds the files that were kept
+    virtual void Complete(std::vector<IAudioRecordRef>& ioRecords) = 0; // adds the files that were kept
 };
 using IAudioRecordCompletionRef = ORX::InterfaceRef<IAudioRecordCompletion>;
 

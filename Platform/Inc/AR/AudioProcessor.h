@@ -11,8 +11,8 @@ struct IAudioProcessor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioProcessor, "50fff90a-9b04-4f86-a7ed-6f76059ebec8")
     virtual void Prepare() = 0;
     virtual void Process(const kelmediatypes::TickTime& inTime, AudioBuffer& ioBuffer) = 0;
-    virtual ORX::UInt32 GetDelay() = 0;                             // in frames
-    virtual void Reset() = 0;                                       // after a seek
+    virtual ORX::UInt32 GetDelay() = 0; // in frames
+    virtual void Reset() = 0;           // after a seek
     virtual void Finish() = 0;
 };
 using IAudioProcessorRef = ORX::InterfaceRef<IAudioProcessor>;
@@ -21,9 +21,10 @@ using IAudioProcessorRef = ORX::InterfaceRef<IAudioProcessor>;
 struct IAudioPanProcessor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioPanProcessor, "a96b1d2b-d0f3-43bc-84f7-7733413f834c")
     virtual void Prepare() = 0;
-    virtual void Process(const kelmediatypes::TickTime& inTime, const AudioBuffer& inBuffer, AudioBuffer& outBuffer) = 0;
-    virtual ORX::UInt32 GetDelay() = 0;                             // in frames
-    virtual void Reset() = 0;                                       // after a seek
+    virtual void Process(const kelmediatypes::TickTime& inTime, const AudioBuffer& inBuffer,
+                         AudioBuffer& outBuffer) = 0;
+    virtual ORX::UInt32 GetDelay() = 0; // in frames
+    virtual void Reset() = 0;           // after a seek
     virtual void Finish() = 0;
 };
 using IAudioPanProcessorRef = ORX::InterfaceRef<IAudioPanProcessor>;
@@ -44,8 +45,8 @@ struct IAudioTransition : ORX::ORXUnknown {
 };
 using IAudioTransitionRef = ORX::InterfaceRef<IAudioTransition>;
 
-// An effect parameter as a render reads it: PrepareRender, then exactly one GetRenderKeyframe at the start of each whole
-// block and in the order of time, since each may record automation, then EndRender.
+// An effect parameter as a render reads it: PrepareRender, then exactly one GetRenderKeyframe at the start of each
+// whole block and in the order of time, since each may record automation, then EndRender.
 struct IRenderableAudioComponentParam : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IRenderableAudioComponentParam, "ba862339-158a-474f-ab55-a11c84b9a494")
     virtual void CloneForRender(ORX::InterfaceRef<IRenderableAudioComponentParam>& outParam, bool inIsRenderCopy) = 0;

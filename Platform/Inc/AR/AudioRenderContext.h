@@ -13,21 +13,22 @@ struct IAudioRenderContext : ORX::ORXUnknown {
     virtual void Descend() = 0;
     virtual void Ascend() = 0;
 
-    virtual ORX::UInt32 GetBlockFrames() = 0;                       // every block but the last is this long
+    virtual ORX::UInt32 GetBlockFrames() = 0; // every block but the last is this long
     virtual bool IsRealtimeSpeed() = 0;
     virtual bool IsRecording() = 0;
     virtual bool IgnoresUnfinishedConform() = 0;
     virtual kelmediatypes::TickTime GetRecordStart() = 0;
     virtual kelmediatypes::TickTime GetRecordEnd() = 0;
-    virtual bool IsIsolated() = 0;                                  // beside playback, whose live controls stay untouched
+    virtual bool IsIsolated() = 0; // beside playback, whose live controls stay untouched
     virtual kelmediatypes::TickTime GetRenderAhead() = 0;
     virtual ORX::ImmutableString GetName() = 0;
     virtual bool IsCloningDisabled() = 0;
     virtual void SetCloningDisabled(bool inDisabled) = 0;
-    virtual void FinishBuild() = 0;                                 // once, when all renderers have been made
+    virtual void FinishBuild() = 0; // once, when all renderers have been made
     virtual bool IsAutomationReadOnly() = 0;
 
-    // A source that cannot be read is silent and notes why. Whoever writes a file asks at the end; the first error stays.
+    // A source that cannot be read is silent and notes why. Whoever writes a file asks at the end; the first error
+    // stays.
     virtual void NoteError(ORX::Result inError) = 0;
     virtual ORX::Result GetError() = 0;
 };

@@ -9,7 +9,7 @@ namespace AR {
 // Brings a stream of sound from one rate to another. However the stream is cut into blocks, the samples are the same.
 struct IAudioResamplerSpecialized : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioResamplerSpecialized, "2f47bb80-3f63-4547-a9ab-cf8ea2b77654")
-    virtual ORX::UInt32 GetInputFrameCount(ORX::UInt32 inOutputFrames) = 0;     // for the next block
+    virtual ORX::UInt32 GetInputFrameCount(ORX::UInt32 inOutputFrames) = 0; // for the next block
 
     // Input beyond the frames or channels that are there counts as silence.
     virtual void Resample(const AudioBuffer& inInput, AudioBuffer& outOutput, ORX::UInt32 inInputFrames,

@@ -10,7 +10,7 @@ namespace AR {
 struct IAudioWaveformSource : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioWaveformSource, "0753b906-4cea-4163-9f3a-2fc8de947ec0")
     virtual void SetSpeed(double inSpeed) = 0;
-    virtual void SetSingleChannel(ORX::SInt32 inChannel) = 0;       // -1: all
+    virtual void SetSingleChannel(ORX::SInt32 inChannel) = 0; // -1: all
 };
 using IAudioWaveformSourceRef = ORX::InterfaceRef<IAudioWaveformSource>;
 
@@ -20,7 +20,7 @@ struct IAudioSource : ORX::ORXUnknown {
     virtual kelmediatypes::FrameRate GetFrameRate() = 0;
     virtual MF::AudioChannelType GetChannelType() = 0;
     virtual ORX::UInt32 GetSampleType() = 0;
-    virtual IAudioWaveformSourceRef GetWaveformSource() = 0;        // may be empty
+    virtual IAudioWaveformSourceRef GetWaveformSource() = 0; // may be empty
 };
 using IAudioSourceRef = ORX::InterfaceRef<IAudioSource>;
 

@@ -19,16 +19,16 @@ using IAudioWaveformWaitableGateHolderRef = ORX::InterfaceRef<IAudioWaveformWait
 // 16-bit number with the lowest in the low half.
 struct IAudioWaveformBuffer : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioWaveformBuffer, "0f0a3950-d550-4aff-95a0-fdd3e00c3322")
-    virtual std::vector<std::vector<ORX::UInt32>>& GetChannels() = 0;           // entries of each channel
+    virtual std::vector<std::vector<ORX::UInt32>>& GetChannels() = 0; // entries of each channel
     virtual ORX::UInt64 GetEntryCount() = 0;
-    virtual ORX::UInt64 GetFilledCount() = 0;                                   // entries from the first on that are valid
+    virtual ORX::UInt64 GetFilledCount() = 0; // entries from the first on that are valid
     virtual void SetFilledCount(ORX::UInt64 inCount) = 0;
-    virtual bool IsAbandoned() = 0;                                             // there will be no waveform
+    virtual bool IsAbandoned() = 0; // there will be no waveform
     virtual void SetAbandoned(bool inAbandoned) = 0;
-    virtual bool HasSamples() = 0;                                              // something came from real sound
+    virtual bool HasSamples() = 0; // something came from real sound
     virtual bool HasUpdate() = 0;
     virtual void NotifyUpdate() = 0;
-    virtual ORX::ImmutableString GetStationName() = 0;                          // hears AudioWaveformUpdate
+    virtual ORX::ImmutableString GetStationName() = 0; // hears AudioWaveformUpdate
     virtual ORX::UInt32 GetID() = 0;
     virtual void SetCreationValue(ORX::UInt64 inValue) = 0;
 };

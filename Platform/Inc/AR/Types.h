@@ -5,7 +5,7 @@
 namespace AR {
 
 inline constexpr ORX::Result kResult_WaveformNotReady = ORX::Result(0xA0070004);
-inline constexpr ORX::Result kResult_TakesNoPart = ORX::Result(0xA0070006);     // this processor is to be skipped
+inline constexpr ORX::Result kResult_TakesNoPart = ORX::Result(0xA0070006); // this processor is to be skipped
 
 // 0 for a code that is no layout.
 constexpr ORX::UInt32 ChannelCountOf(MF::AudioChannelType inType)
@@ -13,7 +13,7 @@ constexpr ORX::UInt32 ChannelCountOf(MF::AudioChannelType inType)
     switch (inType) {
     case MF::kAudioChannelType_Mono: return 1;
     case MF::kAudioChannelType_Stereo: return 2;
-    case MF::kAudioChannelType_51: return 6;                        // left, right, centre, LFE, left and right surround
+    case MF::kAudioChannelType_51: return 6; // left, right, centre, LFE, left and right surround
     case MF::kAudioChannelType_16: return 16;
     default: return 0;
     }
@@ -21,18 +21,18 @@ constexpr ORX::UInt32 ChannelCountOf(MF::AudioChannelType inType)
 
 // How a panner leads one channel layout into another.
 enum PanProcessorType : ORX::UInt32 {
-    kPan_Mono = 0,                                                  // the first four pass the sound through
+    kPan_Mono = 0, // the first four pass the sound through
     kPan_Stereo = 1,
     kPan_51 = 2,
     kPan_16Channel = 3,
-    kPan_StereoToStereo = 4,                                        // parameter: balance
-    kPan_MonoToStereo = 5,                                          // parameter: pan
+    kPan_StereoToStereo = 4, // parameter: balance
+    kPan_MonoToStereo = 5,   // parameter: pan
     kPan_StereoToMono = 6,
-    kPan_MonoTo51 = 7,                                              // parameters: left-right, front-rear, centre, LFE
-    kPan_StereoTo51 = 8,                                            // the same
+    kPan_MonoTo51 = 7,   // parameters: left-right, front-rear, centre, LFE
+    kPan_StereoTo51 = 8, // the same
     kPan_51ToMono = 9,
     kPan_51ToStereo = 10,
-    kPan_MonoTo16 = 11,                                             // the last three follow a channel map
+    kPan_MonoTo16 = 11, // the last three follow a channel map
     kPan_StereoTo16 = 12,
     kPan_51To16 = 13
 };
@@ -41,7 +41,7 @@ enum PanProcessorType : ORX::UInt32 {
 struct DelayDependency {
     ORX::SInt32 mTargetTrackID;
     ORX::SInt32 mOffset;
-    ORX::SInt32 mCompensation;                                      // filled in by the track group
+    ORX::SInt32 mCompensation; // filled in by the track group
 };
 
 } // namespace AR

@@ -6,12 +6,14 @@
 #include "kelmediatypes/TickTime.h"
 #include "kelmediatypes/VideoFormat.h"
 
-namespace AR { struct IBufferedAudioSource; }
+namespace AR {
+struct IBufferedAudioSource;
+}
 
 namespace ImporterHost {
 
 inline constexpr ORX::UInt32 kSourceProperty_Set = 0;
-inline constexpr ORX::UInt32 kSourceProperty_Endless = 2;          // a duration without end
+inline constexpr ORX::UInt32 kSourceProperty_Endless = 2; // a duration without end
 inline constexpr ORX::UInt32 kSourceProperty_NotSet = 4;
 
 // A property that a media stream may have. Readers judge by the flag alone.
@@ -42,7 +44,7 @@ using IAudioMediaSourcePropertiesRef = ORX::InterfaceRef<IAudioMediaSourceProper
 
 struct IVideoMediaSourceProperties : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IVideoMediaSourceProperties, "E302C38E-EFB0-4F7F-8EF1-13EF5B0B19A9")
-    virtual SourceProperty<std::pair<ORX::SInt32, ORX::SInt32>> GetFrameDimensions() = 0;   // width, height
+    virtual SourceProperty<std::pair<ORX::SInt32, ORX::SInt32>> GetFrameDimensions() = 0; // width, height
     virtual SourceProperty<std::pair<ORX::SInt32, ORX::SInt32>> GetFrameAspect() = 0;
     virtual SourceProperty<kelmediatypes::PixelAspectRatio> GetPixelAspectRatio() = 0;
     virtual SourceProperty<ORX::SInt32> GetAlpha() = 0;
@@ -59,9 +61,9 @@ using IAudioSourceProviderRef = ORX::InterfaceRef<IAudioSourceProvider>;
 // One picture or sound track of a file, as the importer offers it.
 struct IMediaStream : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaStream, "9f5d98e7-9ea8-4cf0-85c1-053c899132f8")
-    virtual kelcore::utility::Guid GetType() = 0;                   // MF::kMediaType_Video or _Audio
+    virtual kelcore::utility::Guid GetType() = 0; // MF::kMediaType_Video or _Audio
     virtual IMediaSourcePropertiesRef GetSourceProperties() = 0;
-    virtual ORX::ORXUnknownRef GetAudioSource(ORX::UInt32 inIndex) = 0;     // answers IAudioSourceProvider
+    virtual ORX::ORXUnknownRef GetAudioSource(ORX::UInt32 inIndex) = 0; // answers IAudioSourceProvider
 };
 using IMediaStreamRef = ORX::InterfaceRef<IMediaStream>;
 

@@ -34,7 +34,7 @@ class MotionPath {
 public:
     MotionPath(const PointKeyframe& inFrom, const PointKeyframe& inTo);
     ORX::ParamPoint<double> PointAt(double s) const;
-    double SpeedAt(double s) const;                                 // length per step of the parameter
+    double SpeedAt(double s) const; // length per step of the parameter
 
     using ControlPoints = ORX::ParamPoint<double>[4];
     const ControlPoints& GetPoints() const { return mPoints; }
@@ -44,6 +44,7 @@ private:
 };
 
 // Measures the path and notes it. A keyframe that is asked for its path does this by itself.
-void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& inTo, PointKeyframeVelocityCache& outCache);
+void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& inTo,
+                             PointKeyframeVelocityCache& outCache);
 
 } // namespace MF

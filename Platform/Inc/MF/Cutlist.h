@@ -28,15 +28,15 @@ using IPreviewRenderableRef = ORX::InterfaceRef<IPreviewRenderable>;
 
 struct CutlistSegment {
     kelmediatypes::TickTime start, end;
-    kelmediatypes::TickTime sourceTime;                             // what plays at the start
-    kelcore::utility::Guid id;                                      // the same for the same content
+    kelmediatypes::TickTime sourceTime; // what plays at the start
+    kelcore::utility::Guid id;          // the same for the same content
 };
 
 // Video as the renderer sees it: a run of segments.
 struct IRenderableCutlist : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IRenderableCutlist, "18d69e78-7ea6-4c8e-af72-81a8de82e8fc")
     virtual kelcore::utility::Guid GetID() = 0;
-    virtual ORX::Result GetSegment(std::uint32_t inIndex, CutlistSegment& outSegment) = 0;    // negative past the last
+    virtual ORX::Result GetSegment(std::uint32_t inIndex, CutlistSegment& outSegment) = 0; // negative past the last
     virtual ORX::Result GetSegmentAtTime(const kelmediatypes::TickTime& inTime, CutlistSegment& outSegment) = 0;
     virtual ISegmentRenderableRef GetSegmentRenderable(const kelcore::utility::Guid& inSegmentID) = 0;
 };
@@ -64,22 +64,27 @@ struct IRenderableCutlistFactory : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IRenderableCutlistFactory, "d96fe63f-4357-4c62-bbcb-b0332ddd46b9")
     using Time = kelmediatypes::TickTime;
 
-    virtual ORX::Result UpdateTrackGroupCutlist(const ORX::ORXUnknownRef& inTrackGroup, const Time& inStart, const Time& inEnd,
-                                                IRenderableCutlistRef inPrevious, IRenderableCutlistRef& outCutlist) = 0;
-    virtual ORX::Result UpdateClipTrackCutlist(const ORX::ORXUnknownRef& inClipTrack, const Time& inStart, const Time& inEnd,
-                                               IRenderableCutlistRef inPrevious, IRenderableCutlistRef& outCutlist) = 0;
+    virtual ORX::Result UpdateTrackGroupCutlist(const ORX::ORXUnknownRef& inTrackGroup, const Time& inStart,
+                                                const Time& inEnd, IRenderableCutlistRef inPrevious,
+                                                IRenderableCutlistRef& outCutlist) = 0;
+    virtual ORX::Result UpdateClipTrackCutlist(const ORX::ORXUnknownRef& inClipTrack, const Time& inStart,
+                                               const Time& inEnd, IRenderableCutlistRef inPrevious,
+                                               IRenderableCutlistRef& outCutlist) = 0;
     virtual ORX::Result CreateMulticamCutlist(ORX::ORXUnknownRef& ioContext, const ORX::ORXUnknownRef& inTrackGroup,
                                               const ORX::ORXUnknownRef& inClipTrack,
                                               const std::map<Time, std::uint64_t>& inCameras, double inWidth,
                                               bool inIsRecording, IRenderableCutlistRef& outCutlist) = 0;
-    virtual ORX::Result CreateCutlistWithPreviews(
-        const IRenderableCutlistRef& inCutlist,
-        const std::map<kelcore::utility::Guid, std::vector<PreviewRecord>>& inPreviews,
-        IRenderableCutlistRef& outCutlist) = 0;
-    virtual ORX::Result CreateClipTrackItemCutlist(const ORX::ORXUnknownRef& inItem, IRenderableCutlistRef& outCutlist) = 0;
+    virtual ORX::Result
+    CreateCutlistWithPreviews(const IRenderableCutlistRef& inCutlist,
+                              const std::map<kelcore::utility::Guid, std::vector<PreviewRecord>>& inPreviews,
+                              IRenderableCutlistRef& outCutlist) = 0;
+    virtual ORX::Result CreateClipTrackItemCutlist(const ORX::ORXUnknownRef& inItem,
+                                                   IRenderableCutlistRef& outCutlist) = 0;
     virtual ORX::Result CreateClipCutlist(const ORX::ORXUnknownRef& inClip, IRenderableCutlistRef& outCutlist) = 0;
-    virtual ORX::Result CreateMediaContentCutlist(const ORX::ORXUnknownRef& inContent, IRenderableCutlistRef& outCutlist) = 0;
-    virtual ORX::Result CreateVideoStreamCutlist(const ORX::ORXUnknownRef& inStream, IRenderableCutlistRef& outCutlist) = 0;
+    virtual ORX::Result CreateMediaContentCutlist(const ORX::ORXUnknownRef& inContent,
+                                                  IRenderableCutlistRef& outCutlist) = 0;
+    virtual ORX::Result CreateVideoStreamCutlist(const ORX::ORXUnknownRef& inStream,
+                                                 IRenderableCutlistRef& outCutlist) = 0;
 };
 using IRenderableCutlistFactoryRef = ORX::InterfaceRef<IRenderableCutlistFactory>;
 

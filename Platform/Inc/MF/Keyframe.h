@@ -22,7 +22,7 @@ T& ForDirection(std::uint32_t inDirection, T& inIncoming, T& inOutgoing)
 // How fast the value arrives at or leaves a keyframe, and how much of the segment that shapes.
 class TemporalEaseData {
 public:
-    double GetSpeed() const { return mSpeed; }                      // value units per second
+    double GetSpeed() const { return mSpeed; } // value units per second
     void SetSpeed(double inSpeed) { mSpeed = inSpeed; }
     double GetInfluence() const { return mInfluence; }
     void SetInfluence(double inInfluence)
@@ -44,13 +44,13 @@ inline constexpr std::uint32_t kInterpolation_EaseIn = 2;
 inline constexpr std::uint32_t kInterpolation_EaseInOut = 3;
 inline constexpr std::uint32_t kInterpolation_Hold = 4;
 inline constexpr std::uint32_t kInterpolation_Bezier = 5;
-inline constexpr std::uint32_t kInterpolation_Time = 6;             // linear; the time parameter's own
-inline constexpr std::uint32_t kInterpolation_SpeedRamp = 7;        // time remapping only
-inline constexpr std::uint32_t kInterpolation_TimeLinear = 8;       // time remapping only
+inline constexpr std::uint32_t kInterpolation_Time = 6;       // linear; the time parameter's own
+inline constexpr std::uint32_t kInterpolation_SpeedRamp = 7;  // time remapping only
+inline constexpr std::uint32_t kInterpolation_TimeLinear = 8; // time remapping only
 
 // The lowest bits of the mode flags hold the kind of a Bezier keyframe.
 inline constexpr std::uint32_t kBezierKind_Mask = 7;
-inline constexpr std::uint32_t kBezierKind_Automatic = 4;           // computed anew whenever a neighbour changes
+inline constexpr std::uint32_t kBezierKind_Automatic = 4; // computed anew whenever a neighbour changes
 
 class KeyframeBase {
 public:
@@ -143,8 +143,11 @@ public:
 
     bool IsInitialized() const { return mIsInitialized; }
     double GetLength() const { return mLengths[kSteps]; }
-    double GetCumulativeLength(std::uint32_t inSample) const { return mLengths[inSample]; }    // at Bezier parameter sample/32
-    double GetAverageSpeed() const                                  // per second
+    double GetCumulativeLength(std::uint32_t inSample) const
+    {
+        return mLengths[inSample];
+    } // at Bezier parameter sample/32
+    double GetAverageSpeed() const // per second
     {
         const double seconds = mEnd.ToSeconds() - mStart.ToSeconds();
         return seconds == 0.0 ? 0.0 : GetLength() / seconds;
@@ -186,8 +189,8 @@ public:
         ForDirection(inDirection, mIncomingTangent, mOutgoingTangent) = inTangent;
     }
 
-    // The lengths of the path to the next keyframe. They are kept, shared with copies, and measured anew when either end
-    // has changed. Two threads must not ask one keyframe at the same time.
+    // The lengths of the path to the next keyframe. They are kept, shared with copies, and measured anew when either
+    // end has changed. Two threads must not ask one keyframe at the same time.
     const PointKeyframeVelocityCache& MeasurePath(const PointKeyframe& inNext) const;
 
 protected:
@@ -202,7 +205,7 @@ private:
     std::uint32_t mSpatialMode = kInterpolation_Bezier;
     std::uint32_t mSpatialFlags = kBezierKind_Automatic;
     ValueType mIncomingTangent, mOutgoingTangent;
-    mutable ORX::ObjectPtr<const PointKeyframeVelocityCache> mVelocityCache;    // no part of what the keyframe is
+    mutable ORX::ObjectPtr<const PointKeyframeVelocityCache> mVelocityCache; // no part of what the keyframe is
 };
 
 // Orders a set of keyframes by position and finds them by time alone.
@@ -210,10 +213,16 @@ struct KeyframePositionLess {
     using is_transparent = void;
 
     template <class A, class B>
-    bool operator()(const A& a, const B& b) const { return PositionOf(a) < PositionOf(b); }
+    bool operator()(const A& a, const B& b) const
+    {
+        return PositionOf(a) < PositionOf(b);
+    }
 
 private:
-    static const kelmediatypes::TickTime& PositionOf(const KeyframeBase& inKeyframe) { return inKeyframe.GetPosition(); }
+    static const kelmediatypes::TickTime& PositionOf(const KeyframeBase& inKeyframe)
+    {
+        return inKeyframe.GetPosition();
+    }
     static const kelmediatypes::TickTime& PositionOf(const kelmediatypes::TickTime& inTime) { return inTime; }
 };
 

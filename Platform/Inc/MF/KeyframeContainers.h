@@ -13,10 +13,10 @@ public:
 
     // For those who don't know the type.
     virtual ORX::ObjectPtr<KeyframeVectorBase> Clone() const = 0;
-    virtual ORX::ObjectPtr<KeyframeVectorBase> CreateEmpty() const = 0;     // of the same type
+    virtual ORX::ObjectPtr<KeyframeVectorBase> CreateEmpty() const = 0; // of the same type
     virtual std::size_t GetCount() const = 0;
     virtual const KeyframeBase& GetKeyframe(std::size_t inIndex) const = 0;
-    virtual KeyframeBase& Append(const KeyframeBase& inKeyframe) = 0;       // answers the copy, until the next one comes
+    virtual KeyframeBase& Append(const KeyframeBase& inKeyframe) = 0; // answers the copy, until the next one comes
 };
 
 template <class K>
@@ -33,7 +33,7 @@ public:
         return mKeyframes.emplace_back(static_cast<const K&>(inKeyframe));
     }
 
-    std::vector<K> mKeyframes;                                      // by ascending position
+    std::vector<K> mKeyframes; // by ascending position
 };
 
 // The keyframes of a span, and the parameter's values at its ends.

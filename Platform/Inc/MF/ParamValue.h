@@ -25,7 +25,11 @@ class ParamValue : public ParamValueBase {
 public:
     explicit ParamValue(const T& inValue = T()) : mValue(inValue) {}
     ParamValue(const ParamValue& inOther) : ParamValue(inOther.Load()) {}
-    ParamValue& operator=(const ParamValue& inOther) { Store(inOther.Load()); return *this; }
+    ParamValue& operator=(const ParamValue& inOther)
+    {
+        Store(inOther.Load());
+        return *this;
+    }
 
     std::uint32_t GetType() const override { return ParamType<T>::kCode; }
     virtual void SetValue(const T& inValue) { Store(inValue); }
@@ -33,24 +37,36 @@ public:
     virtual kelcore::UTF16String ToString() const { return ParamValueText(Load()); }
     virtual ORX::ObjectPtr<ParamValue> Clone() const { return std::make_shared<ParamValue>(*this); }
 
-    T GetBinaryData() const requires std::same_as<T, BinaryData> { return GetValue(); }
-    T GetPoint() const requires std::same_as<T, ORX::ParamPoint<double>> { return GetValue(); }
+    T GetBinaryData() const
+        requires std::same_as<T, BinaryData>
+    {
+        return GetValue();
+    }
+    T GetPoint() const
+        requires std::same_as<T, ORX::ParamPoint<double>>
+    {
+        return GetValue();
+    }
 
 private:
     static constexpr bool kIsNumber = std::is_arithmetic_v<T>;
 
     T Load() const
     {
-        if constexpr (kIsNumber) return std::atomic_ref<T>(mValue).load(std::memory_order_relaxed);
-        else return mValue;
+        if constexpr (kIsNumber)
+            return std::atomic_ref<T>(mValue).load(std::memory_order_relaxed);
+        else
+            return mValue;
     }
     void Store(const T& inValue)
     {
-        if constexpr (kIsNumber) std::atomic_ref<T>(mValue).store(inValue, std::memory_order_relaxed);
-        else mValue = inValue;
+        if constexpr (kIsNumber)
+            std::atomic_ref<T>(mValue).store(inValue, std::memory_order_relaxed);
+        else
+            mValue = inValue;
     }
 
-    mutable T mValue;                                               // an atomic read wants a changeable object
+    mutable T mValue; // an atomic read wants a changeable object
 };
 
 using ArbParamValue = ParamValue<BinaryData>;

@@ -25,7 +25,9 @@ enum AudioChannelType : std::uint32_t {
 using BinaryData = std::vector<std::uint8_t>;
 
 // The type code that the keyframes, value holders and parameters of a value type answer.
-template <std::uint32_t Code> struct ParamTypeCode { static constexpr std::uint32_t kCode = Code; };
+template <std::uint32_t Code> struct ParamTypeCode {
+    static constexpr std::uint32_t kCode = Code;
+};
 template <class T> struct ParamType;
 template <> struct ParamType<std::int32_t> : ParamTypeCode<5> {};
 template <> struct ParamType<std::uint32_t> : ParamTypeCode<6> {};

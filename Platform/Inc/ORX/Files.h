@@ -18,36 +18,36 @@ using kelcore::UTF16String;
 
 inline constexpr char16_t kPathSeparator = u'/';
 
-UTF16String AddTrailingSlash(UTF16String inPath);                       // an empty path stays empty
+UTF16String AddTrailingSlash(UTF16String inPath); // an empty path stays empty
 
 // C:\Films\Film.ktproj =             "C:"      "\Films\"      "Film.ktproj"
 UTF16String GetDrivePart(const UTF16String& inPath);
 UTF16String GetDirectoryPart(const UTF16String& inPath);
 UTF16String GetFilePart(const UTF16String& inPath);
 
-UTF16String GetFullDirectoryPart(const UTF16String& inPath);            // drive and directory
-UTF16String GetFullFilePart(const UTF16String& inPath);                 // the same as GetFilePart
-UTF16String GetExtensionPart(const UTF16String& inPath);                // with its point, or empty
+UTF16String GetFullDirectoryPart(const UTF16String& inPath); // drive and directory
+UTF16String GetFullFilePart(const UTF16String& inPath);      // the same as GetFilePart
+UTF16String GetExtensionPart(const UTF16String& inPath);     // with its point, or empty
 
-UTF16String ToNormalizedPath(UTF16String inPath);                       // with "/" only; the length stays the same
-bool IsNormalizedPath(const UTF16String& inPath);                       // asks for a long form that this system has not
+UTF16String ToNormalizedPath(UTF16String inPath); // with "/" only; the length stays the same
+bool IsNormalizedPath(const UTF16String& inPath); // asks for a long form that this system has not
 bool IsValidPath(const UTF16String& inPath);
 
-bool ExistsOnDisk(const UTF16String& inPath);                           // a file or a folder
+bool ExistsOnDisk(const UTF16String& inPath); // a file or a folder
 bool IsDirectory(const UTF16String& inPath);
 
 // The path itself when nothing is there, else the first free one of "name_1.ext", "name_2.ext" and so on.
 UTF16String MakeUniqueFilename(const UTF16String& inPath);
 
-// The folder of inTo as seen from the folder of inFrom, such as "../Media"; empty when it is the same. False when a path
-// is not absolute or lies on another drive.
+// The folder of inTo as seen from the folder of inFrom, such as "../Media"; empty when it is the same. False when a
+// path is not absolute or lies on another drive.
 bool ArePathsRelative(const UTF16String& inFrom, const UTF16String& inTo, UTF16String& outFolder);
 
 } // namespace PathUtils
 
 enum FileMode {
-    kFileMode_Read,                                                     // a file that exists
-    kFileMode_Write                                                     // a new file, or an old one that is emptied
+    kFileMode_Read, // a file that exists
+    kFileMode_Write // a new file, or an old one that is emptied
 };
 
 // An open file. All operations answer kResult_Success or what went wrong.
@@ -65,10 +65,10 @@ public:
     Result Flush();
     Result Close();
 
-    Result Read(void* outData, UInt32 inSize, UInt32& outRead);         // reads less only at the end of the file
-    Result Write(const void* inData, std::size_t inSize);               // writes everything or fails
+    Result Read(void* outData, UInt32 inSize, UInt32& outRead); // reads less only at the end of the file
+    Result Write(const void* inData, std::size_t inSize);       // writes everything or fails
 
-    SInt64 GetPosition() const;                                         // negative on failure
+    SInt64 GetPosition() const; // negative on failure
     Result SetPosition(SInt64 inPosition);
 
     static Result Delete(const kelcore::UTF16String& inPath);
@@ -81,9 +81,9 @@ public:
     // system's temporary folder.
     static kelcore::UTF16String MakeUniqueTempPath(const kelcore::UTF16String& inPrefix);
 
-    // Puts a finished file in the place of an old one, with the old one's permissions. The content is on the disk before
-    // the old file goes, so at every moment one complete file exists. On failure the old file is untouched. For a symbolic
-    // link, both operations mean the file that it leads to.
+    // Puts a finished file in the place of an old one, with the old one's permissions. The content is on the disk
+    // before the old file goes, so at every moment one complete file exists. On failure the old file is untouched. For
+    // a symbolic link, both operations mean the file that it leads to.
     static Result SwapTempFile(const kelcore::UTF16String& inTempPath, const kelcore::UTF16String& inPath);
 
 private:
@@ -92,7 +92,7 @@ private:
 
 class Directory {
 public:
-    explicit Directory(const kelcore::UTF16String& inPath);             // throws eNotADirectoryPath
+    explicit Directory(const kelcore::UTF16String& inPath); // throws eNotADirectoryPath
 
     bool IsDirectoryWriteable() const;
 

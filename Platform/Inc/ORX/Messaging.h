@@ -60,16 +60,19 @@ public:
 
 protected:
     Listener() = default;
-    Listener(const Listener&) {}                                    // a copy stands on no station
+    Listener(const Listener&) {} // a copy stands on no station
     Listener& operator=(const Listener&) { return *this; }
-    ~Listener() { if (mPlaces.load(std::memory_order_acquire)) LeaveAllStations(); }
+    ~Listener()
+    {
+        if (mPlaces.load(std::memory_order_acquire)) LeaveAllStations();
+    }
 
 private:
     friend class StationTable;
     struct Place;
     void LeaveAllStations() noexcept;
 
-    std::atomic<Place*> mPlaces{nullptr};                           // a list, changed under the lock of the stations
+    std::atomic<Place*> mPlaces{nullptr}; // a list, changed under the lock of the stations
 };
 
 // A station is a name with listeners.
@@ -80,8 +83,8 @@ void DisposeStation(const ImmutableString& inName);
 } // namespace StationRegistry
 
 namespace StationUtils {
-// A listener stands on a station once. The station need not be registered. Once removed, it hears nothing more, not even
-// the rest of a broadcast that is under way on this thread.
+// A listener stands on a station once. The station need not be registered. Once removed, it hears nothing more, not
+// even the rest of a broadcast that is under way on this thread.
 void AddListener(const ImmutableString& inStation, Listener* inListener);
 void RemoveListener(const ImmutableString& inStation, Listener* inListener);
 
@@ -97,7 +100,7 @@ void AsyncCallFromMainThread(std::function<void()> inCall);
 
 namespace Messaging {
 void Initialize();
-void Terminate();                                                   // throws away what is still queued
+void Terminate(); // throws away what is still queued
 
 // For the event loop of the user-interface thread: runs what was queued when the call began, first in, first out,
 // and answers how many that were. An exception leaves it with the rest still queued.

@@ -10,7 +10,7 @@ namespace ORX {
 // They are read from the disk once; each change is written at once.
 class RegistryKey {
 public:
-    Result Open(const kelcore::UTF16String& inPath);                    // fails when the key holds nothing
+    Result Open(const kelcore::UTF16String& inPath); // fails when the key holds nothing
     Result Create(const kelcore::UTF16String& inPath);
 
     // The variable stays as it was on failure.

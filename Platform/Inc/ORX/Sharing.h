@@ -49,8 +49,16 @@ public:
     void Lock() const { GetLock().lock(); }
     void Unlock() const { GetLock().unlock(); }
 
-    const T& Get() const { KEL_REQUIRE(mTag != NULL); return *mTag; }    // under Lock
-    T& Get() { KEL_REQUIRE(mTag != NULL); return *mTag; }                // after MakeUnique
+    const T& Get() const
+    {
+        KEL_REQUIRE(mTag != NULL);
+        return *mTag;
+    } // under Lock
+    T& Get()
+    {
+        KEL_REQUIRE(mTag != NULL);
+        return *mTag;
+    } // after MakeUnique
 
     // Returns with the lock held and the record owned by this holder alone.
     void MakeUnique()
@@ -96,7 +104,11 @@ public:
 
 private:
     // The lock never changes once there is a record, so it can be read without holding anything.
-    CriticalSection& GetLock() const { KEL_REQUIRE_AS(mLock != nullptr, "mTag != NULL"); return *mLock; }
+    CriticalSection& GetLock() const
+    {
+        KEL_REQUIRE_AS(mLock != nullptr, "mTag != NULL");
+        return *mLock;
+    }
 
     CriticalSection* mLock = nullptr;
     ObjectPtr<T> mTag;

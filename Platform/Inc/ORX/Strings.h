@@ -11,7 +11,7 @@ namespace ORX {
 // A text that exists once per process. Copying and comparing it costs what a pointer costs; it is never freed.
 class ImmutableString {
 public:
-    constexpr ImmutableString() = default;                          // the empty text
+    constexpr ImmutableString() = default; // the empty text
 
     // The one handle of a text. Equal texts give equal handles, however they were made.
     static ImmutableString CreateStatic(const char* inText) { return CreateDynamic(std::string_view(inText)); }
@@ -36,10 +36,10 @@ private:
     friend class InternTable;
 
     struct Text {
-        UInt32 order;                                               // from 1
+        UInt32 order; // from 1
         UInt32 size;
         std::size_t hash;
-        char characters[1];                                         // and the rest, ended by a zero
+        char characters[1]; // and the rest, ended by a zero
     };
 
     constexpr explicit ImmutableString(const Text* inText) : mText(inText) {}
@@ -78,5 +78,8 @@ kelcore::UTF16String GetLanguageString();
 
 template <>
 struct std::hash<ORX::ImmutableString> {
-    std::size_t operator()(ORX::ImmutableString inText) const noexcept { return inText.Order() * std::size_t(0x9E3779B97F4A7C15u); }
+    std::size_t operator()(ORX::ImmutableString inText) const noexcept
+    {
+        return inText.Order() * std::size_t(0x9E3779B97F4A7C15u);
+    }
 };

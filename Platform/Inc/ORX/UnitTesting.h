@@ -15,9 +15,9 @@ class TestSuite;
 class TestVisitor {
 public:
     virtual ~TestVisitor() = default;
-    virtual bool EnterSuite(TestSuite& inSuite) = 0;                // false: pass over what is in it
-    virtual bool VisitCase(TestCaseBase& inCase) = 0;               // false: end the walk
-    virtual void LeaveSuite(TestSuite& inSuite) = 0;                // for each suite that was entered
+    virtual bool EnterSuite(TestSuite& inSuite) = 0;  // false: pass over what is in it
+    virtual bool VisitCase(TestCaseBase& inCase) = 0; // false: end the walk
+    virtual void LeaveSuite(TestSuite& inSuite) = 0;  // for each suite that was entered
 };
 
 class Test {
@@ -27,7 +27,7 @@ public:
     Test(const Test&) = delete;
     Test& operator=(const Test&) = delete;
 
-    virtual bool Accept(TestVisitor& ioVisitor) = 0;                // false when the visitor has ended the walk
+    virtual bool Accept(TestVisitor& ioVisitor) = 0; // false when the visitor has ended the walk
     const std::string& GetName() const noexcept { return mName; }
 
 private:
@@ -37,7 +37,7 @@ private:
 class TestSuite final : public Test {
 public:
     using Test::Test;
-    void AddTest(Test* inTest) { mTests.emplace_back(inTest); }     // takes it over
+    void AddTest(Test* inTest) { mTests.emplace_back(inTest); } // takes it over
     bool Accept(TestVisitor& ioVisitor) override;
 
 private:
@@ -48,7 +48,7 @@ private:
 class TestContext {
 public:
     explicit TestContext(std::ostream& inTrace) : mTrace(inTrace) {}
-    std::ostream& TraceOut() const noexcept { return mTrace; }      // UTF-8, shown with the result of the case
+    std::ostream& TraceOut() const noexcept { return mTrace; } // UTF-8, shown with the result of the case
 
 private:
     std::ostream& mTrace;
@@ -65,14 +65,17 @@ public:
 template <class T>
 class TestCase final : public TestCaseBase {
 public:
-    TestCase(const StdConstString& inName, void (T::*inMethod)(TestContext&)) : TestCaseBase(inName), mMethod(inMethod) {}
+    TestCase(const StdConstString& inName, void (T::*inMethod)(TestContext&)) : TestCaseBase(inName), mMethod(inMethod)
+    {}
     TestCase(const StdConstString& inName, void (T::*inMethod)()) : TestCaseBase(inName), mPlainMethod(inMethod) {}
 
     void Run(TestContext& ioContext) override
     {
         T fixture{};
-        if (mMethod) (fixture.*mMethod)(ioContext);
-        else (fixture.*mPlainMethod)();
+        if (mMethod)
+            (fixture.*mMethod)(ioContext);
+        else
+            (fixture.*mPlainMethod)();
     }
 
 private:
@@ -97,7 +100,8 @@ struct TestFailure {
 [[noreturn]] void ThrowTestFailure(const char* inCondition, const char* inFile, int inLine, const char* inFunction);
 
 // The same for the full signature of the function.
-[[noreturn, gnu::cold]] void ReportFailedCheck(const char* inCondition, const char* inFile, int inLine, const char* inSignature);
+[[noreturn, gnu::cold]] void ReportFailedCheck(const char* inCondition, const char* inFile, int inLine,
+                                               const char* inSignature);
 
 #define ORX_CHECK(...) \
     ((__VA_ARGS__) ? (void)0 : ::ORX::ReportFailedCheck(#__VA_ARGS__, __FILE__, __LINE__, __PRETTY_FUNCTION__))

@@ -12,9 +12,9 @@ namespace ORX {
 using InterfaceID = kelcore::utility::Guid;
 
 // In an interface: its ID. In a class: its class identity, answered with the object itself.
-#define ORX_INTERFACE_ID(Self, Text)                      \
-public:                                                   \
-    using IdentityOf = Self;                              \
+#define ORX_INTERFACE_ID(Self, Text) \
+public:                              \
+    using IdentityOf = Self;         \
     static constexpr ORX::InterfaceID kInterfaceID{Text};
 
 struct ORXUnknown {
@@ -36,12 +36,16 @@ class InterfaceRef {
     // the same pointer whatever face it is asked through.
     template <class U> static constexpr bool kUpcast = std::is_convertible_v<U*, T*> && !std::is_same_v<T, ORXUnknown>;
 public:
-    InterfaceRef(T* inObject = nullptr) noexcept : mObject(inObject) { if (mObject) mObject->AddRef(); }
+    InterfaceRef(T* inObject = nullptr) noexcept : mObject(inObject)
+    {
+        if (mObject) mObject->AddRef();
+    }
     InterfaceRef(const InterfaceRef& inOther) noexcept : InterfaceRef(inOther.mObject) {}
     InterfaceRef(InterfaceRef&& inOther) noexcept : mObject(std::exchange(inOther.mObject, nullptr)) {}
 
     // Queries the object; empty when it does not answer T. Implicit only towards a base or the root.
-    template <class U> requires (!std::is_same_v<T, U>)
+    template <class U>
+        requires(!std::is_same_v<T, U>)
     explicit(!kUpcast<U> && !std::is_same_v<T, ORXUnknown>) InterfaceRef(const InterfaceRef<U>& inOther) noexcept
     {
         if constexpr (kUpcast<U>) {
@@ -53,18 +57,36 @@ public:
             mObject = static_cast<T*>(found);
         }
     }
-    template <class U> requires (!std::is_same_v<T, U> && kUpcast<U>)
-    InterfaceRef(InterfaceRef<U>&& inOther) noexcept : mObject(std::exchange(inOther.mObject, nullptr)) {}
+    template <class U>
+        requires(!std::is_same_v<T, U> && kUpcast<U>)
+    InterfaceRef(InterfaceRef<U>&& inOther) noexcept : mObject(std::exchange(inOther.mObject, nullptr))
+    {}
 
     // Takes over a reference that was counted already.
-    static InterfaceRef Adopt(T* inCounted) noexcept { InterfaceRef result; result.mObject = inCounted; return result; }
+    static InterfaceRef Adopt(T* inCounted) noexcept
+    {
+        InterfaceRef result;
+        result.mObject = inCounted;
+        return result;
+    }
 
-    ~InterfaceRef() { if (mObject) mObject->Release(); }
-    InterfaceRef& operator=(InterfaceRef inOther) noexcept { std::swap(mObject, inOther.mObject); return *this; }
+    ~InterfaceRef()
+    {
+        if (mObject) mObject->Release();
+    }
+    InterfaceRef& operator=(InterfaceRef inOther) noexcept
+    {
+        std::swap(mObject, inOther.mObject);
+        return *this;
+    }
 
-    T* operator->() const { if (!mObject) ThrowNullInterface(); return mObject; }
+    T* operator->() const
+    {
+        if (!mObject) ThrowNullInterface();
+        return mObject;
+    }
     T& operator*() const { return *operator->(); }
-    T* Get() const noexcept { return mObject; }                       // may be null
+    T* Get() const noexcept { return mObject; } // may be null
     explicit operator bool() const noexcept { return mObject != nullptr; }
 
     template <class U> bool IsSameObject(const InterfaceRef<U>& inOther) const noexcept
@@ -72,19 +94,28 @@ public:
         return dynamic_cast<const void*>(mObject) == dynamic_cast<const void*>(inOther.Get());
     }
     friend bool operator==(const InterfaceRef& a, std::nullptr_t) noexcept { return !a.mObject; }
-    friend bool operator<(const InterfaceRef& a, const InterfaceRef& b) noexcept { return std::less<T*>()(a.mObject, b.mObject); }
+    friend bool operator<(const InterfaceRef& a, const InterfaceRef& b) noexcept
+    {
+        return std::less<T*>()(a.mObject, b.mObject);
+    }
 private:
     template <class U> friend class InterfaceRef;
     T* mObject = nullptr;
 };
 
 template <class T, class U>
-bool operator==(const InterfaceRef<T>& a, const InterfaceRef<U>& b) noexcept { return a.IsSameObject(b); }
+bool operator==(const InterfaceRef<T>& a, const InterfaceRef<U>& b) noexcept
+{
+    return a.IsSameObject(b);
+}
 
 using ORXUnknownRef = InterfaceRef<ORXUnknown>;
 
 template <class T, class... Args>
-InterfaceRef<T> NewInstance(Args&&... inArgs) { return InterfaceRef<T>(new T(std::forward<Args>(inArgs)...)); }
+InterfaceRef<T> NewInstance(Args&&... inArgs)
+{
+    return InterfaceRef<T>(new T(std::forward<Args>(inArgs)...));
+}
 
 // The first of the answers (an interface, a part, or Self) that knows inID. Adds no reference.
 template <class Self, class First, class... Rest>
@@ -98,8 +129,10 @@ void* FindAnswer(Self* self, const InterfaceID& inID) noexcept
         found = static_cast<First*>(self)->First::InternalQueryInterface(inID);
     } else {
         static_assert(std::is_same_v<typename First::IdentityOf, First>, "the interface has no ID of its own");
-        if (inID == First::kInterfaceID) found = static_cast<First*>(self);
-        else if (inID == ORXUnknown::kInterfaceID) found = static_cast<ORXUnknown*>(static_cast<First*>(self));
+        if (inID == First::kInterfaceID)
+            found = static_cast<First*>(self);
+        else if (inID == ORXUnknown::kInterfaceID)
+            found = static_cast<ORXUnknown*>(static_cast<First*>(self));
     }
     if constexpr (sizeof...(Rest) > 0)
         if (!found) return FindAnswer<Self, Rest...>(self, inID);
@@ -107,27 +140,31 @@ void* FindAnswer(Self* self, const InterfaceID& inID) noexcept
 }
 
 // An abstract part: answers, and leaves counting to the concrete class.
-#define ORX_PART(Self, ...)                                                                            \
-public:                                                                                                \
-    void AddRef() noexcept override = 0;                                                               \
-    void Release() noexcept override = 0;                                                              \
-    ORX::Result QueryInterface(const ORX::InterfaceID&, void**) noexcept override = 0;                 \
-    void* InternalQueryInterface(const ORX::InterfaceID& inID) noexcept                                \
-    { return ORX::FindAnswer<Self, __VA_ARGS__>(this, inID); }                                         \
+#define ORX_PART(Self, ...)                                                            \
+public:                                                                                \
+    void AddRef() noexcept override = 0;                                               \
+    void Release() noexcept override = 0;                                              \
+    ORX::Result QueryInterface(const ORX::InterfaceID&, void**) noexcept override = 0; \
+    void* InternalQueryInterface(const ORX::InterfaceID& inID) noexcept                \
+    {                                                                                  \
+        return ORX::FindAnswer<Self, __VA_ARGS__>(this, inID);                         \
+    }                                                                                  \
 private:
 
 // A concrete class that writes AddRef and Release itself (singletons, objects on the stack).
-#define ORX_ANSWERS(Self, ...)                                                                         \
-public:                                                                                                \
-    ORX::Result QueryInterface(const ORX::InterfaceID& inID, void** outInterface) noexcept override    \
-    {                                                                                                  \
-        *outInterface = InternalQueryInterface(inID);                                                  \
-        if (!*outInterface) return ORX::kResult_NoInterface;                                           \
-        AddRef();                                                                                      \
-        return 0;                                                                                      \
-    }                                                                                                  \
-    void* InternalQueryInterface(const ORX::InterfaceID& inID) noexcept                                \
-    { return ORX::FindAnswer<Self, __VA_ARGS__>(this, inID); }                                         \
+#define ORX_ANSWERS(Self, ...)                                                                      \
+public:                                                                                             \
+    ORX::Result QueryInterface(const ORX::InterfaceID& inID, void** outInterface) noexcept override \
+    {                                                                                               \
+        *outInterface = InternalQueryInterface(inID);                                               \
+        if (!*outInterface) return ORX::kResult_NoInterface;                                        \
+        AddRef();                                                                                   \
+        return 0;                                                                                   \
+    }                                                                                               \
+    void* InternalQueryInterface(const ORX::InterfaceID& inID) noexcept                             \
+    {                                                                                               \
+        return ORX::FindAnswer<Self, __VA_ARGS__>(this, inID);                                      \
+    }                                                                                               \
 private:
 
 // Put into the count of an object before it is deleted: a reference that the destructor takes to its own object
@@ -135,17 +172,17 @@ private:
 inline constexpr UInt32 kDyingCount = 1u << 30;
 
 // A concrete class with a count of its own.
-#define ORX_OBJECT(Self, ...)                                                                          \
-    ORX_ANSWERS(Self, __VA_ARGS__)                                                                     \
-public:                                                                                                \
-    void AddRef() noexcept override { mRefCount.fetch_add(1, std::memory_order_relaxed); }             \
-    void Release() noexcept override                                                                   \
-    {                                                                                                  \
-        if (mRefCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return;                            \
-        mRefCount.store(ORX::kDyingCount, std::memory_order_relaxed);                                  \
-        delete this;                                                                                   \
-    }                                                                                                  \
-private:                                                                                               \
+#define ORX_OBJECT(Self, ...)                                                              \
+    ORX_ANSWERS(Self, __VA_ARGS__)                                                         \
+public:                                                                                    \
+    void AddRef() noexcept override { mRefCount.fetch_add(1, std::memory_order_relaxed); } \
+    void Release() noexcept override                                                       \
+    {                                                                                      \
+        if (mRefCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return;                \
+        mRefCount.store(ORX::kDyingCount, std::memory_order_relaxed);                      \
+        delete this;                                                                       \
+    }                                                                                      \
+private:                                                                                   \
     std::atomic<ORX::UInt32> mRefCount{0};
 
 // The record that outlives a brokered object as long as weak references hold it.
@@ -153,13 +190,13 @@ class ReferenceBroker {
 public:
     explicit ReferenceBroker(ORXUnknown* inObject) noexcept : mObject(inObject) {}
     void Add() noexcept { mCount.fetch_add(1, std::memory_order_relaxed); }
-    bool Drop() noexcept                                              // true: destroy the object now
+    bool Drop() noexcept // true: destroy the object now
     {
         if (mCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return false;
         mCount.store(kDyingCount, std::memory_order_relaxed);
         return true;
     }
-    ORXUnknown* TryAcquire() noexcept                                 // the object, counted once more, or null
+    ORXUnknown* TryAcquire() noexcept // the object, counted once more, or null
     {
         UInt32 count = mCount.load(std::memory_order_relaxed);
         while (count > 0 && count < kDyingCount)
@@ -188,14 +225,17 @@ inline ORXUnknownRef LockedWeakReference(const WeakReference& inReference) noexc
 
 // A concrete class that can be referred to weakly. Also answers GetWeakReference for whichever
 // bases declare it.
-#define ORX_BROKERED_OBJECT(Self, ...)                                                                 \
-    ORX_ANSWERS(Self, __VA_ARGS__)                                                                     \
-public:                                                                                                \
-    void AddRef() noexcept override { mBroker->Add(); }                                                \
-    void Release() noexcept override { if (mBroker->Drop()) delete this; }                             \
-    ORX::WeakReference GetWeakReference() const { return mBroker; }                                    \
-private:                                                                                               \
-    ORX::WeakReference mBroker = std::make_shared<ORX::ReferenceBroker>(static_cast<ORX::ORXUnknown*>( \
-        InternalQueryInterface(ORX::ORXUnknown::kInterfaceID)));
+#define ORX_BROKERED_OBJECT(Self, ...)                                   \
+    ORX_ANSWERS(Self, __VA_ARGS__)                                       \
+public:                                                                  \
+    void AddRef() noexcept override { mBroker->Add(); }                  \
+    void Release() noexcept override                                     \
+    {                                                                    \
+        if (mBroker->Drop()) delete this;                                \
+    }                                                                    \
+    ORX::WeakReference GetWeakReference() const { return mBroker; }      \
+private:                                                                 \
+    ORX::WeakReference mBroker = std::make_shared<ORX::ReferenceBroker>( \
+        static_cast<ORX::ORXUnknown*>(InternalQueryInterface(ORX::ORXUnknown::kInterfaceID)));
 
 } // namespace ORX

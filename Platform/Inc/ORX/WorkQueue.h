@@ -17,7 +17,7 @@ class ThreadedWorkQueue final : public ORXUnknown {
     ORX_OBJECT(ThreadedWorkQueue, ORXUnknown)
 public:
     ThreadedWorkQueue();
-    ~ThreadedWorkQueue() override;                                  // stops
+    ~ThreadedWorkQueue() override; // stops
 
     // Starts the thread, once in the life of the queue. False when that fails.
     bool Initialize(SInt32 inPriority, SInt32, const kelcore::UTF16String& inName, const kelcore::UTF16String& inGroup);
@@ -30,7 +30,7 @@ public:
 
 private:
     struct Worker;
-    std::shared_ptr<Worker> mWorker;                                // shared with the thread, which may outlive the queue
+    std::shared_ptr<Worker> mWorker; // shared with the thread, which may outlive the queue
 };
 
 } // namespace ORX

@@ -32,8 +32,8 @@ public:
     // Registering a name again replaces its entry.
     static void RegisterCommand(const UTF16String& inName, const UTF16String& inHelp, CommandCreator inCreator);
 
-    static std::unique_ptr<Command> Create(std::u16string_view inName);         // null when the name is unknown
-    static std::vector<UTF16String> GetNames();                                 // in order of registration
+    static std::unique_ptr<Command> Create(std::u16string_view inName); // null when the name is unknown
+    static std::vector<UTF16String> GetNames();                         // in order of registration
 };
 
 } // namespace kelcore::console

@@ -27,5 +27,7 @@ ContractHook SetContractHook(ContractHook inHook);
 // Checks stay on in every build: callers rely on the throw. The _AS forms give the condition another text.
 #define KEL_REQUIRE(cond) ((cond) ? (void)0 : ::kelcore::utility::InputContractFailed(#cond, __FILE__, __LINE__))
 #define KEL_ENSURE(cond) ((cond) ? (void)0 : ::kelcore::utility::OutputContractFailed(#cond, __FILE__, __LINE__))
-#define KEL_REQUIRE_AS(cond, text) ((cond) ? (void)0 : ::kelcore::utility::InputContractFailed(text, __FILE__, __LINE__))
-#define KEL_ENSURE_AS(cond, text) ((cond) ? (void)0 : ::kelcore::utility::OutputContractFailed(text, __FILE__, __LINE__))
+#define KEL_REQUIRE_AS(cond, text) \
+    ((cond) ? (void)0 : ::kelcore::utility::InputContractFailed(text, __FILE__, __LINE__))
+#define KEL_ENSURE_AS(cond, text) \
+    ((cond) ? (void)0 : ::kelcore::utility::OutputContractFailed(text, __FILE__, __LINE__))

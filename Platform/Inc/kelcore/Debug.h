@@ -9,10 +9,10 @@ namespace kelcore::debug {
 
 // A category is traced at a level when it was set to that level or a higher one. At first nothing is.
 bool TraceEnabled(std::string_view inCategory, int inLevel, bool inRegister = true);
-void SetTraceLevel(std::string_view inCategory, int inLevel);           // 0 switches the category off
+void SetTraceLevel(std::string_view inCategory, int inLevel); // 0 switches the category off
 
-void Trace(std::string_view inText);                                    // written whole and as given
-void SetTraceOutput(std::ostream* inOutput);                            // null: std::clog, the default
+void Trace(std::string_view inText);         // written whole and as given
+void SetTraceOutput(std::ostream* inOutput); // null: std::clog, the default
 
 // "<thread> <category> <level> text", each of the three in its own angle brackets, without a line end.
 std::string MakeTraceLine(std::string_view inCategory, int inLevel, std::string_view inText);
@@ -37,15 +37,15 @@ private:
 
     const char* mCategory;
     int mLevel;
-    std::atomic<std::uint64_t> mKnown{0};                               // the change count, and the answer in the lowest bit
+    std::atomic<std::uint64_t> mKnown{0}; // the change count, and the answer in the lowest bit
 };
 
 // Traces one line. The text is only evaluated when somebody wants to see it.
-#define KEL_TRACE(category, level, text)                                                                          \
-    do {                                                                                                          \
-        static constinit ::kelcore::debug::TraceSite sTraceSite(category, level);                                 \
-        if (sTraceSite.IsEnabled())                                                                               \
-            ::kelcore::debug::Trace(::kelcore::debug::MakeTraceLine(category, level, text) + '\n');               \
+#define KEL_TRACE(category, level, text)                                                            \
+    do {                                                                                            \
+        static constinit ::kelcore::debug::TraceSite sTraceSite(category, level);                   \
+        if (sTraceSite.IsEnabled())                                                                 \
+            ::kelcore::debug::Trace(::kelcore::debug::MakeTraceLine(category, level, text) + '\n'); \
     } while (false)
 
 // Named texts with which a host or a test changes the behaviour of the running program.

@@ -57,7 +57,7 @@ public:
     constexpr const GUIDData& GetGUID() const { return mData; }
 
     friend constexpr bool operator==(const Guid& a, const Guid& b) { return a.Halves() == b.Halves(); }
-    friend constexpr bool operator<(const Guid& a, const Guid& b)      // the order of the lower-case texts
+    friend constexpr bool operator<(const Guid& a, const Guid& b) // the order of the lower-case texts
     {
         if (a.mData.Data1 != b.mData.Data1) return a.mData.Data1 < b.mData.Data1;
         if (a.mData.Data2 != b.mData.Data2) return a.mData.Data2 < b.mData.Data2;
@@ -75,12 +75,13 @@ private:
     template <class Char>
     static constexpr GUIDData Parse(std::basic_string_view<Char> inText)
     {
-        if (inText.size() == 38 && inText.front() == Char('{') && inText.back() == Char('}')) inText = inText.substr(1, 36);
+        if (inText.size() == 38 && inText.front() == Char('{') && inText.back() == Char('}'))
+            inText = inText.substr(1, 36);
         if (inText.size() != 36) return {};
         for (const std::size_t at : {8, 13, 18, 23})
             if (inText[at] != Char('-')) return {};
         std::uint8_t bytes[16] = {};
-        int all = 0;                                                    // negative once a character is no digit
+        int all = 0; // negative once a character is no digit
         for (std::size_t i = 0; i < 16; ++i) {
             const int high = detail::HexValue(inText[detail::kByteInText[i]]);
             const int low = detail::HexValue(inText[detail::kByteInText[i] + 1]);
@@ -88,8 +89,11 @@ private:
             bytes[i] = std::uint8_t(high << 4 | low);
         }
         if (all < 0) return {};
-        GUIDData data{std::uint32_t(bytes[0]) << 24 | std::uint32_t(bytes[1]) << 16 | std::uint32_t(bytes[2]) << 8 | bytes[3],
-                      std::uint16_t(bytes[4] << 8 | bytes[5]), std::uint16_t(bytes[6] << 8 | bytes[7]), {}};
+        GUIDData data{std::uint32_t(bytes[0]) << 24 | std::uint32_t(bytes[1]) << 16 | std::uint32_t(bytes[2]) << 8 |
+                          bytes[3],
+                      std::uint16_t(bytes[4] << 8 | bytes[5]),
+                      std::uint16_t(bytes[6] << 8 | bytes[7]),
+                      {}};
         for (int i = 0; i < 8; ++i) data.Data4[i] = bytes[8 + i];
         return data;
     }

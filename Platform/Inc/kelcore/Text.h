@@ -8,7 +8,7 @@
 // Text functions that follow no locale of the user.
 namespace kelcore::utility {
 
-UTF16String AsciiToUTF16(std::string_view inText);                      // each byte becomes one unit
+UTF16String AsciiToUTF16(std::string_view inText); // each byte becomes one unit
 
 // A malformed sequence or lone surrogate becomes U+FFFD.
 UTF8String UTF16to8(std::u16string_view inText);
@@ -25,13 +25,15 @@ UTF16String NumberToString(unsigned long long inNumber);
 template <std::integral Number>
 UTF16String NumberToString(Number inNumber)
 {
-    if constexpr (std::signed_integral<Number>) return NumberToString(static_cast<long long>(inNumber));
-    else return NumberToString(static_cast<unsigned long long>(inNumber));
+    if constexpr (std::signed_integral<Number>)
+        return NumberToString(static_cast<long long>(inNumber));
+    else
+        return NumberToString(static_cast<unsigned long long>(inNumber));
 }
 
-UTF16String NumberToString(double inNumber);                            // as few digits as read back exactly
-UTF16String NumberToString(double inNumber, int inPrecision);           // with so many digits after the point
-UTF16String NumberToStringGeneral(double inNumber);                     // six significant digits
+UTF16String NumberToString(double inNumber);                  // as few digits as read back exactly
+UTF16String NumberToString(double inNumber, int inPrecision); // with so many digits after the point
+UTF16String NumberToStringGeneral(double inNumber);           // six significant digits
 
 // Reads the number that the text starts with, after white space; what follows it is ignored. Without a number, or with
 // one out of range, outNumber becomes 0 and the answer is false. outConsumed is the length up to the end of the number.

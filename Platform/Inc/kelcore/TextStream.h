@@ -27,14 +27,15 @@ private:
 };
 
 // Writes a line feed, then flushes.
-inline constexpr struct EndLineMark {} EndLine;
+inline constexpr struct EndLineMark {
+} EndLine;
 
 inline UTF16OutputStream& operator<<(UTF16OutputStream& ioStream, std::u16string_view inText)
 {
     ioStream.Write(inText.data(), inText.size());
     return ioStream;
 }
-inline UTF16OutputStream& operator<<(UTF16OutputStream& ioStream, std::string_view inText)     // UTF-8
+inline UTF16OutputStream& operator<<(UTF16OutputStream& ioStream, std::string_view inText) // UTF-8
 {
     return ioStream << utility::UTF8to16(inText);
 }
@@ -50,7 +51,7 @@ inline UTF16OutputStream& operator<<(UTF16OutputStream& ioStream, std::integral 
 {
     return ioStream << utility::NumberToString(inNumber);
 }
-inline UTF16OutputStream& operator<<(UTF16OutputStream& ioStream, double inNumber)             // six significant digits
+inline UTF16OutputStream& operator<<(UTF16OutputStream& ioStream, double inNumber) // six significant digits
 {
     return ioStream << utility::NumberToStringGeneral(inNumber);
 }

@@ -12,8 +12,8 @@ std::uint32_t GetCurrentThreadID() noexcept;
 class AsyncThreadedExecutor {
 public:
     virtual ~AsyncThreadedExecutor() = default;
-    virtual void Submit(std::function<void()> inTask, int inPriority) = 0;      // the priority has no effect
-    virtual void Pause() = 0;                                                   // holds back what has not begun
+    virtual void Submit(std::function<void()> inTask, int inPriority) = 0; // the priority has no effect
+    virtual void Pause() = 0;                                              // holds back what has not begun
     virtual void Resume() = 0;
 };
 

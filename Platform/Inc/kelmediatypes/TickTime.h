@@ -12,7 +12,7 @@ inline constexpr std::int64_t kTicksPerSecond = 254016000000;
 // Kept as ticks per frame.
 class FrameRate {
 public:
-    constexpr FrameRate() = default;                                    // kFrameRate_Zero
+    constexpr FrameRate() = default; // kFrameRate_Zero
 
     // The rate that the value stands for, even when its last digits are off. What is no rate gives the zero rate.
     constexpr explicit FrameRate(double inFramesPerSecond);
@@ -20,7 +20,10 @@ public:
     static constexpr FrameRate Create(std::int64_t inTicksPerFrame);
 
     constexpr std::int64_t GetTicksPerFrame() const { return mTicksPerFrame; }
-    constexpr double GetValue() const { return mTicksPerFrame ? double(kTicksPerSecond) / double(mTicksPerFrame) : 0.0; }
+    constexpr double GetValue() const
+    {
+        return mTicksPerFrame ? double(kTicksPerSecond) / double(mTicksPerFrame) : 0.0;
+    }
 
     friend constexpr bool operator==(FrameRate, FrameRate) = default;
 
@@ -49,7 +52,7 @@ public:
 
     // Whole frames, cut toward zero. A zero rate has none.
     constexpr std::int64_t ToFrame64(const FrameRate& inRate) const;
-    constexpr std::int32_t ToFrame32(const FrameRate& inRate) const;    // limited to 32 bits
+    constexpr std::int32_t ToFrame32(const FrameRate& inRate) const; // limited to 32 bits
 
     // Both change this time; a zero rate leaves it alone. Aligning goes toward zero, also for negative times.
     constexpr TickTime& AddFrames(std::int64_t inFrames, const FrameRate& inRate);
@@ -64,14 +67,32 @@ public:
     friend constexpr TickTime operator-(TickTime a, TickTime b) { return a -= b; }
 
     // Integer arithmetic; a quotient is cut toward zero.
-    template <std::integral Number> friend constexpr TickTime operator*(TickTime inTime, Number inFactor) { return inTime.Times(inFactor); }
-    template <std::integral Number> friend constexpr TickTime operator*(Number inFactor, TickTime inTime) { return inTime.Times(inFactor); }
-    template <std::integral Number> friend constexpr TickTime operator/(TickTime inTime, Number inDivisor) { return inTime.Over(inDivisor); }
+    template <std::integral Number> friend constexpr TickTime operator*(TickTime inTime, Number inFactor)
+    {
+        return inTime.Times(inFactor);
+    }
+    template <std::integral Number> friend constexpr TickTime operator*(Number inFactor, TickTime inTime)
+    {
+        return inTime.Times(inFactor);
+    }
+    template <std::integral Number> friend constexpr TickTime operator/(TickTime inTime, Number inDivisor)
+    {
+        return inTime.Over(inDivisor);
+    }
 
     // The exact real result, rounded to the nearest tick. Plain double arithmetic would lose ticks after ten hours.
-    template <std::floating_point Number> friend constexpr TickTime operator*(TickTime inTime, Number inFactor) { return inTime.Scaled(double(inFactor)); }
-    template <std::floating_point Number> friend constexpr TickTime operator*(Number inFactor, TickTime inTime) { return inTime.Scaled(double(inFactor)); }
-    template <std::floating_point Number> friend constexpr TickTime operator/(TickTime inTime, Number inDivisor) { return inTime.ScaledDown(double(inDivisor)); }
+    template <std::floating_point Number> friend constexpr TickTime operator*(TickTime inTime, Number inFactor)
+    {
+        return inTime.Scaled(double(inFactor));
+    }
+    template <std::floating_point Number> friend constexpr TickTime operator*(Number inFactor, TickTime inTime)
+    {
+        return inTime.Scaled(double(inFactor));
+    }
+    template <std::floating_point Number> friend constexpr TickTime operator/(TickTime inTime, Number inDivisor)
+    {
+        return inTime.ScaledDown(double(inDivisor));
+    }
 
     friend constexpr double operator/(TickTime a, TickTime b);
 
@@ -79,7 +100,12 @@ private:
     static constexpr std::int64_t kMaxTicks = 9009000 * kTicksPerSecond;
     static constexpr std::int64_t kLeastTicks = std::numeric_limits<std::int64_t>::min();
 
-    static constexpr TickTime Raw(std::int64_t inTicks) { TickTime time; time.mTicks = inTicks; return time; }
+    static constexpr TickTime Raw(std::int64_t inTicks)
+    {
+        TickTime time;
+        time.mTicks = inTicks;
+        return time;
+    }
     static constexpr TickTime Limit(bool inNegative) { return Raw(inNegative ? -kMaxTicks : kMaxTicks); }
     static constexpr TickTime Limited(unsigned __int128 inMagnitude, bool inNegative);
 
@@ -113,13 +139,13 @@ inline constexpr FrameRate kFrameRate_Video10 = FrameRate::Create(25401600000);
 inline constexpr FrameRate kFrameRate_Video12 = FrameRate::Create(21168000000);
 inline constexpr FrameRate kFrameRate_Video12_5 = FrameRate::Create(20321280000);
 inline constexpr FrameRate kFrameRate_Video15 = FrameRate::Create(16934400000);
-inline constexpr FrameRate kFrameRate_23976 = FrameRate::Create(10594584000);           // 24000/1001
+inline constexpr FrameRate kFrameRate_23976 = FrameRate::Create(10594584000); // 24000/1001
 inline constexpr FrameRate kFrameRate_Film24 = FrameRate::Create(10584000000);
 inline constexpr FrameRate kFrameRate_VideoPAL = FrameRate::Create(10160640000);
-inline constexpr FrameRate kFrameRate_VideoNTSC = FrameRate::Create(8475667200);        // 30000/1001
+inline constexpr FrameRate kFrameRate_VideoNTSC = FrameRate::Create(8475667200); // 30000/1001
 inline constexpr FrameRate kFrameRate_Video30 = FrameRate::Create(8467200000);
 inline constexpr FrameRate kFrameRate_VideoPAL_HD = FrameRate::Create(5080320000);
-inline constexpr FrameRate kFrameRate_VideoNTSC_HD = FrameRate::Create(4237833600);     // 60000/1001
+inline constexpr FrameRate kFrameRate_VideoNTSC_HD = FrameRate::Create(4237833600); // 60000/1001
 inline constexpr FrameRate kFrameRate_Video60 = FrameRate::Create(4233600000);
 inline constexpr FrameRate kFrameRate_Video100 = FrameRate::Create(2540160000);
 inline constexpr FrameRate kFrameRate_Video1000 = FrameRate::Create(254016000);

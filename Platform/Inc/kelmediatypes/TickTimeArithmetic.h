@@ -46,7 +46,8 @@ constexpr TickTime::TickTime(double inSeconds) : TickTime(Raw(kTicksPerSecond).S
 
 constexpr TickTime::TickTime(std::int64_t inFrames, const FrameRate& inRate)
 {
-    if (__builtin_mul_overflow(inFrames, inRate.GetTicksPerFrame(), &mTicks) || mTicks > kMaxTicks || mTicks < -kMaxTicks)
+    if (__builtin_mul_overflow(inFrames, inRate.GetTicksPerFrame(), &mTicks) || mTicks > kMaxTicks ||
+        mTicks < -kMaxTicks)
         *this = Limit(inFrames < 0);
 }
 
@@ -55,10 +56,7 @@ constexpr TickTime TickTime::TicksToTime(std::int64_t inTicks)
     return Raw(inTicks > kMaxTicks ? kMaxTicks : inTicks < -kMaxTicks ? kLeastTicks : inTicks);
 }
 
-constexpr double TickTime::ToSeconds() const
-{
-    return *this / Raw(kTicksPerSecond);
-}
+constexpr double TickTime::ToSeconds() const { return *this / Raw(kTicksPerSecond); }
 
 constexpr std::int64_t TickTime::ToFrame64(const FrameRate& inRate) const
 {
@@ -126,7 +124,7 @@ constexpr TickTime TickTime::Scaled(double inFactor) const
     if (factor >= 0x1p62) return Limit(negative);
 
     const detail::BinaryFloat parts(factor);
-    const auto product = static_cast<unsigned __int128>(Magnitude()) * parts.mantissa;      // below 2^117
+    const auto product = static_cast<unsigned __int128>(Magnitude()) * parts.mantissa; // below 2^117
     if (parts.exponent >= 0) return Limited(product << parts.exponent, negative);
     if (parts.exponent < -118) return TickTime();
     const int shift = -parts.exponent;
@@ -145,7 +143,7 @@ constexpr TickTime TickTime::ScaledDown(double inDivisor) const
     const std::uint64_t ticks = Magnitude();
     const int up = parts.exponent < 0 ? -parts.exponent : 0;
     const int down = parts.exponent < 0 ? 0 : parts.exponent;
-    if (!parts.mantissa || std::bit_width(ticks) + up > 115) return Limit(negative);        // a quotient above 2^61
+    if (!parts.mantissa || std::bit_width(ticks) + up > 115) return Limit(negative); // a quotient above 2^61
     const auto dividend = static_cast<unsigned __int128>(ticks) << up;
     const auto whole = static_cast<unsigned __int128>(parts.mantissa) << down;
     return Limited((dividend + whole / 2) / whole, negative);

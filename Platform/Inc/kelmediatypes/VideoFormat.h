@@ -6,11 +6,15 @@ namespace kelmediatypes {
 // The width of a pixel by its height. The terms are kept as given.
 class PixelAspectRatio {
 public:
-    constexpr PixelAspectRatio() = default;                             // kPixelAspectRatio_Unknown
+    constexpr PixelAspectRatio() = default; // kPixelAspectRatio_Unknown
     constexpr PixelAspectRatio(std::uint32_t inNumerator, std::uint32_t inDenominator)
-        : mNumerator(inNumerator), mDenominator(inDenominator) {}
+        : mNumerator(inNumerator), mDenominator(inDenominator)
+    {}
 
-    constexpr void SetValue(std::uint32_t inNumerator, std::uint32_t inDenominator) { *this = {inNumerator, inDenominator}; }
+    constexpr void SetValue(std::uint32_t inNumerator, std::uint32_t inDenominator)
+    {
+        *this = {inNumerator, inDenominator};
+    }
     constexpr std::uint32_t GetNumerator() const { return mNumerator; }
     constexpr std::uint32_t GetDenominator() const { return mDenominator; }
 
@@ -21,8 +25,8 @@ public:
     friend constexpr bool operator==(PixelAspectRatio a, PixelAspectRatio b)
     {
         if (a.mNumerator == b.mNumerator && a.mDenominator == b.mDenominator) return true;
-        return a.HasValue() && b.HasValue()
-            && std::uint64_t(a.mNumerator) * b.mDenominator == std::uint64_t(b.mNumerator) * a.mDenominator;
+        return a.HasValue() && b.HasValue() &&
+               std::uint64_t(a.mNumerator) * b.mDenominator == std::uint64_t(b.mNumerator) * a.mDenominator;
     }
 
 private:

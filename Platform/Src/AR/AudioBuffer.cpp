@@ -8,7 +8,9 @@ namespace AR {
 
 using ORX::UInt32;
 
-AudioBuffer::AudioBuffer(UInt32 inMaxChannels, bool inOwnsMemory) : mMaxChannels(inMaxChannels), mOwnsMemory(inOwnsMemory) {}
+AudioBuffer::AudioBuffer(UInt32 inMaxChannels, bool inOwnsMemory)
+    : mMaxChannels(inMaxChannels), mOwnsMemory(inOwnsMemory)
+{}
 AudioBuffer::~AudioBuffer() = default;
 
 void AudioBuffer::Init(UInt32 inChannels, UInt32 inFrames)
@@ -33,10 +35,7 @@ void AudioBuffer::Zero()
     mSamples->isSilent.store(true, std::memory_order_relaxed);
 }
 
-void AudioBuffer::SetFilled()
-{
-    MarkFilled();
-}
+void AudioBuffer::SetFilled() { MarkFilled(); }
 
 AudioSubBuffer::AudioSubBuffer() : AudioBuffer(16, false) {}
 
@@ -83,7 +82,8 @@ float* AudioBufferChannel::GetSamples()
     return mFirstSample;
 }
 
-void AudioBufferChannel::CopyFrom(const AudioBufferChannel& inSource, UInt32 inSourceFirst, UInt32 inFirst, UInt32 inCount)
+void AudioBufferChannel::CopyFrom(const AudioBufferChannel& inSource, UInt32 inSourceFirst, UInt32 inFirst,
+                                  UInt32 inCount)
 {
     const UInt32 available = inSource.mFrameCount - std::min(inSourceFirst, inSource.mFrameCount);
     const UInt32 room = mFrameCount - std::min(inFirst, mFrameCount);

@@ -7,14 +7,8 @@ namespace AR {
 
 static std::atomic<ORX::UInt32> s51MixdownType = 2;
 
-void AudioChannelMix::Set51MixdownType(ORX::UInt32 inType)
-{
-    s51MixdownType = std::min(inType, 2u);
-}
+void AudioChannelMix::Set51MixdownType(ORX::UInt32 inType) { s51MixdownType = std::min(inType, 2u); }
 
-ORX::UInt32 AudioChannelMix::Get51MixdownType()
-{
-    return s51MixdownType;
-}
+ORX::UInt32 AudioChannelMix::Get51MixdownType() { return s51MixdownType; }
 
 } // namespace AR

@@ -21,9 +21,6 @@ void Shutdown()
     sWaveformQueue = nullptr;
 }
 
-ORX::InterfaceRef<ORX::ThreadedWorkQueue> AudioWaveformQueue::GetQueue()
-{
-    return sWaveformQueue;
-}
+ORX::InterfaceRef<ORX::ThreadedWorkQueue> AudioWaveformQueue::GetQueue() { return sWaveformQueue; }
 
 } // namespace AR

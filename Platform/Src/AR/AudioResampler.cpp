@@ -28,7 +28,8 @@ public:
         return mConverter->GetInputFrameCount(inOutputFrames);
     }
 
-    void Resample(const AudioBuffer& inInput, AudioBuffer& outOutput, UInt32 inInputFrames, UInt32 inOutputFrames) override
+    void Resample(const AudioBuffer& inInput, AudioBuffer& outOutput, UInt32 inInputFrames,
+                  UInt32 inOutputFrames) override
     {
         KEL_REQUIRE(mConverter.has_value());
         mConverter->Convert(inInput, outOutput, inInputFrames, inOutputFrames);
@@ -41,7 +42,8 @@ private:
 } // namespace
 
 IAudioResamplerSpecializedRef AudioResamplerFactory::CreateSpecializedResampler(const FrameRate& inSource,
-                                                                                const FrameRate& inTarget, UInt32 inChannels)
+                                                                                const FrameRate& inTarget,
+                                                                                UInt32 inChannels)
 {
     if (inSource == kelmediatypes::kFrameRate_Zero || inTarget == kelmediatypes::kFrameRate_Zero) return {};
     const auto resampler = ORX::NewInstance<Resampler>();

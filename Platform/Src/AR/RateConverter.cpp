@@ -16,14 +16,14 @@ using ORX::UInt64;
 
 namespace {
 
-constexpr double kHalfWidth = 32;                                   // of the filter, in frames of the lower rate
-constexpr double kMaxRows = 512;                                    // of the filter, per frame of the lower rate
-constexpr double kMaxWidening = 512;                                // bounds the work for rates that lie absurdly far apart
-constexpr double kCutoff = 0.95;                                    // of the lower rate's band
-constexpr double kKaiserBeta = 9;                                   // puts what lies beyond the band at about -90 dB
-constexpr UInt32 kFramesAhead = 512;                                // read from the input at once
-constexpr UInt32 kLanes = 8;                                        // sums side by side, which the compiler makes vectors
-constexpr std::size_t kMaxFilters = 16;                             // kept for converters to come
+constexpr double kHalfWidth = 32;       // of the filter, in frames of the lower rate
+constexpr double kMaxRows = 512;        // of the filter, per frame of the lower rate
+constexpr double kMaxWidening = 512;    // bounds the work for rates that lie absurdly far apart
+constexpr double kCutoff = 0.95;        // of the lower rate's band
+constexpr double kKaiserBeta = 9;       // puts what lies beyond the band at about -90 dB
+constexpr UInt32 kFramesAhead = 512;    // read from the input at once
+constexpr UInt32 kLanes = 8;            // sums side by side, which the compiler makes vectors
+constexpr std::size_t kMaxFilters = 16; // kept for converters to come
 
 double BesselI0(double x)
 {
@@ -35,10 +35,7 @@ double BesselI0(double x)
     return sum;
 }
 
-double Sinc(double x)
-{
-    return x == 0 ? 1 : std::sin(std::numbers::pi * x) / (std::numbers::pi * x);
-}
+double Sinc(double x) { return x == 0 ? 1 : std::sin(std::numbers::pi * x) / (std::numbers::pi * x); }
 
 float Dot(const float* inSamples, const float* inCoefficients, UInt32 inCount)
 {
@@ -94,7 +91,7 @@ struct RateConverter::Filter {
     {
         if (rows == phases) return Dot(inWindow, GetRow(inPhase), taps);
         const double place = double(inPhase) * double(rows) / double(phases);
-        const UInt64 row = std::min(UInt64(place), rows - 1);       // rounding may have reached the end
+        const UInt64 row = std::min(UInt64(place), rows - 1); // rounding may have reached the end
         const float before = Dot(inWindow, GetRow(row), taps);
         const float after = Dot(inWindow, GetRow(row + 1), taps);
         return before + (after - before) * float(place - double(row));
@@ -114,7 +111,8 @@ std::shared_ptr<const RateConverter::Filter> RateConverter::FindFilter(UInt64 in
     static auto& sFilters = *new std::vector<std::shared_ptr<const Filter>>;
 
     const std::lock_guard lock(sLock);
-    auto found = std::ranges::find_if(sFilters, [&](const auto& f) { return f->step == inStep && f->phases == inPhases; });
+    auto found =
+        std::ranges::find_if(sFilters, [&](const auto& f) { return f->step == inStep && f->phases == inPhases; });
     if (found == sFilters.end()) {
         auto filter = std::make_shared<const Filter>(inStep, inPhases);
         if (sFilters.size() == kMaxFilters) sFilters.pop_back();
@@ -133,10 +131,7 @@ RateConverter::RateConverter(UInt64 inStep, UInt64 inPhases, UInt32 inChannels)
     mWindow.resize(mFilter->taps + kFramesAhead);
 }
 
-UInt32 RateConverter::GetDelay() const
-{
-    return mFilter->taps / 2 + 1;
-}
+UInt32 RateConverter::GetDelay() const { return mFilter->taps / 2 + 1; }
 
 UInt32 RateConverter::GetInputFrameCount(UInt32 inOutputFrames) const
 {
@@ -145,13 +140,14 @@ UInt32 RateConverter::GetInputFrameCount(UInt32 inOutputFrames) const
     return UInt32(std::min<Wide>(frames, std::numeric_limits<UInt32>::max()));
 }
 
-void RateConverter::Convert(const AudioBuffer& inInput, AudioBuffer& outOutput, UInt32 inInputFrames, UInt32 inOutputFrames)
+void RateConverter::Convert(const AudioBuffer& inInput, AudioBuffer& outOutput, UInt32 inInputFrames,
+                            UInt32 inOutputFrames)
 {
     KEL_REQUIRE(outOutput.GetChannelCount() >= mHistory.size());
     KEL_REQUIRE(outOutput.GetFrameCount() >= inOutputFrames);
     const Filter& filter = *mFilter;
     const SInt64 taps = filter.taps;
-    const auto wholeStep = SInt64(std::min<UInt64>(filter.step / filter.phases, 1u << 30));    // rates may be nonsense
+    const auto wholeStep = SInt64(std::min<UInt64>(filter.step / filter.phases, 1u << 30)); // rates may be nonsense
     const UInt64 partStep = filter.step % filter.phases;
 
     UInt64 phase = mPhase;
@@ -162,14 +158,18 @@ void RateConverter::Convert(const AudioBuffer& inInput, AudioBuffer& outOutput, 
         float* const output = outOutput.GetChannel(channel);
 
         phase = mPhase;
-        SInt64 first = -taps;                                       // of the inputs under the filter
-        SInt64 windowStart = first - kFramesAhead - 1;              // nothing has been read
+        SInt64 first = -taps;                          // of the inputs under the filter
+        SInt64 windowStart = first - kFramesAhead - 1; // nothing has been read
         for (UInt32 frame = 0; frame < inOutputFrames; ++frame) {
-            if (first - windowStart > kFramesAhead) input.Read(windowStart = first, SInt64(mWindow.size()), mWindow.data());
+            if (first - windowStart > kFramesAhead)
+                input.Read(windowStart = first, SInt64(mWindow.size()), mWindow.data());
             output[frame] = filter.Apply(&mWindow[std::size_t(first - windowStart)], phase);
             first += wholeStep;
             phase += partStep;
-            if (phase >= filter.phases) { phase -= filter.phases; ++first; }
+            if (phase >= filter.phases) {
+                phase -= filter.phases;
+                ++first;
+            }
         }
         input.Read(first, taps, mWindow.data());
         std::copy_n(mWindow.begin(), taps, mHistory[channel].begin());

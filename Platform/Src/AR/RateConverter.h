@@ -13,22 +13,23 @@ public:
     // Each output frame takes the input on by inStep / inPhases frames.
     RateConverter(ORX::UInt64 inStep, ORX::UInt64 inPhases, ORX::UInt32 inChannels);
 
-    ORX::UInt32 GetDelay() const;                                   // in input frames
+    ORX::UInt32 GetDelay() const; // in input frames
 
     // How many input frames the next output frames take in.
     ORX::UInt32 GetInputFrameCount(ORX::UInt32 inOutputFrames) const;
 
     // Takes in exactly as many frames as GetInputFrameCount says; those that the input lacks are silent.
-    void Convert(const AudioBuffer& inInput, AudioBuffer& outOutput, ORX::UInt32 inInputFrames, ORX::UInt32 inOutputFrames);
+    void Convert(const AudioBuffer& inInput, AudioBuffer& outOutput, ORX::UInt32 inInputFrames,
+                 ORX::UInt32 inOutputFrames);
 
 private:
     struct Filter;
     static std::shared_ptr<const Filter> FindFilter(ORX::UInt64 inStep, ORX::UInt64 inPhases);
 
     std::shared_ptr<const Filter> mFilter;
-    ORX::UInt64 mPhase = 0;                                         // how far the next output lies past an input frame
-    std::vector<std::vector<float>> mHistory;                       // the last inputs of each channel
-    std::vector<float> mWindow;                                     // the inputs under the filter and some that follow
+    ORX::UInt64 mPhase = 0;                   // how far the next output lies past an input frame
+    std::vector<std::vector<float>> mHistory; // the last inputs of each channel
+    std::vector<float> mWindow;               // the inputs under the filter and some that follow
 };
 
 } // namespace AR

@@ -18,10 +18,7 @@ struct Name {
 
 } // namespace
 
-std::int32_t GetApplicationType()
-{
-    return sType.load(std::memory_order_relaxed);
-}
+std::int32_t GetApplicationType() { return sType.load(std::memory_order_relaxed); }
 
 kelcore::UTF16String GetApplicationName()
 {

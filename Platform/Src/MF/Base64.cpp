@@ -12,7 +12,7 @@ namespace MF {
 namespace {
 
 constexpr char kAlphabet[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-constexpr std::size_t kBlock = 3 * 8192;                            // bytes of data in one block
+constexpr std::size_t kBlock = 3 * 8192; // bytes of data in one block
 
 // Two characters for each value of 12 bits.
 constexpr auto kPairs = [] {
@@ -119,9 +119,9 @@ private:
         return true;
     }
 
-    std::uint32_t mBits = 0;                                        // of the group that is not complete
-    int mPlace = 0;                                                 // how many characters it has
-    bool mEnded = false;                                            // a "=" was met
+    std::uint32_t mBits = 0; // of the group that is not complete
+    int mPlace = 0;          // how many characters it has
+    bool mEnded = false;     // a "=" was met
 };
 
 std::int32_t BadText(BinaryData& outData)

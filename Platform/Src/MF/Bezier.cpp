@@ -69,9 +69,12 @@ SegmentCurve TemporalEase(const PointKeyframe& inPrevious, const PointKeyframe& 
         return hasHandle ? inKeyframe.GetTemporalEase(inDirection) : TemporalEaseData();
     };
     const TemporalEaseData out = easeOf(inPrevious, kfDirection_Outgoing), in = easeOf(inNext, kfDirection_Incoming);
-    return {out.GetInfluence(), 1.0 - in.GetInfluence(),
-            0.0, out.GetInfluence() * out.GetSpeed() / inAverageSpeed,
-            1.0 - in.GetInfluence() * in.GetSpeed() / inAverageSpeed, 1.0};
+    return {out.GetInfluence(),
+            1.0 - in.GetInfluence(),
+            0.0,
+            out.GetInfluence() * out.GetSpeed() / inAverageSpeed,
+            1.0 - in.GetInfluence() * in.GetSpeed() / inAverageSpeed,
+            1.0};
 }
 
 ORX::ParamPoint<double> HandleOf(const PointKeyframe& inKeyframe, std::uint32_t inDirection)
@@ -134,13 +137,13 @@ double BezierUtils::Get2dTemporalEaseDeriv(const PointKeyframe& inPrevious, cons
     if (inAverageSpeed == 0.0) return 1.0;
     const SegmentCurve curve = TemporalEase(inPrevious, inNext, inAverageSpeed);
     const double s = curve.Solve(u), factor = curve.ValueAt(s);
-    return factor < 0.0 || factor > 1.0 ? 0.0 : curve.SlopeAt(s);     // a factor that is being limited stands still
+    return factor < 0.0 || factor > 1.0 ? 0.0 : curve.SlopeAt(s); // a factor that is being limited stands still
 }
 
 MotionPath::MotionPath(const PointKeyframe& inFrom, const PointKeyframe& inTo)
-    : mPoints{inFrom.GetValue(), HandleOf(inFrom, kfDirection_Outgoing), HandleOf(inTo, kfDirection_Incoming), inTo.GetValue()}
-{
-}
+    : mPoints{inFrom.GetValue(), HandleOf(inFrom, kfDirection_Outgoing), HandleOf(inTo, kfDirection_Incoming),
+              inTo.GetValue()}
+{}
 
 ORX::ParamPoint<double> MotionPath::PointAt(double s) const
 {
@@ -155,7 +158,8 @@ double MotionPath::SpeedAt(double s) const
 }
 
 // Five-point Gauss integration of the speed along the curve, step by step.
-void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& inTo, PointKeyframeVelocityCache& outCache)
+void InitializeVelocityCache(const PointKeyframe& inFrom, const PointKeyframe& inTo,
+                             PointKeyframeVelocityCache& outCache)
 {
     constexpr double kPlace[] = {0.0, -0.5384693101056831, 0.5384693101056831, -0.9061798459386640, 0.9061798459386640};
     constexpr double kWeight[] = {0.5688888888888889, 0.4786286704993665, 0.4786286704993665, 0.2369268850561891,

@@ -30,7 +30,7 @@ void SetCutlistFactory(const IRenderableCutlistFactoryRef& inFactory)
 {
     IRenderableCutlistFactoryRef factory = inFactory;
     const std::lock_guard lock(Installed().mutex);
-    std::swap(Installed().factory, factory);                        // the old one is released after the lock
+    std::swap(Installed().factory, factory); // the old one is released after the lock
 }
 
 } // namespace MF

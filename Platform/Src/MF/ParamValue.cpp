@@ -10,7 +10,10 @@ using kelcore::UTF16String;
 using kelcore::utility::NumberToString;
 
 template <std::integral T>
-UTF16String Text(T inValue) { return NumberToString(inValue); }
+UTF16String Text(T inValue)
+{
+    return NumberToString(inValue);
+}
 UTF16String Text(bool inValue) { return inValue ? u"true" : u"false"; }
 UTF16String Text(float inValue) { return NumberToString(double(inValue), 12); }
 UTF16String Text(double inValue) { return NumberToString(inValue, 24); }
@@ -21,7 +24,10 @@ UTF16String Text(const ORX::ParamPoint<double>& inValue) { return Text(inValue.x
 } // namespace
 
 template <class T>
-UTF16String ParamValueText(const T& inValue) { return Text(inValue); }
+UTF16String ParamValueText(const T& inValue)
+{
+    return Text(inValue);
+}
 
 template UTF16String ParamValueText(const std::int32_t&);
 template UTF16String ParamValueText(const std::uint32_t&);

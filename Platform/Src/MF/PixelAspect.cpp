@@ -25,7 +25,9 @@ ORX::ParamRect WithScaledWidth(ORX::ParamRect inRect, double inNumerator, double
 
 PixelAspectRatio CorrectedPixelAspectRatio(const PixelAspectRatio& inRatio)
 {
-    static constexpr struct { PixelAspectRatio older, corrected; } kCorrections[] = {
+    static constexpr struct {
+        PixelAspectRatio older, corrected;
+    } kCorrections[] = {
         {{9, 10}, {10, 11}},
         {{6, 5}, {40, 33}},
         {{16, 15}, {12, 11}},

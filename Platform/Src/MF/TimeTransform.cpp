@@ -11,8 +11,10 @@ using kelmediatypes::TickTime;
 class LinearTimeTransform final : public ITimeTransform, public ITimeTransformData {
     ORX_OBJECT(LinearTimeTransform, ITimeTransform, ITimeTransformData)
 public:
-    LinearTimeTransform(const TickTime& inOrigin, double inRate, const TickTime& inLowerLimit, const TickTime& inUpperLimit)
-        : mOrigin(inOrigin), mRate(inRate), mLowerLimit(inLowerLimit), mUpperLimit(inUpperLimit) {}
+    LinearTimeTransform(const TickTime& inOrigin, double inRate, const TickTime& inLowerLimit,
+                        const TickTime& inUpperLimit)
+        : mOrigin(inOrigin), mRate(inRate), mLowerLimit(inLowerLimit), mUpperLimit(inUpperLimit)
+    {}
 
     TickTime MapTime(const TickTime& inTime, bool) override
     {

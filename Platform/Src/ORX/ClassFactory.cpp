@@ -15,7 +15,7 @@ struct Registry {
 
 Registry& GetRegistry()
 {
-    static auto* const sRegistry = new Registry;                   // used until the process ends
+    static auto* const sRegistry = new Registry; // used until the process ends
     return *sRegistry;
 }
 
@@ -29,15 +29,17 @@ CreateFunction FindCreateFunction(const kelcore::utility::Guid& inClassID)
 
 } // namespace
 
-void ClassFactory::RegisterORXClass(const kelcore::utility::Guid& inClassID, const char* inIDName, const char* inClassName,
-                                    CreateFunction inCreate)
+void ClassFactory::RegisterORXClass(const kelcore::utility::Guid& inClassID, const char* inIDName,
+                                    const char* inClassName, CreateFunction inCreate)
 {
     Registry& registry = GetRegistry();
     const std::lock_guard lock(registry.lock);
     const ClassEntry entry{inClassID, inIDName, inClassName, inCreate};
     const auto [position, isNew] = registry.positions.try_emplace(inClassID, registry.entries.size());
-    if (isNew) registry.entries.push_back(entry);
-    else registry.entries[position->second] = entry;
+    if (isNew)
+        registry.entries.push_back(entry);
+    else
+        registry.entries[position->second] = entry;
 }
 
 std::vector<ClassFactory::ClassEntry> ClassFactory::GetRegisteredClasses()

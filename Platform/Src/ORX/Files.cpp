@@ -78,10 +78,7 @@ Result File::Create(const UTF16String& inPath, FileMode inMode)
     return kResult_Failure;
 }
 
-Result File::Flush()
-{
-    return fsync(mDescriptor) == 0 ? kResult_Success : kResult_Failure;
-}
+Result File::Flush() { return fsync(mDescriptor) == 0 ? kResult_Success : kResult_Failure; }
 
 Result File::Close()
 {
@@ -97,8 +94,10 @@ Result File::Read(void* outData, UInt32 inSize, UInt32& outRead)
     while (outRead < inSize) {
         const ssize_t count = read(mDescriptor, static_cast<char*>(outData) + outRead, inSize - outRead);
         if (count == 0) break;
-        if (count > 0) outRead += UInt32(count);
-        else if (errno != EINTR) return kResult_Failure;
+        if (count > 0)
+            outRead += UInt32(count);
+        else if (errno != EINTR)
+            return kResult_Failure;
     }
     return kResult_Success;
 }
@@ -116,10 +115,7 @@ Result File::Write(const void* inData, std::size_t inSize)
     return kResult_Success;
 }
 
-SInt64 File::GetPosition() const
-{
-    return lseek(mDescriptor, 0, SEEK_CUR);
-}
+SInt64 File::GetPosition() const { return lseek(mDescriptor, 0, SEEK_CUR); }
 
 Result File::SetPosition(SInt64 inPosition)
 {
@@ -172,7 +168,7 @@ Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPa
 
     File file;
     if (const Result result = file.Create(inTempPath, kFileMode_Read); !ResultSucceeded(result)) return result;
-    if (isReplacing) fchmod(file.mDescriptor, old.st_mode & 07777);     // some file systems have no permissions
+    if (isReplacing) fchmod(file.mDescriptor, old.st_mode & 07777); // some file systems have no permissions
     if (const Result result = file.Flush(); !ResultSucceeded(result)) return result;
     if (std::rename(NativePath(inTempPath).c_str(), path.c_str()) != 0) return ResultOfError(target);
     FlushFolderOf(target);
@@ -184,17 +180,15 @@ Directory::Directory(const UTF16String& inPath) : mPath(inPath)
     if (!IsDirectory(inPath)) throw eNotADirectoryPath();
 }
 
-bool Directory::IsDirectoryWriteable() const
-{
-    return access(NativePath(mPath).c_str(), W_OK | X_OK) == 0;
-}
+bool Directory::IsDirectoryWriteable() const { return access(NativePath(mPath).c_str(), W_OK | X_OK) == 0; }
 
 std::vector<UTF16String> Directory::GetContainedFilePaths(std::u16string_view inEnding) const
 {
     const UTF16String folder = PathUtils::AddTrailingSlash(mPath), ending = FoldCase(inEnding);
     std::vector<UTF16String> paths;
     std::error_code error;
-    for (std::filesystem::directory_iterator at(NativePath(mPath), error), end; !error && at != end; at.increment(error)) {
+    for (std::filesystem::directory_iterator at(NativePath(mPath), error), end; !error && at != end;
+         at.increment(error)) {
         std::error_code ignored;
         const UTF16String name = UTF8to16(at->path().filename().string());
         if (FoldCase(name).ends_with(ending) && at->is_regular_file(ignored)) paths.push_back(folder + name);
@@ -206,8 +200,8 @@ std::vector<UTF16String> Directory::GetContainedFilePaths(std::u16string_view in
 Result Directory::CreateOnDisk(const UTF16String& inPath, bool inWithParents)
 {
     std::filesystem::path path = NativePath(inPath);
-    if (!path.has_filename()) path = path.parent_path();                // a separator at the end
-    std::error_code ignored;                                            // the last step tells
+    if (!path.has_filename()) path = path.parent_path(); // a separator at the end
+    std::error_code ignored;                             // the last step tells
     if (inWithParents) std::filesystem::create_directories(path.parent_path(), ignored);
     if (mkdir(path.c_str(), 0777) == 0) return kResult_Success;
     const Result result = ResultOfError(inPath);

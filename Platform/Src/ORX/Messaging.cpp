@@ -9,7 +9,7 @@ namespace ORX {
 
 UInt32 HashMessageTypeNameToMessageID(const char* inTypeName) noexcept
 {
-    UInt32 hash = 2166136261u;                                      // FNV-1a
+    UInt32 hash = 2166136261u; // FNV-1a
     for (; *inTypeName; ++inTypeName) hash = (hash ^ UInt8(*inTypeName)) * 16777619u;
     return hash ? hash : 1;
 }
@@ -17,12 +17,13 @@ UInt32 HashMessageTypeNameToMessageID(const char* inTypeName) noexcept
 // What a listener has on one station.
 struct Listener::Place {
     ImmutableString station;
-    UInt64 number;                                                  // in the order the places were taken
-    Place* previous;                                                // of the same listener
+    UInt64 number;   // in the order the places were taken
+    Place* previous; // of the same listener
     Place* next;
 };
 
-// All stations that have listeners; the others take no room. Never destroyed, since listeners may outlive static objects.
+// All stations that have listeners; the others take no room. Never destroyed, since listeners may outlive static
+// objects.
 class StationTable {
 public:
     static StationTable& Get()
@@ -75,7 +76,8 @@ public:
         if (!reading.receivers) return;
         for (const Receiver& receiver : reading.receivers->all) {
             if (mDepartures != reading.departures && !StandsThere(inStation, receiver)) continue;
-            if (const ORXUnknownRef alive = LockedWeakReference(receiver.reference)) receiver.listener->OnMessage(inMessage);
+            if (const ORXUnknownRef alive = LockedWeakReference(receiver.reference))
+                receiver.listener->OnMessage(inMessage);
         }
     }
 
@@ -83,12 +85,12 @@ private:
     struct Receiver {
         UInt64 number;
         Listener* listener;
-        WeakReference reference;                                    // none once the listener has left
+        WeakReference reference; // none once the listener has left
     };
 
     struct Receivers {
         std::vector<Receiver> all;
-        UInt32 readers = 0;                                         // broadcasts that are under way
+        UInt32 readers = 0; // broadcasts that are under way
     };
 
     struct Station {
@@ -123,8 +125,8 @@ private:
         Reading& operator=(const Reading&) = delete;
 
         StationTable& table;
-        std::shared_ptr<Receivers> receivers;                       // none when nobody stands there
-        UInt64 departures;                                          // before the first receiver was called
+        std::shared_ptr<Receivers> receivers; // none when nobody stands there
+        UInt64 departures;                    // before the first receiver was called
     };
 
     // Asked once somebody has left any station during a broadcast, which goes on with the list that it began with.
@@ -155,8 +157,9 @@ private:
 
         // Leaves a gap, and closes the gaps when they are more than half.
         std::vector<Receiver>& receivers = station.ChangeReceivers();
-        std::lower_bound(receivers.begin(), receivers.end(), number,
-                         [](const Receiver& receiver, UInt64 wanted) { return receiver.number < wanted; })->reference.reset();
+        std::lower_bound(receivers.begin(), receivers.end(), number, [](const Receiver& receiver, UInt64 wanted) {
+            return receiver.number < wanted;
+        })->reference.reset();
         if (receivers.size() > 2 * station.places.size())
             std::erase_if(receivers, [](const Receiver& receiver) { return !receiver.reference; });
     }
@@ -165,36 +168,30 @@ private:
     static void Unlink(Listener& inListener, const Listener::Place& inPlace) noexcept
     {
         if (inPlace.next) inPlace.next->previous = inPlace.previous;
-        if (inPlace.previous) inPlace.previous->next = inPlace.next;
-        else inListener.mPlaces.store(inPlace.next, std::memory_order_release);
+        if (inPlace.previous)
+            inPlace.previous->next = inPlace.next;
+        else
+            inListener.mPlaces.store(inPlace.next, std::memory_order_release);
     }
 
     std::mutex mLock;
     std::unordered_map<ImmutableString, Station> mStations;
     UInt64 mNextNumber = 0;
-    std::atomic<UInt64> mDepartures{0};                             // changed under the lock
+    std::atomic<UInt64> mDepartures{0}; // changed under the lock
 };
 
-void Listener::LeaveAllStations() noexcept
-{
-    StationTable::Get().RemoveFromAll(*this);
-}
+void Listener::LeaveAllStations() noexcept { StationTable::Get().RemoveFromAll(*this); }
 
-void StationRegistry::RegisterStation(const ImmutableString& inName)
-{
-    KEL_REQUIRE(!inName.empty());
-}
+void StationRegistry::RegisterStation(const ImmutableString& inName) { KEL_REQUIRE(!inName.empty()); }
 
 ImmutableString StationRegistry::RegisterUniqueStation()
 {
     static std::atomic<UInt64> sNext{1};
-    return ImmutableString::CreateDynamic("orx.station." + std::to_string(sNext.fetch_add(1, std::memory_order_relaxed)));
+    return ImmutableString::CreateDynamic("orx.station." +
+                                          std::to_string(sNext.fetch_add(1, std::memory_order_relaxed)));
 }
 
-void StationRegistry::DisposeStation(const ImmutableString& inName)
-{
-    StationTable::Get().Dispose(inName);
-}
+void StationRegistry::DisposeStation(const ImmutableString& inName) { StationTable::Get().Dispose(inName); }
 
 void StationUtils::AddListener(const ImmutableString& inStation, Listener* inListener)
 {
@@ -218,7 +215,7 @@ namespace {
 struct PostedCalls {
     std::mutex lock;
     std::deque<std::function<void()>> calls;
-    UInt64 taken = 0;                                               // how many calls ever left the queue
+    UInt64 taken = 0; // how many calls ever left the queue
 
     static PostedCalls& Get()
     {

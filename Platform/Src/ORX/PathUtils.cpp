@@ -43,10 +43,7 @@ UTF16String PathUtils::AddTrailingSlash(UTF16String inPath)
     return inPath;
 }
 
-UTF16String PathUtils::GetDrivePart(const UTF16String& inPath)
-{
-    return inPath.substr(0, DriveLength(inPath));
-}
+UTF16String PathUtils::GetDrivePart(const UTF16String& inPath) { return inPath.substr(0, DriveLength(inPath)); }
 
 UTF16String PathUtils::GetDirectoryPart(const UTF16String& inPath)
 {
@@ -54,20 +51,11 @@ UTF16String PathUtils::GetDirectoryPart(const UTF16String& inPath)
     return inPath.substr(drive, FileStart(inPath) - drive);
 }
 
-UTF16String PathUtils::GetFilePart(const UTF16String& inPath)
-{
-    return inPath.substr(FileStart(inPath));
-}
+UTF16String PathUtils::GetFilePart(const UTF16String& inPath) { return inPath.substr(FileStart(inPath)); }
 
-UTF16String PathUtils::GetFullDirectoryPart(const UTF16String& inPath)
-{
-    return inPath.substr(0, FileStart(inPath));
-}
+UTF16String PathUtils::GetFullDirectoryPart(const UTF16String& inPath) { return inPath.substr(0, FileStart(inPath)); }
 
-UTF16String PathUtils::GetFullFilePart(const UTF16String& inPath)
-{
-    return GetFilePart(inPath);
-}
+UTF16String PathUtils::GetFullFilePart(const UTF16String& inPath) { return GetFilePart(inPath); }
 
 UTF16String PathUtils::GetExtensionPart(const UTF16String& inPath)
 {
@@ -82,10 +70,7 @@ UTF16String PathUtils::ToNormalizedPath(UTF16String inPath)
     return inPath;
 }
 
-bool PathUtils::IsNormalizedPath(const UTF16String&)
-{
-    return false;
-}
+bool PathUtils::IsNormalizedPath(const UTF16String&) { return false; }
 
 bool PathUtils::IsValidPath(const UTF16String& inPath)
 {
@@ -119,7 +104,8 @@ bool PathUtils::ArePathsRelative(const UTF16String& inFrom, const UTF16String& i
 {
     using kelcore::utility::FoldCase;
     const std::filesystem::path from = NativePath(GetDirectoryPart(inFrom)), to = NativePath(GetDirectoryPart(inTo));
-    if (!from.is_absolute() || !to.is_absolute() || FoldCase(GetDrivePart(inFrom)) != FoldCase(GetDrivePart(inTo))) return false;
+    if (!from.is_absolute() || !to.is_absolute() || FoldCase(GetDrivePart(inFrom)) != FoldCase(GetDrivePart(inTo)))
+        return false;
     std::string folder = to.lexically_normal().lexically_relative(from.lexically_normal()).string();
     if (folder.ends_with('/')) folder.pop_back();
     outFolder = folder == "." ? UTF16String() : kelcore::utility::UTF8to16(folder);

@@ -23,10 +23,14 @@ std::string Quoted(const std::string& inText)
 {
     std::string quoted = "\"";
     for (const char c : inText) {
-        if (c == '\n') quoted += "\\n";
-        else if (c == '\r') quoted += "\\r";
-        else if (c == '\\') quoted += "\\\\";
-        else quoted += c;
+        if (c == '\n')
+            quoted += "\\n";
+        else if (c == '\r')
+            quoted += "\\r";
+        else if (c == '\\')
+            quoted += "\\\\";
+        else
+            quoted += c;
     }
     return quoted + '"';
 }
@@ -50,7 +54,7 @@ public:
         try {
             read_ini(NativePath(mPath), mTree);
         } catch (const boost::property_tree::ini_parser_error&) {
-            mTree.clear();                                              // no such file yet, or no use
+            mTree.clear(); // no such file yet, or no use
         }
     }
 
@@ -109,10 +113,7 @@ private:
     ptree mTree;
 };
 
-Store& GetStore()
-{
-    return kelcore::ProcessWide<Store>();
-}
+Store& GetStore() { return kelcore::ProcessWide<Store>(); }
 
 } // namespace
 
@@ -156,14 +157,8 @@ Result RegistryKey::SetStringValue(const char* inName, const UTF16String& inValu
     return GetStore().Set(mSection, inName, Quoted(kelcore::utility::UTF16to8(inValue)));
 }
 
-UTF16String GetRegistryBaseKey()
-{
-    return u"Software\\Vorlak\\Velmora\\";
-}
+UTF16String GetRegistryBaseKey() { return u"Software\\Vorlak\\Velmora\\"; }
 
-UTF16String GetRegistrySettingsKey()
-{
-    return GetRegistryBaseKey() + u"Settings\\";
-}
+UTF16String GetRegistrySettingsKey() { return GetRegistryBaseKey() + u"Settings\\"; }
 
 } // namespace ORX

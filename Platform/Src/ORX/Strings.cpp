@@ -42,7 +42,7 @@ public:
 
 private:
     using Text = ImmutableString::Text;
-    using Slots = std::vector<std::atomic<const Text*>>;            // as many as a power of two, half of them free
+    using Slots = std::vector<std::atomic<const Text*>>; // as many as a power of two, half of them free
 
     InternTable() { AddTable(std::make_unique<Slots>(4096)); }
 
@@ -50,7 +50,8 @@ private:
     {
         for (std::size_t at = inHash;; ++at) {
             const Text* const text = inSlots[at & (inSlots.size() - 1)].load(std::memory_order_acquire);
-            if (!text || (text->hash == inHash && std::string_view(text->characters, text->size) == inText)) return text;
+            if (!text || (text->hash == inHash && std::string_view(text->characters, text->size) == inText))
+                return text;
         }
     }
 
@@ -64,7 +65,8 @@ private:
     const Text* MakeText(std::size_t inHash, std::string_view inText)
     {
         const std::size_t size = std::max(sizeof(Text), offsetof(Text, characters) + inText.size() + 1);
-        auto* const text = new (mMemory.allocate(size, alignof(Text))) Text{++mCount, UInt32(inText.size()), inHash, {}};
+        auto* const text =
+            new (mMemory.allocate(size, alignof(Text))) Text{++mCount, UInt32(inText.size()), inHash, {}};
         std::memcpy(text->characters, inText.data(), inText.size());
         text->characters[inText.size()] = '\0';
         return text;
@@ -89,7 +91,7 @@ private:
 
     std::atomic<const Slots*> mSlots;
     std::mutex mLock;
-    std::vector<std::unique_ptr<Slots>> mTables;                    // the last is in use
+    std::vector<std::unique_ptr<Slots>> mTables; // the last is in use
     std::pmr::monotonic_buffer_resource mMemory{64 * 1024};
     UInt32 mCount = 0;
 };
@@ -109,15 +111,9 @@ int ImmutableString::Compare(const ImmutableString& inOther) const noexcept
     return mText == inOther.mText ? 0 : View().compare(inOther.View());
 }
 
-kelcore::UTF16String MakeString(std::string_view inText)
-{
-    return kelcore::utility::UTF8to16(inText);
-}
+kelcore::UTF16String MakeString(std::string_view inText) { return kelcore::utility::UTF8to16(inText); }
 
-std::string MakeStdString(const kelcore::UTF16String& inText)
-{
-    return kelcore::utility::UTF16to8(inText);
-}
+std::string MakeStdString(const kelcore::UTF16String& inText) { return kelcore::utility::UTF16to8(inText); }
 
 kelcore::UTF16String GetLanguageString()
 {

@@ -12,26 +12,19 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr std::int64_t kFramesInTenMinutes = 17982;                     // with drop-frame numbers
+constexpr std::int64_t kFramesInTenMinutes = 17982; // with drop-frame numbers
 constexpr std::int64_t kFramesInMinute = 1798;
 
-std::int64_t WholeFramesPerSecond(const FrameRate& inRate)
-{
-    return std::max(1L, std::lround(inRate.GetValue()));
-}
+std::int64_t WholeFramesPerSecond(const FrameRate& inRate) { return std::max(1L, std::lround(inRate.GetValue())); }
 
-bool IsDropFrame(TimeDisplay inDisplay)
-{
-    return inDisplay == kTimeDisplay_2997DropTimecode;
-}
+bool IsDropFrame(TimeDisplay inDisplay) { return inDisplay == kTimeDisplay_2997DropTimecode; }
 
 } // namespace
 
 Timecode::Timecode(const TickTime& inTime, const FrameRate& inRate, TimeDisplay inDisplay)
     : mFrame(std::max(inTime, kTime_Zero).ToFrame64(inRate)), mFramesPerSecond(WholeFramesPerSecond(inRate)),
       mIsDropFrame(IsDropFrame(inDisplay))
-{
-}
+{}
 
 kelcore::UTF16String Timecode::GetString() const
 {
@@ -47,10 +40,11 @@ kelcore::UTF16String Timecode::GetString() const
     return kelcore::utility::AsciiToUTF16(text);
 }
 
-TickTime Timecode::StringToTime(const kelcore::UTF16String& inText, const FrameRate& inRate, TimeDisplay inDisplay, bool)
+TickTime Timecode::StringToTime(const kelcore::UTF16String& inText, const FrameRate& inRate, TimeDisplay inDisplay,
+                                bool)
 {
     constexpr std::u16string_view kDigits = u"0123456789";
-    std::uint32_t groups[4] = {};                                       // hours, minutes, seconds, frames
+    std::uint32_t groups[4] = {}; // hours, minutes, seconds, frames
     std::u16string_view text = inText;
     for (int group = 3; group >= 0; --group) {
         const std::size_t last = text.find_last_of(kDigits);

@@ -35,8 +35,10 @@ void TestRegistry::RegisterTest(const kelcore::UTF16String& inName, Test* (*inFa
     const std::lock_guard lock(tests.lock);
     const auto known = std::find_if(tests.factories.begin(), tests.factories.end(),
                                     [&](const auto& test) { return test.first == inName; });
-    if (known == tests.factories.end()) tests.factories.emplace_back(inName, inFactory);
-    else known->second = inFactory;
+    if (known == tests.factories.end())
+        tests.factories.emplace_back(inName, inFactory);
+    else
+        known->second = inFactory;
 }
 
 std::vector<std::unique_ptr<Test>> TestRegistry::CreateTests()

@@ -37,7 +37,7 @@ ThreadedWorkQueue::~ThreadedWorkQueue() { Stop(); }
 
 bool ThreadedWorkQueue::Initialize(SInt32, SInt32, const kelcore::UTF16String& inName, const kelcore::UTF16String&)
 {
-    const std::string name = MakeStdString(inName).substr(0, 15);   // the system takes no more
+    const std::string name = MakeStdString(inName).substr(0, 15); // the system takes no more
     const std::lock_guard guard(mWorker->lock);
     if (mWorker->state != Worker::kNew) return false;
     try {
@@ -77,8 +77,10 @@ void ThreadedWorkQueue::Stop()
     }
     mWorker->changed.notify_one();
     if (!thread.joinable()) return;
-    if (thread.get_id() == std::this_thread::get_id()) thread.detach();
-    else thread.join();
+    if (thread.get_id() == std::this_thread::get_id())
+        thread.detach();
+    else
+        thread.join();
 }
 
 } // namespace ORX

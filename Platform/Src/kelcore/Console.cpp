@@ -29,8 +29,10 @@ void CommandRegistry::RegisterCommand(const UTF16String& inName, const UTF16Stri
     Table& table = ProcessWide<Table>();
     const std::lock_guard lock(table.lock);
     Entry entry{inName, inHelp, inCreator};
-    if (const auto found = table.Find(inName); found != table.entries.end()) *found = std::move(entry);
-    else table.entries.push_back(std::move(entry));
+    if (const auto found = table.Find(inName); found != table.entries.end())
+        *found = std::move(entry);
+    else
+        table.entries.push_back(std::move(entry));
 }
 
 std::unique_ptr<Command> CommandRegistry::Create(std::u16string_view inName)

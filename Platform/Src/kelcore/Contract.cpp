@@ -15,15 +15,9 @@ void CallHook(const char* inCondition, const char* inFile, int inLine)
 
 } // namespace
 
-void config::ThrowError(const char* inText)
-{
-    throw Error(inText);
-}
+void config::ThrowError(const char* inText) { throw Error(inText); }
 
-utility::ContractHook utility::SetContractHook(ContractHook inHook)
-{
-    return sHook.exchange(inHook);
-}
+utility::ContractHook utility::SetContractHook(ContractHook inHook) { return sHook.exchange(inHook); }
 
 void utility::InputContractFailed(const char* inCondition, const char* inFile, int inLine)
 {

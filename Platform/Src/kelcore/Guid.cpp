@@ -11,11 +11,22 @@ namespace {
 template <class String>
 String ToText(const GUIDData& inData)
 {
-    const std::uint8_t bytes[16] = {
-        std::uint8_t(inData.Data1 >> 24), std::uint8_t(inData.Data1 >> 16), std::uint8_t(inData.Data1 >> 8), std::uint8_t(inData.Data1),
-        std::uint8_t(inData.Data2 >> 8),  std::uint8_t(inData.Data2),       std::uint8_t(inData.Data3 >> 8), std::uint8_t(inData.Data3),
-        inData.Data4[0], inData.Data4[1], inData.Data4[2], inData.Data4[3],
-        inData.Data4[4], inData.Data4[5], inData.Data4[6], inData.Data4[7]};
+    const std::uint8_t bytes[16] = {std::uint8_t(inData.Data1 >> 24),
+                                    std::uint8_t(inData.Data1 >> 16),
+                                    std::uint8_t(inData.Data1 >> 8),
+                                    std::uint8_t(inData.Data1),
+                                    std::uint8_t(inData.Data2 >> 8),
+                                    std::uint8_t(inData.Data2),
+                                    std::uint8_t(inData.Data3 >> 8),
+                                    std::uint8_t(inData.Data3),
+                                    inData.Data4[0],
+                                    inData.Data4[1],
+                                    inData.Data4[2],
+                                    inData.Data4[3],
+                                    inData.Data4[4],
+                                    inData.Data4[5],
+                                    inData.Data4[6],
+                                    inData.Data4[7]};
     constexpr char kDigits[] = "0123456789abcdef";
     String text(36, '-');
     for (std::size_t i = 0; i < 16; ++i) {
@@ -32,19 +43,13 @@ Guid Guid::CreateUnique()
     GUIDData data;
     while (getrandom(&data, sizeof data, 0) != ssize_t(sizeof data))
         if (errno != EINTR) std::abort();
-    data.Data3 = std::uint16_t((data.Data3 & 0x0FFF) | 0x4000);           // version 4: random
+    data.Data3 = std::uint16_t((data.Data3 & 0x0FFF) | 0x4000); // version 4: random
     data.Data4[0] = std::uint8_t((data.Data4[0] & 0x3F) | 0x80);
     return Guid(data);
 }
 
-UTF16String Guid::AsString() const
-{
-    return ToText<UTF16String>(mData);
-}
+UTF16String Guid::AsString() const { return ToText<UTF16String>(mData); }
 
-UTF8String Guid::AsUTF8String() const
-{
-    return ToText<UTF8String>(mData);
-}
+UTF8String Guid::AsUTF8String() const { return ToText<UTF8String>(mData); }
 
 } // namespace kelcore::utility

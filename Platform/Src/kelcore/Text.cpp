@@ -34,14 +34,19 @@ std::size_t CopyAscii(const From* inFrom, std::size_t inCount, To* outTo)
 
 struct CodePoint {
     char32_t value;
-    std::size_t length;                                                 // in units of the input
+    std::size_t length; // in units of the input
 };
 
 CodePoint Decode(const char* inText, std::size_t inCount)
 {
     const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(inText[i]); };
     const unsigned lead = byte(0);
-    const std::size_t length = lead < 0x80 ? 1 : lead < 0xC2 ? 0 : lead < 0xE0 ? 2 : lead < 0xF0 ? 3 : lead < 0xF5 ? 4 : 0;
+    const std::size_t length = lead < 0x80   ? 1
+                               : lead < 0xC2 ? 0
+                               : lead < 0xE0 ? 2
+                               : lead < 0xF0 ? 3
+                               : lead < 0xF5 ? 4
+                                             : 0;
     if (length == 0) return {kReplacement, 1};
     if (length == 1) return {lead, 1};
     // The second byte's limits keep out overlong forms, surrogates and what lies beyond U+10FFFF.
@@ -153,15 +158,9 @@ UTF16String AsciiToUTF16(std::string_view inText)
     return result;
 }
 
-UTF8String UTF16to8(std::u16string_view inText)
-{
-    return Convert<UTF8String>(inText, 3);
-}
+UTF8String UTF16to8(std::u16string_view inText) { return Convert<UTF8String>(inText, 3); }
 
-UTF16String UTF8to16(std::string_view inText)
-{
-    return Convert<UTF16String>(inText, 1);
-}
+UTF16String UTF8to16(std::string_view inText) { return Convert<UTF16String>(inText, 1); }
 
 UTF16String FoldCase(std::u16string_view inText)
 {
@@ -195,30 +194,18 @@ UTF16String ReplaceInString(UTF16String inText, std::u16string_view inFrom, std:
     return result.append(inText, at);
 }
 
-UTF16String NumberToString(long long inNumber)
-{
-    return ToText(inNumber);
-}
+UTF16String NumberToString(long long inNumber) { return ToText(inNumber); }
 
-UTF16String NumberToString(unsigned long long inNumber)
-{
-    return ToText(inNumber);
-}
+UTF16String NumberToString(unsigned long long inNumber) { return ToText(inNumber); }
 
-UTF16String NumberToString(double inNumber)
-{
-    return ToText(inNumber);
-}
+UTF16String NumberToString(double inNumber) { return ToText(inNumber); }
 
 UTF16String NumberToString(double inNumber, int inPrecision)
 {
     return ToText(inNumber, std::chars_format::fixed, std::clamp(inPrecision, 0, kMostDecimals));
 }
 
-UTF16String NumberToStringGeneral(double inNumber)
-{
-    return ToText(inNumber, std::chars_format::general, 6);
-}
+UTF16String NumberToStringGeneral(double inNumber) { return ToText(inNumber, std::chars_format::general, 6); }
 
 template <class Number>
 bool ReadNumber(std::string_view inText, Number& outNumber, std::size_t* outConsumed)
@@ -258,8 +245,8 @@ bool ReadNumber(std::u16string_view inText, Number& outNumber, std::size_t* outC
     return read;
 }
 
-#define KEL_READS(Number)                                                       \
-    template bool ReadNumber(std::string_view, Number&, std::size_t*);          \
+#define KEL_READS(Number)                                              \
+    template bool ReadNumber(std::string_view, Number&, std::size_t*); \
     template bool ReadNumber(std::u16string_view, Number&, std::size_t*);
 KEL_READS(short)
 KEL_READS(unsigned short)

@@ -53,8 +53,10 @@ public:
         }
         mState->changed.notify_all();
         for (std::thread& thread : mThreads) {
-            if (thread.get_id() == std::this_thread::get_id()) thread.detach();
-            else thread.join();
+            if (thread.get_id() == std::this_thread::get_id())
+                thread.detach();
+            else
+                thread.join();
         }
     }
 
@@ -128,7 +130,8 @@ private:
 // Keeps its own queue. For each task that may begin, the parent gets a call that takes whichever is first by then.
 class SubExecutor final : public AsyncThreadedExecutor {
 public:
-    SubExecutor(std::shared_ptr<AsyncThreadedExecutor> inParent, int inMaxConcurrent) : mState(std::make_shared<State>())
+    SubExecutor(std::shared_ptr<AsyncThreadedExecutor> inParent, int inMaxConcurrent)
+        : mState(std::make_shared<State>())
     {
         mState->parent = std::move(inParent);
         if (inMaxConcurrent > 0) mState->most = std::size_t(inMaxConcurrent);
@@ -136,11 +139,11 @@ public:
 
     ~SubExecutor() override
     {
-        std::shared_ptr<AsyncThreadedExecutor> parent;                  // released last, and outside the lock
+        std::shared_ptr<AsyncThreadedExecutor> parent; // released last, and outside the lock
         Lock lock(mState->lock);
         mState->paused = false;
         Feed(mState);
-        if (mState->IsRunningHere()) return;                            // the tasks left keep the state alive
+        if (mState->IsRunningHere()) return; // the tasks left keep the state alive
         mState->done.wait(lock, [&] { return mState->tasks.empty() && mState->running.empty(); });
         parent = std::move(mState->parent);
     }
@@ -174,8 +177,8 @@ private:
         std::shared_ptr<AsyncThreadedExecutor> parent;
         std::deque<Task> tasks;
         std::size_t most = std::size_t(-1);
-        std::size_t called = 0;                                         // calls that the parent has yet to make
-        std::vector<std::thread::id> running;                           // the threads inside a task
+        std::size_t called = 0;               // calls that the parent has yet to make
+        std::vector<std::thread::id> running; // the threads inside a task
         bool paused = false;
     };
 
@@ -218,10 +221,7 @@ std::uint32_t GetCurrentThreadID() noexcept
     return sID;
 }
 
-std::shared_ptr<AsyncThreadedExecutor> CreateIOBoundExecutor()
-{
-    return std::make_shared<ThreadPool>();
-}
+std::shared_ptr<AsyncThreadedExecutor> CreateIOBoundExecutor() { return std::make_shared<ThreadPool>(); }
 
 std::shared_ptr<AsyncThreadedExecutor> CreateSubExecutor(const std::shared_ptr<AsyncThreadedExecutor>& inParent,
                                                          int inMaxConcurrent)

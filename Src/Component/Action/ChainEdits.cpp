@@ -12,7 +12,8 @@ struct ComponentAppendAction {
 
     void Commit(ITransaction& transaction) const
     {
-        transaction.AddAction(IComponentPrivateRef(mComponent)->CreateSetIDAction(mComponentChain->TakeNextComponentID()));
+        transaction.AddAction(
+            IComponentPrivateRef(mComponent)->CreateSetIDAction(mComponentChain->TakeNextComponentID()));
         transaction.AddUndoable([=, *this] { mComponentChain->AppendComponentPrimitive(mComponent, true); },
                                 [=, *this] { mComponentChain->RemoveLastComponentPrimitive(); });
     }
@@ -25,10 +26,14 @@ struct ComponentInsertAction {
 
     void Commit(ITransaction& transaction) const
     {
-        transaction.AddAction(IComponentPrivateRef(mComponent)->CreateSetIDAction(mComponentChain->TakeNextComponentID()));
+        transaction.AddAction(
+            IComponentPrivateRef(mComponent)->CreateSetIDAction(mComponentChain->TakeNextComponentID()));
         // One behind the end is allowed and means the end, so undo looks for the component itself.
         transaction.AddUndoable([=, *this] { mComponentChain->InsertComponentPrimitive(mComponent, mIndex, true); },
-                                [=, *this] { mComponentChain->RemoveComponentPrimitive(mComponentChain->GetComponentIndex(mComponent), true); });
+                                [=, *this] {
+                                    mComponentChain->RemoveComponentPrimitive(
+                                        mComponentChain->GetComponentIndex(mComponent), true);
+                                });
     }
 };
 
@@ -119,7 +124,10 @@ IActionRef ComponentChain::CreateInsertAction(const IComponentRef& inComponent, 
     return CreateAction(ComponentInsertAction{this, inComponent, inIndex});
 }
 
-IActionRef ComponentChain::CreateRemoveAction(std::size_t inIndex) { return CreateAction(ComponentRemoveAction{this, inIndex}); }
+IActionRef ComponentChain::CreateRemoveAction(std::size_t inIndex)
+{
+    return CreateAction(ComponentRemoveAction{this, inIndex});
+}
 
 IActionRef ComponentChain::CreateClearAction() { return CreateAction(ClearComponentsAction{this}); }
 
@@ -134,6 +142,9 @@ IActionRef ComponentChain::CreateRippleAction(const Time& inPosition, const Time
     return CreateAction(ComponentChainRippleAction{this, inPosition, inShift});
 }
 
-IActionRef ComponentChain::CreateOffsetKeyframesAction(const Time& inOffset) { return CreateAction(OffsetKeyframesAction{this, inOffset}); }
+IActionRef ComponentChain::CreateOffsetKeyframesAction(const Time& inOffset)
+{
+    return CreateAction(OffsetKeyframesAction{this, inOffset});
+}
 
 } // namespace BE

@@ -44,12 +44,13 @@ struct PasteAttributesAction {
     {
         ComponentChain& chain = *mTarget.mComponentChain;
         ComponentChain::ComponentList sources;
-        mSourceChain->GetComponents(sources);                       // first: it may be the same chain
+        mSourceChain->GetComponents(sources); // first: it may be the same chain
         for (std::size_t index = chain.GetComponentCount(); index-- > 0;)
             if (chain.GetComponent(index)->IsIntrinsic()) transaction.AddAction(chain.CreateRemoveAction(index));
 
         for (const IComponentRef& source : sources)
-            if (source->IsIntrinsic()) transaction.AddAction(chain.CreateAppendAction(mTarget.Copy(transaction, source)));
+            if (source->IsIntrinsic())
+                transaction.AddAction(chain.CreateAppendAction(mTarget.Copy(transaction, source)));
 
         // The others all go to the same place, so the last one goes first.
         const std::size_t count = chain.GetComponentCount();
@@ -90,7 +91,8 @@ struct PasteFiltersAction {
         const std::size_t count = chain.GetComponentCount();
         for (const IComponentRef& component : mComponents) {
             const bool replaces = component->IsIntrinsic();
-            const std::size_t index = replaces ? FindCounterpart(chain, component) : mTarget.GetIndexBehindFixedEffects(count);
+            const std::size_t index =
+                replaces ? FindCounterpart(chain, component) : mTarget.GetIndexBehindFixedEffects(count);
             if (replaces) transaction.AddAction(chain.CreateRemoveAction(index));
             transaction.AddAction(chain.CreateInsertAction(mTarget.Copy(transaction, component), index));
         }

@@ -16,7 +16,8 @@ using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Max, kelmediatypes::kTi
 class RestoreKeyframes {
 public:
     RestoreKeyframes(const IComponentParamPrivateRef& inParam, const Time& inStart, const Time& inEnd)
-        : mParam(inParam), mStart(inStart), mEnd(inEnd), mKeyframes(inParam->GetKeyframeVector(inStart, inEnd)) {}
+        : mParam(inParam), mStart(inStart), mEnd(inEnd), mKeyframes(inParam->GetKeyframeVector(inStart, inEnd))
+    {}
 
     bool IsEmpty() const { return mKeyframes->GetCount() == 0; }
     void operator()() const { mParam->ExchangeKeyframes(*mParam->GetKeyframeVector(mStart, mEnd), mKeyframes); }
@@ -28,13 +29,17 @@ private:
 };
 
 RestoreKeyframes RestoreAll(const IComponentParamPrivateRef& inParam) { return {inParam, kTime_Min, kTime_Max}; }
-RestoreKeyframes RestoreAt(const IComponentParamPrivateRef& inParam, const Time& inTime) { return {inParam, inTime, inTime}; }
+RestoreKeyframes RestoreAt(const IComponentParamPrivateRef& inParam, const Time& inTime)
+{
+    return {inParam, inTime, inTime};
+}
 RestoreKeyframes RestoreNear(const IComponentParamPrivateRef& inParam, const Time& inTime)
 {
     return {inParam, inTime - kMinKeyframeDistance, inTime + kMinKeyframeDistance};
 }
 
-ComponentRefreshKeyframeDataAction RefreshAround(const IComponentParamPrivateRef& inParam, const Time& inTime, ORX::SInt32 inCount = 2)
+ComponentRefreshKeyframeDataAction RefreshAround(const IComponentParamPrivateRef& inParam, const Time& inTime,
+                                                 ORX::SInt32 inCount = 2)
 {
     return {inParam, inTime, inCount, inCount};
 }
@@ -46,8 +51,10 @@ ComponentRefreshKeyframeDataAction RefreshAll(const IComponentParamPrivateRef& i
 // A value from before the bounds became narrower comes back as it was, which setting it would not do.
 void RestoreStaticValue(const IComponentParamPrivateRef& inParam, const MF::KeyframeBase& inValue)
 {
-    if (IComponentParamRef(inParam)->IsTimeVarying()) inParam->SetValue(inValue);
-    else inParam->AddKeyframe(inValue, true);
+    if (IComponentParamRef(inParam)->IsTimeVarying())
+        inParam->SetValue(inValue);
+    else
+        inParam->AddKeyframe(inValue, true);
 }
 
 // Within another edit. Every redo looks again at what it replaces: the static value also changes without undo.
@@ -64,9 +71,11 @@ struct ReplaceStaticValue {
 };
 
 // Puts a keyframe of a time-varying parameter in place of the one at its position.
-void ReplaceKeyframe(ITransaction& transaction, const IComponentParamPrivateRef& inParam, const SharedKeyframe& inKeyframe)
+void ReplaceKeyframe(ITransaction& transaction, const IComponentParamPrivateRef& inParam,
+                     const SharedKeyframe& inKeyframe)
 {
-    transaction.AddUndoable([=] { inParam->UpdateKeyframe(*inKeyframe); }, RestoreAt(inParam, inKeyframe->GetPosition()));
+    transaction.AddUndoable([=] { inParam->UpdateKeyframe(*inKeyframe); },
+                            RestoreAt(inParam, inKeyframe->GetPosition()));
 }
 
 // Stops at the bounds: what is dragged beyond them turns back at once.
@@ -128,23 +137,25 @@ void ComponentSetLockedAction::Do()
 void ComponentSetValueAction::Commit(ITransaction& transaction) const
 {
     const SharedKeyframe oldValue = IComponentParamRef(mParam)->GetStartKeyframe();
-    transaction.AddUndoable([=, *this] { mParam->SetValue(*mValue); }, [=, param = mParam] { RestoreStaticValue(param, *oldValue); });
+    transaction.AddUndoable([=, *this] { mParam->SetValue(*mValue); },
+                            [=, param = mParam] { RestoreStaticValue(param, *oldValue); });
 }
 
 void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
 {
     const IComponentParamRef param(mParam);
-    const SharedKeyframe keyframe = mKeyframe->Clone();             // the caller may still change his own
+    const SharedKeyframe keyframe = mKeyframe->Clone(); // the caller may still change his own
     const Time position = keyframe->GetPosition();
     if (param->IsTimeVarying()) {
         const auto add = [=, param = mParam] {
             param->AddKeyframe(*keyframe, false);
-            param->UpdateKeyframe(*keyframe);                       // clamps the value
+            param->UpdateKeyframe(*keyframe); // clamps the value
         };
         transaction.AddUndoable(add, RestoreNear(mParam, position));
     } else {
-        transaction.AddUndoable([=, param = mParam] { param->AddKeyframe(*keyframe, true); },
-                                [param = mParam, value = param->GetStartKeyframe()] { RestoreStaticValue(param, *value); });
+        transaction.AddUndoable(
+            [=, param = mParam] { param->AddKeyframe(*keyframe, true); },
+            [param = mParam, value = param->GetStartKeyframe()] { RestoreStaticValue(param, *value); });
     }
     transaction.AddAction(RefreshAround(mParam, position));
 }
@@ -152,8 +163,10 @@ void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
 void ComponentUpdateKeyframeAction::Commit(ITransaction& transaction) const
 {
     const SharedKeyframe keyframe = mKeyframe->Clone();
-    if (IComponentParamRef(mParam)->IsTimeVarying()) ReplaceKeyframe(transaction, mParam, keyframe);
-    else transaction.AddUndoable(ReplaceStaticValue{mParam, keyframe});
+    if (IComponentParamRef(mParam)->IsTimeVarying())
+        ReplaceKeyframe(transaction, mParam, keyframe);
+    else
+        transaction.AddUndoable(ReplaceStaticValue{mParam, keyframe});
     transaction.AddAction(RefreshAround(mParam, keyframe->GetPosition()));
 }
 
@@ -166,13 +179,18 @@ void ComponentAddKeyframeVectorAction::Commit(ITransaction& transaction) const
 void ComponentRemoveKeyframeAction::Commit(ITransaction& transaction) const
 {
     const RestoreKeyframes restore = RestoreNear(mParam, mTime);
-    transaction.AddUndoable([*this, isThere = !restore.IsEmpty()] { if (isThere) mParam->RemoveKeyframe(mTime); }, restore);
+    transaction.AddUndoable(
+        [*this, isThere = !restore.IsEmpty()] {
+            if (isThere) mParam->RemoveKeyframe(mTime);
+        },
+        restore);
     transaction.AddAction(RefreshAround(mParam, mTime));
 }
 
 void ComponentRemoveKeyframeRangeAction::Commit(ITransaction& transaction) const
 {
-    transaction.AddUndoable([*this] { mParam->RemoveKeyframeRange(mStart, mEnd); }, RestoreKeyframes(mParam, mStart, mEnd));
+    transaction.AddUndoable([*this] { mParam->RemoveKeyframeRange(mStart, mEnd); },
+                            RestoreKeyframes(mParam, mStart, mEnd));
     transaction.AddAction(RefreshAll(mParam));
 }
 
@@ -222,8 +240,10 @@ void ComponentMoveSegmentAction::Commit(ITransaction& transaction) const
         for (const Time& time : times) moveKeyframe(time);
     } else {
         const Neighbours ends(param, mTime);
-        if (ends.previous != kTime_Invalid) moveKeyframe(ends.previous);
-        else moveStaticValue();
+        if (ends.previous != kTime_Invalid)
+            moveKeyframe(ends.previous);
+        else
+            moveStaticValue();
         if (ends.next != kTime_Invalid && param->GetType() != MF::ParamType<bool>::kCode) moveKeyframe(ends.next);
     }
     transaction.AddAction(RefreshAround(mParam, mTime, 3));
@@ -233,7 +253,7 @@ void ComponentParamRippleAction::Commit(ITransaction& transaction) const
 {
     if (mOffset == kTime_Zero) return;
     const bool isClosing = mOffset < kTime_Zero;
-    const Time position = isClosing ? std::max(mPosition, -mOffset) : mPosition;    // nothing moves before zero
+    const Time position = isClosing ? std::max(mPosition, -mOffset) : mPosition; // nothing moves before zero
     const Time start = isClosing ? position + mOffset : position;
 
     const auto before = mParam->GetKeyframeVector(start, kTime_Max), after = before->CreateEmpty();
@@ -245,7 +265,8 @@ void ComponentParamRippleAction::Commit(ITransaction& transaction) const
     }
     transaction.AddUndoable([=, param = mParam] { param->ExchangeKeyframes(*before, after); },
                             [=, param = mParam] { param->ExchangeKeyframes(*after, before); });
-    transaction.AddAction(ComponentRefreshKeyframeDataAction{mParam, start, 2, ComponentRefreshKeyframeDataAction::kAll});
+    transaction.AddAction(
+        ComponentRefreshKeyframeDataAction{mParam, start, 2, ComponentRefreshKeyframeDataAction::kAll});
 }
 
 } // namespace BE

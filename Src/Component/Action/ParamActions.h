@@ -68,7 +68,7 @@ struct ComponentRemoveKeyframeRangeAction {
 // and bools.
 struct ComponentMoveKeyframeAction {
     IComponentParamPrivateRef mParam;
-    SharedKeyframe mKeyframe;                                       // as it stands at its old position
+    SharedKeyframe mKeyframe; // as it stands at its old position
     kelmediatypes::TickTime mNewTime;
     double mValueChange;
     void Commit(ITransaction& transaction) const;

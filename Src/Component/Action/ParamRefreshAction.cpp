@@ -9,8 +9,8 @@ namespace {
 using Time = kelmediatypes::TickTime;
 
 // Goes some keyframes on from a time; to the end when there are not as many, or for kAll.
-Time Walk(const IComponentParamRef& inParam, Time inTime, ORX::SInt32 inCount, void (IComponentParam::*inStep)(Time&) const,
-          const Time& inEnd)
+Time Walk(const IComponentParamRef& inParam, Time inTime, ORX::SInt32 inCount,
+          void (IComponentParam::*inStep)(Time&) const, const Time& inEnd)
 {
     if (inCount == ComponentRefreshKeyframeDataAction::kAll) return inEnd;
     for (; inCount > 0; --inCount) {
@@ -28,14 +28,17 @@ bool IsAutomatic(ORX::UInt32 inMode, ORX::UInt32 inFlags)
 void RefreshPath(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe)
 {
     auto& point = static_cast<MF::PointKeyframe&>(ioKeyframe);
-    if (IsAutomatic(point.GetSpatialInterpolationMode(), point.GetSpatialModeFlags())) InitializeAutoSpatialTangents(inParam, point);
+    if (IsAutomatic(point.GetSpatialInterpolationMode(), point.GetSpatialModeFlags()))
+        InitializeAutoSpatialTangents(inParam, point);
 }
 
 void RefreshEase(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe)
 {
     const ORX::UInt32 mode = ioKeyframe.GetTemporalInterpolationMode();
-    if (mode == MF::kInterpolation_Linear) InitializeLinearEase(inParam, ioKeyframe);
-    else if (IsAutomatic(mode, ioKeyframe.GetTemporalModeFlags())) InitializeAutoBezierEase(inParam, ioKeyframe);
+    if (mode == MF::kInterpolation_Linear)
+        InitializeLinearEase(inParam, ioKeyframe);
+    else if (IsAutomatic(mode, ioKeyframe.GetTemporalModeFlags()))
+        InitializeAutoBezierEase(inParam, ioKeyframe);
     else if (mode == MF::kInterpolation_Hold) {
         ioKeyframe.GetTemporalEase(MF::kfDirection_Outgoing).SetSpeed(0.0);
         ioKeyframe.GetTemporalEase(MF::kfDirection_Outgoing).SetInfluence(1.0 / 3.0);
@@ -47,7 +50,8 @@ void RefreshEase(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe
 void ComponentRefreshKeyframeDataAction::Commit(ITransaction& transaction) const
 {
     const IComponentParamRef param(mParam);
-    const Time start = Walk(param, mTime, mCountBefore, &IComponentParam::GetPreviousKeyframeTime, kelmediatypes::kTime_Min);
+    const Time start =
+        Walk(param, mTime, mCountBefore, &IComponentParam::GetPreviousKeyframeTime, kelmediatypes::kTime_Min);
     const Time end = Walk(param, mTime, mCountAfter, &IComponentParam::GetNextKeyframeTime, kelmediatypes::kTime_Max);
 
     const auto refresh = [&](void (*inRefresh)(const IComponentParamRef&, MF::KeyframeBase&)) {

@@ -18,7 +18,12 @@ void ParamSettings::SerializeSettings(Archive& ar)
 bool ParamSettings::CanBeAnimated() const
 {
     switch (controlType) {
-    case 1: case 2: case 3: case 5: case 6: case 8: return true;
+    case 1:
+    case 2:
+    case 3:
+    case 5:
+    case 6:
+    case 8: return true;
     default: return false;
     }
 }

@@ -52,7 +52,10 @@ void SetEase(MF::KeyframeBase& ioKeyframe, double inIncomingSpeed, double inOutg
 
 // How fast the value runs in a straight line, or the point along its path.
 template <class T>
-double SpeedBetween(const MF::Keyframe<T>& inFrom, const MF::Keyframe<T>& inTo) { return GetSegmentSpeed(inFrom, inTo); }
+double SpeedBetween(const MF::Keyframe<T>& inFrom, const MF::Keyframe<T>& inTo)
+{
+    return GetSegmentSpeed(inFrom, inTo);
+}
 double SpeedBetween(const MF::PointKeyframe& inFrom, const MF::PointKeyframe& inTo)
 {
     return inFrom.MeasurePath(inTo).GetAverageSpeed();
@@ -72,7 +75,9 @@ double AutomaticSpeed(const IComponentParamRef&, const Neighbour<MF::Keyframe<T>
 double AutomaticSpeed(const IComponentParamRef& inParam, const Neighbour<MF::PointKeyframe>& inPrevious,
                       const MF::PointKeyframe& inKeyframe, const Neighbour<MF::PointKeyframe>& inNext)
 {
-    const auto lengthOf = [](const MF::PointKeyframe& a, const MF::PointKeyframe& b) { return b.GetPosition() - a.GetPosition(); };
+    const auto lengthOf = [](const MF::PointKeyframe& a, const MF::PointKeyframe& b) {
+        return b.GetPosition() - a.GetPosition();
+    };
     if (inPrevious && inNext) {
         const double before = SpeedBetween(*inPrevious, inKeyframe), after = SpeedBetween(inKeyframe, *inNext);
         return before + (after - before) * (lengthOf(*inPrevious, inKeyframe) / lengthOf(*inPrevious, *inNext));
@@ -81,13 +86,15 @@ double AutomaticSpeed(const IComponentParamRef& inParam, const Neighbour<MF::Poi
         const double speed = SpeedBetween(inKeyframe, *inNext);
         const auto second = NextOf(inParam, *inNext);
         if (!second) return speed;
-        return speed + (speed - SpeedBetween(*inNext, *second)) * (lengthOf(inKeyframe, *inNext) / lengthOf(*inNext, *second));
+        return speed +
+               (speed - SpeedBetween(*inNext, *second)) * (lengthOf(inKeyframe, *inNext) / lengthOf(*inNext, *second));
     }
     if (inPrevious) {
         const double speed = SpeedBetween(*inPrevious, inKeyframe);
         const auto second = PreviousOf(inParam, *inPrevious);
         if (!second) return speed;
-        return speed + (speed - SpeedBetween(*second, *inPrevious)) * (lengthOf(*inPrevious, inKeyframe) / lengthOf(*second, *inPrevious));
+        return speed + (speed - SpeedBetween(*second, *inPrevious)) *
+                           (lengthOf(*inPrevious, inKeyframe) / lengthOf(*second, *inPrevious));
     }
     return 0.0;
 }
@@ -110,7 +117,8 @@ void ForEasedType(MF::KeyframeBase& ioKeyframe, Function inFunction)
 void InitializeAutoBezierEase(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe)
 {
     ForEasedType(ioKeyframe, [&](auto& keyframe) {
-        const double speed = AutomaticSpeed(inParam, PreviousOf(inParam, keyframe), keyframe, NextOf(inParam, keyframe));
+        const double speed =
+            AutomaticSpeed(inParam, PreviousOf(inParam, keyframe), keyframe, NextOf(inParam, keyframe));
         const bool isPath = keyframe.GetType() == MF::ParamType<Point>::kCode;
         const double limited = isPath ? std::max(0.0, speed) : speed;
         SetEase(keyframe, limited, limited, 1.0 / 3.0);
@@ -121,8 +129,8 @@ void InitializeLinearEase(const IComponentParamRef& inParam, MF::KeyframeBase& i
 {
     ForEasedType(ioKeyframe, [&](auto& keyframe) {
         const auto previous = PreviousOf(inParam, keyframe), next = NextOf(inParam, keyframe);
-        SetEase(keyframe, previous ? SpeedBetween(*previous, keyframe) : 0.0, next ? SpeedBetween(keyframe, *next) : 0.0,
-                1.0 / 6.0);
+        SetEase(keyframe, previous ? SpeedBetween(*previous, keyframe) : 0.0,
+                next ? SpeedBetween(keyframe, *next) : 0.0, 1.0 / 6.0);
     });
 }
 
@@ -148,9 +156,11 @@ Interpolation ChooseInterpolationFromNeighbours(Interpolation inPrevious, Interp
         if (isOfKind(inPrevious) || isOfKind(inNext)) return {MF::kInterpolation_Bezier, kind};
     }
     const ORX::UInt32 before = inPrevious.mode, after = inNext.mode;
-    if (before == MF::kInterpolation_Linear || after == MF::kInterpolation_Linear) return {MF::kInterpolation_Linear, 0};
+    if (before == MF::kInterpolation_Linear || after == MF::kInterpolation_Linear)
+        return {MF::kInterpolation_Linear, 0};
     if (before == MF::kInterpolation_Time || after == MF::kInterpolation_Time ||
-        before == MF::kInterpolation_TimeLinear || after == MF::kInterpolation_SpeedRamp) return {MF::kInterpolation_Time, 0};
+        before == MF::kInterpolation_TimeLinear || after == MF::kInterpolation_SpeedRamp)
+        return {MF::kInterpolation_Time, 0};
     if (before == MF::kInterpolation_Hold || after == MF::kInterpolation_Hold) return {MF::kInterpolation_Hold, 0};
     return {MF::kInterpolation_Linear, 0};
 }

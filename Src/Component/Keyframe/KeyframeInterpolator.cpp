@@ -15,12 +15,9 @@ double ShapeFraction(ORX::UInt32 inMode, double u)
     constexpr double kBothSides = 1.0 / 0.21 * 0.5;
     switch (inMode) {
     case MF::kInterpolation_Linear:
-    case MF::kInterpolation_Time:
-        return u;
-    case MF::kInterpolation_EaseOut:
-        return u < 0.7 ? u / 0.85 : 1.0 - (1.0 - u) * (1.0 - u) * kOneSide;
-    case MF::kInterpolation_EaseIn:
-        return u < 0.3 ? u * u * kOneSide : u < 1.0 ? (u - 0.15) / 0.85 : 1.0;
+    case MF::kInterpolation_Time: return u;
+    case MF::kInterpolation_EaseOut: return u < 0.7 ? u / 0.85 : 1.0 - (1.0 - u) * (1.0 - u) * kOneSide;
+    case MF::kInterpolation_EaseIn: return u < 0.3 ? u * u * kOneSide : u < 1.0 ? (u - 0.15) / 0.85 : 1.0;
     case MF::kInterpolation_EaseInOut:
         return u < 0.3 ? u * u * kBothSides : u < 0.7 ? (u - 0.15) / 0.7 : 1.0 - (1.0 - u) * (1.0 - u) * kBothSides;
     }
@@ -70,7 +67,8 @@ double BezierSegment::ValueAt(const TickTime& inTime) const
 
 double BezierSegment::SpeedAt(const TickTime& inTime) const
 {
-    return MF::BezierUtils::GetBezier1dDerivFromX(inTime, mStart, mStartValue, mOut, mOutValue, mIn, mInValue, mEnd, mEndValue);
+    return MF::BezierUtils::GetBezier1dDerivFromX(inTime, mStart, mStartValue, mOut, mOutValue, mIn, mInValue, mEnd,
+                                                  mEndValue);
 }
 
 namespace {
@@ -86,7 +84,8 @@ void Take(const MF::PointKeyframe& inSource, MF::PointKeyframe& outTarget)
     outTarget.SetSpatialModeFlags(inSource.GetSpatialModeFlags());
 }
 
-void FollowPath(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarget, const MF::PointKeyframe& inNext, double u)
+void FollowPath(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarget, const MF::PointKeyframe& inNext,
+                double u)
 {
     const MF::PointKeyframeVelocityCache& cache = inPrevious.MeasurePath(inNext);
     const double speed = cache.GetAverageSpeed();
@@ -101,7 +100,8 @@ void FollowPath(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarge
 }
 
 // The ease bends the time and the two coordinates then run by themselves.
-void GoStraight(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarget, const MF::PointKeyframe& inNext, double u)
+void GoStraight(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarget, const MF::PointKeyframe& inNext,
+                double u)
 {
     const TickTime length = inNext.GetPosition() - inPrevious.GetPosition();
     TickTime time = outTarget.GetPosition();
@@ -111,7 +111,7 @@ void GoStraight(const MF::PointKeyframe& inPrevious, MF::PointKeyframe& outTarge
         if (speed != 0.0) u = MF::BezierUtils::Get2dTemporalEaseFactor(inPrevious, inNext, u, speed);
         time = inPrevious.GetPosition() + length * u;
     }
-    const auto interpolated = [&](double Point::*inCoordinate) {
+    const auto interpolated = [&](double Point::* inCoordinate) {
         MF::Keyframe<double> keyframes[3];
         for (const auto& [keyframe, source] : {std::pair(&keyframes[0], &inPrevious), {&keyframes[2], &inNext}}) {
             keyframe->SetPosition(source->GetPosition());
@@ -144,8 +144,10 @@ void KeyframePointInterpolator::Interpolate(MF::PointKeyframe* ioKeyframes, ORX:
     if (time >= end || start == kelmediatypes::kTime_Min) return Take(next, target);
 
     const double u = (time - start) / (end - start);
-    if (IsCurved(previous, next)) FollowPath(previous, target, next, u);
-    else GoStraight(previous, target, next, u);
+    if (IsCurved(previous, next))
+        FollowPath(previous, target, next, u);
+    else
+        GoStraight(previous, target, next, u);
     target.SetSpatialModeFlags(previous.GetSpatialModeFlags());
 }
 

@@ -61,14 +61,17 @@ struct DeleteAllAction {
         mTimes = mSelection->GetTimes();
         mSelection->Clear();
     }
-    void Undo() { for (const Time& time : mTimes) mSelection->Select(time); }
+    void Undo()
+    {
+        for (const Time& time : mTimes) mSelection->Select(time);
+    }
 };
 
 // The user may select other keyframes between do and undo.
 struct SetItemTimeAction {
     KeyframeSelectionRef mSelection;
     Time mOldTime, mNewTime;
-    bool mIsMoved = false, mIsMerged = false;                       // merged: the new time was selected as well
+    bool mIsMoved = false, mIsMerged = false; // merged: the new time was selected as well
 
     void Do()
     {

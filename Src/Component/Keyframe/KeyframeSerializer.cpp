@@ -74,7 +74,8 @@ MF::Keyframe<T> KeyframeSerializer<T, kDecimals>::ParseKeyframe(std::u16string_v
 }
 
 template <class T, Decimals kDecimals>
-void KeyframeSerializer<T, kDecimals>::ParseKeyframes(std::u16string_view inText, ORX::UInt32 inVersion, Set& ioKeyframes)
+void KeyframeSerializer<T, kDecimals>::ParseKeyframes(std::u16string_view inText, ORX::UInt32 inVersion,
+                                                      Set& ioKeyframes)
 {
     ReadKeyframeList(inText, ioKeyframes, [inVersion](std::u16string_view inKeyframe) {
         Keyframe keyframe = ParseKeyframe(inKeyframe, inVersion);

@@ -11,7 +11,10 @@ namespace BE {
 namespace {
 
 // What a text must not hold as it is, and what stands for it. A lone "%" is the empty text.
-constexpr struct { char16_t character; std::u16string_view escape; } kEscapes[] = {{u'%', u"%25"}, {u',', u"%2C"}, {u';', u"%3B"}};
+constexpr struct {
+    char16_t character;
+    std::u16string_view escape;
+} kEscapes[] = {{u'%', u"%25"}, {u',', u"%2C"}, {u';', u"%3B"}};
 
 } // namespace
 
@@ -40,7 +43,7 @@ void KeyframeTextWriter::Append(ORX::UInt64 inValue) { mText += kelcore::utility
 void KeyframeTextWriter::AppendNumber(double inValue, int inDecimals)
 {
     const bool isTrimmed = mDecimals == Decimals::kTrimmed;
-    if (std::bit_cast<ORX::UInt64>(inValue) == 0) {                 // most ease is zero
+    if (std::bit_cast<ORX::UInt64>(inValue) == 0) { // most ease is zero
         mText.append(u"0.000000000000000000000000", isTrimmed ? 1 : 2 + inDecimals);
         return;
     }
@@ -53,8 +56,10 @@ void KeyframeTextWriter::Append(std::u16string_view inValue)
     if (inValue.empty()) mText += u'%';
     for (const char16_t character : inValue) {
         const auto escape = std::ranges::find(kEscapes, character, [](const auto& each) { return each.character; });
-        if (escape == std::end(kEscapes)) mText += character;
-        else mText += escape->escape;
+        if (escape == std::end(kEscapes))
+            mText += character;
+        else
+            mText += escape->escape;
     }
 }
 
@@ -96,7 +101,8 @@ void KeyframeTextReader::Read(std::u16string_view inField, kelcore::UTF16String&
 {
     if (inField == u"%") return;
     while (!inField.empty()) {
-        const auto escape = std::ranges::find_if(kEscapes, [&](const auto& each) { return inField.starts_with(each.escape); });
+        const auto escape =
+            std::ranges::find_if(kEscapes, [&](const auto& each) { return inField.starts_with(each.escape); });
         const bool isPlain = escape == std::end(kEscapes);
         outValue += isPlain ? inField.front() : escape->character;
         inField.remove_prefix(isPlain ? 1 : escape->escape.size());

@@ -20,7 +20,8 @@ Interpolation InterpolationAt(const IComponentParamRef& inParam, const TickTime&
     TickTime previousTime = inTime, nextTime = inTime;
     inParam->GetPreviousKeyframeTime(previousTime);
     inParam->GetNextKeyframeTime(nextTime);
-    const bool hasPrevious = previousTime != kelmediatypes::kTime_Invalid, hasNext = nextTime != kelmediatypes::kTime_Invalid;
+    const bool hasPrevious = previousTime != kelmediatypes::kTime_Invalid,
+               hasNext = nextTime != kelmediatypes::kTime_Invalid;
     if (hasPrevious && hasNext) {
         const Interpolation chosen = ChooseInterpolationFromNeighbours(inRead(previousTime), inRead(nextTime));
         return {chosen.mode, (inPresent.flags & ~MF::kBezierKind_Mask) | chosen.flags};
@@ -54,8 +55,10 @@ void InitializeKeyframeTemporalInterpolationMode(const IComponentParamRef& inPar
         [&](const TickTime& inTime) { return interpolationOf(*inParam->GetKeyframeRefAtTime(inTime)); });
     ioKeyframe.SetTemporalInterpolationMode(chosen.mode);
     ioKeyframe.SetTemporalModeFlags(chosen.flags);
-    if (chosen.mode == MF::kInterpolation_Bezier) InitializeAutoBezierEase(inParam, ioKeyframe);
-    else ResetKeyframeTemporalEaseData(ioKeyframe);
+    if (chosen.mode == MF::kInterpolation_Bezier)
+        InitializeAutoBezierEase(inParam, ioKeyframe);
+    else
+        ResetKeyframeTemporalEaseData(ioKeyframe);
 }
 
 } // namespace KeyframeUtils
@@ -78,23 +81,26 @@ void InitializeKeyframeSpatialInterpolationMode(const IComponentParamRef& inPara
     const auto interpolationOf = [](const MF::PointKeyframe& inKeyframe) {
         return Interpolation{inKeyframe.GetSpatialInterpolationMode(), inKeyframe.GetSpatialModeFlags()};
     };
-    const Interpolation chosen = InterpolationAt(
-        inParam, ioKeyframe.GetPosition(), interpolationOf(ioKeyframe),
-        {MF::kInterpolation_Bezier, MF::kBezierKind_Automatic}, [&](const TickTime& inTime) {
-            MF::PointKeyframe neighbour;
-            inParam->GetKeyframeAtTime(inTime, neighbour);
-            return interpolationOf(neighbour);
-        });
+    const Interpolation chosen =
+        InterpolationAt(inParam, ioKeyframe.GetPosition(), interpolationOf(ioKeyframe),
+                        {MF::kInterpolation_Bezier, MF::kBezierKind_Automatic}, [&](const TickTime& inTime) {
+                            MF::PointKeyframe neighbour;
+                            inParam->GetKeyframeAtTime(inTime, neighbour);
+                            return interpolationOf(neighbour);
+                        });
     ioKeyframe.SetSpatialInterpolationMode(chosen.mode);
     ioKeyframe.SetSpatialModeFlags(chosen.flags);
-    if (chosen.mode == MF::kInterpolation_Bezier) InitializeAutoSpatialTangents(inParam, ioKeyframe);
-    else ResetKeyframeSpatialTangents(ioKeyframe);
+    if (chosen.mode == MF::kInterpolation_Bezier)
+        InitializeAutoSpatialTangents(inParam, ioKeyframe);
+    else
+        ResetKeyframeSpatialTangents(ioKeyframe);
 }
 
 void ForceContinuousBezierTangent(ORX::UInt32 inDirectionToKeepIntact, MF::PointKeyframe& ioKeyframe)
 {
-    KEL_REQUIRE_AS(inDirectionToKeepIntact <= MF::kfDirection_Outgoing,
-                   "inDirectionToKeepIntact == MF::kfDirection_Incoming || inDirectionToKeepIntact == MF::kfDirection_Outgoing");
+    KEL_REQUIRE_AS(
+        inDirectionToKeepIntact <= MF::kfDirection_Outgoing,
+        "inDirectionToKeepIntact == MF::kfDirection_Incoming || inDirectionToKeepIntact == MF::kfDirection_Outgoing");
     const ORX::UInt32 other = MF::kfDirection_Outgoing - inDirectionToKeepIntact;
     const Point kept = ioKeyframe.GetSpatialTangent(inDirectionToKeepIntact);
     const Point turned = ioKeyframe.GetSpatialTangent(other);

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Component/KeyframeInterpolator.h"
 #include "Component/Keyframe/SpeedRamp.h"
+#include "Component/KeyframeInterpolator.h"
 
 namespace BE {
 
@@ -26,13 +26,16 @@ double GetFraction(const TickTime& inTime, const Keyframe& inPrevious, const Key
 }
 
 // What a ramp leads from and to. Media plays normally before the first keyframe and after the last one.
-struct Speeds { double before = 1.0, after = 1.0; };
+struct Speeds {
+    double before = 1.0, after = 1.0;
+};
 
 Speeds GetSpeedsAround(const Set& inKeyframes, Set::const_iterator inNext)
 {
     Speeds speeds;
     const auto first = inKeyframes.begin(), end = inKeyframes.end();
-    if (inNext != first && std::prev(inNext) != first) speeds.before = GetSegmentSpeed(*std::prev(inNext, 2), *std::prev(inNext));
+    if (inNext != first && std::prev(inNext) != first)
+        speeds.before = GetSegmentSpeed(*std::prev(inNext, 2), *std::prev(inNext));
     if (inNext != end && std::next(inNext) != end) speeds.after = GetSegmentSpeed(*inNext, *std::next(inNext));
     return speeds;
 }
@@ -50,14 +53,14 @@ double GetRampValue(const TickTime& inTime, const Keyframe& inPrevious, const Ke
     const double seconds = (inNext.GetPosition() - inPrevious.GetPosition()).ToSeconds();
     const double u = GetFraction(inTime, inPrevious, inNext), shape = GetRampShape(inPrevious);
     const double covered = SpeedRampIntegral(u, shape, s1, s2);
-    if (s1 * s2 < 0.0) return from + seconds * covered * 0.95;      // turns around, past both values
+    if (s1 * s2 < 0.0) return from + seconds * covered * 0.95; // turns around, past both values
 
     double value = from + seconds * covered;
     if (IsNormal(s1) && IsNormal(s2) && IsNormal(GetSegmentSpeed(inPrevious, inNext))) {
         value = from + (inTime - inPrevious.GetPosition()).ToSeconds() + kTrace;
     } else if (s1 == 0.0 || s2 == 0.0) {
         const double whole = SpeedRampIntegral(1.0, shape, s1, s2);
-        value = from + (to - from) * (whole == 0.0 ? u : covered / whole);      // there is no ramp between two freezes
+        value = from + (to - from) * (whole == 0.0 ? u : covered / whole); // there is no ramp between two freezes
     }
     return std::clamp(value, std::min(from, to), std::max(from, to));
 }
@@ -101,14 +104,13 @@ double TimeRemappingInterpolator::GetSpeed(const Time& inTime, const Set& inKeyf
     if (next == inKeyframes.begin() || next == inKeyframes.end()) return 0.0;
     const Keyframe& previous = *std::prev(next);
     switch (previous.GetTemporalInterpolationMode()) {
-    case MF::kInterpolation_Hold:
-        return 0.0;
+    case MF::kInterpolation_Hold: return 0.0;
     case MF::kInterpolation_SpeedRamp: {
         const Speeds speeds = GetSpeedsAround(inKeyframes, next);
-        return SpeedRampSpeed(GetFraction(inTime, previous, *next), GetRampShape(previous), speeds.before, speeds.after);
+        return SpeedRampSpeed(GetFraction(inTime, previous, *next), GetRampShape(previous), speeds.before,
+                              speeds.after);
     }
-    default:
-        return GetSegmentSpeed(previous, *next);
+    default: return GetSegmentSpeed(previous, *next);
     }
 }
 

@@ -5,8 +5,8 @@
 
 namespace BE {
 
-// The curve of a time remapping: it leads from clip time to media time in seconds, so its slope is the playback speed. A
-// speed ramp joins the speeds of the segments on both sides of it, which is why this needs all keyframes.
+// The curve of a time remapping: it leads from clip time to media time in seconds, so its slope is the playback speed.
+// A speed ramp joins the speeds of the segments on both sides of it, which is why this needs all keyframes.
 struct TimeRemappingInterpolator {
     using Keyframe = MF::Keyframe<double>;
     using Set = std::set<Keyframe, MF::KeyframePositionLess>;

@@ -59,8 +59,9 @@ void ArbParamFamily::SerializeKeyframes(Archive& ar, KeyframeData<ArbParamFamily
     for (ORX::UInt32 i = 0; i < count; ++i) {
         MF::ArbKeyframe keyframe = ar.IsWriting() ? *next++ : MF::ArbKeyframe();
         const ORX::ImmutableString key = CreateKeyWithIndex(Key("kf."), i);
-        const bool isThere = SerializeKeyframe(ar, CreateKeyWithSuffix(key, ".position"), CreateKeyWithSuffix(key, ".value"), keyframe);
-        if (!isThere) return;                                       // the count of a damaged file can be any number
+        const bool isThere =
+            SerializeKeyframe(ar, CreateKeyWithSuffix(key, ".position"), CreateKeyWithSuffix(key, ".value"), keyframe);
+        if (!isThere) return; // the count of a damaged file can be any number
         if (ar.IsReading()) data.keyframes.insert(data.keyframes.end(), keyframe);
     }
 }
@@ -92,7 +93,8 @@ void ArbVideoComponentParam::InterpolateKeyframes(MF::ArbKeyframe* ioKeyframes, 
     MF::ArbKeyframe& target = ioKeyframes[inCount / 2];
     if (previous.GetPosition() == next.GetPosition()) return target.SetValue(previous.GetValue());
 
-    const double ratio = (target.GetPosition() - previous.GetPosition()) / (next.GetPosition() - previous.GetPosition());
+    const double ratio =
+        (target.GetPosition() - previous.GetPosition()) / (next.GetPosition() - previous.GetPosition());
     MF::BinaryData value;
     GetOwner()->InterpolateArbitraryData(previous.GetValue(), next.GetValue(), ratio, value);
     target.SetValue(value);

@@ -10,19 +10,21 @@ struct ArbParamFamily : ParamFamily<MF::ArbKeyframe> {
     struct Bounds {
         const MF::BinaryData& Clamp(const MF::BinaryData& inValue) const { return inValue; }
     };
-    using Interpolator = HoldInterpolator<MF::BinaryData>;          // the parameter asks its owner instead
+    using Interpolator = HoldInterpolator<MF::BinaryData>; // the parameter asks its owner instead
 
-    using Serializer = KeyframeWriting<MF::ArbKeyframe, Decimals::kAll>;    // to look at: files have keys for each keyframe
+    using Serializer =
+        KeyframeWriting<MF::ArbKeyframe, Decimals::kAll>; // to look at: files have keys for each keyframe
     static constexpr bool kIsControl = false;
     static constexpr const char kClassName[] = "ArbVideoComponentParam";
-    static constexpr StoredClass kClass{kelcore::utility::Guid("313E54D4-6903-49ad-B0BF-8262CDD10F4E"), kClassName, 2, 1};
+    static constexpr StoredClass kClass{kelcore::utility::Guid("313E54D4-6903-49ad-B0BF-8262CDD10F4E"), kClassName, 2,
+                                        1};
 
     static bool SupportsMode(ORX::UInt32) { return false; }
     static void SerializeKeyframes(Archive& ar, KeyframeData<ArbParamFamily>& data);
 };
 
-// A parameter of a video effect whose values are blocks of bytes that only the effect understands. Between two keyframes
-// the owner, which comes from the effect, blends them; while there is none, such a value cannot be had.
+// A parameter of a video effect whose values are blocks of bytes that only the effect understands. Between two
+// keyframes the owner, which comes from the effect, blends them; while there is none, such a value cannot be had.
 class ArbVideoComponentParam final : public KeyframedParam<ArbParamFamily> {
     using Param = KeyframedParam<ArbParamFamily>;
     ORX_OBJECT(ArbVideoComponentParam, Param)
@@ -42,7 +44,7 @@ protected:
 private:
     IParamOwnerRef GetOwner() const;
 
-    IParamOwnerRef mOwner;                                          // under the lock of the record
+    IParamOwnerRef mOwner; // under the lock of the record
 };
 
 extern template class KeyframedParam<ArbParamFamily>;

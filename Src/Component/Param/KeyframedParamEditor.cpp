@@ -17,7 +17,10 @@ struct OffsetKeyframesAction {
 };
 
 // The parameter's other faces.
-IComponentParamRef ParamOf(IComponentParamEditor* inEditor) { return IComponentParamRef(IComponentParamEditorRef(inEditor)); }
+IComponentParamRef ParamOf(IComponentParamEditor* inEditor)
+{
+    return IComponentParamRef(IComponentParamEditorRef(inEditor));
+}
 IComponentParamPrivateRef PrivateOf(IComponentParamEditor* inEditor)
 {
     return IComponentParamPrivateRef(IComponentParamEditorRef(inEditor));
@@ -82,7 +85,8 @@ IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const MF::KeyframeBa
     return CreateUpdateKeyframeAction(inKeyframe.Clone(), inDataLockFlag);
 }
 
-IActionRef KeyframedParamEditor::CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime, double inValueChange)
+IActionRef KeyframedParamEditor::CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime,
+                                                          double inValueChange)
 {
     KEL_REQUIRE(inKeyframe.GetType() == ParamOf(this)->GetType());
     return CreateAction(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange});

@@ -14,7 +14,8 @@ MF::PointKeyframe PointKeyframeSerializer::ParseKeyframe(std::u16string_view inT
 
 void PointKeyframeSerializer::ParseKeyframes(std::u16string_view inText, ORX::UInt32 inVersion, Set& ioKeyframes)
 {
-    ReadKeyframeList(inText, ioKeyframes, [&](std::u16string_view inKeyframe) { return ParseKeyframe(inKeyframe, inVersion); });
+    ReadKeyframeList(inText, ioKeyframes,
+                     [&](std::u16string_view inKeyframe) { return ParseKeyframe(inKeyframe, inVersion); });
 }
 
 template class KeyframedParam<PointParamFamily>;

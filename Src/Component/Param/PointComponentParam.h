@@ -17,7 +17,8 @@ struct PointParamFamily : ParamFamily<MF::PointKeyframe> {
     using Serializer = PointKeyframeSerializer;
     static constexpr bool kIsControl = false;
     static constexpr const char kClassName[] = "PointComponentParam";
-    static constexpr StoredClass kClass{kelcore::utility::Guid("CA81D347-309B-44d2-ACC7-1C572EFB973C"), kClassName, 3, 3};
+    static constexpr StoredClass kClass{kelcore::utility::Guid("CA81D347-309B-44d2-ACC7-1C572EFB973C"), kClassName, 3,
+                                        3};
 
     // The record keeps what the path measures, for all who share it.
     static void PrepareSegment(const MF::PointKeyframe& inPrevious, const MF::PointKeyframe& inNext)
@@ -36,7 +37,7 @@ public:
 
     IComponentParamRef Clone() override { return ORX::NewInstance<PointComponentParam>(*this); }
     bool IsInterpolationModeSupported(ORX::UInt32) const override { return true; }
-    void SetControlSubType(ORX::UInt32) override {}                 // points have none
+    void SetControlSubType(ORX::UInt32) override {} // points have none
 };
 
 extern template class KeyframedParam<PointParamFamily>;

@@ -4,11 +4,11 @@
 
 #include "Component/ControlTypes.h"
 #include "Component/ControlledParam.h"
+#include "Component/Keyframe/TimeRemappingInterpolator.h"
 #include "Component/KeyframeBounds.h"
 #include "Component/KeyframeInterpolator.h"
 #include "Component/KeyframeSerializer.h"
 #include "Component/TimeComponentParamClass.h"
-#include "Component/Keyframe/TimeRemappingInterpolator.h"
 #include "ORX/ClassFactory.h"
 
 namespace BE {
@@ -19,17 +19,18 @@ using kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Z
 using Time = kelmediatypes::TickTime;
 using Keyframe = MF::Keyframe<double>;
 
-constexpr double kOneDay = 86400.0;                                 // seconds; no clip and no media is longer
+constexpr double kOneDay = 86400.0; // seconds; no clip and no media is longer
 
 struct TimeParamFamily : ParamFamily<Keyframe> {
     using Bounds = KeyframeBounds<double>;
-    using Interpolator = KeyframeInterpolator<double>;              // the parameter has its own
+    using Interpolator = KeyframeInterpolator<double>; // the parameter has its own
     using Serializer = KeyframeSerializer<double, Decimals::kAll>;
     static constexpr bool kIsControl = true;
     static constexpr bool kKeepsMissingStart = true;
     static constexpr char kDebugSeparator = '\n';
     static constexpr const char kClassName[] = "TimeComponentParam";
-    static constexpr StoredClass kClass{kelcore::utility::Guid("278ae1f9-ab7b-4dff-a53c-21029a399a9d"), kClassName, 8, 3};
+    static constexpr StoredClass kClass{kelcore::utility::Guid("278ae1f9-ab7b-4dff-a53c-21029a399a9d"), kClassName, 8,
+                                        3};
 
     // The media plays as it is.
     static void MakeStaticKeyframe(Keyframe& ioKeyframe, const Time& inTime, double /*inValue*/)
@@ -61,7 +62,7 @@ double GetRatio(const Time& inPart, const Time& inWhole) { return inWhole == kTi
 // How much of the media a curve plays from one clip time to another, forwards or backwards.
 Time MediaSpan(const std::vector<Keyframe>& inCurve, const Time& inStart, const Time& inEnd)
 {
-    Time span, clip, media;                                         // the keyframe before: its clip time and media time
+    Time span, clip, media; // the keyframe before: its clip time and media time
     for (const Keyframe& keyframe : inCurve) {
         const Time position = keyframe.GetPosition(), value = MediaTimeOf(keyframe);
         const Time played = value < media ? media - value : value - media;
@@ -70,12 +71,13 @@ Time MediaSpan(const std::vector<Keyframe>& inCurve, const Time& inStart, const 
             clip = position;
             break;
         }
-        if (position >= inStart) span += clip < inStart ? played * GetRatio(position - inStart, position - clip) : played;
+        if (position >= inStart)
+            span += clip < inStart ? played * GetRatio(position - inStart, position - clip) : played;
         clip = position;
         media = value;
         if (position == inEnd) break;
     }
-    if (clip < inEnd) span += inEnd - std::max(clip, inStart);      // the media plays normally after the last keyframe
+    if (clip < inEnd) span += inEnd - std::max(clip, inStart); // the media plays normally after the last keyframe
     return span;
 }
 
@@ -83,8 +85,8 @@ Time MediaSpan(const std::vector<Keyframe>& inCurve, const Time& inStart, const 
 Time ClipSpan(const std::vector<Keyframe>& inCurve, const Time& inMediaStart, const Time& inMediaSpan)
 {
     const Time mediaEnd = inMediaStart + inMediaSpan;
-    std::optional<Time> start;                                      // where the span begins
-    Time played, clip, media;                                       // up to the keyframe before
+    std::optional<Time> start; // where the span begins
+    Time played, clip, media;  // up to the keyframe before
     for (const Keyframe& keyframe : inCurve) {
         const Time position = keyframe.GetPosition(), value = MediaTimeOf(keyframe);
         if (position == clip) {
@@ -107,7 +109,8 @@ Time ClipSpan(const std::vector<Keyframe>& inCurve, const Time& inMediaStart, co
     return clip - start.value_or(clip + (inMediaStart - played)) + std::max(kTime_Zero, mediaEnd - played);
 }
 
-class TimeComponentParam final : public ITimeComponentParam, public ControlledParam<TimeParamFamily>,
+class TimeComponentParam final : public ITimeComponentParam,
+                                 public ControlledParam<TimeParamFamily>,
                                  public ORX::IWeakReferenceCapable {
     using Param = ControlledParam<TimeParamFamily>;
     // Known by its first face: that is what comes out when the root interface is asked for.
@@ -117,11 +120,13 @@ public:
 
     TimeComponentParam() = default;
     TimeComponentParam(const TimeComponentParam& inSource)
-        : ITimeComponentParam(), Param(inSource), ORX::IWeakReferenceCapable() {}
+        : ITimeComponentParam(), Param(inSource), ORX::IWeakReferenceCapable()
+    {}
 
     IComponentParamRef Clone() override { return ORX::NewInstance<TimeComponentParam>(*this); }
     IComponentParamRef GetLightCopy() override { return this; }
-    void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) const override;
+    void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache,
+                        MF::KeyframeBase* outKeyframe) const override;
     bool IsInterpolationModeSupported(ORX::UInt32 inMode) const override;
     double GetSpeedAtTime(const Time& inTime) const override;
     void SetCurrentValue(const MF::ParamValueBase&) override {}
@@ -130,7 +135,10 @@ public:
     {
         return ClipSpan(inRange.mKeyframes.mKeyframes, kTime_Zero, inMediaTime);
     }
-    Time ClipTimeFromMediaTime(const Time& inMediaTime) const override { return ClipSpan(GetCurve(), kTime_Zero, inMediaTime); }
+    Time ClipTimeFromMediaTime(const Time& inMediaTime) const override
+    {
+        return ClipSpan(GetCurve(), kTime_Zero, inMediaTime);
+    }
     void ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd, Time& ioInPoint,
                           Time& outDifference) const override;
 
@@ -145,7 +153,8 @@ private:
 };
 
 // A ramp looks at the keyframes once more. They have to be those of the same moment, or a frame jumps during an edit.
-void TimeComponentParam::GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) const
+void TimeComponentParam::GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache,
+                                        MF::KeyframeBase* outKeyframe) const
 {
     const ReadLock data(mData);
     Param::GetValueAtTime(inTime, ioCache, outKeyframe);
@@ -164,8 +173,8 @@ double TimeComponentParam::GetSpeedAtTime(const Time& inTime) const
     return data->isTimeVarying ? TimeRemappingInterpolator::GetSpeed(inTime, data->keyframes) : 1.0;
 }
 
-void TimeComponentParam::ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd, Time& ioInPoint,
-                                          Time& outDifference) const
+void TimeComponentParam::ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd,
+                                          Time& ioInPoint, Time& outDifference) const
 {
     const std::vector<Keyframe> curve = GetCurve();
     const std::vector<Keyframe>& target = inTarget.mKeyframes.mKeyframes;

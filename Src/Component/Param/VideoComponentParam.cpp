@@ -14,7 +14,8 @@ constexpr ORX::UInt32 kNoTrack = 0xFFFFFFFF;
 template <class T>
 VideoComponentParam<T>::VideoComponentParam() = default;
 template <class T>
-VideoComponentParam<T>::VideoComponentParam(const VideoComponentParam& inSource) : Param(inSource) {}
+VideoComponentParam<T>::VideoComponentParam(const VideoComponentParam& inSource) : Param(inSource)
+{}
 template <class T>
 VideoComponentParam<T>::~VideoComponentParam() = default;
 

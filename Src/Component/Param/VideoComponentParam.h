@@ -15,7 +15,8 @@ template <> inline constexpr kelcore::utility::Guid kParamClassID<ORX::UInt64>{"
 template <> inline constexpr kelcore::utility::Guid kParamClassID<float>{"FE47129E-6C94-4fc0-95D5-C056A517AAF3"};
 template <> inline constexpr kelcore::utility::Guid kParamClassID<double>{"A4FF2D6E-7AC2-44f8-9D52-17D9CA50E542"};
 template <> inline constexpr kelcore::utility::Guid kParamClassID<bool>{"CC12343E-F113-4d3b-AE05-B287DB77D461"};
-template <> inline constexpr kelcore::utility::Guid kParamClassID<kelcore::UTF16String>{"4c435adc-a10e-48c1-af42-0e8775c7e53d"};
+template <> inline constexpr kelcore::utility::Guid kParamClassID<kelcore::UTF16String>{
+    "4c435adc-a10e-48c1-af42-0e8775c7e53d"};
 
 template <class T>
 struct ScalarParamFamily : ParamFamily<MF::Keyframe<T>> {
@@ -28,7 +29,7 @@ struct ScalarParamFamily : ParamFamily<MF::Keyframe<T>> {
 
     static bool SupportsMode(ORX::UInt32 inMode)
     {
-        if constexpr (std::is_same_v<T, ORX::UInt64>)               // a colour
+        if constexpr (std::is_same_v<T, ORX::UInt64>) // a colour
             return inMode == MF::kInterpolation_Linear || inMode == MF::kInterpolation_Hold;
         else
             return std::is_floating_point_v<T> || std::is_same_v<T, ORX::SInt32> || std::is_same_v<T, ORX::UInt32>;

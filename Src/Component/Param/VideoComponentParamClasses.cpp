@@ -24,11 +24,16 @@ constexpr ParamClass MakeClass(const char* inIDName)
 template <class T>
 constexpr ParamClass kScalarClass = MakeClass<VideoComponentParam<T>>("ParamClassID<Type>()");
 
-constexpr ParamClass kParamClasses[] = {
-    kScalarClass<ORX::SInt32>, kScalarClass<ORX::UInt32>, kScalarClass<ORX::SInt64>, kScalarClass<ORX::UInt64>,
-    kScalarClass<float>, kScalarClass<double>, kScalarClass<bool>, kScalarClass<kelcore::UTF16String>,
-    MakeClass<ArbVideoComponentParam>("kArbVideoComponentParamClassID"),
-    MakeClass<PointComponentParam>("kPointComponentParamClassID")};
+constexpr ParamClass kParamClasses[] = {kScalarClass<ORX::SInt32>,
+                                        kScalarClass<ORX::UInt32>,
+                                        kScalarClass<ORX::SInt64>,
+                                        kScalarClass<ORX::UInt64>,
+                                        kScalarClass<float>,
+                                        kScalarClass<double>,
+                                        kScalarClass<bool>,
+                                        kScalarClass<kelcore::UTF16String>,
+                                        MakeClass<ArbVideoComponentParam>("kArbVideoComponentParamClassID"),
+                                        MakeClass<PointComponentParam>("kPointComponentParamClassID")};
 
 } // namespace
 

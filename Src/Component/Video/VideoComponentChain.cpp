@@ -37,7 +37,8 @@ bool IsStockOpacity(const Component& inOpacity) { return AreStatic(inOpacity, 10
 
 } // namespace
 
-void VideoComponentChain::CollectTrackReferences(std::set<ORX::UInt64>& ioTracks, std::set<ORX::UInt64>& ioMatteTracks) const
+void VideoComponentChain::CollectTrackReferences(std::set<ORX::UInt64>& ioTracks,
+                                                 std::set<ORX::UInt64>& ioMatteTracks) const
 {
     for (std::size_t i = 0; i < GetComponentCount(); ++i) {
         const VideoFilterComponentRef effect(GetComponent(i));

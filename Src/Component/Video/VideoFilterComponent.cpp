@@ -8,8 +8,8 @@
 #include "BE/Project/ProjectLog.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Component/ReadableParam.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Component/Video/VideoFilterParams.h"
+#include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
 
 namespace BE {
@@ -106,7 +106,10 @@ IActionRef VideoFilterComponent::CreateSetSequenceAction(const ISequenceRef& inS
     return CreateAction(SetVideoFilterComponentSequenceAction{this, inSequence});
 }
 
-IClipTrackItemRef VideoFilterComponent::GetClipTrackItem() const { return mFilter ? mFilter->GetClipTrackItem() : nullptr; }
+IClipTrackItemRef VideoFilterComponent::GetClipTrackItem() const
+{
+    return mFilter ? mFilter->GetClipTrackItem() : nullptr;
+}
 
 void VideoFilterComponent::SetClipTrackItem(const IClipTrackItemRef& inClipTrackItem)
 {
@@ -142,9 +145,9 @@ IComponentRef VideoFilterComponent::Clone()
 
 void VideoFilterComponent::SetParams(const ParamList& inParams)
 {
-    const ParamList oldParams = GetParamVector();                   // released without the lock
+    const ParamList oldParams = GetParamVector(); // released without the lock
     {
-        const std::lock_guard lock(mLightCopiesLock);               // renderers walk the list
+        const std::lock_guard lock(mLightCopiesLock); // renderers walk the list
         Component::SetParams(inParams);
     }
     mFilter->SetParams(inParams);
@@ -154,7 +157,7 @@ void VideoFilterComponent::SetParams(const ParamList& inParams)
 void VideoFilterComponent::NotifyParamChanged(const IComponentParamRef& inParam)
 {
     Component::NotifyParamChanged(inParam);
-    ParamList oldCopies;                                            // released without the lock
+    ParamList oldCopies; // released without the lock
     const std::lock_guard lock(mLightCopiesLock);
     oldCopies.swap(mLightCopies);
 }
@@ -176,12 +179,15 @@ void VideoFilterComponent::PostLoad(const IProjectLoadSupportRef& inLoadSupport,
     const IProjectRef project(ioContext.GetProject());
     const ORX::UInt32 sequenceID = std::exchange(mSequenceID, 0);
     if (sequenceID != 0 && project) SetSequence(project->FindSequence(sequenceID), false);
-    if (mFilter) mFilter->SetSequence(GetSequence());
-    else FindVideoFilter(inLoadSupport, ioContext);
+    if (mFilter)
+        mFilter->SetSequence(GetSequence());
+    else
+        FindVideoFilter(inLoadSupport, ioContext);
     Component::PostLoad(inLoadSupport, ioContext);
 }
 
-void VideoFilterComponent::FindVideoFilter(const IProjectLoadSupportRef& inLoadSupport, const PostProcessContext& inContext)
+void VideoFilterComponent::FindVideoFilter(const IProjectLoadSupportRef& inLoadSupport,
+                                           const PostProcessContext& inContext)
 {
     if (const IVideoFilterRef filter = inLoadSupport->CreateVideoFilter(mMatchName)) {
         BindVideoFilter(filter, {});
@@ -191,7 +197,8 @@ void VideoFilterComponent::FindVideoFilter(const IProjectLoadSupportRef& inLoadS
         return;
     }
     if (FindVideoFilterByAlias(inLoadSupport)) return;
-    const ORX::SInt32 result = IsGraphicsFilter(mMatchName) ? kLoadLog_GraphicsFilterMissing : kLoadLog_VideoFilterMissing;
+    const ORX::SInt32 result =
+        IsGraphicsFilter(mMatchName) ? kLoadLog_GraphicsFilterMissing : kLoadLog_VideoFilterMissing;
     const IProjectRef project(inContext.GetProject());
     inLoadSupport->GetProjectLoadStatus()->AddLogEntry(project->GetName(), {result, mMatchName});
 }
@@ -199,8 +206,10 @@ void VideoFilterComponent::FindVideoFilter(const IProjectLoadSupportRef& inLoadS
 // Match names had no family once.
 bool VideoFilterComponent::FindVideoFilterByAlias(const IProjectLoadSupportRef& inLoadSupport)
 {
-    constexpr struct { const char* prefix; ORX::SInt32 type; } kFamilies[] = {
-        {"QX.", kVideoFilterType_QX}, {"KT.", kVideoFilterType_KT}, {"ZF.", kVideoFilterType_ZF}};
+    constexpr struct {
+        const char* prefix;
+        ORX::SInt32 type;
+    } kFamilies[] = {{"QX.", kVideoFilterType_QX}, {"KT.", kVideoFilterType_KT}, {"ZF.", kVideoFilterType_ZF}};
     for (const auto& [prefix, type] : kFamilies) {
         const auto alias = ORX::ImmutableString::CreateDynamic(std::string(prefix).append(mMatchName.View()));
         const IVideoFilterRef filter = inLoadSupport->CreateVideoFilter(alias);

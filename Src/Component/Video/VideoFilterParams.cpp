@@ -53,11 +53,16 @@ struct ValueType {
 template <class T>
 constexpr ValueType kScalar{MF::ParamType<T>::kCode, GetDefault<MF::Keyframe<T>>, ApplyBounds<T>};
 
-constexpr ValueType kValueTypes[] = {
-    kScalar<ORX::SInt32>, kScalar<ORX::UInt32>, kScalar<ORX::SInt64>, kScalar<ORX::UInt64>,
-    kScalar<float>, kScalar<double>, kScalar<kelcore::UTF16String>, kScalar<bool>,
-    {MF::ParamType<MF::BinaryData>::kCode, GetDefault<MF::ArbKeyframe>, ApplyNoBounds},
-    {MF::ParamType<Point>::kCode, GetDefault<MF::PointKeyframe>, ApplyNoBounds}};
+constexpr ValueType kValueTypes[] = {kScalar<ORX::SInt32>,
+                                     kScalar<ORX::UInt32>,
+                                     kScalar<ORX::SInt64>,
+                                     kScalar<ORX::UInt64>,
+                                     kScalar<float>,
+                                     kScalar<double>,
+                                     kScalar<kelcore::UTF16String>,
+                                     kScalar<bool>,
+                                     {MF::ParamType<MF::BinaryData>::kCode, GetDefault<MF::ArbKeyframe>, ApplyNoBounds},
+                                     {MF::ParamType<Point>::kCode, GetDefault<MF::PointKeyframe>, ApplyNoBounds}};
 
 const ValueType& ValueTypeOf(const IComponentParamRef& inParam)
 {
@@ -215,7 +220,8 @@ void AssignOwners(const Component& inComponent, IVideoFilter& inFilter, ORX::SIn
     }
 }
 
-IActionRef CreateResetAction(const Component& inComponent, IVideoFilter& inFilter, const kelmediatypes::TickTime& inTime)
+IActionRef CreateResetAction(const Component& inComponent, IVideoFilter& inFilter,
+                             const kelmediatypes::TickTime& inTime)
 {
     const ICompoundActionRef reset = CreateCompoundAction();
     for (ORX::UInt32 i = 0; i < inFilter.GetParamCount(); ++i)

@@ -7,9 +7,7 @@
 namespace BE {
 
 // Match names of effects that are treated in a way of their own.
-inline constexpr Key
-    kMatchName_Motion = "QX.VRLK Motion",
-    kMatchName_Opacity = "QX.VRLK Opacity";
+inline constexpr Key kMatchName_Motion = "QX.VRLK Motion", kMatchName_Opacity = "QX.VRLK Opacity";
 
 // How the parameters of an effect follow the definitions of its plug-in. A definition and its parameter have one index.
 namespace VideoFilterParams {
@@ -31,7 +29,8 @@ void Refresh(const IComponentParamRef& inParam, IVideoFilter& inFilter, ORX::UIn
 void AssignOwners(const Component& inComponent, IVideoFilter& inFilter, ORX::SInt32 inVideoFilterType);
 
 // Gives every parameter its default value: at the time if it is time varying.
-IActionRef CreateResetAction(const Component& inComponent, IVideoFilter& inFilter, const kelmediatypes::TickTime& inTime);
+IActionRef CreateResetAction(const Component& inComponent, IVideoFilter& inFilter,
+                             const kelmediatypes::TickTime& inTime);
 
 // Long ago a point was stored as a number with the two coordinates in its halves. Null for other parameters.
 IComponentParamRef ConvertLegacyPoint(const IComponentParamRef& inParam);

@@ -26,7 +26,7 @@ void MessagePool::Broadcast()
     while (!mSent.empty()) {
         KEL_TRACE("BE.MessagePool", 9, "Broadcast received. Current pool size: " + std::to_string(mSent.size()));
         const std::vector<Sent> sent = std::exchange(mSent, {});
-        std::set<Node*> roots;                                      // held by their entries
+        std::set<Node*> roots; // held by their entries
         for (const auto& [node, message] : sent) {
             Node* const root = node->GetRoot();
             if (!root) continue;
@@ -54,7 +54,8 @@ void MessagePool::Pool(Entry& ioEntry, MessagePtr inMessage)
 {
     auto& messages = ioEntry.messages;
     const auto find = [&](ORX::UInt32 inID) {
-        return std::find_if(messages.begin(), messages.end(), [=](const MessagePtr& m) { return m->GetMessageID() == inID; });
+        return std::find_if(messages.begin(), messages.end(),
+                            [=](const MessagePtr& m) { return m->GetMessageID() == inID; });
     };
 
     if (const MessagePoolerBase* const pooler = MessagePoolerDatabase::FindPooler(inMessage->GetMessageID())) {
@@ -126,7 +127,8 @@ void MessagePool::DeliverMessage(Node& inNode, const ORX::Message& inMessage) co
 {
     // Held, because the hook of one parent may be the end of another.
     const ParentList parents = inNode.GetParents();
-    for (const NodeRef& parent : std::vector<NodeRef>(parents.begin(), parents.end())) parent->OnChildMessage(inMessage);
+    for (const NodeRef& parent : std::vector<NodeRef>(parents.begin(), parents.end()))
+        parent->OnChildMessage(inMessage);
     if (!mToParentsOnly) inNode.PostToStation(inMessage);
 }
 

@@ -27,18 +27,23 @@ ORX::ImmutableString NotificationImpl::GetStationName()
 
     const ORX::CriticalSectionLock lock(sLock);
     if (const ORX::ImmutableString name = mStationName; !name.empty()) return name;
-    const auto name = ORX::ImmutableString::CreateDynamic(mBaseStationName + (".Station." + std::to_string(sNextStation++)));
+    const auto name =
+        ORX::ImmutableString::CreateDynamic(mBaseStationName + (".Station." + std::to_string(sNextStation++)));
     ORX::StationRegistry::RegisterStation(name);
     mStationName = name;
     return name;
 }
 
 MessagePipe* NotificationImpl::GetCurrentMessagePipe() noexcept { return sCurrentPipe; }
-MessagePipe* NotificationImpl::SetCurrentMessagePipe(MessagePipe* inPipe) noexcept { return std::exchange(sCurrentPipe, inPipe); }
+MessagePipe* NotificationImpl::SetCurrentMessagePipe(MessagePipe* inPipe) noexcept
+{
+    return std::exchange(sCurrentPipe, inPipe);
+}
 
 void NotificationImpl::PostToStation(const ORX::Message& inMessage) const
 {
-    if (const ORX::ImmutableString name = mStationName; !name.empty()) ORX::StationUtils::PostMessageToUIThread(name, inMessage);
+    if (const ORX::ImmutableString name = mStationName; !name.empty())
+        ORX::StationUtils::PostMessageToUIThread(name, inMessage);
 }
 
 } // namespace BE

@@ -84,8 +84,10 @@ void Node::SetRoot(Node* inRoot)
     GetChildren(false, children);
     for (const INodePrivateRef& child : children) {
         if (!child) continue;
-        if (inRoot) child->SetRoot(inRoot);
-        else child->RefreshRoot();
+        if (inRoot)
+            child->SetRoot(inRoot);
+        else
+            child->RefreshRoot();
     }
 }
 
@@ -162,11 +164,16 @@ void Node::UnregisterNodeWithRoot(const INodeRef& inNode)
 
 void Node::SendMessage(const ORX::Message& inMessage)
 {
-    if (MessagePipe* const pipe = GetCurrentMessagePipe()) pipe->Append(*this, inMessage);
-    else ExecuteWithMessagePool(inMessage);
+    if (MessagePipe* const pipe = GetCurrentMessagePipe())
+        pipe->Append(*this, inMessage);
+    else
+        ExecuteWithMessagePool(inMessage);
 }
 
-void Node::ExecuteWithMessagePool(const ORX::Message& inMessage) { ExecutorImpl::ExecuteWithMessagePool(*this, inMessage); }
+void Node::ExecuteWithMessagePool(const ORX::Message& inMessage)
+{
+    ExecutorImpl::ExecuteWithMessagePool(*this, inMessage);
+}
 void Node::ExecuteWithMessagePoolUnlocked(const ORX::Message& inMessage)
 {
     ExecutorImpl::ExecuteWithMessagePoolUnlocked(*this, inMessage);

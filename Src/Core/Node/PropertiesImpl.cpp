@@ -23,7 +23,7 @@ PropertiesImpl::PrivateImpl& PropertiesImpl::GetImpl()
 {
     PrivateImpl* impl = mImpl.load(std::memory_order_acquire);
     if (impl) return *impl;
-    auto made = std::make_unique<PrivateImpl>();                    // another thread may be first
+    auto made = std::make_unique<PrivateImpl>(); // another thread may be first
     return mImpl.compare_exchange_strong(impl, made.get(), std::memory_order_acq_rel) ? *made.release() : *impl;
 }
 
@@ -91,17 +91,19 @@ bool PropertiesImpl::GetObject(const ORX::ImmutableString& inKey, ORX::ORXUnknow
         return true;
     } catch (const std::bad_alloc&) {
         throw;
-    } catch (const std::exception&) {                               // damaged data breaks contracts, too
+    } catch (const std::exception&) { // damaged data breaks contracts, too
         return false;
     }
 }
 
-void PropertiesImpl::SetValue(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue, bool inPersistent)
+void PropertiesImpl::SetValue(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue,
+                              bool inPersistent)
 {
     PutProperty(inKey, CreateProperty(GetTextToStore(inValue), inPersistent));
 }
 
-void PropertiesImpl::SetBinary(const ORX::ImmutableString& inKey, const std::vector<ORX::UInt8>& inData, bool inPersistent)
+void PropertiesImpl::SetBinary(const ORX::ImmutableString& inKey, const std::vector<ORX::UInt8>& inData,
+                               bool inPersistent)
 {
     PutProperty(inKey, CreateProperty(inData, inPersistent));
 }
@@ -110,7 +112,8 @@ void PropertiesImpl::SetObject(const ORX::ImmutableString& inKey, const ORX::ORX
 {
     KEL_REQUIRE(inValue != NULL);
     KEL_REQUIRE(!inPersistent || ISerializeableRef(inValue) != NULL);
-    PutProperty(inKey, inPersistent ? CreateCompositeProperty(ISerializeableRef(inValue)) : CreateProperty(inValue, false));
+    PutProperty(inKey,
+                inPersistent ? CreateCompositeProperty(ISerializeableRef(inValue)) : CreateProperty(inValue, false));
 }
 
 PropertyPtr CreateCompositeProperty(const ISerializeableRef& inObject)
@@ -137,7 +140,8 @@ bool PropertiesImpl::CopyProperty(const IPropertiesRef& inSource, const ORX::Imm
     return property != nullptr;
 }
 
-// The locks of two maps are never held at once: they may be one and the same, or be taken the other way round elsewhere.
+// The locks of two maps are never held at once: they may be one and the same, or be taken the other way round
+// elsewhere.
 void PropertiesImpl::CopyAllProperties(const PropertiesImpl& inSource)
 {
     PropertyList properties = inSource.GetProperties();

@@ -8,10 +8,10 @@
 
 namespace BE {
 
-using AtomicProperty = std::string;                                 // the text of a value
+using AtomicProperty = std::string; // the text of a value
 using BinaryProperty = MF::BinaryData;
-using CompositeProperty = ORX::ObjectPtr<const ValueTree>;          // what an object has written; always persistent
-using UnknownProperty = ORX::ORXUnknownRef;                         // an object itself; never persistent
+using CompositeProperty = ORX::ObjectPtr<const ValueTree>; // what an object has written; always persistent
+using UnknownProperty = ORX::ORXUnknownRef;                // an object itself; never persistent
 
 struct Property {
     std::variant<AtomicProperty, BinaryProperty, CompositeProperty, UnknownProperty> value;

@@ -1,8 +1,8 @@
 #include "Core/PropertyActionsImpl.h"
 
 #include "BE/Core/SerializeableValue.h"
-#include "Core/NotificationImpl.h"
 #include "Core/Node/Property.h"
+#include "Core/NotificationImpl.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
@@ -25,7 +25,8 @@ struct SetPropertyAction {
         void Put(const PropertyPtr& inProperty) const
         {
             mProperties->PutProperty(mKey, inProperty);
-            if (const NotificationImplRef node{mProperties}) node->SendMessage(PropertyChangedMessage({mProperties, mKey}));
+            if (const NotificationImplRef node{mProperties})
+                node->SendMessage(PropertyChangedMessage({mProperties, mKey}));
         }
     };
     void Commit(ITransaction& transaction) const
@@ -36,12 +37,14 @@ struct SetPropertyAction {
 
 } // namespace
 
-IActionRef PropertyActionsImpl::CreateSetPropertyAction(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue)
+IActionRef PropertyActionsImpl::CreateSetPropertyAction(const ORX::ImmutableString& inKey,
+                                                        const SerializeableValueBase& inValue)
 {
     return CreateAction(SetPropertyAction{this, inKey, CreateProperty(GetTextToStore(inValue), true)}, kKeepDataLock);
 }
 
-IActionRef PropertyActionsImpl::CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey, const ISerializeableRef& inValue)
+IActionRef PropertyActionsImpl::CreateSetObjectPropertyAction(const ORX::ImmutableString& inKey,
+                                                              const ISerializeableRef& inValue)
 {
     KEL_REQUIRE(inValue != NULL);
     return CreateAction(SetPropertyAction{this, inKey, CreateCompositeProperty(inValue)}, kKeepDataLock);

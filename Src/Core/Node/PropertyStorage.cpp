@@ -12,7 +12,7 @@ namespace {
 
 using ORX::ImmutableString;
 
-constexpr ORX::UInt32 kNoNumber = 0xFFFFFFFF;                       // older files have it in place of no object ID
+constexpr ORX::UInt32 kNoNumber = 0xFFFFFFFF; // older files have it in place of no object ID
 
 bool IsDigit(char16_t c) { return c >= u'0' && c <= u'9'; }
 bool IsPlain(char16_t c) { return IsDigit(c) || c == u'.' || (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z'); }
@@ -62,7 +62,8 @@ StoredValue ToStoredValue(const Property& inProperty)
 // Null for a mere reference, which means nothing outside its document.
 PropertyPtr ToProperty(const StoredValue& inValue)
 {
-    if (const auto* const text = std::get_if<std::string_view>(&inValue)) return CreateProperty(AtomicProperty(*text), true);
+    if (const auto* const text = std::get_if<std::string_view>(&inValue))
+        return CreateProperty(AtomicProperty(*text), true);
     if (const auto* const data = std::get_if<std::span<const ORX::UInt8>>(&inValue))
         return CreateProperty(BinaryProperty(data->begin(), data->end()), true);
     const auto* const record = std::get_if<const CompositeValue*>(&inValue);
@@ -73,11 +74,15 @@ PropertyPtr ToProperty(const StoredValue& inValue)
 }
 
 // The loader hands on what the file holds. A text that is no UTF-8 would spoil every document that it is written to.
-std::string ToValidText(std::string_view inText) { return ORX::MakeStdString(ORX::MakeString(UnescapeXMLEntities(inText))); }
+std::string ToValidText(std::string_view inText)
+{
+    return ORX::MakeStdString(ORX::MakeString(UnescapeXMLEntities(inText)));
+}
 
 void AddText(ImmutableString inName, std::string_view inText, CompositeValue& outRecord)
 {
-    if (!inName.View().starts_with(LoaderToken::kBinaryPrefix)) return outRecord.AddValue(inName, std::string_view(ToValidText(inText)));
+    if (!inName.View().starts_with(LoaderToken::kBinaryPrefix))
+        return outRecord.AddValue(inName, std::string_view(ToValidText(inText)));
     MF::BinaryData data;
     MF::DecodeBinaryDataFromUTF8String(std::string(inText), data);
     outRecord.AddValue(ImmutableString::CreateDynamic(inName.View().substr(LoaderToken::kBinaryPrefix.size())), data);
@@ -93,7 +98,7 @@ StoredValue ToReference(const ObjectReference& inReference, std::string_view inI
 
 void AddTexts(const Object& inElement, CompositeValue& outRecord)
 {
-    bool hadVersion = false;                                        // of the element itself; a second one is a value
+    bool hadVersion = false; // of the element itself; a second one is a value
     inElement.ForEachAttribute([&](ImmutableString name, std::string_view text) {
         if (name == Key("Version") && !std::exchange(hadVersion, true)) return;
         if (!name.View().starts_with(LoaderToken::kPrefix)) AddText(name, text, outRecord);
@@ -110,14 +115,18 @@ void ConvertObjectToValue(const Object& inElement, CompositeValue& outRecord)
 
     AddTexts(inElement, outRecord);
     inElement.ForEachReference([&](const ObjectReference& reference, std::string_view id) {
-        if (reference.index == ObjectReference::kNoIndex) outRecord.AddValue(reference.name, ToReference(reference, id));
-        else outRecord.AddIndexedValue(reference.index, reference.name, ToReference(reference, id));
+        if (reference.index == ObjectReference::kNoIndex)
+            outRecord.AddValue(reference.name, ToReference(reference, id));
+        else
+            outRecord.AddIndexedValue(reference.index, reference.name, ToReference(reference, id));
     });
     for (const auto& [name, child] : inElement.GetChildren()) {
         ORX::UInt32 number = 0;
-        const bool hasNumber = child->GetUInt32(LoaderToken::kIndex, number) || (child->GetUInt32(LoaderToken::kObjectID, number) && number != 0);
+        const bool hasNumber = child->GetUInt32(LoaderToken::kIndex, number) ||
+                               (child->GetUInt32(LoaderToken::kObjectID, number) && number != 0);
         const bool isIndexed = hasNumber && number != kNoNumber;
-        ConvertObjectToValue(*child, isIndexed ? outRecord.CreateIndexedComposite(name, number) : outRecord.CreateComposite(name));
+        ConvertObjectToValue(*child, isIndexed ? outRecord.CreateIndexedComposite(name, number)
+                                               : outRecord.CreateComposite(name));
     }
 }
 
@@ -125,14 +134,17 @@ void ConvertObjectToValue(const Object& inElement, CompositeValue& outRecord)
 
 void PropertiesImpl::SerializeProperties(Archive& ar)
 {
-    if (ar.Writer()) WriteProperties(*ar.Writer());
-    else if (ar.Reader()) ReadProperties(*ar.Reader());
-    else ReadPropertiesFromObject(*ar.Element());
+    if (ar.Writer())
+        WriteProperties(*ar.Writer());
+    else if (ar.Reader())
+        ReadProperties(*ar.Reader());
+    else
+        ReadPropertiesFromObject(*ar.Element());
 }
 
 void PropertiesImpl::WriteProperties(DataWriter& inWriter) const
 {
-    ORX::ObjectPtr<DataWriter> writer;                              // made for the first persistent property
+    ORX::ObjectPtr<DataWriter> writer; // made for the first persistent property
     for (const auto& [key, property] : GetProperties()) {
         if (!property->isPersistent) continue;
         if (!writer) {
@@ -159,7 +171,8 @@ void PropertiesImpl::ReadPropertiesFromObject(const Object& inElement)
     ValueTree tree;
     CompositeValue& properties = tree.root.CreateComposite(Key("Properties"));
     AddTexts(*element, properties);
-    for (const auto& [name, child] : element->GetChildren()) ConvertObjectToValue(*child, properties.CreateComposite(name));
+    for (const auto& [name, child] : element->GetChildren())
+        ConvertObjectToValue(*child, properties.CreateComposite(name));
     DataReaderImpl reader(tree);
     ReadProperties(reader);
 }

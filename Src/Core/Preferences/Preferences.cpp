@@ -3,8 +3,8 @@
 #include "AR/AudioChannelMix.h"
 #include "Core/PreferenceAccess.h"
 #include "Core/Preferences/ScratchDisks.h"
-#include "Core/Serializer.h"
 #include "Core/Preferences/WritableFolder.h"
+#include "Core/Serializer.h"
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
 
@@ -62,7 +62,8 @@ UTF16String Preferences::GetProjectPath() const
     return mProjectPath;
 }
 
-ORX::Result Preferences::GetScratchDiskFolder(ScratchDiskFolderType inType, UTF16String& outFolder, UTF16String& outSubfolder)
+ORX::Result Preferences::GetScratchDiskFolder(ScratchDiskFolderType inType, UTF16String& outFolder,
+                                              UTF16String& outSubfolder)
 {
     return PrepareScratchDiskFolder(inType, GetProjectPath(), outFolder, outSubfolder);
 }
@@ -119,7 +120,10 @@ ORX::Result Preferences::GetMediaCacheFilesFolder(UTF16String& outFolder) { retu
 ORX::Result Preferences::SetMediaCacheFilesFolder(const UTF16String& inFolder) { return kCacheFiles.Write(inFolder); }
 ORX::Result Preferences::GetMediaCacheFilesPath(UTF16String& outPath) { return kCacheFiles.ReadPath(outPath); }
 ORX::Result Preferences::GetMediaCacheDatabaseFolder(UTF16String& outFolder) { return kCacheDatabase.Read(outFolder); }
-ORX::Result Preferences::SetMediaCacheDatabaseFolder(const UTF16String& inFolder) { return kCacheDatabase.Write(inFolder); }
+ORX::Result Preferences::SetMediaCacheDatabaseFolder(const UTF16String& inFolder)
+{
+    return kCacheDatabase.Write(inFolder);
+}
 ORX::Result Preferences::GetMediaCacheDatabasePath(UTF16String& outPath) { return kCacheDatabase.ReadPath(outPath); }
 
 bool Preferences::GetInsertDocIDsOnImport()

@@ -17,8 +17,8 @@ using namespace ORX::PathUtils;
 struct ScratchDisk {
     ScratchDiskFolderType type;
     Key firstFolder;
-    std::string_view subfolder;                                     // "@0" stands for the name of the application
-    std::u16string_view ending;                                     // of the project's folder in there; empty: that of its file
+    std::string_view subfolder; // "@0" stands for the name of the application
+    std::u16string_view ending; // of the project's folder in there; empty: that of its file
 };
 
 constexpr ScratchDisk kScratchDisks[] = {
@@ -50,7 +50,8 @@ UTF16String GetFirstFolder(Key inKey, const UTF16String& inBaseFolder)
 
 UTF16String GetProjectFolderName(const ScratchDisk& inDisk, const UTF16String& inProjectPath)
 {
-    UTF16String name = inProjectPath.empty() ? Localized("$$$/Velmora/Backend/Preferences=Temporary") : GetFilePart(inProjectPath);
+    UTF16String name =
+        inProjectPath.empty() ? Localized("$$$/Velmora/Backend/Preferences=Temporary") : GetFilePart(inProjectPath);
     if (!inDisk.ending.empty()) return name.append(inDisk.ending);
     return name.append(KTR::GetApplicationType() == 4 ? u".ktel" : u".ktproj");
 }
@@ -65,18 +66,18 @@ std::vector<UTF16String> GetSubfolders(const ScratchDisk& inDisk, const UTF16Str
 
 } // namespace
 
-ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const UTF16String& inProjectPath, UTF16String& outFolder,
-                                     UTF16String& outSubfolder)
+ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const UTF16String& inProjectPath,
+                                     UTF16String& outFolder, UTF16String& outSubfolder)
 {
-    const auto disk = std::find_if(std::begin(kScratchDisks), std::end(kScratchDisks), [=](auto& each) { return each.type == inType; });
-    KEL_REQUIRE_AS(disk != std::end(kScratchDisks),
-                   "inScratchDiskFolderType == kScratchDiskFolder_CaptureVideo || "
-                   "inScratchDiskFolderType == kScratchDiskFolder_CaptureAudio || "
-                   "inScratchDiskFolderType == kScratchDiskFolder_PreviewVideo || "
-                   "inScratchDiskFolderType == kScratchDiskFolder_PreviewAudio || "
-                   "inScratchDiskFolderType == kScratchDiskFolder_Proxy || "
-                   "inScratchDiskFolderType == kScratchDiskFolder_DVDEncoding || "
-                   "inScratchDiskFolderType == kScratchDiskFolder_TransferMedia");
+    const auto disk = std::find_if(std::begin(kScratchDisks), std::end(kScratchDisks),
+                                   [=](auto& each) { return each.type == inType; });
+    KEL_REQUIRE_AS(disk != std::end(kScratchDisks), "inScratchDiskFolderType == kScratchDiskFolder_CaptureVideo || "
+                                                    "inScratchDiskFolderType == kScratchDiskFolder_CaptureAudio || "
+                                                    "inScratchDiskFolderType == kScratchDiskFolder_PreviewVideo || "
+                                                    "inScratchDiskFolderType == kScratchDiskFolder_PreviewAudio || "
+                                                    "inScratchDiskFolderType == kScratchDiskFolder_Proxy || "
+                                                    "inScratchDiskFolderType == kScratchDiskFolder_DVDEncoding || "
+                                                    "inScratchDiskFolderType == kScratchDiskFolder_TransferMedia");
 
     const UTF16String baseFolder = GetBaseFolder(inProjectPath);
     if (baseFolder.empty()) return kResult_FolderNotCreated;

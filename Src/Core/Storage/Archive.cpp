@@ -17,9 +17,12 @@ bool Atom(Archive& ar, ImmutableString inKey, T& ioValue, bool (Object::*inGette
 {
     if (ar.Element()) return (ar.Element()->*inGetter)(inKey, ioValue);
     SerializeableValue<T> value(ioValue);
-    if (ar.Writer()) ar.Writer()->WriteValue(inKey, value);
-    else if (ar.Reader()->ReadValue(inKey, value) != 0) return false;
-    else ioValue = value.GetValue();
+    if (ar.Writer())
+        ar.Writer()->WriteValue(inKey, value);
+    else if (ar.Reader()->ReadValue(inKey, value) != 0)
+        return false;
+    else
+        ioValue = value.GetValue();
     return true;
 }
 
@@ -68,8 +71,9 @@ bool Archive::Value(Key inKey, kelcore::UTF8String& v)
 
 bool Archive::Value(Key inKey, ImmutableString& v)
 {
-    return Converted<kelcore::UTF8String>(*this, inKey, v, [](auto text) { return text.View(); },
-                                          [](std::string_view text) { return ImmutableString::CreateDynamic(text); });
+    return Converted<kelcore::UTF8String>(
+        *this, inKey, v, [](auto text) { return text.View(); },
+        [](std::string_view text) { return ImmutableString::CreateDynamic(text); });
 }
 
 bool Archive::Value(Key inKey, TickTime& v)
@@ -79,7 +83,8 @@ bool Archive::Value(Key inKey, TickTime& v)
 
 bool Archive::Value(Key inKey, FrameRate& v)
 {
-    return Converted<ORX::SInt64>(*this, inKey, v, [](auto rate) { return rate.GetTicksPerFrame(); }, FrameRate::Create);
+    return Converted<ORX::SInt64>(
+        *this, inKey, v, [](auto rate) { return rate.GetTicksPerFrame(); }, FrameRate::Create);
 }
 
 bool Archive::Value(Key inKey, MF::BinaryData& v)

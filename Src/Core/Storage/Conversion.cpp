@@ -27,7 +27,7 @@ T ReadInteger(std::string_view inText)
 template <class T>
 std::string FormatNumber(T inValue, int inDigits)
 {
-    char text[400];                                                 // the largest double has 309 digits before the point
+    char text[400]; // the largest double has 309 digits before the point
     return {text, std::to_chars(text, std::end(text), inValue, std::chars_format::fixed, inDigits).ptr};
 }
 
@@ -41,8 +41,14 @@ void Result(std::string_view inText, ORX::SInt64& outValue) { outValue = ReadInt
 void Result(std::string_view inText, ORX::UInt64& outValue) { outValue = ReadInteger<ORX::UInt64>(inText); }
 void Result(std::string_view inText, ORX::SInt8& outValue) { outValue = ORX::SInt8(ReadInteger<ORX::SInt32>(inText)); }
 void Result(std::string_view inText, ORX::UInt8& outValue) { outValue = ORX::UInt8(ReadInteger<ORX::UInt32>(inText)); }
-void Result(std::string_view inText, ORX::SInt16& outValue) { outValue = ORX::SInt16(ReadInteger<ORX::SInt32>(inText)); }
-void Result(std::string_view inText, ORX::UInt16& outValue) { outValue = ORX::UInt16(ReadInteger<ORX::UInt32>(inText)); }
+void Result(std::string_view inText, ORX::SInt16& outValue)
+{
+    outValue = ORX::SInt16(ReadInteger<ORX::SInt32>(inText));
+}
+void Result(std::string_view inText, ORX::UInt16& outValue)
+{
+    outValue = ORX::UInt16(ReadInteger<ORX::UInt32>(inText));
+}
 void Result(std::string_view inText, double& outValue) { kelcore::utility::ReadNumber(inText, outValue); }
 void Result(std::string_view inText, float& outValue)
 {

@@ -21,13 +21,34 @@ Result ReadNumbers(DataReader& inReader, ImmutableString inKey, T& ioValue)
 
 } // namespace
 
-Result DataReader::ReadRect(ImmutableString inKey, ORX::ParamRect& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
-Result DataReader::ReadPoint(ImmutableString inKey, ParamPoint<ORX::SInt32>& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
-Result DataReader::ReadDimension(ImmutableString inKey, ORX::ParamDimension& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
-Result DataReader::ReadFPoint32(ImmutableString inKey, ParamPoint<float>& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
-Result DataReader::ReadFPoint64(ImmutableString inKey, ParamPoint<double>& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
-Result DataReader::ReadColor(ImmutableString inKey, ORX::ParamColor& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
-Result DataReader::ReadPAR(ImmutableString inKey, PixelAspectRatio& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
+Result DataReader::ReadRect(ImmutableString inKey, ORX::ParamRect& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
+Result DataReader::ReadPoint(ImmutableString inKey, ParamPoint<ORX::SInt32>& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
+Result DataReader::ReadDimension(ImmutableString inKey, ORX::ParamDimension& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
+Result DataReader::ReadFPoint32(ImmutableString inKey, ParamPoint<float>& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
+Result DataReader::ReadFPoint64(ImmutableString inKey, ParamPoint<double>& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
+Result DataReader::ReadColor(ImmutableString inKey, ORX::ParamColor& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
+Result DataReader::ReadPAR(ImmutableString inKey, PixelAspectRatio& ioValue)
+{
+    return ReadNumbers(*this, inKey, ioValue);
+}
 Result DataReader::ReadDate(ImmutableString inKey, ORX::Date& ioValue) { return ReadNumbers(*this, inKey, ioValue); }
 
 Result DataReader::ReadPixelAspectRatio(ImmutableString inKey, PixelAspectRatio& ioValue)

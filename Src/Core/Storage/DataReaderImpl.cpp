@@ -12,7 +12,7 @@ namespace BE {
 struct DataReaderImpl::Pass {
     const ValueTree& tree;
     IProgressRef progress;
-    std::unordered_map<const CompositeValue*, ISerializeableRef> objects;                // by their records
+    std::unordered_map<const CompositeValue*, ISerializeableRef> objects; // by their records
 
     // The records of a scope by object ID, for documents that somebody has taken an object out of.
     std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
@@ -24,7 +24,10 @@ namespace {
 
 // What the value is when it is one of these, else null.
 template <class T>
-const T* As(const StoredValue& inValue) { return std::get_if<T>(&inValue); }
+const T* As(const StoredValue& inValue)
+{
+    return std::get_if<T>(&inValue);
+}
 
 const CompositeValue* AsRecord(const StoredValue& inValue)
 {
@@ -53,13 +56,12 @@ const CompositeValue* DataReaderImpl::Pass::FindRecord(const CompositeValue& inS
 
 DataReaderImpl::DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress)
     : DataReaderImpl(inTree.root, inTree.root, std::make_shared<Pass>(Pass{inTree, inProgress, {}, {}}))
-{
-}
+{}
 
-DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope, ORX::ObjectPtr<Pass> inPass)
+DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope,
+                               ORX::ObjectPtr<Pass> inPass)
     : mRecord(inRecord), mScope(inScope), mPass(std::move(inPass))
-{
-}
+{}
 
 ORX::Result DataReaderImpl::ReadValue(ImmutableString inKey, SerializeableValueBase& ioValue)
 {

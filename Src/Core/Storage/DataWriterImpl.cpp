@@ -31,7 +31,8 @@ std::string DocumentText(const SerializeableValueBase& inValue)
 {
     std::string text = GetTextToStore(inValue);
     const ORX::UInt32 code = inValue.GetTypeCode();
-    const bool hasFraction = code == SerializeableTypeInfo<float>::kCode || code == SerializeableTypeInfo<double>::kCode;
+    const bool hasFraction =
+        code == SerializeableTypeInfo<float>::kCode || code == SerializeableTypeInfo<double>::kCode;
     return hasFraction ? ORX::StringUtils::TrimTrailingZeros(std::move(text)) : text;
 }
 
@@ -40,13 +41,11 @@ std::string DocumentText(const SerializeableValueBase& inValue)
 DataWriterImpl::DataWriterImpl(ValueTree& ioTree, const IProgressRef& inProgress)
     : mRecord(ioTree.root), mScope(std::make_shared<Scope>(ioTree.root)),
       mPass(std::make_shared<Pass>(Pass{ioTree, inProgress, mScope}))
-{
-}
+{}
 
 DataWriterImpl::DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> inScope, ORX::ObjectPtr<Pass> inPass)
     : mRecord(ioRecord), mScope(std::move(inScope)), mPass(std::move(inPass))
-{
-}
+{}
 
 void DataWriterImpl::WriteValue(ImmutableString inKey, const SerializeableValueBase& inValue)
 {
@@ -63,7 +62,8 @@ void DataWriterImpl::WriteBinary(ImmutableString inKey, const MF::BinaryData& in
     mRecord.AddValue(inKey, inData);
 }
 
-void DataWriterImpl::WriteIndexedValue(ImmutableString inKey, ORX::UInt32 inIndex, const SerializeableValueBase& inValue)
+void DataWriterImpl::WriteIndexedValue(ImmutableString inKey, ORX::UInt32 inIndex,
+                                       const SerializeableValueBase& inValue)
 {
     mRecord.AddIndexedValue(inIndex, inKey, DocumentText(inValue));
 }
@@ -76,7 +76,8 @@ void DataWriterImpl::WriteObjectRef(ImmutableString inKey, const ISerializeableR
     mRecord.AddValue(inKey, WriteObject(inObject));
 }
 
-void DataWriterImpl::WriteIndexedObjectRef(ImmutableString inKey, ORX::UInt32 inIndex, const ISerializeableRef& inObject)
+void DataWriterImpl::WriteIndexedObjectRef(ImmutableString inKey, ORX::UInt32 inIndex,
+                                           const ISerializeableRef& inObject)
 {
     mRecord.AddIndexedValue(inIndex, inKey, WriteObject(inObject));
 }
@@ -87,14 +88,12 @@ void DataWriterImpl::WriteBase(ImmutableString inKey, const SerializeOutBase& in
     inPart(writer);
 }
 
-void DataWriterImpl::WriteItems(ImmutableString inKey, const WriteItemsBase& inItems)
-{
-    WriteBase(inKey, inItems);
-}
+void DataWriterImpl::WriteItems(ImmutableString inKey, const WriteItemsBase& inItems) { WriteBase(inKey, inItems); }
 
 ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString inKey, ORX::UInt32 inIndex)
 {
-    return ORX::ObjectPtr<DataWriter>(new DataWriterImpl(mRecord.CreateIndexedComposite(inKey, inIndex), mScope, mPass));
+    return ORX::ObjectPtr<DataWriter>(
+        new DataWriterImpl(mRecord.CreateIndexedComposite(inKey, inIndex), mScope, mPass));
 }
 
 ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString inKey)
@@ -105,7 +104,7 @@ ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString in
 // Answers the reference. The object is known before it writes itself, so that a cycle ends here.
 StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
 {
-    const ImmutableString className = inObject->GetClassName();    // an empty reference ends here
+    const ImmutableString className = inObject->GetClassName(); // an empty reference ends here
     const IUniqueSerializeableRef unique(inObject);
     if (unique && unique->GetUniqueID() != kelcore::utility::Guid()) return WriteUniqueObject(unique, inObject);
 
@@ -122,7 +121,8 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
     return ObjectRefValue{id};
 }
 
-StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inUnique, const ISerializeableRef& inObject)
+StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inUnique,
+                                              const ISerializeableRef& inObject)
 {
     const kelcore::utility::Guid id = inUnique->GetUniqueID();
     auto& objects = mPass->tree.uniqueObjects;

@@ -8,8 +8,8 @@
 #include "ORX/Values.h"
 #include "kelmediatypes/VideoFormat.h"
 
-// Values that are stored as one text, several numbers joined by ",". Each type has a pair of functions; the writer, both
-// readers and the archive share them.
+// Values that are stored as one text, several numbers joined by ",". Each type has a pair of functions; the writer,
+// both readers and the archive share them.
 namespace BE::Numbers {
 
 inline std::array<ORX::SInt32, 4> Split(const ORX::ParamRect& r) { return {r.left, r.top, r.right, r.bottom}; }
@@ -51,8 +51,8 @@ inline void Join(const std::array<ORX::SInt32, 3>& n, ORX::Date& d)
     std::tm midnight = day;
     d.seconds = std::mktime(&midnight);
     if (midnight.tm_hour < 12) return;
-    day.tm_isdst = -1;                                              // Ireland's standard time is that of summer: in
-    d.seconds = std::mktime(&day);                                  // winter its midnight belongs to the day before
+    day.tm_isdst = -1;             // Ireland's standard time is that of summer: in
+    d.seconds = std::mktime(&day); // winter its midnight belongs to the day before
 }
 
 template <class T>
@@ -61,8 +61,10 @@ kelcore::UTF16String ToText(const T& inValue)
     kelcore::UTF16String text;
     for (const auto number : Split(inValue)) {
         if (!text.empty()) text += kDataDelimiter;
-        if constexpr (std::is_same_v<decltype(+number), float>) text += kelcore::utility::NumberToStringGeneral(number);
-        else text += kelcore::utility::NumberToString(number);
+        if constexpr (std::is_same_v<decltype(+number), float>)
+            text += kelcore::utility::NumberToStringGeneral(number);
+        else
+            text += kelcore::utility::NumberToString(number);
     }
     return text;
 }

@@ -74,9 +74,18 @@ bool Object::GetNumbers(ImmutableString inKey, T& outValue) const
 }
 
 bool Object::GetRect(ImmutableString inKey, ORX::ParamRect& outRect) const { return GetNumbers(inKey, outRect); }
-bool Object::GetPoint(ImmutableString inKey, ParamPoint<ORX::SInt32>& outPoint) const { return GetNumbers(inKey, outPoint); }
-bool Object::GetFPoint32(ImmutableString inKey, ParamPoint<float>& outPoint) const { return GetNumbers(inKey, outPoint); }
-bool Object::GetFPoint64(ImmutableString inKey, ParamPoint<double>& outPoint) const { return GetNumbers(inKey, outPoint); }
+bool Object::GetPoint(ImmutableString inKey, ParamPoint<ORX::SInt32>& outPoint) const
+{
+    return GetNumbers(inKey, outPoint);
+}
+bool Object::GetFPoint32(ImmutableString inKey, ParamPoint<float>& outPoint) const
+{
+    return GetNumbers(inKey, outPoint);
+}
+bool Object::GetFPoint64(ImmutableString inKey, ParamPoint<double>& outPoint) const
+{
+    return GetNumbers(inKey, outPoint);
+}
 bool Object::GetColor(ImmutableString inKey, ORX::ParamColor& outColor) const { return GetNumbers(inKey, outColor); }
 bool Object::GetPAR(ImmutableString inKey, PixelAspectRatio& outRatio) const { return GetNumbers(inKey, outRatio); }
 bool Object::GetDate(ImmutableString inKey, ORX::Date& outDate) const { return GetNumbers(inKey, outDate); }
@@ -113,7 +122,8 @@ void Object::GetStringList(ImmutableString inChild, ImmutableString inItem, std:
 void Object::GetStringPairMap(ImmutableString inChild, ImmutableString inItem,
                               std::map<std::string, std::string>& ioPairs) const
 {
-    static const auto kFirst = ImmutableString::CreateStatic("First"), kSecond = ImmutableString::CreateStatic("Second");
+    static const auto kFirst = ImmutableString::CreateStatic("First"),
+                      kSecond = ImmutableString::CreateStatic("Second");
     const ObjectHandle list = GetChild(inChild);
     if (!list) return;
     for (const auto& [name, item] : list->GetChildren())
@@ -139,7 +149,8 @@ kelcore::UTF8String EntityText(std::string_view inName)
     if (error != std::errc() || end != last) return {};
     if (code == 0 || code > 0x10FFFF || (code >= 0xD800 && code < 0xE000)) return {};
     if (code < 0x10000) return kelcore::utility::UTF16to8(std::u16string(1, char16_t(code)));
-    return kelcore::utility::UTF16to8(std::u16string{char16_t(0xD7C0 + (code >> 10)), char16_t(0xDC00 + (code & 0x3FF))});
+    return kelcore::utility::UTF16to8(
+        std::u16string{char16_t(0xD7C0 + (code >> 10)), char16_t(0xDC00 + (code & 0x3FF))});
 }
 
 } // namespace
@@ -150,7 +161,7 @@ kelcore::UTF8String UnescapeXMLEntities(std::string_view inText)
     for (std::size_t start = inText.find('&'); start != std::string_view::npos; start = inText.find('&')) {
         result += inText.substr(0, start);
         inText.remove_prefix(start);
-        const std::size_t length = inText.substr(0, 10).find(';');                // "&#x10FFFF;" is the longest
+        const std::size_t length = inText.substr(0, 10).find(';'); // "&#x10FFFF;" is the longest
         const kelcore::UTF8String text = length < 10 ? EntityText(inText.substr(1, length - 1)) : kelcore::UTF8String();
         result += text.empty() ? "&" : text;
         inText.remove_prefix(text.empty() ? 1 : length + 1);

@@ -35,14 +35,15 @@ Result ResultOfBadData()
         return kResult_OperationCanceled;
     } catch (const std::bad_alloc&) {
         return ORX::kResult_OutOfMemory;
-    } catch (const std::exception&) {                               // damaged data breaks contracts, too
+    } catch (const std::exception&) { // damaged data breaks contracts, too
         return kResult_BadObjectData;
-    } catch (int) {                                                 // an effect has values of an unknown type
+    } catch (int) { // an effect has values of an unknown type
         return kResult_BadObjectData;
     }
 }
 
-Result ReadRootObject(ImmutableString inKey, const IProgressRef& inProgress, const ValueTree& inTree, ORXUnknownRef& outObject)
+Result ReadRootObject(ImmutableString inKey, const IProgressRef& inProgress, const ValueTree& inTree,
+                      ORXUnknownRef& outObject)
 {
     ProgressStage stage(inProgress, 1, inTree.root.GetKeyedValues().size() + inTree.root.GetIndexedValues().size());
     const ORXUnknownRef object = DataReaderImpl(inTree, inProgress).ReadObjectRef(inKey);
@@ -78,7 +79,8 @@ Result Load(ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef
     }
 }
 
-void WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress, ORX::UInt64 inTotal, ValueTree& outTree)
+void WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
+                 ORX::UInt64 inTotal, ValueTree& outTree)
 {
     const ProgressStage stage(inProgress, 1, inTotal);
     DataWriterImpl(outTree, inProgress).WriteObjectRef(inKey, ISerializeableRef(inObject));
@@ -122,13 +124,16 @@ Result WriteToFile(const ValueTree& inTree, const UTF16String& inFilePath, const
 
 } // namespace
 
-Result Serializer::LoadFromFile(const UTF16String& inFilePath, ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef& outObject)
+Result Serializer::LoadFromFile(const UTF16String& inFilePath, ImmutableString inKey, const IProgressRef& inProgress,
+                                ORXUnknownRef& outObject)
 {
     KEL_REQUIRE(!inFilePath.empty());
-    return Load(inKey, inProgress, outObject, [&](ValueTree& tree) { return ParseXMLFile(inFilePath, inProgress, tree); });
+    return Load(inKey, inProgress, outObject,
+                [&](ValueTree& tree) { return ParseXMLFile(inFilePath, inProgress, tree); });
 }
 
-Result Serializer::LoadFromString(const std::string& inText, ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef& outObject)
+Result Serializer::LoadFromString(const std::string& inText, ImmutableString inKey, const IProgressRef& inProgress,
+                                  ORXUnknownRef& outObject)
 {
     return Load(inKey, inProgress, outObject, [&](ValueTree& tree) { return ParseXMLString(inText, tree); });
 }
@@ -142,7 +147,8 @@ Result Serializer::SaveToFile(const ORXUnknownRef& inObject, ImmutableString inK
     KEL_REQUIRE(!inFilePath.empty());
 
     const auto traced = [&](const char* inText) {
-        return inKey.View() == "Project" ? std::make_unique<SerializerTraceScope>("BE.Serializer.SaveObject", 6, inText) : nullptr;
+        return inKey.View() == "Project" ? std::make_unique<SerializerTraceScope>("BE.Serializer.SaveObject", 6, inText)
+                                         : nullptr;
     };
     return ResultOfSave([&] {
         ValueTree tree;

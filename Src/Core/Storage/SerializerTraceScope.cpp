@@ -10,7 +10,8 @@ using namespace kelcore::debug;
 namespace BE {
 
 SerializerTraceScope::SerializerTraceScope(std::string inCategory, int inLevel, std::string inText)
-    : mCategory(std::move(inCategory)), mText(std::move(inText)), mLevel(inLevel), mIsEnabled(TraceEnabled(mCategory, mLevel))
+    : mCategory(std::move(inCategory)), mText(std::move(inText)), mLevel(inLevel),
+      mIsEnabled(TraceEnabled(mCategory, mLevel))
 {
     if (mIsEnabled) Trace(MakeTraceLine(mCategory, mLevel, "Begin - " + mText + '\n'));
     mStart = std::chrono::steady_clock::now();
@@ -19,7 +20,8 @@ SerializerTraceScope::SerializerTraceScope(std::string inCategory, int inLevel, 
 SerializerTraceScope::~SerializerTraceScope()
 {
     if (!mIsEnabled || !TraceEnabled(mCategory, mLevel)) return;
-    const auto elapsed = std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - mStart);
+    const auto elapsed =
+        std::chrono::duration_cast<std::chrono::microseconds>(std::chrono::steady_clock::now() - mStart);
     const std::string time = boost::posix_time::to_simple_string(boost::posix_time::microseconds(elapsed.count()));
     Trace(MakeTraceLine(mCategory, mLevel, "End - " + mText + " [" + time + " elapsed]\n"));
 }

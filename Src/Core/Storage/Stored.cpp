@@ -40,7 +40,7 @@ void StoredObject::FillReferences(const ObjectTable& inTable)
 
 void StoredObject::ResolveObjectReferences(ObjectTable& inTable)
 {
-    FillReferences(inTable);                                        // nothing is left to fill when the loader calls
+    FillReferences(inTable); // nothing is left to fill when the loader calls
     if (const auto unresolved = std::move(mUnresolved))
         for (const auto& step : unresolved->steps) step();
 }

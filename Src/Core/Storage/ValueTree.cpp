@@ -133,7 +133,8 @@ void ValueTree::Append(CompositeValue::Children& ioChildren, const CompositeValu
     if (size == capacity) {
         const ORX::UInt32 larger = std::max(1u, capacity * 2);
         Outgrown*& free = mOutgrown[std::countr_zero(larger)];
-        void* const memory = free ? std::exchange(free, free->next) : mMemory.allocate(larger * sizeof(inChild), alignof(void*));
+        void* const memory =
+            free ? std::exchange(free, free->next) : mMemory.allocate(larger * sizeof(inChild), alignof(void*));
         auto* const moved = static_cast<CompositeValue::Child*>(memory);
         std::uninitialized_copy_n(first, size, moved);
         if (first) {

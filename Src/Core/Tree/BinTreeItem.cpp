@@ -17,7 +17,8 @@ std::pair<bool, std::u16string_view> GetSortKey(const TreeItemBase& inItem)
 
 } // namespace
 
-// Somebody else may hold on to an item for longer. There are empty entries when a damaged file could not be read to its end.
+// Somebody else may hold on to an item for longer. There are empty entries when a damaged file could not be read to its
+// end.
 BinTreeItem::~BinTreeItem()
 {
     for (const TreeItemBaseRef& item : mItems)
@@ -28,7 +29,8 @@ kelcore::UTF16String BinTreeItem::GetTreePath() const { return TreeItemBase::Get
 
 bool BinTreeItem::Contains(const ITreeItemRef& inItem) const
 {
-    return std::ranges::any_of(mItems, [&](const TreeItemBaseRef& item) { return item.Get() == inItem.Get() || item->Contains(inItem); });
+    return std::ranges::any_of(
+        mItems, [&](const TreeItemBaseRef& item) { return item.Get() == inItem.Get() || item->Contains(inItem); });
 }
 
 ITreeItemRef BinTreeItem::Clone() const
@@ -57,7 +59,8 @@ void BinTreeItem::AddItem(const ITreeItemRef& inItem)
 std::size_t BinTreeItem::FindSortedPosition(const TreeItemBase& inItem) const
 {
     const auto key = GetSortKey(inItem);
-    return std::ranges::find_if(mItems, [&](const TreeItemBaseRef& item) { return GetSortKey(*item) > key; }) - mItems.begin();
+    return std::ranges::find_if(mItems, [&](const TreeItemBaseRef& item) { return GetSortKey(*item) > key; }) -
+           mItems.begin();
 }
 
 void BinTreeItem::InsertItem(const ITreeItemRef& inItem, std::size_t inPosition)
@@ -72,7 +75,8 @@ void BinTreeItem::InsertItem(const ITreeItemRef& inItem, std::size_t inPosition)
 std::size_t BinTreeItem::RemoveItem(const ITreeItemRef& inItem)
 {
     KEL_REQUIRE(inItem != NULL);
-    const auto entry = std::ranges::find_if(mItems, [&](const TreeItemBaseRef& item) { return item.Get() == inItem.Get(); });
+    const auto entry =
+        std::ranges::find_if(mItems, [&](const TreeItemBaseRef& item) { return item.Get() == inItem.Get(); });
     if (entry == mItems.end()) throw exCantDeleteItemNotInContainer();
     (*entry)->LeaveParent(this);
     return mItems.erase(entry) - mItems.begin();
@@ -83,8 +87,10 @@ void BinTreeItem::ForEachInSubtree(const Function& inFunction)
 {
     inFunction(*this);
     for (const TreeItemBaseRef& item : mItems) {
-        if (const BinTreeItemRef bin{item}) bin->ForEachInSubtree(inFunction);
-        else inFunction(*item);
+        if (const BinTreeItemRef bin{item})
+            bin->ForEachInSubtree(inFunction);
+        else
+            inFunction(*item);
     }
 }
 
@@ -105,16 +111,17 @@ void BinTreeItem::Serialize(Archive& ar)
         ar.Items("Items", "Item", mItems);
     } else {
         std::vector<TreeItemBaseRef> items;
-        std::ranges::copy_if(mItems, std::back_inserter(items), [](const TreeItemBaseRef& item) { return item->IsPersistent(); });
+        std::ranges::copy_if(mItems, std::back_inserter(items),
+                             [](const TreeItemBaseRef& item) { return item->IsPersistent(); });
         ar.Items("Items", "Item", items);
     }
     ar.Value("Expanded", mIsExpanded);
-    ar.Value("Sorted", mIsSorted);                                  // the items stay in the order of the file
+    ar.Value("Sorted", mIsSorted); // the items stay in the order of the file
     ar.AfterRead([this] { AdoptReadItems(); });
 }
 
-// A damaged file may list anything. An item that is listed twice gets one place, so that a bin that holds itself is found
-// among its own parents.
+// A damaged file may list anything. An item that is listed twice gets one place, so that a bin that holds itself is
+// found among its own parents.
 void BinTreeItem::AdoptReadItems()
 {
     for (const TreeItemBaseRef& item : std::exchange(mItems, {})) {

@@ -26,7 +26,7 @@ class BinTreeItem final : public IBinTreeItem, public TreeItemBase, public Store
     // Adds the item at the end, or at its place in a sorted bin. The item must not be here or below already.
     void AddItem(const ITreeItemRef& inItem);
     void InsertItem(const ITreeItemRef& inItem, std::size_t inPosition);
-    std::size_t RemoveItem(const ITreeItemRef& inItem);             // answers the position that it had
+    std::size_t RemoveItem(const ITreeItemRef& inItem); // answers the position that it had
 
     void SetLockedRecursive(bool inIsLocked);
     void SetPersistentRecursive(bool inIsPersistent);

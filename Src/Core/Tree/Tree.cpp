@@ -54,7 +54,8 @@ struct MoveItems {
 
     void Commit(ITransaction& transaction) const
     {
-        for (const ITreeItemRef& item : mItems) transaction.AddAction(MoveItem{item, BinTreeItemRef(item->GetParent()), mToBin});
+        for (const ITreeItemRef& item : mItems)
+            transaction.AddAction(MoveItem{item, BinTreeItemRef(item->GetParent()), mToBin});
     }
 };
 
@@ -87,8 +88,7 @@ void RemoveUnselected(const ITreeItemRef& inItem)
 Tree::Tree(const kelcore::UTF16String& inName)
     : NodeWithNoChildren("Tree"), mRootBin(TreeItemFactory::CreateBinTreeItem(inName, {}, true, false)),
       mSelection(ORX::NewInstance<TreeItemSelection>())
-{
-}
+{}
 
 ORX::Result Tree::Save(const kelcore::UTF16String& inFilePath)
 {
@@ -111,7 +111,8 @@ IActionRef Tree::CreateMergeTreeAction(const ITreeRef& inSource, bool inPersiste
     return CreateAction(TreeMergeTreeAction{inSource, this, inLocked, inPersistent});
 }
 
-TreeMoveObstacle Tree::CanMoveItems(const std::vector<ITreeItemRef>& inItems, const ITreeItemRef& inTarget, bool inAllowLocked) const
+TreeMoveObstacle Tree::CanMoveItems(const std::vector<ITreeItemRef>& inItems, const ITreeItemRef& inTarget,
+                                    bool inAllowLocked) const
 {
     KEL_REQUIRE(inTarget != NULL);
     if (inTarget->IsLocked()) return kTreeMoveObstacle_Locked;

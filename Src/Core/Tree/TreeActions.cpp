@@ -29,15 +29,17 @@ public:
     void MergeItems(const BinTreeItemRef& inSource, const BinTreeItemRef& inTarget, const UTF16String& inPath)
     {
         for (const ITreeItemRef& item : inSource->GetItems()) {
-            if (const BinTreeItemRef bin{item}) MergeBin(bin, inTarget, inPath);
-            else AddCopyOfData(item, inTarget, inPath);
+            if (const BinTreeItemRef bin{item})
+                MergeBin(bin, inTarget, inPath);
+            else
+                AddCopyOfData(item, inTarget, inPath);
         }
     }
 
 private:
     struct TakenPath {
-        BinTreeItemRef bin;                                         // empty for a data item
-        ORX::UInt32 suffix = 0;                                     // the last one that was tried to get a free path
+        BinTreeItemRef bin;     // empty for a data item
+        ORX::UInt32 suffix = 0; // the last one that was tried to get a free path
     };
 
     void AddPaths(const ITreeItemRef& inItem, const UTF16String& inPathOfBin)
@@ -90,7 +92,7 @@ private:
     const TreeMergeTreeAction& mAction;
     const ITreeEditorRef mEditor;
     ITransaction& mTransaction;
-    std::unordered_map<UTF16String, TakenPath> mPaths;              // of all items in the target
+    std::unordered_map<UTF16String, TakenPath> mPaths; // of all items in the target
 };
 
 } // namespace

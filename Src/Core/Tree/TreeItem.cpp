@@ -5,7 +5,8 @@
 
 namespace BE {
 
-void TreeItemBase::Init(const ISerializeableRef& inData, const kelcore::UTF16String& inName, bool inPersistent, bool inLocked)
+void TreeItemBase::Init(const ISerializeableRef& inData, const kelcore::UTF16String& inName, bool inPersistent,
+                        bool inLocked)
 {
     mData = inData;
     SetName(inName);
@@ -54,7 +55,7 @@ void TreeItemBase::SerializePart(Archive& outer)
     if (ar.Version() >= 3) ar.Value("Name", mName);
     if (ar.IsWriting()) return;
     SetName(mName);
-    mIsPersistent = true;                                           // others are not stored
+    mIsPersistent = true; // others are not stored
 }
 
 ITreeItemRef TreeItem::Clone() const

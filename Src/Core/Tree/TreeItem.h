@@ -24,7 +24,7 @@ class TreeItemBase : public ITreeItem, public NodeWithNoChildren {
 
     // The bin is not counted: it holds the item, and lets go of it before it dies.
     void SetParent(ITreeItem* inParent);
-    void LeaveParent(const ITreeItem* inParent);                    // stays where it is in another one
+    void LeaveParent(const ITreeItem* inParent); // stays where it is in another one
 
     void SetName(const kelcore::UTF16String& inName);
     const kelcore::UTF16String& GetFoldedName() const { return mFoldedName; }
@@ -36,12 +36,12 @@ class TreeItemBase : public ITreeItem, public NodeWithNoChildren {
     void SerializePart(Archive& outer) override;
 
 protected:
-    void CopyFrom(const TreeItemBase& inOther);                     // all but its ID and its place
+    void CopyFrom(const TreeItemBase& inOther); // all but its ID and its place
 
 private:
     ISerializeableRef mData;
     kelcore::UTF16String mName;
-    kelcore::UTF16String mFoldedName;                               // a sorted bin compares it with that of each new item
+    kelcore::UTF16String mFoldedName; // a sorted bin compares it with that of each new item
     ITreeItem* mParent = nullptr;
     ORX::SInt32 mSelectionCount = 0;
     bool mIsLocked = false;

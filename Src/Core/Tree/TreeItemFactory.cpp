@@ -5,7 +5,8 @@
 namespace BE {
 
 template <class Item>
-static ITreeItemRef CreateItem(const ISerializeableRef& inData, const kelcore::UTF16String& inName, bool inPersistent, bool inLocked)
+static ITreeItemRef CreateItem(const ISerializeableRef& inData, const kelcore::UTF16String& inName, bool inPersistent,
+                               bool inLocked)
 {
     const auto item = ORX::NewInstance<Item>();
     item->Init(inData, inName, inPersistent, inLocked);

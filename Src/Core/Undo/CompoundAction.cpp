@@ -29,7 +29,8 @@ bool CompoundAction::Contains(const IActionRef& inAction) const
 
 bool CompoundAction::GetDataLockFlag() const
 {
-    return std::all_of(mActions.begin(), mActions.end(), [](const IActionRef& action) { return action->GetDataLockFlag(); });
+    return std::all_of(mActions.begin(), mActions.end(),
+                       [](const IActionRef& action) { return action->GetDataLockFlag(); });
 }
 
 ICompoundActionRef CreateCompoundAction() { return ORX::NewInstance<CompoundAction>(); }

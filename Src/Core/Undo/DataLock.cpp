@@ -36,7 +36,7 @@ DataLock::Revocation::Revocation(DataLock& ioLock) : mLock(ioLock)
     try {
         if (previous) previous->OnDataLockRevoked();
     } catch (...) {
-        mLock.EndRevocation();                                      // no destructor will do it
+        mLock.EndRevocation(); // no destructor will do it
         throw;
     }
 }

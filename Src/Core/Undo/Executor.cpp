@@ -31,8 +31,8 @@ void ChangeAndTell(Change inChange)
 } // namespace
 
 Executor::Executor()
-    : Node("Executor"), mUndoStack(ORX::NewInstance<UndoStack>()), mChangeIndex(ORX::NewInstance<ExecutorChangeIndex>()),
-      mDataLock(ORX::NewInstance<DataLock>())
+    : Node("Executor"), mUndoStack(ORX::NewInstance<UndoStack>()),
+      mChangeIndex(ORX::NewInstance<ExecutorChangeIndex>()), mDataLock(ORX::NewInstance<DataLock>())
 {
     AddChild(mChangeIndex, true);
 }
@@ -44,7 +44,8 @@ ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUn
     return ExecuteAction(inAction, inUndoInfo, mUndoStack);
 }
 
-ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo, const IUndoStackRef& inUndoStack)
+ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo,
+                                    const IUndoStackRef& inUndoStack)
 {
     KEL_REQUIRE(inAction != NULL);
     UndoStack& undoStack = GetStack(inUndoStack);
@@ -74,7 +75,7 @@ ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUn
 ORX::Result Executor::ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly)
 {
     KEL_REQUIRE(inAction != NULL);
-    const bool revokesDataLock = inAction->GetDataLockFlag();       // the opposite of ExecuteAction
+    const bool revokesDataLock = inAction->GetDataLockFlag(); // the opposite of ExecuteAction
     bool isCommitted = false;
     try {
         if (inSendMessages) RefuseNesting();
@@ -93,7 +94,7 @@ ORX::Result Executor::ExecuteActionWithoutUndo(const IActionRef& inAction, bool 
         if (inSendMessages) pool.Broadcast();
         return 0;
     } catch (const exIllegalReentrancy&) {
-        if (isCommitted) throw;                                     // by a hook that heard of the change
+        if (isCommitted) throw; // by a hook that heard of the change
         return ORX::kResult_Failure;
     } catch (const std::bad_alloc&) {
         return ORX::kResult_OutOfMemory;

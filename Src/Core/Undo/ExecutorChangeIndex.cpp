@@ -12,7 +12,8 @@ void UpdateIndexAction::Commit(ITransaction& transaction) const
 {
     const ORX::UInt32 newIndex = mChangeIndex->TakeNextIndex();
     const ORX::UInt32 oldIndex = mChangeIndex->GetIndex();
-    transaction.AddUndoable([=, *this] { mChangeIndex->SetIndex(newIndex); }, [=, *this] { mChangeIndex->SetIndex(oldIndex); });
+    transaction.AddUndoable([=, *this] { mChangeIndex->SetIndex(newIndex); },
+                            [=, *this] { mChangeIndex->SetIndex(oldIndex); });
 }
 
 } // namespace BE

@@ -8,7 +8,8 @@ ORX::Result ExecutorImpl::ExecuteAction(const IActionRef& inAction, const ORX::O
 {
     return GetExecutor()->ExecuteAction(inAction, inUndoInfo);
 }
-ORX::Result ExecutorImpl::ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly)
+ORX::Result ExecutorImpl::ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages,
+                                                   bool inToParentsOnly)
 {
     return GetExecutor()->ExecuteActionWithoutUndo(inAction, inSendMessages, inToParentsOnly);
 }
@@ -40,17 +41,39 @@ IArbitraryStackExecutorRef ExecutorImpl::GetArbitraryStackExecutor()
     KEL_ENSURE(arbStackExecutor != NULL);
     return arbStackExecutor;
 }
-ORX::Result ExecutorImpl::ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo, const IUndoStackRef& inUndoStack)
+ORX::Result ExecutorImpl::ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo,
+                                        const IUndoStackRef& inUndoStack)
 {
     return GetArbitraryStackExecutor()->ExecuteAction(inAction, inUndoInfo, inUndoStack);
 }
-bool ExecutorImpl::CanUndo(const IUndoStackRef& inUndoStack) { return GetArbitraryStackExecutor()->CanUndo(inUndoStack); }
-ORX::UInt32 ExecutorImpl::GetUndoCount(const IUndoStackRef& inUndoStack) { return GetArbitraryStackExecutor()->GetUndoCount(inUndoStack); }
-void ExecutorImpl::Undo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack) { GetArbitraryStackExecutor()->Undo(inCount, inUndoStack); }
-bool ExecutorImpl::CanRedo(const IUndoStackRef& inUndoStack) { return GetArbitraryStackExecutor()->CanRedo(inUndoStack); }
-ORX::UInt32 ExecutorImpl::GetRedoCount(const IUndoStackRef& inUndoStack) { return GetArbitraryStackExecutor()->GetRedoCount(inUndoStack); }
-void ExecutorImpl::Redo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack) { GetArbitraryStackExecutor()->Redo(inCount, inUndoStack); }
-void ExecutorImpl::ClearUndoStack(const IUndoStackRef& inUndoStack) { GetArbitraryStackExecutor()->ClearUndoStack(inUndoStack); }
+bool ExecutorImpl::CanUndo(const IUndoStackRef& inUndoStack)
+{
+    return GetArbitraryStackExecutor()->CanUndo(inUndoStack);
+}
+ORX::UInt32 ExecutorImpl::GetUndoCount(const IUndoStackRef& inUndoStack)
+{
+    return GetArbitraryStackExecutor()->GetUndoCount(inUndoStack);
+}
+void ExecutorImpl::Undo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
+{
+    GetArbitraryStackExecutor()->Undo(inCount, inUndoStack);
+}
+bool ExecutorImpl::CanRedo(const IUndoStackRef& inUndoStack)
+{
+    return GetArbitraryStackExecutor()->CanRedo(inUndoStack);
+}
+ORX::UInt32 ExecutorImpl::GetRedoCount(const IUndoStackRef& inUndoStack)
+{
+    return GetArbitraryStackExecutor()->GetRedoCount(inUndoStack);
+}
+void ExecutorImpl::Redo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
+{
+    GetArbitraryStackExecutor()->Redo(inCount, inUndoStack);
+}
+void ExecutorImpl::ClearUndoStack(const IUndoStackRef& inUndoStack)
+{
+    GetArbitraryStackExecutor()->ClearUndoStack(inUndoStack);
+}
 void ExecutorImpl::ClearRedo(const IUndoStackRef& inUndoStack) { GetArbitraryStackExecutor()->ClearRedo(inUndoStack); }
 
 } // namespace BE

@@ -4,7 +4,7 @@ namespace BE {
 
 void Transaction::AddAction(const IActionRef& inAction)
 {
-    const IActionRef held = inAction;                               // the edit may make the caller let go of its reference
+    const IActionRef held = inAction; // the edit may make the caller let go of its reference
     held->Commit(this);
 }
 

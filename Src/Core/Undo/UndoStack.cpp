@@ -7,7 +7,8 @@ namespace BE {
 UndoStack::UndoStack()
 {
     ORX::RegistryKey settings;
-    if (ORX::ResultSucceeded(settings.Open(ORX::GetRegistrySettingsKey()))) settings.GetUInt32Value("UndoStackDepth", mMaxDepth);
+    if (ORX::ResultSucceeded(settings.Open(ORX::GetRegistrySettingsKey())))
+        settings.GetUInt32Value("UndoStackDepth", mMaxDepth);
 }
 
 void UndoStack::Clear()
@@ -39,8 +40,14 @@ void UndoStack::Push(Entries&& ioEntry) noexcept
     mBackCount = ORX::UInt32(mEntries.size());
 }
 
-std::vector<UndoEntry> UndoStack::GetBackEntries(ORX::UInt32 inCount) const { return GetEntries(mBackCount - inCount, inCount); }
-std::vector<UndoEntry> UndoStack::GetForwardEntries(ORX::UInt32 inCount) const { return GetEntries(mBackCount, inCount); }
+std::vector<UndoEntry> UndoStack::GetBackEntries(ORX::UInt32 inCount) const
+{
+    return GetEntries(mBackCount - inCount, inCount);
+}
+std::vector<UndoEntry> UndoStack::GetForwardEntries(ORX::UInt32 inCount) const
+{
+    return GetEntries(mBackCount, inCount);
+}
 
 std::vector<UndoEntry> UndoStack::GetEntries(ORX::UInt32 inFirst, ORX::UInt32 inCount) const
 {

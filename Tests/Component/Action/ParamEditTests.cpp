@@ -5,9 +5,9 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "Component/KeyframeListParam.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"
-#include "Component/KeyframeListParam.h"
 
 namespace {
 
@@ -28,7 +28,8 @@ struct State {
 
     bool operator==(const State& inOther) const
     {
-        if (isTimeVarying != inOther.isTimeVarying || isLocked != inOther.isLocked || *value != *inOther.value) return false;
+        if (isTimeVarying != inOther.isTimeVarying || isLocked != inOther.isLocked || *value != *inOther.value)
+            return false;
         if (keyframes->GetCount() != inOther.keyframes->GetCount()) return false;
         for (std::size_t i = 0; i < keyframes->GetCount(); ++i)
             if (keyframes->GetKeyframe(i) != inOther.keyframes->GetKeyframe(i)) return false;
@@ -48,7 +49,8 @@ struct Edited {
 
     State GetState() const
     {
-        return {read->IsTimeVarying(), read->IsLocked(), read->GetStartKeyframe(), change->GetKeyframeVector(kTime_Min, kTime_Max)};
+        return {read->IsTimeVarying(), read->IsLocked(), read->GetStartKeyframe(),
+                change->GetKeyframeVector(kTime_Min, kTime_Max)};
     }
     std::vector<MF::Keyframe<T>> GetKeyframes() const
     {
@@ -60,7 +62,8 @@ struct Edited {
     {
         std::ostringstream text;
         text << static_cast<const MF::Keyframe<T>&>(*read->GetStartKeyframe()).GetValue() << ':';
-        for (const auto& keyframe : GetKeyframes()) text << ' ' << keyframe.GetPosition().ToSeconds() << '=' << keyframe.GetValue();
+        for (const auto& keyframe : GetKeyframes())
+            text << ' ' << keyframe.GetPosition().ToSeconds() << '=' << keyframe.GetValue();
         return text.str();
     }
 };
@@ -82,16 +85,20 @@ public:
         case 4: return mEditor.CreateAddKeyframeVectorAction(AnyKeyframes());
         case 5: return mEditor.CreateRemoveKeyframeAction(time);
         case 6: return mEditor.CreateRemoveKeyframeRangeAction(time, other);
-        case 7: case 8: return mEditor.CreateUpdateKeyframeAction(AnyKeyframe(time), false);
-        case 9: case 10: case 11: return mEditor.CreateMoveKeyframeAction(AnyKeyframe(time), AnyTime(), Any(3) - 1.0);
+        case 7:
+        case 8: return mEditor.CreateUpdateKeyframeAction(AnyKeyframe(time), false);
+        case 9:
+        case 10:
+        case 11: return mEditor.CreateMoveKeyframeAction(AnyKeyframe(time), AnyTime(), Any(3) - 1.0);
         case 12: return mEditor.CreateMoveSegmentAction(time, Any(5) - 2.0);
         case 13: return mEditor.CreateRippleAction(std::max(time, TickTime()), Seconds(Any(7) - 3));
         case 14: return mEditor.CreateKeyframeAtTimeAction(time);
         case 15: return mEditor.CreateOffsetKeyframesAction(Seconds(Any(3) - 1));
         case 16:
             if (!inIsTimeVarying) return Next(false);
-            return mEditor.TransformKeyframes(MF::CreateTimeTransform(TickTime(), 1.0, kTime_Min, kTime_Max),
-                                              MF::CreateTimeTransform(Seconds(10), Any(2) ? -1.0 : 0.5, kTime_Min, Seconds(14)));
+            return mEditor.TransformKeyframes(
+                MF::CreateTimeTransform(TickTime(), 1.0, kTime_Min, kTime_Max),
+                MF::CreateTimeTransform(Seconds(10), Any(2) ? -1.0 : 0.5, kTime_Min, Seconds(14)));
         default: return mEditor.CreateAddKeyframeAction(AnyKeyframe(time));
         }
     }
@@ -106,8 +113,10 @@ private:
     MF::Keyframe<T> AnyKeyframe(const TickTime& inTime)
     {
         T value{};
-        if constexpr (std::is_same_v<T, UTF16String>) value.assign(Any(3), u'a');
-        else value = T(Any(9) - 4);
+        if constexpr (std::is_same_v<T, UTF16String>)
+            value.assign(Any(3), u'a');
+        else
+            value = T(Any(9) - 4);
         auto keyframe = MakeKeyframe<T>(0, value, Any(7), Any(2) * MF::kBezierKind_Automatic);
         keyframe.SetPosition(inTime);
         keyframe.GetTemporalEase(MF::kfDirection_Incoming).SetSpeed(Any(3));
@@ -160,7 +169,9 @@ TEST(ParamEdit, WhatEachEditLeaves)
         keyframe.SetPosition(keyframe.GetPosition() + inAside);
         return keyframe;
     };
-    const auto line = [](double inOrigin, double inRate) { return MF::CreateTimeTransform(Seconds(inOrigin), inRate, kTime_Min, kTime_Max); };
+    const auto line = [](double inOrigin, double inRate) {
+        return MF::CreateTimeTransform(Seconds(inOrigin), inRate, kTime_Min, kTime_Max);
+    };
 
     // Made on a parameter with keyframes at 1, 2 and 5 seconds.
     const struct {
@@ -168,30 +179,41 @@ TEST(ParamEdit, WhatEachEditLeaves)
         std::function<IActionRef(Editor&)> create;
         const char* expected;
     } kCases[] = {
-        {"add near another", [&](auto& e) { return e.CreateAddKeyframeAction(at(2, kNear, 7)); }, "0: 1=10 2.00001=7 5=50"},
-        {"update near another", [&](auto& e) { return e.CreateUpdateKeyframeAction(at(2, kNear, 7), false); }, "0: 1=10 2=7 5=50"},
-        {"update none", [&](auto& e) { return e.CreateUpdateKeyframeAction(at(3, kTick, 7), false); }, "0: 1=10 2=20 3=7 5=50"},
+        {"add near another", [&](auto& e) { return e.CreateAddKeyframeAction(at(2, kNear, 7)); },
+         "0: 1=10 2.00001=7 5=50"},
+        {"update near another", [&](auto& e) { return e.CreateUpdateKeyframeAction(at(2, kNear, 7), false); },
+         "0: 1=10 2=7 5=50"},
+        {"update none", [&](auto& e) { return e.CreateUpdateKeyframeAction(at(3, kTick, 7), false); },
+         "0: 1=10 2=20 3=7 5=50"},
         {"remove near", [](auto& e) { return e.CreateRemoveKeyframeAction(Seconds(2) - kNear); }, "0: 1=10 5=50"},
         {"remove none", [](auto& e) { return e.CreateRemoveKeyframeAction(Seconds(3)); }, "0: 1=10 2=20 5=50"},
-        {"remove a range", [](auto& e) { return e.CreateRemoveKeyframeRangeAction(Seconds(1), Seconds(2)); }, "0: 5=50"},
-        {"move onto another", [&](auto& e) { return e.CreateMoveKeyframeAction(at(1, {}, 10), Seconds(5), 0.5); }, "0: 2=20 5=10.5"},
+        {"remove a range", [](auto& e) { return e.CreateRemoveKeyframeRangeAction(Seconds(1), Seconds(2)); },
+         "0: 5=50"},
+        {"move onto another", [&](auto& e) { return e.CreateMoveKeyframeAction(at(1, {}, 10), Seconds(5), 0.5); },
+         "0: 2=20 5=10.5"},
         {"segment", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(1.5), 3); }, "0: 1=13 2=23 5=50"},
-        {"segment before the first", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(0), 3); }, "3: 1=13 2=20 5=50"},
-        {"segment after the last", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(6), 3); }, "0: 1=10 2=20 5=53"},
-        {"ripple by nothing", [](auto& e) { return e.CreateRippleAction(Seconds(2), Seconds(0)); }, "0: 1=10 2=20 5=50"},
+        {"segment before the first", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(0), 3); },
+         "3: 1=13 2=20 5=50"},
+        {"segment after the last", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(6), 3); },
+         "0: 1=10 2=20 5=53"},
+        {"ripple by nothing", [](auto& e) { return e.CreateRippleAction(Seconds(2), Seconds(0)); },
+         "0: 1=10 2=20 5=50"},
         {"ripple later", [](auto& e) { return e.CreateRippleAction(Seconds(2), Seconds(1)); }, "0: 1=10 3=20 6=50"},
-        {"ripple later, after all", [](auto& e) { return e.CreateRippleAction(Seconds(6), Seconds(1)); }, "0: 1=10 2=20 5=50"},
+        {"ripple later, after all", [](auto& e) { return e.CreateRippleAction(Seconds(6), Seconds(1)); },
+         "0: 1=10 2=20 5=50"},
         {"ripple earlier", [](auto& e) { return e.CreateRippleAction(Seconds(2), Seconds(-1)); }, "0: 4=50"},
         {"ripple past zero", [](auto& e) { return e.CreateRippleAction(Seconds(0), Seconds(-1)); }, "0: 1=20 4=50"},
         {"offset", [](auto& e) { return e.CreateOffsetKeyframesAction(Seconds(-2)); }, "0: -1=10 0=20 3=50"},
         {"transform", [&](auto& e) { return e.TransformKeyframes(line(1, 1), line(0, 2)); }, "0: 0=10 2=20 8=50"},
-        {"transform backwards", [&](auto& e) { return e.TransformKeyframes(line(0, 1), line(9, -1)); }, "0: 4=50 7=20 8=10"},
+        {"transform backwards", [&](auto& e) { return e.TransformKeyframes(line(0, 1), line(9, -1)); },
+         "0: 4=50 7=20 8=10"},
         {"switch off", [](auto& e) { return e.CreateSetTimeVaryingAction(false); }, "0:"},
     };
     for (const auto& each : kCases) {
         SCOPED_TRACE(each.what);
         const Edited<double> param;
-        for (const double seconds : {1.0, 2.0, 5.0}) param.Execute(param.edit->CreateAddKeyframeAction(MakeKeyframe(seconds, seconds * 10)));
+        for (const double seconds : {1.0, 2.0, 5.0})
+            param.Execute(param.edit->CreateAddKeyframeAction(MakeKeyframe(seconds, seconds * 10)));
         const IActionRef action = each.create(*param.edit);
         EXPECT_EQ(param.Print(), "0: 1=10 2=20 5=50");
         param.Execute(action);
@@ -230,7 +252,8 @@ TEST(ParamEdit, ValuesStopAtTheBounds)
     param.change->SetUpperBound(MF::ParamValue<double>(100));
     param.Execute(param.edit->CreateAddKeyframeAction(MakeKeyframe(1, 150.0)));
     EXPECT_EQ(param.Print(), "0: 1=100");
-    for (const double change : {30, -10}) param.Execute(param.edit->CreateMoveKeyframeAction(param.GetKeyframes()[0], Seconds(1), change));
+    for (const double change : {30, -10})
+        param.Execute(param.edit->CreateMoveKeyframeAction(param.GetKeyframes()[0], Seconds(1), change));
     EXPECT_EQ(param.Print(), "0: 1=90");
 
     // Undo brings back a value that newer bounds would not allow.
@@ -251,11 +274,13 @@ TEST(ParamEdit, NeighboursFollowAnEdit)
 {
     const Edited<double> param;
     const auto add = [&](double inSeconds, double inValue, ORX::UInt32 inMode) {
-        param.Execute(param.edit->CreateAddKeyframeAction(MakeKeyframe(inSeconds, inValue, inMode, MF::kBezierKind_Automatic)));
+        param.Execute(
+            param.edit->CreateAddKeyframeAction(MakeKeyframe(inSeconds, inValue, inMode, MF::kBezierKind_Automatic)));
     };
     const auto speeds = [&] {
         std::vector<double> result;
-        for (const auto& keyframe : param.GetKeyframes()) result.push_back(keyframe.GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed());
+        for (const auto& keyframe : param.GetKeyframes())
+            result.push_back(keyframe.GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed());
         return result;
     };
     add(0, 0, MF::kInterpolation_Bezier);
@@ -328,12 +353,13 @@ TEST(ParamEdit, RefusesWhatBreaksItsContract)
         [&] { return param.edit->CreateRippleAction(-kTick, Seconds(1)); },
         [&] { return param.edit->TransformKeyframes(nullptr, transform); },
         [&] { return param.edit->TransformKeyframes(transform, nullptr); },
-        [&] { return param.edit->TransformKeyframes(transform, transform); },        // of a static parameter
+        [&] { return param.edit->TransformKeyframes(transform, transform); }, // of a static parameter
     };
     for (const auto& call : kCalls) EXPECT_THROW(call(), kelcore::config::Error) << &call - kCalls;
 
     // This one is noticed when it runs.
-    EXPECT_THROW(param.Execute(param.edit->CreateRemoveKeyframeRangeAction(Seconds(2), Seconds(2))), kelcore::config::Error);
+    EXPECT_THROW(param.Execute(param.edit->CreateRemoveKeyframeRangeAction(Seconds(2), Seconds(2))),
+                 kelcore::config::Error);
     EXPECT_EQ(param.executor->GetUndoCount(), 1u);
 }
 

@@ -43,7 +43,9 @@ TEST(KeyframeBounds, TextWithoutUpperBoundHasNone)
     EXPECT_EQ(bounds.lower, u"b");
     EXPECT_EQ(bounds.Clamp(u"z"), u"z");
     bounds.SetUpper(u"d");
-    const struct { const char16_t *value, *clamped; } cases[] = {{u"c1", u"c1"}, {u"a", u"b"}, {u"e", u"d"}, {u"", u"b"}};
+    const struct {
+        const char16_t *value, *clamped;
+    } cases[] = {{u"c1", u"c1"}, {u"a", u"b"}, {u"e", u"d"}, {u"", u"b"}};
     for (const auto& test : cases) EXPECT_EQ(bounds.Clamp(test.value), test.clamped);
     bounds.SetUpper(u"");
     EXPECT_EQ(bounds.Clamp(u"z"), u"z");

@@ -31,16 +31,29 @@ T ValueBetween(T inFrom, T inTo, ORX::UInt32 inMode, double u)
 
 TEST(KeyframeInterpolator, ShapesTheWayByTheModeOfThePreviousKeyframe)
 {
-    const struct { ORX::UInt32 mode; double u, f; } cases[] = {
-        {0, 0.25, 0.25}, {6, 0.25, 0.25},
-        {1, 0.35, 0.4117647058823529}, {1, 0.7, 0.8235294117647058}, {1, 0.9, 0.9803921568627451},
-        {2, 0.1, 0.0196078431372549}, {2, 0.3, 0.17647058823529413}, {2, 0.8, 0.7647058823529411},
-        {3, 0.3, 0.21428571428571427}, {3, 0.5, 0.5}, {3, 0.7, 0.7857142857142857}, {3, 0.9, 0.9761904761904762},
+    const struct {
+        ORX::UInt32 mode;
+        double u, f;
+    } cases[] = {
+        {0, 0.25, 0.25},
+        {6, 0.25, 0.25},
+        {1, 0.35, 0.4117647058823529},
+        {1, 0.7, 0.8235294117647058},
+        {1, 0.9, 0.9803921568627451},
+        {2, 0.1, 0.0196078431372549},
+        {2, 0.3, 0.17647058823529413},
+        {2, 0.8, 0.7647058823529411},
+        {3, 0.3, 0.21428571428571427},
+        {3, 0.5, 0.5},
+        {3, 0.7, 0.7857142857142857},
+        {3, 0.9, 0.9761904761904762},
         {4, 0.9, 0.0},
     };
     for (const auto& test : cases) {
-        EXPECT_NEAR(ValueBetween(10.0, 50.0, test.mode, test.u), 10.0 + 40.0 * test.f, 1e-9) << test.mode << ' ' << test.u;
-        EXPECT_NEAR(ValueBetween(50.0, 10.0, test.mode, test.u), 50.0 - 40.0 * test.f, 1e-9) << test.mode << ' ' << test.u;
+        EXPECT_NEAR(ValueBetween(10.0, 50.0, test.mode, test.u), 10.0 + 40.0 * test.f, 1e-9)
+            << test.mode << ' ' << test.u;
+        EXPECT_NEAR(ValueBetween(50.0, 10.0, test.mode, test.u), 50.0 - 40.0 * test.f, 1e-9)
+            << test.mode << ' ' << test.u;
         EXPECT_FLOAT_EQ(ValueBetween(10.0f, 50.0f, test.mode, test.u), float(10.0 + 40.0 * test.f));
         EXPECT_EQ(ValueBetween(100, -9900, test.mode, test.u), 100 - int(10000 * test.f + 1e-9));
     }
@@ -57,11 +70,16 @@ TEST(KeyframeInterpolator, CutsTheWayOfIntegersAndNotTheirValue)
 
 TEST(KeyframeInterpolator, TellsWhichKeyframeTheResultComesFrom)
 {
-    const auto hold = MakeKeyframe(1.0, 5.0, kInterpolation_Hold, 8), bezier = MakeKeyframe(2.0, 7.0, kInterpolation_Bezier, 4);
+    const auto hold = MakeKeyframe(1.0, 5.0, kInterpolation_Hold, 8),
+               bezier = MakeKeyframe(2.0, 7.0, kInterpolation_Bezier, 4);
     auto first = bezier, last = hold;
     first.SetPosition(kelmediatypes::kTime_Min);
     last.SetPosition(kelmediatypes::kTime_Max);
-    const struct { MF::Keyframe<double> result; double value; ORX::UInt32 mode, flags; } cases[] = {
+    const struct {
+        MF::Keyframe<double> result;
+        double value;
+        ORX::UInt32 mode, flags;
+    } cases[] = {
         {Between(hold, bezier, TickTime(1.9)), 5.0, kInterpolation_Hold, 8},
         {Between(hold, bezier, TickTime(2.0)), 7.0, kInterpolation_Bezier, 4},
         {Between(bezier, MakeKeyframe(3.0, 7.0, 1, 2), TickTime(2.5)), 7.0, kInterpolation_Bezier, 4},
@@ -90,9 +108,9 @@ TEST(KeyframeInterpolator, BezierSegmentWithTheEaseOfALineIsThatLine)
 
 TEST(KeyframeInterpolator, SwingsBelowZeroDoNotWrapAround)
 {
-    std::vector<MF::Keyframe<ORX::UInt32>> keyframes{
-        MakeKeyframe(0.0, 500u, kInterpolation_Bezier, 4), MakeKeyframe(1.0, 0u, kInterpolation_Bezier, 4),
-        MakeKeyframe(2.0, 1000u, kInterpolation_Bezier, 4)};
+    std::vector<MF::Keyframe<ORX::UInt32>> keyframes{MakeKeyframe(0.0, 500u, kInterpolation_Bezier, 4),
+                                                     MakeKeyframe(1.0, 0u, kInterpolation_Bezier, 4),
+                                                     MakeKeyframe(2.0, 1000u, kInterpolation_Bezier, 4)};
     const auto param = ParamOf(keyframes);
     for (auto& keyframe : keyframes) BE::InitializeAutoBezierEase(param, keyframe);
     EXPECT_EQ(Between(keyframes[0], keyframes[1], TickTime(0.5)).GetValue(), 187u);
@@ -110,15 +128,16 @@ TEST(KeyframeInterpolator, SpeedIsTheSlopeOfTheValue)
         return KeyframeInterpolator<double>::GetSpeed(TickTime(t), from, to, before);
     };
     for (const double t : {1.3, 2.0, 2.9}) {
-        const double rise = Between(from, to, TickTime(t + 1e-4)).GetValue() - Between(from, to, TickTime(t - 1e-4)).GetValue();
+        const double rise =
+            Between(from, to, TickTime(t + 1e-4)).GetValue() - Between(from, to, TickTime(t - 1e-4)).GetValue();
         EXPECT_NEAR(speedAt(t, from), rise / 2e-4, 1e-4);
     }
     EXPECT_DOUBLE_EQ(speedAt(1.0, from), -8.0);
 
     from.SetTemporalInterpolationMode(0);
     EXPECT_EQ(speedAt(2.0, from), 5.0);
-    EXPECT_EQ(speedAt(1.0, from), 2.5);                                     // the first keyframe: half of it
-    EXPECT_EQ(speedAt(1.0, MakeKeyframe(0.0, 7.0)), 4.0);                   // the mean of 3 and 5
+    EXPECT_EQ(speedAt(1.0, from), 2.5);                   // the first keyframe: half of it
+    EXPECT_EQ(speedAt(1.0, MakeKeyframe(0.0, 7.0)), 4.0); // the mean of 3 and 5
     for (const ORX::UInt32 mode : {1, 2, 3, 4, 6}) {
         from.SetTemporalInterpolationMode(mode);
         EXPECT_EQ(speedAt(2.0, from), 0.0) << mode;
@@ -158,8 +177,10 @@ TEST(KeyframePointInterpolator, CoversEqualLengthsOfACurveInEqualTimes)
 TEST(KeyframePointInterpolator, PathAlongOneAxisAgreesWithANumber)
 {
     for (const ORX::UInt32 spatialMode : {0, 5}) {
-        auto from = MakePoint(1.0, 10.0, 7.0, kInterpolation_Bezier), to = MakePoint(3.0, 50.0, 7.0, kInterpolation_Bezier);
-        auto fromNumber = MakeKeyframe(1.0, 10.0, kInterpolation_Bezier), toNumber = MakeKeyframe(3.0, 50.0, kInterpolation_Bezier);
+        auto from = MakePoint(1.0, 10.0, 7.0, kInterpolation_Bezier),
+             to = MakePoint(3.0, 50.0, 7.0, kInterpolation_Bezier);
+        auto fromNumber = MakeKeyframe(1.0, 10.0, kInterpolation_Bezier),
+             toNumber = MakeKeyframe(3.0, 50.0, kInterpolation_Bezier);
         for (MF::PointKeyframe* point : {&from, &to}) point->SetSpatialInterpolationMode(spatialMode);
         for (MF::KeyframeBase* keyframe : std::initializer_list<MF::KeyframeBase*>{&from, &fromNumber}) {
             keyframe->GetTemporalEase(MF::kfDirection_Outgoing).SetInfluence(0.6);

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "BE/Component/IComponentParamPrivate.h"
+#include "Component/KeyframeListParam.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"
-#include "Component/KeyframeListParam.h"
 
 namespace {
 
@@ -19,7 +19,8 @@ struct KeyframeSelectionTests : testing::Test {
 
     KeyframeSelectionTests()
     {
-        for (const double seconds : {1.0, 2.0, 3.0}) IComponentParamPrivateRef(mParam)->AddKeyframe(MakeKeyframe(seconds, 0.0), false);
+        for (const double seconds : {1.0, 2.0, 3.0})
+            IComponentParamPrivateRef(mParam)->AddKeyframe(MakeKeyframe(seconds, 0.0), false);
     }
 
     static std::vector<double> Items(const IKeyframeSelectionRef& inSelection)
@@ -43,7 +44,7 @@ TEST_F(KeyframeSelectionTests, SelectsKeyframesByTime)
     mSelection->Select(TickTime(1.00011));
     EXPECT_EQ(Items(), std::vector{2.0});
     EXPECT_TRUE(mSelection->IsSelected(TickTime(2.0) + kMinKeyframeDistance));
-    EXPECT_FALSE(mSelection->IsSelected(TickTime(2.00009)));        // nearer than for selecting
+    EXPECT_FALSE(mSelection->IsSelected(TickTime(2.00009))); // nearer than for selecting
     EXPECT_FALSE(mSelection->IsSelected(TickTime(1.0)));
     mSelection->Deselect(TickTime(2.00001));
     EXPECT_FALSE(mSelection->IsEmpty());
@@ -69,8 +70,10 @@ TEST_F(KeyframeSelectionTests, FollowsEditsWithUndo)
     EXPECT_EQ(Items(), (std::vector{1.0, 2.0}));
 
     // From a time to another: to a free one, onto a selected one, from one that is not selected.
-    const struct { double from, to; std::vector<double> expected; } kCases[] = {
-        {1, 5, {2, 5}}, {1, 2, {2}}, {4, 2, {1, 2}}, {4, 5, {1, 2}}, {1, 1, {1, 2}}};
+    const struct {
+        double from, to;
+        std::vector<double> expected;
+    } kCases[] = {{1, 5, {2, 5}}, {1, 2, {2}}, {4, 2, {1, 2}}, {4, 5, {1, 2}}, {1, 1, {1, 2}}};
     for (const auto& each : kCases) {
         SCOPED_TRACE(testing::Message() << each.from << " to " << each.to);
         mExecutor->ExecuteAction(mSelection->CreateSetItemTimeAction(TickTime(each.from), TickTime(each.to)));

@@ -3,8 +3,8 @@
 #include <cfloat>
 #include <locale>
 
-#include "Component/KeyframeSerializer.h"
 #include "Component/KeyframeListParam.h"
+#include "Component/KeyframeSerializer.h"
 #include "ORX/Strings.h"
 
 namespace {
@@ -16,7 +16,8 @@ using kelmediatypes::TickTime;
 
 constexpr ORX::UInt32 kCurrent = 8;
 
-void SetEase(MF::KeyframeBase& ioKeyframe, double inSpeedIn, double inInfluenceIn, double inSpeedOut, double inInfluenceOut)
+void SetEase(MF::KeyframeBase& ioKeyframe, double inSpeedIn, double inInfluenceIn, double inSpeedOut,
+             double inInfluenceOut)
 {
     ioKeyframe.GetTemporalEase(MF::kfDirection_Incoming).SetSpeed(inSpeedIn);
     ioKeyframe.GetTemporalEase(MF::kfDirection_Incoming).SetInfluence(inInfluenceIn);
@@ -68,7 +69,8 @@ TEST(KeyframeSerializer, WritesTheFieldsInOrderAndAsShortAsTheyMayBe)
 {
     auto keyframe = MakeKeyframe(1.0, -3, 5, 2);
     SetEase(keyframe, 12.5, 0.5, 1.0 / 3.0, 0.25);
-    EXPECT_EQ(KeyframeSerializer<int>::KeyframeToString(keyframe), u"254016000000,-3,5,2,12.5,0.5,0.333333333333333314829616,0.25");
+    EXPECT_EQ(KeyframeSerializer<int>::KeyframeToString(keyframe),
+              u"254016000000,-3,5,2,12.5,0.5,0.333333333333333314829616,0.25");
     EXPECT_EQ(KeyframeSerializer<float>::KeyframeToString(MakeKeyframe(0.0, 0.1f)), u"0,0.10000000149,0,0,0,0,0,0");
 
     const UTF16String zero = u",0.000000000000000000000000";
@@ -97,7 +99,7 @@ TEST(KeyframeSerializer, FormFollowsTheVersion)
     SetEase(expected[0], 1.5, 0.0, 2.5, 0.0);
     SetEase(expected[1], 1.5, 0.5, 2.5, 1.0);
     EXPECT_EQ(read(eased, 7), expected);
-    SetEase(expected[1], 3.0, 0.5, 5.0, 1.0);                               // a start keyframe is left as it is
+    SetEase(expected[1], 3.0, 0.5, 5.0, 1.0); // a start keyframe is left as it is
     EXPECT_EQ(KeyframeSerializer<double>::ParseKeyframe(u"762048000000,-4,5,0,3,0.5,5,1", 7), expected[1]);
 }
 
@@ -107,7 +109,7 @@ TEST(KeyframeSerializer, WhatCannotBeReadIsZero)
         return KeyframeSerializer<T>::ParseKeyframe(inText, inVersion);
     };
     EXPECT_EQ(read(0, u"254016000000, 12.7x,mode,3", kCurrent), MakeKeyframe(1.0, 12, 0, 3));
-    EXPECT_EQ(read(0, u"254016000000,,5", kCurrent), MakeKeyframe(1.0, 5));         // an empty field does not count
+    EXPECT_EQ(read(0, u"254016000000,,5", kCurrent), MakeKeyframe(1.0, 5)); // an empty field does not count
     EXPECT_EQ(read(0, u"254016000000,99999999999", kCurrent), MakeKeyframe(1.0, 0));
     for (const char16_t* number : {u"0,nan", u"0,inf", u"0,x10", u"0,1e999", u""})
         EXPECT_EQ(read(0.0, number, kCurrent), MF::Keyframe<double>()) << ORX::MakeStdString(number);
@@ -122,7 +124,10 @@ TEST(KeyframeSerializer, WhatCannotBeReadIsZero)
 
 TEST(KeyframeSerializer, ListEndsAtItsFirstEmptyPiece)
 {
-    const struct { const char16_t* text; std::vector<ORX::SInt64> values; } cases[] = {
+    const struct {
+        const char16_t* text;
+        std::vector<ORX::SInt64> values;
+    } cases[] = {
         {u"", {}}, {u";0,1;", {}}, {u";;", {}}, {u"0,1;;9,2", {1, 2}}, {u"9,1;0,2;9,3", {2, 1}},
     };
     for (const auto& test : cases) {

@@ -25,9 +25,11 @@ void ExpectEase(const MF::KeyframeBase& inKeyframe, double inIncomingSpeed, doub
 
 TEST(KeyframeUtils, NewKeyframesFollowTheirNeighbours)
 {
-    const struct { Interpolation previous, next, expected; } cases[] = {
+    const struct {
+        Interpolation previous, next, expected;
+    } cases[] = {
         {{0, 0}, {5, 4}, {5, 4}}, {{5, 2}, {5, 12}, {5, 4}}, {{5, 0}, {5, 2}, {5, 2}}, {{5, 0}, {4, 0}, {5, 0}},
-        {{4, 0}, {2, 0}, {4, 0}}, {{4, 0}, {0, 0}, {0, 0}}, {{8, 0}, {4, 0}, {6, 0}}, {{1, 0}, {7, 0}, {6, 0}},
+        {{4, 0}, {2, 0}, {4, 0}}, {{4, 0}, {0, 0}, {0, 0}},  {{8, 0}, {4, 0}, {6, 0}}, {{1, 0}, {7, 0}, {6, 0}},
         {{7, 0}, {1, 0}, {0, 0}}, {{1, 0}, {3, 0}, {0, 0}},
     };
     for (const auto& test : cases)
@@ -41,10 +43,10 @@ TEST(KeyframeUtils, NewKeyframesFollowTheirNeighbours)
         BE::KeyframeUtils::InitializeKeyframeTemporalInterpolationMode(ParamOf(inKeyframes), keyframe);
         return keyframe;
     };
-    EXPECT_EQ(added({bezier, hold}, 2.0).GetTemporalModeFlags(), 0x104u);   // the kind alone
+    EXPECT_EQ(added({bezier, hold}, 2.0).GetTemporalModeFlags(), 0x104u); // the kind alone
     ExpectEase(added({bezier, hold}, 2.0), 20.0, 20.0, 1.0 / 3.0);
     EXPECT_EQ(added({bezier, hold}, 4.0).GetTemporalInterpolationMode(), 4u);
-    EXPECT_EQ(added({bezier, hold}, 4.0).GetTemporalModeFlags(), 0x10u);    // the whole word
+    EXPECT_EQ(added({bezier, hold}, 4.0).GetTemporalModeFlags(), 0x10u); // the whole word
     ExpectEase(added({bezier, hold}, 4.0), 0.0, 0.0, 0.0);
     EXPECT_EQ(added({}, 2.0).GetTemporalInterpolationMode(), 0u);
     EXPECT_THROW(BE::KeyframeUtils::InitializeKeyframeTemporalEaseData({}, *std::make_unique<MF::Keyframe<double>>()),
@@ -62,18 +64,23 @@ TEST(KeyframeUtils, EaseComesFromTheSlopes)
     BE::KeyframeUtils::ResetKeyframeTemporalEaseData(keyframe);
     ExpectEase(keyframe, 0.0, 0.0, 0.0);
 
-    BE::KeyframeUtils::InitializeKeyframeTemporalEaseData(ParamOf<MF::Keyframe<double>>({MakeKeyframe(0.0, 0.0)}), keyframe);
+    BE::KeyframeUtils::InitializeKeyframeTemporalEaseData(ParamOf<MF::Keyframe<double>>({MakeKeyframe(0.0, 0.0)}),
+                                                          keyframe);
     ExpectEase(keyframe, 5.0, 5.0, 1.0 / 3.0);
 }
 
 TEST(KeyframeUtils, PathSpeedChangesEvenlyAcrossAKeyframe)
 {
-    const auto param = ParamOf<MF::PointKeyframe>({MakePoint(0.0, 0.0, 0.0), MakePoint(1.0, 10.0, 0.0), MakePoint(5.0, 130.0, 0.0)});
-    const struct { MF::PointKeyframe keyframe; double speed; } cases[] = {
-        {MakePoint(1.0, 10.0, 0.0), 14.0},                                  // from 10 to 30, a fifth of the way
-        {MakePoint(7.0, 190.0, 0.0), 30.0},                                 // 30 goes on as 30
-        {MakePoint(-1.0, 0.0, 0.0), 0.0},                                   // would be -10
-        {MakePoint(9.0, 330.0, 0.0), 70.0},                                 // 50 after 30
+    const auto param =
+        ParamOf<MF::PointKeyframe>({MakePoint(0.0, 0.0, 0.0), MakePoint(1.0, 10.0, 0.0), MakePoint(5.0, 130.0, 0.0)});
+    const struct {
+        MF::PointKeyframe keyframe;
+        double speed;
+    } cases[] = {
+        {MakePoint(1.0, 10.0, 0.0), 14.0},  // from 10 to 30, a fifth of the way
+        {MakePoint(7.0, 190.0, 0.0), 30.0}, // 30 goes on as 30
+        {MakePoint(-1.0, 0.0, 0.0), 0.0},   // would be -10
+        {MakePoint(9.0, 330.0, 0.0), 70.0}, // 50 after 30
     };
     for (auto test : cases) {
         BE::InitializeAutoBezierEase(param, test.keyframe);
@@ -84,10 +91,13 @@ TEST(KeyframeUtils, PathSpeedChangesEvenlyAcrossAKeyframe)
 TEST(PointKeyframeUtils, TangentsFollowTheChord)
 {
     const std::vector<MF::PointKeyframe> path{MakePoint(0.0, 0.0, 0.0), MakePoint(2.0, 6.0, -12.0)};
-    const struct { MF::PointKeyframe keyframe; Point incoming, outgoing; } cases[] = {
+    const struct {
+        MF::PointKeyframe keyframe;
+        Point incoming, outgoing;
+    } cases[] = {
         {MakePoint(1.0, 9.0, 9.0), {-1.0, 2.0}, {1.0, -2.0}},
-        {MakePoint(1.0, 0.0, 0.0), {0.0, 0.0}, {1.0, -2.0}},                // on the previous point
-        {MakePoint(3.0, 6.0, -30.0), {0.0, 3.0}, {0.0, 0.0}},               // straight down
+        {MakePoint(1.0, 0.0, 0.0), {0.0, 0.0}, {1.0, -2.0}},  // on the previous point
+        {MakePoint(3.0, 6.0, -30.0), {0.0, 3.0}, {0.0, 0.0}}, // straight down
     };
     for (auto test : cases) {
         test.keyframe.SetSpatialInterpolationMode(0);
@@ -118,8 +128,13 @@ TEST(ColorParameter, PacksFourChannels)
     EXPECT_EQ(b, 2.0f);
     EXPECT_EQ(c, 3.0f);
     EXPECT_EQ(d, 255.99609375f);
-    const struct { float first, fourth; ORX::UInt64 color; } cases[] = {
-        {1.0f, 0.5f, 0x0100000000000080}, {255.999f, 256.0f, 0xFFFF000000000000}, {-1.0f, INFINITY, 0xFF00000000000000},
+    const struct {
+        float first, fourth;
+        ORX::UInt64 color;
+    } cases[] = {
+        {1.0f, 0.5f, 0x0100000000000080},
+        {255.999f, 256.0f, 0xFFFF000000000000},
+        {-1.0f, INFINITY, 0xFF00000000000000},
     };
     for (const auto& test : cases) {
         ORX::UInt64 color = 1;

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "Component/ScalarInterpolation.h"
 #include "Component/KeyframeListParam.h"
+#include "Component/ScalarInterpolation.h"
 
 namespace {
 
@@ -20,9 +20,18 @@ MF::Keyframe<T> Between(const MF::Keyframe<T>& inPrevious, const MF::Keyframe<T>
 TEST(ScalarInterpolation, ChannelsOfAColorGoStraight)
 {
     constexpr ORX::UInt64 kFrom = 0xFFFF'0000'0100'0007, kTo = 0x0000'0100'FFFF'0007;
-    const struct { ORX::UInt32 mode; double seconds; ORX::UInt64 color; ORX::UInt32 resultMode; } cases[] = {
-        {0, 1.5, 0x7FFF'0080'807F'0007, 0}, {3, 1.25, 0xBFFF'0040'40BF'0007, 0}, {5, 1.5, 0x7FFF'0080'807F'0007, 0},
-        {0, 1.0, kFrom, 0}, {0, 2.0, kTo, 0}, {4, 1.5, kFrom, 4},
+    const struct {
+        ORX::UInt32 mode;
+        double seconds;
+        ORX::UInt64 color;
+        ORX::UInt32 resultMode;
+    } cases[] = {
+        {0, 1.5, 0x7FFF'0080'807F'0007, 0},
+        {3, 1.25, 0xBFFF'0040'40BF'0007, 0},
+        {5, 1.5, 0x7FFF'0080'807F'0007, 0},
+        {0, 1.0, kFrom, 0},
+        {0, 2.0, kTo, 0},
+        {4, 1.5, kFrom, 4},
     };
     for (const auto& test : cases) {
         const auto from = MakeKeyframe(1.0, kFrom, test.mode, 2), to = MakeKeyframe(2.0, kTo);

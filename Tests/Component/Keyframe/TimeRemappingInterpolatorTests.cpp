@@ -38,20 +38,24 @@ struct Curve {
 TEST(TimeRemappingInterpolator, MediaTimesLieATraceLate)
 {
     for (const ORX::UInt32 mode : {0, 3, 6, 8}) {
-        const Curve curve{{MakeKeyframe(0.0, 0.0), MakeKeyframe(1.0, 2.0, mode, 2), MakeKeyframe(3.0, 8.0), MakeKeyframe(4.0, 9.0)}};
+        const Curve curve{
+            {MakeKeyframe(0.0, 0.0), MakeKeyframe(1.0, 2.0, mode, 2), MakeKeyframe(3.0, 8.0), MakeKeyframe(4.0, 9.0)}};
         EXPECT_EQ(curve.At(2.0), MakeKeyframe(2.0, 5.0 + 0.0001, mode, 2));
         EXPECT_EQ(curve.At(1.0).GetValue(), 2.0);
         EXPECT_EQ(curve.At(3.0), MakeKeyframe(3.0, 8.0));
         EXPECT_EQ(curve.SpeedAt(2.0), 3.0);
     }
-    const Curve bezier{{MakeKeyframe(0.0, 0.0), MakeKeyframe(1.0, 1.0), MakeKeyframe(3.0, 5.0, 5), MakeKeyframe(4.0, 6.0)}};
+    const Curve bezier{
+        {MakeKeyframe(0.0, 0.0), MakeKeyframe(1.0, 1.0), MakeKeyframe(3.0, 5.0, 5), MakeKeyframe(4.0, 6.0)}};
     EXPECT_NEAR(bezier.At(2.0).GetValue(), 3.0, 1e-12);
     EXPECT_EQ(bezier.At(2.0).GetTemporalInterpolationMode(), MF::kInterpolation_Bezier);
-    EXPECT_EQ(bezier.At(1.0).GetValue(), 1.0 + 0.0001);                     // after a segment at normal speed
-    const Curve reversed{{MakeKeyframe(0.0, 4.0), MakeKeyframe(1.0, 1.0, 6), MakeKeyframe(3.0, 5.0), MakeKeyframe(4.0, 6.0)}};
+    EXPECT_EQ(bezier.At(1.0).GetValue(), 1.0 + 0.0001); // after a segment at normal speed
+    const Curve reversed{
+        {MakeKeyframe(0.0, 4.0), MakeKeyframe(1.0, 1.0, 6), MakeKeyframe(3.0, 5.0), MakeKeyframe(4.0, 6.0)}};
     EXPECT_EQ(reversed.At(1.0, 5).GetValue(), 1.0 + 0.00001);
     EXPECT_EQ(reversed.At(1.0, 3).GetValue(), 1.0);
-    const Curve unknown{{MakeKeyframe(0.0, 0.0), MakeKeyframe(1.0, 1.0, 9), MakeKeyframe(3.0, 5.0), MakeKeyframe(4.0, 6.0)}};
+    const Curve unknown{
+        {MakeKeyframe(0.0, 0.0), MakeKeyframe(1.0, 1.0, 9), MakeKeyframe(3.0, 5.0), MakeKeyframe(4.0, 6.0)}};
     EXPECT_THROW(unknown.At(2.0), kelcore::config::Error);
 }
 
@@ -67,14 +71,18 @@ TEST(TimeRemappingInterpolator, RampJoinsTheSpeedsOnBothSides)
     EXPECT_DOUBLE_EQ(even.At(2.0).GetValue(), 11.5);
     EXPECT_EQ(even.At(2.0).GetTemporalInterpolationMode(), kInterpolation_SpeedRamp);
 
-    const struct { double shape, before, to, after, value; } cases[] = {
+    const struct {
+        double shape, before, to, after, value;
+    } cases[] = {
         {45.0, 1.0, 14.0, 3.0, 10.0 + 2.0 * 2.0 / 3.0},
-        {-10.0, 1.0, 14.0, 3.0, 11.5}, {120.0, 1.0, 14.0, 3.0, 11.0},
-        {0.0, 1.0, 11.0, 3.0, 11.0},                                        // no further than the next keyframe
-        {30.0, 1.0, 12.0, 1.0, 11.0001},                                    // normal speed all along
-        {0.0, 2.0, 10.0, -2.0, 10.0 + 2.0 * 0.5 * 0.95},                    // turns around beyond both values
-        {0.0, 0.0, 14.0, 2.0, 11.0},                                        // out of a freeze
-        {0.0, 0.0, 14.0, 0.0, 12.0}, {45.0, 0.0, 14.0, 0.0, 12.0},          // between two freezes
+        {-10.0, 1.0, 14.0, 3.0, 11.5},
+        {120.0, 1.0, 14.0, 3.0, 11.0},
+        {0.0, 1.0, 11.0, 3.0, 11.0},                     // no further than the next keyframe
+        {30.0, 1.0, 12.0, 1.0, 11.0001},                 // normal speed all along
+        {0.0, 2.0, 10.0, -2.0, 10.0 + 2.0 * 0.5 * 0.95}, // turns around beyond both values
+        {0.0, 0.0, 14.0, 2.0, 11.0},                     // out of a freeze
+        {0.0, 0.0, 14.0, 0.0, 12.0},
+        {45.0, 0.0, 14.0, 0.0, 12.0}, // between two freezes
     };
     for (const auto& test : cases)
         EXPECT_DOUBLE_EQ(ramp(test.shape, test.before, test.to, test.after).At(2.0).GetValue(), test.value)
@@ -83,8 +91,11 @@ TEST(TimeRemappingInterpolator, RampJoinsTheSpeedsOnBothSides)
 
 TEST(TimeRemappingInterpolator, MediaStandsStillOutsideTheKeyframesAndInFreezes)
 {
-    const Curve curve{{MakeRamp(1.0, 0.0, 0.0), MakeKeyframe(2.0, 1.0, MF::kInterpolation_Hold), MakeKeyframe(3.0, 4.0)}};
-    const struct { double seconds, speed; } cases[] = {{0.5, 0.0}, {1.0, 1.0}, {1.5, 2.0}, {2.5, 0.0}, {3.0, 0.0}};
+    const Curve curve{
+        {MakeRamp(1.0, 0.0, 0.0), MakeKeyframe(2.0, 1.0, MF::kInterpolation_Hold), MakeKeyframe(3.0, 4.0)}};
+    const struct {
+        double seconds, speed;
+    } cases[] = {{0.5, 0.0}, {1.0, 1.0}, {1.5, 2.0}, {2.5, 0.0}, {3.0, 0.0}};
     for (const auto& test : cases) EXPECT_EQ(curve.SpeedAt(test.seconds), test.speed) << test.seconds;
 }
 

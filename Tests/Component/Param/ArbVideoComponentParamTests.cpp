@@ -4,10 +4,10 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Host/Plugins.h"
-#include "Component/ReadableParam.h"
-#include "Core/Executor.h"
 #include "Component/KeyframeListParam.h"
+#include "Component/ReadableParam.h"
 #include "Component/StoredParam.h"
+#include "Core/Executor.h"
 
 namespace {
 
@@ -23,7 +23,8 @@ TickTime Seconds(double inSeconds) { return TickTime(inSeconds); }
 class Owner final : public IParamOwner {
     ORX_OBJECT(Owner, IParamOwner)
 public:
-    ORX::Result InterpolateArbitraryData(const Bytes& inFirst, const Bytes& inSecond, double inRatio, Bytes& outValue) override
+    ORX::Result InterpolateArbitraryData(const Bytes& inFirst, const Bytes& inSecond, double inRatio,
+                                         Bytes& outValue) override
     {
         EXPECT_TRUE(outValue.empty());
         outValue = inFirst;
@@ -131,15 +132,19 @@ TEST(BinaryParam, ReadsOldAndDamagedFiles)
 {
     const Bytes one{1}, two{2};
     const auto values = [&](std::string_view inFirst, std::string_view inSecond) {
-        return std::map<const char*, StoredValue>{{"KeyframeSetSize", "4294967295"}, {"kf.0.position", inFirst}, {"kf.0.value", one},
-                                                  {"kf.1.position", inSecond}, {"kf.1.value", two}};
+        return std::map<const char*, StoredValue>{{"KeyframeSetSize", "4294967295"},
+                                                  {"kf.0.position", inFirst},
+                                                  {"kf.0.value", one},
+                                                  {"kf.1.position", inSecond},
+                                                  {"kf.1.value", two}};
     };
     using Keyframes = std::vector<std::pair<double, Bytes>>;
     for (const IComponentParamRef& param : ReadParam(*StoredParam(kType, 2, values("254016000000 ", "508032000000 "))))
         EXPECT_EQ(Param(param).GetKeyframes(), (Keyframes{{1, one}, {2, two}}));
     for (const IComponentParamRef& param : ReadParam(*StoredParam(kType, 2, values("5 ", "5 "))))
         EXPECT_EQ(Param(param).GetKeyframes().size(), 1u);
-    EXPECT_EQ(Param(ReadParam(*StoredParam(kType, 1, values("1.5", "x"))).front()).GetKeyframes(), (Keyframes{{0, two}, {1.5, one}}));
+    EXPECT_EQ(Param(ReadParam(*StoredParam(kType, 1, values("1.5", "x"))).front()).GetKeyframes(),
+              (Keyframes{{0, two}, {1.5, one}}));
     EXPECT_THROW(ReadParam(*StoredParam(kType, 0, {})), exIncomingObjectVersionTooOld);
 }
 

@@ -5,11 +5,11 @@
 #include <thread>
 
 #include "BE/Core/IProperties.h"
-#include "Component/ReadableParam.h"
-#include "Core/MessagePipe.h"
 #include "Component/KeyframeListParam.h"
-#include "MF/Control.h"
+#include "Component/ReadableParam.h"
 #include "Component/StoredParam.h"
+#include "Core/MessagePipe.h"
+#include "MF/Control.h"
 
 namespace {
 
@@ -41,7 +41,10 @@ struct Param {
 };
 
 template <class T>
-Param NewParam() { return Param(MF::ParamType<T>::kCode); }
+Param NewParam()
+{
+    return Param(MF::ParamType<T>::kCode);
+}
 
 template <class T>
 T ValueAt(const IComponentParamRef& inParam, double inSeconds)
@@ -70,7 +73,9 @@ TEST(KeyframedParam, FindsKeyframesAroundATime)
     for (const double seconds : {1.0, 2.0, 3.0}) param.Add(seconds, seconds);
     const TickTime none = kelmediatypes::kTime_Invalid, near = kMinKeyframeDistance;
 
-    const struct { TickTime time, at, previous, next; } kCases[] = {
+    const struct {
+        TickTime time, at, previous, next;
+    } kCases[] = {
         {Seconds(0), none, none, Seconds(1)},
         {Seconds(1) - near - kTick, none, none, Seconds(1)},
         {Seconds(1) - near, Seconds(1), none, Seconds(2)},
@@ -96,7 +101,7 @@ TEST(KeyframedParam, FindsKeyframesAroundATime)
 
     TickTime nearest = none;
     EXPECT_TRUE(param.read->FindNearestKeyframe(Seconds(1.5), Seconds(0.5), nearest));
-    EXPECT_EQ(nearest, Seconds(2));                                 // the later of two
+    EXPECT_EQ(nearest, Seconds(2)); // the later of two
     EXPECT_FALSE(param.read->FindNearestKeyframe(Seconds(1.5), Seconds(0.5) - kTick, nearest));
     param.change->OffsetKeyframes(Seconds(-3));
     EXPECT_TRUE(param.read->FindNearestKeyframe(kelmediatypes::kTime_Max, kelmediatypes::kTime_Max, nearest));
@@ -111,7 +116,7 @@ TEST(KeyframedParam, ValueFollowsTheKeyframes)
     EXPECT_EQ(ValueAt<ORX::SInt32>(param.read, 5), 7);
 
     param.Add<ORX::SInt32>(1, 0, MF::kInterpolation_Bezier);
-    param.Add<ORX::SInt32>(2, 20);                                  // stored as it is, but read within the bounds
+    param.Add<ORX::SInt32>(2, 20); // stored as it is, but read within the bounds
     param.Add<ORX::SInt32>(4, 4);
     EXPECT_EQ(ValueAt<ORX::SInt32>(param.read, 0), 0);
     EXPECT_EQ(ValueAt<ORX::SInt32>(param.read, 2), 10);
@@ -166,7 +171,7 @@ TEST(KeyframedParam, DirectChanges)
     const struct {
         const char* what;
         std::function<void(IComponentParamPrivate&)> change;
-        const char* expected;                                       // static value : keyframes as "position=value"
+        const char* expected; // static value : keyframes as "position=value"
         int messages;
         bool isGuarded;
     } kCases[] = {
@@ -175,13 +180,16 @@ TEST(KeyframedParam, DirectChanges)
         {"keyframing on", [](auto& p) { p.SetTimeVarying(true, true); }, "0: 1=10 2=20 3=30", 1, true},
         {"static value", [](auto& p) { p.SetValue(MakeKeyframe(0, 5000.0)); }, "100: 1=10 2=20 3=30", 1, true},
         {"add", [](auto& p) { p.AddKeyframe(MakeKeyframe(4, 400.0), true); }, "0: 1=10 2=20 3=30 4=400", 1, true},
-        {"add, silently", [](auto& p) { p.AddKeyframe(MakeKeyframe(4, 40.0), false); }, "0: 1=10 2=20 3=30 4=40", 0, true},
-        {"add near another", [&](auto& p) {
+        {"add, silently", [](auto& p) { p.AddKeyframe(MakeKeyframe(4, 40.0), false); }, "0: 1=10 2=20 3=30 4=40", 0,
+         true},
+        {"add near another",
+         [&](auto& p) {
              auto keyframe = MakeKeyframe(2, 21.0);
              keyframe.SetPosition(keyframe.GetPosition() + near);
              p.AddKeyframe(keyframe, true);
              p.MoveKeyframe(keyframe, Seconds(2.5));
-         }, "0: 1=10 2.5=21 3=30", 2, true},
+         },
+         "0: 1=10 2.5=21 3=30", 2, true},
         {"add several", [&](auto& p) { p.AddKeyframeVector(several); }, "0: 1=10 2=20 3=30 5=50", 1, true},
         {"add none", [&](auto& p) { p.AddKeyframeVector(vector({})); }, "0: 1=10 2=20 3=30", 1, true},
         {"add a range", [&](auto& p) { p.AddKeyframeRange(range); }, "0: 1=10 2=20 3=30 5=50", 1, true},
@@ -192,22 +200,42 @@ TEST(KeyframedParam, DirectChanges)
         {"remove several", [&](auto& p) { p.RemoveKeyframeVector(*several); }, "0: 1=10 3=30", 1, true},
         {"remove a range", [](auto& p) { p.RemoveKeyframeRange(Seconds(1), Seconds(2)); }, "0: 3=30", 1, true},
         {"update", [](auto& p) { p.UpdateKeyframe(MakeKeyframe(2, 500.0)); }, "0: 1=10 2=100 3=30", 1, true},
-        {"update none", [](auto& p) { p.UpdateKeyframe(MakeKeyframe(4, -500.0)); }, "0: 1=10 2=20 3=30 4=-100", 1, true},
-        {"move onto another", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(3)); }, "0: 1=10 3=22", 1, true},
-        {"move nowhere", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(2)); }, "0: 1=10 2=22 3=30", 1, true},
+        {"update none", [](auto& p) { p.UpdateKeyframe(MakeKeyframe(4, -500.0)); }, "0: 1=10 2=20 3=30 4=-100", 1,
+         true},
+        {"move onto another", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(3)); }, "0: 1=10 3=22", 1,
+         true},
+        {"move nowhere", [](auto& p) { p.MoveKeyframe(MakeKeyframe(2, 22.0), Seconds(2)); }, "0: 1=10 2=22 3=30", 1,
+         true},
         {"move none", [](auto& p) { p.MoveKeyframe(MakeKeyframe(9, 90.0), Seconds(3)); }, "0: 1=10 2=20 3=30", 1, true},
         {"offset", [](auto& p) { p.OffsetKeyframes(Seconds(-2)); }, "0: -1=10 0=20 1=30", 1, false},
-        {"name", [&](auto& p) { p.SetName(name, true); p.SetName(name, true); }, "0: 1=10 2=20 3=30", 1, false},
+        {"name",
+         [&](auto& p) {
+             p.SetName(name, true);
+             p.SetName(name, true);
+         },
+         "0: 1=10 2=20 3=30", 1, false},
         {"name, silently", [&](auto& p) { p.SetName(name, false); }, "0: 1=10 2=20 3=30", 0, false},
-        {"units", [&](auto& p) { p.SetUnitsString(name); p.SetUnitsString(name); }, "0: 1=10 2=20 3=30", 1, false},
-        {"lock", [](auto& p) { p.SetLocked(true); p.SetLocked(true); }, "0: 1=10 2=20 3=30", 2, false},
-        {"other settings", [](auto& p) {
+        {"units",
+         [&](auto& p) {
+             p.SetUnitsString(name);
+             p.SetUnitsString(name);
+         },
+         "0: 1=10 2=20 3=30", 1, false},
+        {"lock",
+         [](auto& p) {
+             p.SetLocked(true);
+             p.SetLocked(true);
+         },
+         "0: 1=10 2=20 3=30", 2, false},
+        {"other settings",
+         [](auto& p) {
              p.SetDiscontinuousInterpolate(true);
              p.SetParameterControlType(3);
              p.SetControlSubType(4);
              p.SetParameterID(5);
              p.LockRange();
-         }, "0: 1=10 2=20 3=30", 0, false},
+         },
+         "0: 1=10 2=20 3=30", 0, false},
     };
 
     const auto print = [](const Param& inParam) {
@@ -272,16 +300,22 @@ TEST(KeyframedParam, RefusesValuesOfAnotherType)
     MF::Keyframe<double> keyframe;
     MF::ParamValue<double> value;
 
-    const std::function<void()> kCalls[] = {
-        [&] { param.change->AddKeyframe(keyframe, true); }, [&] { param.change->UpdateKeyframe(keyframe); },
-        [&] { param.change->MoveKeyframe(keyframe, Seconds(2)); }, [&] { param.change->SetValue(keyframe); },
-        [&] { param.change->AddKeyframeVector(vector); }, [&] { param.change->RemoveKeyframeVector(*vector); },
-        [&] { param.change->ReplaceKeyframes(vector); }, [&] { param.change->AddKeyframeRange(range); },
-        [&] { param.change->SetUpperBound(value); }, [&] { param.change->SetLowerBound(value); },
-        [&] { param.control->GetUpperBound(value); }, [&] { param.control->GetControlValue(value); },
-        [&] { param.control->SetControlValue(value); }, [&] { param.read->GetKeyframeAtTime(Seconds(1), keyframe); },
-        [&] { param.read->GetKeyframeList(Seconds(1), Seconds(2), outRange); },
-        [&] { param.change->RemoveKeyframeRange(Seconds(1), Seconds(1)); }};
+    const std::function<void()> kCalls[] = {[&] { param.change->AddKeyframe(keyframe, true); },
+                                            [&] { param.change->UpdateKeyframe(keyframe); },
+                                            [&] { param.change->MoveKeyframe(keyframe, Seconds(2)); },
+                                            [&] { param.change->SetValue(keyframe); },
+                                            [&] { param.change->AddKeyframeVector(vector); },
+                                            [&] { param.change->RemoveKeyframeVector(*vector); },
+                                            [&] { param.change->ReplaceKeyframes(vector); },
+                                            [&] { param.change->AddKeyframeRange(range); },
+                                            [&] { param.change->SetUpperBound(value); },
+                                            [&] { param.change->SetLowerBound(value); },
+                                            [&] { param.control->GetUpperBound(value); },
+                                            [&] { param.control->GetControlValue(value); },
+                                            [&] { param.control->SetControlValue(value); },
+                                            [&] { param.read->GetKeyframeAtTime(Seconds(1), keyframe); },
+                                            [&] { param.read->GetKeyframeList(Seconds(1), Seconds(2), outRange); },
+                                            [&] { param.change->RemoveKeyframeRange(Seconds(1), Seconds(1)); }};
     for (const auto& call : kCalls) EXPECT_THROW(call(), kelcore::config::Error) << &call - kCalls;
     EXPECT_EQ(param.read->GetDebugString(), before);
 }
@@ -361,13 +395,16 @@ TEST(KeyframedParam, BoundsAndRangeOfTheControl)
     EXPECT_EQ(limits(), (std::vector{50, 50, least, most}));
     param.control->SetControlValue(box(7));
     EXPECT_EQ(param.control->GetControlValueText(), u"50");
-    EXPECT_EQ(ValueAt<ORX::SInt32>(param.read, 0), 0);              // the control decides no value
+    EXPECT_EQ(ValueAt<ORX::SInt32>(param.read, 0), 0); // the control decides no value
 }
 
 TEST(KeyframedParam, SupportsModesByControlAndValueType)
 {
-    const struct { ORX::UInt32 type, controlType; const char* modes; } kCases[] = {
-        {9, 1, "012345678"}, {5, 8, "012345678"}, {9, 4, ""}, {9, 17, ""}, {8, 1, "04"}, {7, 1, ""}, {11, 1, ""}, {12, 1, ""}};
+    const struct {
+        ORX::UInt32 type, controlType;
+        const char* modes;
+    } kCases[] = {{9, 1, "012345678"}, {5, 8, "012345678"}, {9, 4, ""},  {9, 17, ""},
+                  {8, 1, "04"},        {7, 1, ""},          {11, 1, ""}, {12, 1, ""}};
     for (const auto& each : kCases) {
         const Param param(each.type);
         param.change->SetParameterControlType(each.controlType);
@@ -464,8 +501,8 @@ TEST(KeyframedParam, ReadsOldFormsAndRefusesOlder)
     EXPECT_THROW(read(8, {{"Keyframes", "0,0,5,0,0,1.5,0,0;"}}), kelcore::config::Error);
 }
 
-// Renderers read a parameter and its copies while it is edited. Each copy stays as it was taken, and the keyframe at one
-// second is always there, though it moves by a tick.
+// Renderers read a parameter and its copies while it is edited. Each copy stays as it was taken, and the keyframe at
+// one second is always there, though it moves by a tick.
 TEST(KeyframedParam, ReadersDontMindEdits)
 {
     const Param param = NewParam<double>();
@@ -483,7 +520,8 @@ TEST(KeyframedParam, ReadersDontMindEdits)
                 MF::KeyframeRange<double, MF::Keyframe<double>> range;
                 copy->GetKeyframeList(Seconds(0), Seconds(9), range);
                 // The n-th edit leaves the n-th value everywhere.
-                for (const auto& keyframe : range.mKeyframes.mKeyframes) EXPECT_EQ(keyframe.GetValue(), range.mEndValue);
+                for (const auto& keyframe : range.mKeyframes.mKeyframes)
+                    EXPECT_EQ(keyframe.GetValue(), range.mEndValue);
                 EXPECT_EQ(copy->GetDebugString(), before);
             }
         });

@@ -7,11 +7,11 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/KeyframeUtils.h"
-#include "Component/ReadableParam.h"
-#include "Core/Executor.h"
 #include "Component/KeyframeListParam.h"
-#include "MF/Control.h"
+#include "Component/ReadableParam.h"
 #include "Component/StoredParam.h"
+#include "Core/Executor.h"
+#include "MF/Control.h"
 
 namespace {
 
@@ -47,16 +47,21 @@ TEST(PointParam, MovesLikeANewOneAfterEveryChange)
         ASSERT_EQ(fresh->GetDebugString(), param->GetDebugString()) << inWhat;
         for (double seconds = -0.75; seconds < 12; seconds += 0.5) {
             EXPECT_EQ(ValueAt(param, seconds), ValueAt(fresh, seconds)) << inWhat << ", " << seconds;
-            EXPECT_EQ(param->GetSpeedAtTime(Seconds(seconds)), fresh->GetSpeedAtTime(Seconds(seconds))) << inWhat << ", " << seconds;
+            EXPECT_EQ(param->GetSpeedAtTime(Seconds(seconds)), fresh->GetSpeedAtTime(Seconds(seconds)))
+                << inWhat << ", " << seconds;
         }
     };
 
-    const struct { const char* what; std::function<IActionRef()> create; } kEdits[] = {
+    const struct {
+        const char* what;
+        std::function<IActionRef()> create;
+    } kEdits[] = {
         {"add", [&] { return edit->CreateAddKeyframeAction(MakeAutomatic(1, 0, 0)); }},
         {"add", [&] { return edit->CreateAddKeyframeAction(MakeAutomatic(7, 80, 10)); }},
         {"add between", [&] { return edit->CreateAddKeyframeAction(MakeAutomatic(4, 50, 90)); }},
         {"add linear", [&] { return edit->CreateAddKeyframeAction(MakePoint(5, 20, 30)); }},
-        {"move", [&] { return edit->CreateMoveKeyframeAction(*param->GetKeyframeRefAtTime(Seconds(5)), Seconds(2), 0); }},
+        {"move",
+         [&] { return edit->CreateMoveKeyframeAction(*param->GetKeyframeRefAtTime(Seconds(5)), Seconds(2), 0); }},
         {"update", [&] { return edit->CreateUpdateKeyframeAction(MakeAutomatic(7, -30, 10), false); }},
         {"ripple later", [&] { return edit->CreateRippleAction(Seconds(3), Seconds(2)); }},
         {"ripple earlier", [&] { return edit->CreateRippleAction(Seconds(1.5), Seconds(-1)); }},
@@ -79,7 +84,7 @@ TEST(PointParam, MovesLikeANewOneAfterEveryChange)
     while (executor->GetRedoCount()) executor->Redo();
     EXPECT_EQ(param->GetDebugString(), last);
     check("redo");
-    change->UpdateKeyframe(MakeAutomatic(5, 0, 20));                // nothing brings the neighbours up to date
+    change->UpdateKeyframe(MakeAutomatic(5, 0, 20)); // nothing brings the neighbours up to date
     check("direct update");
     change->RemoveKeyframe(Seconds(5));
     check("direct removal");
@@ -99,7 +104,8 @@ TEST(PointParam, EaseSuitsThePathAfterAnEdit)
             const auto stored = param->GetKeyframeRefAtTime(time), expected = stored->Clone();
             KeyframeUtils::InitializeKeyframeTemporalEaseData(param, *expected);
             EXPECT_EQ(stored->GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed(),
-                      expected->GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed()) << time.ToSeconds();
+                      expected->GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed())
+                << time.ToSeconds();
         }
     };
     check(edit->CreateAddKeyframeAction(MakeAutomatic(1, 0, 0)));
@@ -130,7 +136,8 @@ TEST(PointParam, SpeedIsThatAlongThePath)
                 constexpr double kStep = 1e-3;
                 const Point a = ValueAt(param, seconds - kStep), b = ValueAt(param, seconds + kStep);
                 const double speed = std::hypot(b.x - a.x, b.y - a.y) / (2 * kStep);
-                EXPECT_NEAR(param->GetSpeedAtTime(Seconds(seconds)), speed, 0.01 * speed) << mode << spatialMode << ' ' << seconds;
+                EXPECT_NEAR(param->GetSpeedAtTime(Seconds(seconds)), speed, 0.01 * speed)
+                    << mode << spatialMode << ' ' << seconds;
             }
         }
     }
@@ -146,12 +153,16 @@ TEST(PointParam, EvaluationLeavesTheRecordShared)
 
     std::vector<std::jthread> readers;
     for (const IComponentParamRef& each : {param, copy, copy->GetLightCopy()})
-        readers.emplace_back([each] { for (double seconds = 0; seconds < 9; seconds += 0.01) ValueAt(each, seconds); });
+        readers.emplace_back([each] {
+            for (double seconds = 0; seconds < 9; seconds += 0.01) ValueAt(each, seconds);
+        });
     readers.clear();
     EXPECT_TRUE(KeyframedParamBase::IsCurrent(copy, param));
 
     const Point before = ValueAt(copy, 3.5);
-    readers.emplace_back([&] { for (int i = 0; i < 2000; ++i) EXPECT_EQ(ValueAt(copy, 3.5), before); });
+    readers.emplace_back([&] {
+        for (int i = 0; i < 2000; ++i) EXPECT_EQ(ValueAt(copy, 3.5), before);
+    });
     for (int i = 0; i < 500; ++i) {
         change->UpdateKeyframe(MakeAutomatic(4, i, -i));
         ValueAt(param, 3.5);
@@ -160,27 +171,34 @@ TEST(PointParam, EvaluationLeavesTheRecordShared)
 
 TEST(PointParam, StoredForm)
 {
-    constexpr std::string_view kKeyframe = "508032000000,0.100000000000000005551115:-7.000000000000000000000000,5,4,"
-        "1.500000000000000000000000,0.250000000000000000000000,0.000000000000000000000000,1.000000000000000000000000,5,2,"
+    constexpr std::string_view kKeyframe =
+        "508032000000,0.100000000000000005551115:-7.000000000000000000000000,5,4,"
+        "1.500000000000000000000000,0.250000000000000000000000,0.000000000000000000000000,1.000000000000000000000000,5,"
+        "2,"
         "1.000000000000000000000000,2.000000000000000000000000,3.000000000000000000000000,4.000000000000000000000000";
     const std::string list = "254016000000;" + std::string(kKeyframe) + ";254016000000,9:9;3,1:x;";
-    const auto tree = StoredParam(kType, 3, {{"StartKeyframe", kKeyframe}, {"Keyframes", std::string_view(list)},
-                                             {"CurrentValue", "0.30000000000000004,2"}, {"ParameterID", "7"}});
+    const auto tree = StoredParam(kType, 3,
+                                  {{"StartKeyframe", kKeyframe},
+                                   {"Keyframes", std::string_view(list)},
+                                   {"CurrentValue", "0.30000000000000004,2"},
+                                   {"ParameterID", "7"}});
     for (const IComponentParamRef& param : ReadParam(*tree)) {
         const auto written = BE::Test::Write(param);
         const auto text = [&](const char* inKey) {
-            return std::get<std::string_view>(*BE::Test::RecordOf(*written, 1).FindValue(ORX::ImmutableString::CreateStatic(inKey)));
+            return std::get<std::string_view>(
+                *BE::Test::RecordOf(*written, 1).FindValue(ORX::ImmutableString::CreateStatic(inKey)));
         };
         EXPECT_EQ(text("StartKeyframe"), kKeyframe);
         EXPECT_EQ(text("CurrentValue"), "0.30000000000000004,2");
         EXPECT_EQ(text("ParameterID"), "7");
         EXPECT_TRUE(text("Keyframes").ends_with(std::string(kKeyframe) + ';'));
-        EXPECT_EQ(ValueAt(param, 1), Point());                      // the first of two keyframes at one position
+        EXPECT_EQ(ValueAt(param, 1), Point()); // the first of two keyframes at one position
         EXPECT_EQ(ValueAt(param, 0), Point());
 
         const auto bare = param->GetKeyframeRefAtTime(Seconds(1));
         EXPECT_EQ(static_cast<const MF::PointKeyframe&>(*bare).GetSpatialInterpolationMode(), 0u);
-        for (const IComponentParamRef& again : ReadParam(*written)) EXPECT_EQ(again->GetDebugString(), param->GetDebugString());
+        for (const IComponentParamRef& again : ReadParam(*written))
+            EXPECT_EQ(again->GetDebugString(), param->GetDebugString());
     }
     EXPECT_THROW(ReadParam(*StoredParam(kType, 2, {})), exIncomingObjectVersionTooOld);
 }
@@ -193,7 +211,7 @@ TEST(PointParam, HasNoControl)
     EXPECT_EQ(param->GetControlSubType(), 0u);
     EXPECT_FALSE(MF::IControlRef(param));
     EXPECT_TRUE(param->IsInterpolationModeSupported(MF::kInterpolation_Bezier));
-    EXPECT_FALSE(param->GetLightCopy()->IsInterpolationModeSupported(MF::kInterpolation_Bezier));    // by the control type
+    EXPECT_FALSE(param->GetLightCopy()->IsInterpolationModeSupported(MF::kInterpolation_Bezier)); // by the control type
     EXPECT_TRUE(param->Clone()->IsInterpolationModeSupported(MF::kInterpolation_Bezier));
 }
 

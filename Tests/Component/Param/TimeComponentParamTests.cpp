@@ -7,8 +7,8 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
-#include "Component/TimeComponentParamClass.h"
 #include "Component/KeyframeListParam.h"
+#include "Component/TimeComponentParamClass.h"
 #include "Support/Documents.h"
 
 namespace {
@@ -61,7 +61,8 @@ TEST(TimeComponentParam, MediaPlaysNormallyUntilItIsRemapped)
 TEST(TimeComponentParam, SpeedIsTheSlopeOfTheCurve)
 {
     const Curve curve{{0, 0}, {2, 2, MF::kInterpolation_SpeedRamp}, {4, 6}, {5, 9, MF::kInterpolation_Hold}, {6, 9}};
-    const std::pair<double, double> kCases[] = {{-1, 0}, {0, 1}, {1.5, 1}, {2, 1}, {3, 2}, {4.5, 3}, {5.5, 0}, {6, 0}, {7, 0}};
+    const std::pair<double, double> kCases[] = {{-1, 0},  {0, 1},   {1.5, 1}, {2, 1}, {3, 2},
+                                                {4.5, 3}, {5.5, 0}, {6, 0},   {7, 0}};
     for (const auto& [time, speed] : kCases) EXPECT_DOUBLE_EQ(curve.SpeedAt(time), speed) << time;
     EXPECT_NEAR(curve.At(4.5).GetValue(), 7.5, 0.001);
     EXPECT_EQ(curve.At(5.5).GetValue(), 9.0);
@@ -79,8 +80,9 @@ TEST(TimeComponentParam, ClipTimeOfMediaTime)
 TEST(TimeComponentParam, ClipToMediaAndBack)
 {
     const Curve curve{{0, 0}, {2, 4}, {5, 4}, {6, 5}}, normal{{0, 0}, {9, 9}};
-    const struct { double in, length, normalIn, normalLength; } kCases[] = {
-        {0, 1, 0, 2}, {0, 2, 0, 4}, {1, 1, 2, 2}, {1, 4.5, 2, 2.5}, {0, 6, 0, 5}, {1, 0, 2, 0}, {7, 2, 6, 2}};
+    const struct {
+        double in, length, normalIn, normalLength;
+    } kCases[] = {{0, 1, 0, 2}, {0, 2, 0, 4}, {1, 1, 2, 2}, {1, 4.5, 2, 2.5}, {0, 6, 0, 5}, {1, 0, 2, 0}, {7, 2, 6, 2}};
     for (const auto& each : kCases) {
         SCOPED_TRACE(each.in);
         const TickTime start(10.0);

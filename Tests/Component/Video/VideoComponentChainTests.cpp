@@ -5,10 +5,10 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
+#include "Component/KeyframeListParam.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
 #include "Core/Serializer.h"
-#include "Component/KeyframeListParam.h"
 #include "Support/Documents.h"
 #include "Support/TestProgress.h"
 #include "Support/VideoEffects.h"
@@ -66,7 +66,11 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
     IComponentParamPrivateRef(animated->GetParam(1))->AddKeyframe(MakeKeyframe<float>(1, 100), false);
     added->SetIntrinsic(false);
 
-    const struct { std::vector<IComponentRef> effects; std::size_t storedCount; const char* result; } kCases[] = {
+    const struct {
+        std::vector<IComponentRef> effects;
+        std::size_t storedCount;
+        const char* result;
+    } kCases[] = {
         {{Opacity(), Motion(), blur}, 1, "Opacity:4 Motion:5 Blur:3"},
         {{Motion(), Opacity()}, 1, "Opacity:2 Motion:3"},
         {{Motion()}, 0, "Motion:2"},
@@ -113,7 +117,10 @@ TEST_F(VideoComponentChainTests, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknown
     struct StrangeEffects final : IIntrinsicVideoFilterFactory {
         ORX_OBJECT(StrangeEffects, IIntrinsicVideoFilterFactory)
     public:
-        IComponentRef CreateMotionComponent() override { return Effect("QX.VRLK Motion", {ParamDefinition{99, {}, {}, {}}}); }
+        IComponentRef CreateMotionComponent() override
+        {
+            return Effect("QX.VRLK Motion", {ParamDefinition{99, {}, {}, {}}});
+        }
         IComponentRef CreateOpacityComponent() override { return CreateMotionComponent(); }
     };
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(ORX::NewInstance<StrangeEffects>());
@@ -136,14 +143,15 @@ TEST_F(VideoComponentChainTests, SurvivesASaveThatIsCancelled)
         }
         ASSERT_EQ(Describe(chain), "Opacity:1 Motion:2 Blur:3");
     }
-    EXPECT_EQ(cancelled, 4);                                        // the chain, the effect and its parameters
+    EXPECT_EQ(cancelled, 4); // the chain, the effect and its parameters
 }
 
 TEST_F(VideoComponentChainTests, CollectsTheTracksOfItsEffects)
 {
     const auto track = [](auto inNumber) { return std::vector{Define(inNumber, 1, 13)}; };
     const IComponentRef matte = Effect("QX.VRLK Legacy Key Track Matte", track(ORX::SInt32(3)));
-    const ChainRef chain = Chain({Effect("Blur", track(ORX::UInt32(8))), Effect("Glow", track(ORX::SInt32(-1))), matte});
+    const ChainRef chain =
+        Chain({Effect("Blur", track(ORX::UInt32(8))), Effect("Glow", track(ORX::SInt32(-1))), matte});
     for (const bool isBypassed : {false, true}) {
         ComponentRef(matte)->SetBypass(isBypassed);
         std::set<ORX::UInt64> tracks, matteTracks;

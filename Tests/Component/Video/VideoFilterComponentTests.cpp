@@ -5,13 +5,13 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
+#include "Component/KeyframeListParam.h"
+#include "Component/TestEffect.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
-#include "Component/KeyframeListParam.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/VideoEffects.h"
-#include "Component/TestEffect.h"
 
 namespace {
 
@@ -106,9 +106,10 @@ TEST_F(VideoFilterComponentTests, KnowsWhereItIsUsed)
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {});
     const ISequenceRef sequence = ORX::NewInstance<TestSequence>(5);
     const ORX::InterfaceRef<TestClipItem> item = ORX::NewInstance<TestClipItem>();
-    CheckSetAction(*effect, &VideoFilterComponent::CreateSetSequenceAction, &VideoFilterComponent::GetSequence, sequence);
-    CheckSetAction(*effect, &VideoFilterComponent::CreateSetClipTrackItemAction, &VideoFilterComponent::GetClipTrackItem,
-                   IClipTrackItemRef(item));
+    CheckSetAction(*effect, &VideoFilterComponent::CreateSetSequenceAction, &VideoFilterComponent::GetSequence,
+                   sequence);
+    CheckSetAction(*effect, &VideoFilterComponent::CreateSetClipTrackItemAction,
+                   &VideoFilterComponent::GetClipTrackItem, IClipTrackItemRef(item));
 
     effect->SetSequence(sequence, false);
     effect->SetClipTrackItem(item);
@@ -137,7 +138,7 @@ TEST_F(VideoFilterComponentTests, GivesWayToItsDefaults)
     Animate(effect->GetParam(1), 50, 60);
     mDocument->Add(INodePrivateRef(effect));
 
-    for (const double time : {1.0, 1.5}) {                          // on a keyframe, and between two
+    for (const double time : {1.0, 1.5}) { // on a keyframe, and between two
         mDocument->ExecuteAction(effect->CreateApplyPresetAction(TickTime(time), 0, false));
         EXPECT_EQ(ValueAt<float>(effect->GetParam(0), time), 5);
         EXPECT_EQ(ValueAt<float>(effect->GetParam(1), time), 6);
@@ -152,9 +153,12 @@ TEST_F(VideoFilterComponentTests, GivesWayToItsDefaults)
 // The parameter then holds the plug-in, which holds the parameter.
 TEST_F(VideoFilterComponentTests, PluginBlendsItsBinaryValues)
 {
-    const struct { const char* matchName; ORX::UInt32 controlType; bool isOwner; } kCases[] = {
-        {"QX.Curves", 9, true}, {"QX.Curves", 10, true}, {"QX.Curves", 8, false},
-        {"KT.Curves", 9, true}, {"KT.Curves", 10, false}, {"ZF.Curves", 9, true}, {"Curves", 9, false}};
+    const struct {
+        const char* matchName;
+        ORX::UInt32 controlType;
+        bool isOwner;
+    } kCases[] = {{"QX.Curves", 9, true},   {"QX.Curves", 10, true}, {"QX.Curves", 8, false}, {"KT.Curves", 9, true},
+                  {"KT.Curves", 10, false}, {"ZF.Curves", 9, true},  {"Curves", 9, false}};
     for (const auto& [matchName, controlType, isOwner] : kCases) {
         SCOPED_TRACE(matchName + std::to_string(controlType));
         VideoFilterComponentRef effect = NewEffect(matchName, {Define(MF::BinaryData{10}, 1, controlType)});
@@ -167,8 +171,10 @@ TEST_F(VideoFilterComponentTests, PluginBlendsItsBinaryValues)
         const ORX::WeakReference filter = FilterOf(effect)->GetWeakReference();
         effect = nullptr;
         EXPECT_FALSE(ORX::LockedWeakReference(filter));
-        if (isOwner) EXPECT_EQ(ValueAt<MF::BinaryData>(copy->GetParam(0), 1.5), MF::BinaryData{15});
-        else EXPECT_THROW(ValueAt<MF::BinaryData>(copy->GetParam(0), 1.5), ORX::NullInterfaceException);
+        if (isOwner)
+            EXPECT_EQ(ValueAt<MF::BinaryData>(copy->GetParam(0), 1.5), MF::BinaryData{15});
+        else
+            EXPECT_THROW(ValueAt<MF::BinaryData>(copy->GetParam(0), 1.5), ORX::NullInterfaceException);
     }
 }
 
@@ -284,7 +290,8 @@ TEST_F(VideoFilterComponentTests, OfflineEffectAnswersForItself)
     EXPECT_THROW(effect->SetParams({}), ORX::NullInterfaceException);
     EXPECT_EQ(effect->GetParamCount(), 0u);
 
-    EXPECT_THROW(ComponentFactory::CreateOfflineVideoFilterComponent(matchName, kVideoFilterType_Any, {}), kelcore::config::Error);
+    EXPECT_THROW(ComponentFactory::CreateOfflineVideoFilterComponent(matchName, kVideoFilterType_Any, {}),
+                 kelcore::config::Error);
     EXPECT_THROW(ComponentFactory::CreateOfflineVideoFilterComponent({}, 0, {}), kelcore::config::Error);
     EXPECT_THROW(ComponentFactory::CreateVideoFilterComponent(nullptr), kelcore::config::Error);
 }
@@ -292,9 +299,14 @@ TEST_F(VideoFilterComponentTests, OfflineEffectAnswersForItself)
 // What becomes of the old parameters when the plug-in has changed. They had the values 10, 20 and so on.
 TEST_F(VideoFilterComponentTests, NewerPluginKeepsWhatItStillHas)
 {
-    const ParamDefinition first = Define(1.0f, 1), second = Define(2.0f, 2), third = Define(3.0f, 3), none = Define(4.0f);
+    const ParamDefinition first = Define(1.0f, 1), second = Define(2.0f, 2), third = Define(3.0f, 3),
+                          none = Define(4.0f);
     const ParamDefinition number = Define(ORX::SInt32(10), -1, 10), choice = Define(false, -1, 10);
-    const struct { const char* matchName; Definitions oldDefinitions, newDefinitions; std::vector<float> values; } kCases[] = {
+    const struct {
+        const char* matchName;
+        Definitions oldDefinitions, newDefinitions;
+        std::vector<float> values;
+    } kCases[] = {
         {"QX.Blur", {first, second}, {first, second}, {10, 20}},
         {"QX.Blur", {first, second}, {third, second, first}, {3, 20, 10}},
         {"QX.Blur", {first, second}, {none, second, third}, {4, 20, 3}},
@@ -310,7 +322,8 @@ TEST_F(VideoFilterComponentTests, NewerPluginKeepsWhatItStillHas)
         const VideoFilterComponentRef effect = NewEffect(each.matchName, each.oldDefinitions);
         for (std::size_t i = 0; i < effect->GetParamCount(); ++i)
             if (effect->GetParam(i)->GetType() == MF::ParamType<float>::kCode)
-                IComponentParamEditorRef(effect->GetParam(i))->SetCurrentValue(MF::ParamValue<float>(10.0f * float(i + 1)));
+                IComponentParamEditorRef(effect->GetParam(i))
+                    ->SetCurrentValue(MF::ParamValue<float>(10.0f * float(i + 1)));
         mHost->plugins = {{each.matchName, each.newDefinitions}};
         const VideoFilterComponentRef newer = Reload(effect);
         ASSERT_EQ(newer->GetParamCount(), each.values.size());

@@ -4,13 +4,20 @@
 
 namespace BE {
 
-struct SpanMessage : RangeChangeMessage<SpanMessage, char> { using Base::Base; };
-struct OneMessage : ChangeMessage<OneMessage, char> { using Base::Base; };
-struct ManyMessage : PluralChangeMessage<ManyMessage, OneMessage> { using Base::Base; };
+struct SpanMessage : RangeChangeMessage<SpanMessage, char> {
+    using Base::Base;
+};
+struct OneMessage : ChangeMessage<OneMessage, char> {
+    using Base::Base;
+};
+struct ManyMessage : PluralChangeMessage<ManyMessage, OneMessage> {
+    using Base::Base;
+};
 
 TEST(MessagePoolers, SimpleOneKeepsTheFirst)
 {
-    const auto kept = Merge<OneMessage>(SimpleMessagePooler<OneMessage>(), {OneMessage('A').Clone(), OneMessage('B').Clone()});
+    const auto kept =
+        Merge<OneMessage>(SimpleMessagePooler<OneMessage>(), {OneMessage('A').Clone(), OneMessage('B').Clone()});
     EXPECT_EQ(kept->subject, 'A');
 }
 
@@ -44,12 +51,14 @@ TEST(MessagePoolers, FirstPoolerOfATypeStays)
 
 TEST(MessagePoolers, ServeUntilTheProcessEnds)
 {
-    struct LateMessage : ChangeMessage<LateMessage, char> { using Base::Base; };
+    struct LateMessage : ChangeMessage<LateMessage, char> {
+        using Base::Base;
+    };
     struct AtExit {
         ~AtExit() { MessagePoolerDatabase::FindPooler(LateMessage::GetID())->Prepare(LateMessage('A').Clone()); }
     };
     const auto exit = [] {
-        static const AtExit sAtExit;                                // made before the pooler, so it goes after it
+        static const AtExit sAtExit; // made before the pooler, so it goes after it
         AddPooler<SimpleMessagePooler<LateMessage>>();
         std::exit(0);
     };

@@ -22,7 +22,7 @@ TEST_F(NodeTests, RootFollowsTheParents)
     EXPECT_EQ(shared->GetRoot(), mDocument.Get());
     EXPECT_EQ(shared->GetNodeID(), 1);
     EXPECT_EQ(shared->GetNodeID(), 1);
-    EXPECT_EQ(mDocument->GetSubtreeNodeCount(false), 7u);           // the executor and its change index are nodes, too
+    EXPECT_EQ(mDocument->GetSubtreeNodeCount(false), 7u); // the executor and its change index are nodes, too
 
     mDocument->Remove(top);
     EXPECT_EQ(left->GetRoot(), nullptr);
@@ -61,9 +61,9 @@ TEST_F(NodeTests, RootThatOffersNoServices)
 TEST_F(NodeTests, AnswersItsInterfaces)
 {
     const INodeRef node(mDocument);
-    EXPECT_TRUE(INodePrivateRef(node) && INotificationRef(node) && NotificationImplRef(node) && IPropertyActionsRef(node)
-                && IPropertiesRef(node) && PropertiesImplRef(node) && IExecutorRef(node) && IExecutorPrivateRef(node)
-                && IArbitraryStackExecutorRef(node));
+    EXPECT_TRUE(INodePrivateRef(node) && INotificationRef(node) && NotificationImplRef(node) &&
+                IPropertyActionsRef(node) && IPropertiesRef(node) && PropertiesImplRef(node) && IExecutorRef(node) &&
+                IExecutorPrivateRef(node) && IArbitraryStackExecutorRef(node));
     EXPECT_FALSE(INodeRef(CreateFreeUndoStack()));
 }
 
@@ -132,7 +132,7 @@ TEST_F(MessageTests, HooksMayChangeTheirChildAndOthers)
     a->onChildMessage = [&, times = 0](const ORX::Message&) mutable {
         mHeard += "a<leaf ";
         if (++times > 1) return;
-        leaf->SetValue(2);                                          // while its message is being delivered
+        leaf->SetValue(2); // while its message is being delivered
         a->SetValue(2);
         b->SetValue(2);
     };
@@ -143,7 +143,7 @@ TEST_F(MessageTests, HooksMayChangeTheirChildAndOthers)
 TEST_F(MessageTests, HooksMayDestroyAnotherParent)
 {
     TestNodeRef first = AddNode(mDocument, "parent"), second = AddNode(mDocument, "parent");
-    if (second.Get() < first.Get()) std::swap(first, second);       // parents hear in the order of their addresses
+    if (second.Get() < first.Get()) std::swap(first, second); // parents hear in the order of their addresses
     const TestNodeRef leaf = AddNode(first, "leaf");
     first->onChildMessage = [&, times = 0](const ORX::Message&) mutable {
         if (++times == 1) {
@@ -190,7 +190,9 @@ TEST_F(MessageTests, ListenersHearOnTheStation)
 
     const auto listener = ORX::NewInstance<StationListener>();
     ORX::StationUtils::AddListener(station, listener.Get());
-    Execute([&] { for (const TestNodeRef& node : {named, unnamed, named}) node->SetValue(1); });
+    Execute([&] {
+        for (const TestNodeRef& node : {named, unnamed, named}) node->SetValue(1);
+    });
     EXPECT_EQ(listener->mMessages, 0);
     EXPECT_EQ(ORX::Messaging::DeliverPosted(), 1u);
     EXPECT_EQ(listener->mMessages, 1);

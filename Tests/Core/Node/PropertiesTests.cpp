@@ -52,7 +52,8 @@ class Cue final : public Stored<Cue> {
 std::string Describe(const CueRef& inCue)
 {
     if (!inCue) return "-";
-    std::string text = ORX::MakeStdString(inCue->name) + BE::Test::Base64Text(inCue->data) + '(' + Describe(inCue->next);
+    std::string text =
+        ORX::MakeStdString(inCue->name) + BE::Test::Base64Text(inCue->data) + '(' + Describe(inCue->next);
     for (const CueRef& cue : inCue->cues) text += ' ' + Describe(cue);
     return text + ')';
 }
@@ -76,7 +77,10 @@ T Get(const IPropertiesRef& inProperties, ImmutableString inKey, const T& inDefa
     return isThere ? value.GetValue() : inDefault;
 }
 
-void RegisterCue() { ORX::ClassFactory::RegisterORXClass(kCueClassID, "kCueClassID", "Cue", ORX::ClassFactory::CreateObject<Cue>); }
+void RegisterCue()
+{
+    ORX::ClassFactory::RegisterORXClass(kCueClassID, "kCueClassID", "Cue", ORX::ClassFactory::CreateObject<Cue>);
+}
 
 class Properties : public testing::Test {
 protected:
@@ -170,7 +174,7 @@ TEST_F(Properties, AreCopiedInThreeWays)
 
 TEST_F(Properties, MayBeCopiedEitherWayWhileTheyChange)
 {
-    std::vector<ORX::InterfaceRef<PropertyMap>> maps;               // 65 of them, so two have the same lock
+    std::vector<ORX::InterfaceRef<PropertyMap>> maps; // 65 of them, so two have the same lock
     for (int i = 0; i < 65; ++i) maps.push_back(ORX::NewInstance<PropertyMap>());
     const auto work = [&](std::size_t inFirst, std::size_t inSecond) {
         for (int i = 0; i < 300; ++i) {
@@ -190,7 +194,8 @@ TEST_F(Properties, MayBeCopiedEitherWayWhileTheyChange)
 // Older files number the parts of an object as if they were objects themselves, and an object may stand in a list.
 TEST_F(Properties, TakeWronglyNumberedElementsForWhatTheyAre)
 {
-    const auto part = std::make_shared<Object>(Key("Part")), cue = std::make_shared<Object>(kKey), properties = std::make_shared<Object>(Key("Properties"));
+    const auto part = std::make_shared<Object>(Key("Part")), cue = std::make_shared<Object>(kKey),
+               properties = std::make_shared<Object>(Key("Properties"));
     part->SetAttribute(LoaderToken::kVersion, "5");
     part->SetAttribute(LoaderToken::kObjectID, "4294967295");
     cue->SetAttribute(Key("Name"), "a");
@@ -226,7 +231,8 @@ TEST(PropertyMap, IsStoredByExitHandlers)
         const auto map = ORX::NewInstance<PropertyMap>();
         map->SetValue(kKey, SerializeableValue<ORX::SInt32>(7), true);
         std::string text;
-        return Serializer::SaveToString(map, kOther, {}, 1, text) >= 0 && text.find("<key>7</key>") != std::string::npos;
+        return Serializer::SaveToString(map, kOther, {}, 1, text) >= 0 &&
+               text.find("<key>7</key>") != std::string::npos;
     };
     struct AtExit {
         ~AtExit() { std::_Exit(isStored() ? 0 : 1); }
@@ -252,7 +258,8 @@ struct PropertyEdits : DocumentTest {
         mDocument->onChildMessage = [this](const ORX::Message& message) {
             const auto* const changed = ORX::MessageAs<PropertiesChangedMessage>(message);
             if (!changed) return;
-            for (const auto& [properties, key] : changed->subjects) mHeard += properties == mNode ? key.c_str() : "?", mHeard += ' ';
+            for (const auto& [properties, key] : changed->subjects)
+                mHeard += properties == mNode ? key.c_str() : "?", mHeard += ' ';
             mHeard += '.';
         };
     }
@@ -297,7 +304,9 @@ TEST_F(PropertyEdits, OfABagOrThroughAProxy)
     EXPECT_EQ(Get(bag, kKey, 0), 5);
     EXPECT_EQ(mHeard, "");
 
-    struct Proxy final : PropertyActionsProxy { ORX_OBJECT(Proxy, PropertyActionsProxy) };
+    struct Proxy final : PropertyActionsProxy {
+        ORX_OBJECT(Proxy, PropertyActionsProxy)
+    };
     const auto proxy = ORX::NewInstance<Proxy>();
     EXPECT_THROW(Get(proxy, kKey, 0), ORX::NullInterfaceException);
     EXPECT_THROW(proxy->CreateClearPropertyAction(kKey), ORX::NullInterfaceException);
@@ -339,11 +348,13 @@ protected:
         return IPropertiesRef(GetParam() ? BE::Test::StreamLoader().Read(tree) : BE::Test::Read(tree));
     }
 };
-INSTANTIATE_TEST_SUITE_P(Roads, StoredProperties, testing::Bool(), [](const auto& info) { return info.param ? "Stream" : "Tree"; });
+INSTANTIATE_TEST_SUITE_P(Roads, StoredProperties, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Stream" : "Tree"; });
 
 TEST_P(StoredProperties, KeepTheirContentHoweverOftenTheyAreSaved)
 {
-    const CueRef cue = ORX::NewInstance<Cue>(u"a <b> & \"c\"\r\n"), next = ORX::NewInstance<Cue>(u"next"), last = ORX::NewInstance<Cue>(u"last");
+    const CueRef cue = ORX::NewInstance<Cue>(u"a <b> & \"c\"\r\n"), next = ORX::NewInstance<Cue>(u"next"),
+                 last = ORX::NewInstance<Cue>(u"last");
     cue->data = {0, 255, 7};
     cue->next = next;
     cue->cues = {last, next, last};
@@ -381,7 +392,8 @@ TEST_P(StoredProperties, KeepReferencesToUniqueObjects)
     const IPropertiesRef node(ORX::NewInstance<Pin>());
     node->SetObject(kKey, cue, true);
     std::string text = Save(node);
-    const std::string plain = "<Next ObjectRef=\"1\"/>", unique = "<Next ObjectURef=\"" + kCueClassID.AsUTF8String() + "\"/>";
+    const std::string plain = "<Next ObjectRef=\"1\"/>",
+                      unique = "<Next ObjectURef=\"" + kCueClassID.AsUTF8String() + "\"/>";
     ASSERT_NE(text.find(plain), std::string::npos) << text;
     text.replace(text.find(plain), plain.size(), unique);
     EXPECT_NE(Save(Load(text)).find(unique), std::string::npos);
@@ -390,10 +402,18 @@ TEST_P(StoredProperties, KeepReferencesToUniqueObjects)
 TEST_P(StoredProperties, HaveKeysOfAnyText)
 {
     static constexpr std::pair<const char*, const char*> kKeys[] = {
-        {"BE.Prefs.Undo.MaxLevels", "BE.Prefs.Undo.MaxLevels"}, {"a b_c", "a_32_b_95_c"}, {"1st", "_49_st"}, {".net", "_46_net"}, {"a1.", "a1."},
-        {"Version", "Version"}, {"\u00e9\U0001F3AC", "_233__55356__57260_"}, {"<&>", "_60__38__62_"}, {"_95_", "_95_95_95_"}};
+        {"BE.Prefs.Undo.MaxLevels", "BE.Prefs.Undo.MaxLevels"},
+        {"a b_c", "a_32_b_95_c"},
+        {"1st", "_49_st"},
+        {".net", "_46_net"},
+        {"a1.", "a1."},
+        {"Version", "Version"},
+        {"\u00e9\U0001F3AC", "_233__55356__57260_"},
+        {"<&>", "_60__38__62_"},
+        {"_95_", "_95_95_95_"}};
     const IPropertiesRef node(ORX::NewInstance<Pin>());
-    for (const auto& [key, name] : kKeys) Set(node, ImmutableString::CreateStatic(key), kelcore::UTF16String(ORX::MakeString(name)));
+    for (const auto& [key, name] : kKeys)
+        Set(node, ImmutableString::CreateStatic(key), kelcore::UTF16String(ORX::MakeString(name)));
     const std::string text = Save(node);
     const IPropertiesRef copy = Load(text);
     for (const auto& [key, name] : kKeys) {
@@ -408,7 +428,8 @@ TEST_P(StoredProperties, RefuseNamesThatAreNoKeys)
     const IPropertiesRef node(ORX::NewInstance<Pin>());
     Set(node, Key("good"), 1);
     const std::string text = Save(node);
-    for (const std::string name : {"a__b", "a_32", "a_", "a_3x_", "a_65536_", "a_99999999999999999999_", "a-b", "\u00e9"}) {
+    for (const std::string name :
+         {"a__b", "a_32", "a_", "a_3x_", "a_65536_", "a_99999999999999999999_", "a-b", "\u00e9"}) {
         std::string damaged = text;
         for (std::size_t at; (at = damaged.find("good")) != std::string::npos;) damaged.replace(at, 4, name);
         EXPECT_THROW(Load(damaged), exInvalidKey) << name;

@@ -30,7 +30,10 @@ struct Item final : INamed, Stored<Item> {
     {
         ar.Value("Name", name);
         ar.Ref("Next", next);
-        ar.AfterRead([this] { ++timesRead; if (next) nextName = next->GetName(); });
+        ar.AfterRead([this] {
+            ++timesRead;
+            if (next) nextName = next->GetName();
+        });
     }
     std::string GetName() const override { return name; }
 
@@ -48,8 +51,14 @@ struct Foreign final : INamed, ISerializeable, IObjectSerializeable, UniqueSeria
     ORX_INTERFACE_ID(Foreign, "6c0f4f0e-0d0a-4b0e-8a58-4f4e1e2d0c12")
 
     std::string GetName() const override { return "foreign"; }
-    void SerializeIn(ORX::UInt32, DataReader& inReader) override { item = INamedRef(inReader.ReadObjectRef(Key("Item"))); }
-    void SerializeOut(DataWriter& inWriter) const override { inWriter.WriteObjectRef(Key("Item"), ISerializeableRef(item)); }
+    void SerializeIn(ORX::UInt32, DataReader& inReader) override
+    {
+        item = INamedRef(inReader.ReadObjectRef(Key("Item")));
+    }
+    void SerializeOut(DataWriter& inWriter) const override
+    {
+        inWriter.WriteObjectRef(Key("Item"), ISerializeableRef(item));
+    }
     ORX::UInt32 GetVersion() const override { return 7; }
     kelcore::utility::Guid GetClassID() const override { return kForeignClassID; }
     ORX::ImmutableString GetClassName() const override { return Key("Foreign"); }
@@ -182,16 +191,36 @@ protected:
         return ORX::InterfaceRef<T>(ReadBack(*Write(inObject)));
     }
 };
-INSTANTIATE_TEST_SUITE_P(Roads, Archives, testing::Bool(), [](const auto& info) { return info.param ? "Stream" : "Tree"; });
+INSTANTIATE_TEST_SUITE_P(Roads, Archives, testing::Bool(),
+                         [](const auto& info) { return info.param ? "Stream" : "Tree"; });
 
 TEST_P(Archives, BringBackAValueOfEachType)
 {
     const BoxRef box = ORX::NewInstance<Box>();
     Box::Values& values = box->values;
-    values = {true, 200, -5, 4000000000u, -9000000000, 18000000000000000000u, 0.1f, 0.1,
-              u"a <b> & \"c\"\r\n\u00e9\U0001F3AC", "caf\u00e9", ORX::ImmutableString::CreateStatic("interned"), kBoxClassID,
-              {0, 255, 7}, kelmediatypes::TickTime::TicksToTime(-42), kelmediatypes::kFrameRate_VideoNTSC, {10, 11},
-              {1, -2, 3, 4}, {-5, 6}, {0.5f, 0.25f}, {1e6, -0.125}, {0x00030201}, {}, kColour_Red};
+    values = {true,
+              200,
+              -5,
+              4000000000u,
+              -9000000000,
+              18000000000000000000u,
+              0.1f,
+              0.1,
+              u"a <b> & \"c\"\r\n\u00e9\U0001F3AC",
+              "caf\u00e9",
+              ORX::ImmutableString::CreateStatic("interned"),
+              kBoxClassID,
+              {0, 255, 7},
+              kelmediatypes::TickTime::TicksToTime(-42),
+              kelmediatypes::kFrameRate_VideoNTSC,
+              {10, 11},
+              {1, -2, 3, 4},
+              {-5, 6},
+              {0.5f, 0.25f},
+              {1e6, -0.125},
+              {0x00030201},
+              {},
+              kColour_Red};
     ORX::Date& date = values.date;
     std::tm day{};
     day.tm_year = 109, day.tm_mon = 11, day.tm_mday = 31;
@@ -199,8 +228,9 @@ TEST_P(Archives, BringBackAValueOfEachType)
 
     const auto tree = Write(box);
     const std::string text = Print(*tree);
-    for (const char* line : {"Byte = 200\n", "Float32 = 0.10000000149\n", "Rect = 1,-2,3,4\n", "Point64 = 1e+06,-0.125\n",
-                             "Color = 1,2,3\n", "Date = 2009,12,31\n", "Time = -42\n", "Ratio = 10,11\n", "Colour = -3\n"})
+    for (const char* line :
+         {"Byte = 200\n", "Float32 = 0.10000000149\n", "Rect = 1,-2,3,4\n", "Point64 = 1e+06,-0.125\n",
+          "Color = 1,2,3\n", "Date = 2009,12,31\n", "Time = -42\n", "Ratio = 10,11\n", "Colour = -3\n"})
         EXPECT_NE(text.find(line), std::string::npos) << line << text;
 
     const BoxRef copy(ReadBack(*tree));
@@ -222,7 +252,7 @@ TEST_P(Archives, LeaveFieldsWithoutAValueAsTheyAre)
     BoxRef copy(ReadBack(tree));
     EXPECT_TRUE(copy->values == Box::Values());
     EXPECT_EQ(copy->level, 7);
-    EXPECT_EQ(copy->innerVersion, IsStreaming() ? 9u : 6u);             // the stream has the newest form alone
+    EXPECT_EQ(copy->innerVersion, IsStreaming() ? 9u : 6u); // the stream has the newest form alone
 
     copy->hasValues = false;
     copy->level = 11;
@@ -254,7 +284,7 @@ TEST_P(Archives, KeepTheIdentityOfObjects)
     EXPECT_EQ(copiedForeign->GetUniqueID(), foreign->GetUniqueID());
     EXPECT_EQ(copiedA->timesRead, 1);
     EXPECT_EQ(copiedB->timesRead, 1);
-    EXPECT_EQ(copiedForeign->nameBehindItem, IsStreaming() ? "b" : "");  // the others are complete when its turn comes
+    EXPECT_EQ(copiedForeign->nameBehindItem, IsStreaming() ? "b" : ""); // the others are complete when its turn comes
     a->next = b->next = copiedA->next = copiedB->next = nullptr;        // breaks the cycles
 }
 
@@ -277,7 +307,9 @@ TEST_P(Archives, RefuseMapsWithATakenKeyOrAMissingObjectWhereTheyCan)
         box->map = {{1, INamedRef(ORX::NewInstance<Item>("a"))}, {2, INamedRef(ORX::NewInstance<Item>("b"))}};
         const auto tree = Write(box);
         const auto* const map = std::get<const CompositeValue*>(*RecordOf(*tree, 1).FindValue(Key("Map")));
-        const_cast<CompositeValue*>(map)->CreateIndexedComposite(Key("Entry"), 2).AddValue(Key("First"), std::string_view(key));
+        const_cast<CompositeValue*>(map)
+            ->CreateIndexedComposite(Key("Entry"), 2)
+            .AddValue(Key("First"), std::string_view(key));
         if (IsStreaming()) {
             EXPECT_EQ(BoxRef(ReadBack(*tree))->map.size(), 2u);
         } else if (*key == '2') {
@@ -294,12 +326,19 @@ TEST_P(Archives, RefuseFormsThatAreTooOldWhereTheyOccur)
         const auto tree = Write(ORX::NewInstance<Box>());
         CompositeValue& box = RecordOf(*tree, 1);
         inSpoil(box, const_cast<CompositeValue&>(*std::get<const CompositeValue*>(*box.FindValue(Key("Base")))));
-        if (IsStreaming()) EXPECT_NO_THROW(ReadBack(*tree));
-        else EXPECT_THROW(ReadBack(*tree), decltype(inException));
+        if (IsStreaming())
+            EXPECT_NO_THROW(ReadBack(*tree));
+        else
+            EXPECT_THROW(ReadBack(*tree), decltype(inException));
     };
     refuses([](CompositeValue& box, CompositeValue&) { box.version = 2; }, exIncomingObjectVersionTooOld({}, 0));
     refuses([](CompositeValue&, CompositeValue& base) { base.version = 1; }, exIncomingObjectVersionTooOld({}, 0));
-    refuses([](CompositeValue&, CompositeValue& base) { base.CopyFrom(ValueTree().root); base.version = 4; }, exNestedDataNotFound({}));
+    refuses(
+        [](CompositeValue&, CompositeValue& base) {
+            base.CopyFrom(ValueTree().root);
+            base.version = 4;
+        },
+        exNestedDataNotFound({}));
 }
 
 TEST(Archive, RefusesToReadAReferenceFromTheStreamIntoALocalVariable)

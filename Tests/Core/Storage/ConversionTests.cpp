@@ -74,13 +74,14 @@ TEST(SerializeableValue, TakesValuesOfItsOwnTypeAlone)
 
 TEST(StringTokenizer, SplitsAtAnySeparatorAndSkipsRunsOfASingleOne)
 {
-    const struct { std::u16string_view text, separators; bool skip; std::vector<std::u16string_view> tokens; } cases[] = {
-        {u"a+b", u"+", true, {u"a", u"b"}},
-        {u"a++b++", u"+", true, {u"a", u"b"}},
-        {u"a++b+", u"+", false, {u"a", u"", u"b"}},
-        {u"+a", u"+", true, {u"", u"a"}},
-        {u"a;,b", u",;", true, {u"a", u"", u"b"}},
-        {u"", u"+", true, {u""}},
+    const struct {
+        std::u16string_view text, separators;
+        bool skip;
+        std::vector<std::u16string_view> tokens;
+    } cases[] = {
+        {u"a+b", u"+", true, {u"a", u"b"}},         {u"a++b++", u"+", true, {u"a", u"b"}},
+        {u"a++b+", u"+", false, {u"a", u"", u"b"}}, {u"+a", u"+", true, {u"", u"a"}},
+        {u"a;,b", u",;", true, {u"a", u"", u"b"}},  {u"", u"+", true, {u""}},
     };
     for (const auto& [text, separators, skip, tokens] : cases) {
         StringTokenizer tokenizer(text, separators, skip);

@@ -107,8 +107,9 @@ TEST_F(Graphs, SurviveTheLossOfAnObjectThatNothingNeeds)
 {
     const auto written = Write(Holding({Holding({Holding({})})}));
     ValueTree tree;
-    tree.root.AddValue(kRootKey, ObjectRefValue{2});                    // the first object is gone
-    for (const auto& [key, value] : written->root.GetIndexedValues().subspan(1)) tree.root.AddIndexedValue(1, key, value);
+    tree.root.AddValue(kRootKey, ObjectRefValue{2}); // the first object is gone
+    for (const auto& [key, value] : written->root.GetIndexedValues().subspan(1))
+        tree.root.AddIndexedValue(1, key, value);
     EXPECT_EQ(PlainRef(PlainRef(Read(tree))->parts.at(0))->parts.size(), 0u);
 }
 
@@ -149,7 +150,7 @@ TEST_F(Graphs, OfDamagedDocumentsAreRefused)
     };
     addObject(1, {});
     addObject(2, kelcore::utility::Guid("7d2f5f4e-0d0a-4b0e-8a58-4f4e1e2dffff"));
-    addObject(4000000000, kPlainClassID);                               // makes no room for all the numbers before it
+    addObject(4000000000, kPlainClassID); // makes no room for all the numbers before it
     root.AddIndexedValue(1, Key("Text"), std::string_view("text"));
     root.AddValue(Key("Text"), std::string_view("text"));
     root.AddValue(Key("Bytes"), MF::BinaryData{1});
@@ -166,7 +167,9 @@ TEST_F(Graphs, OfDamagedDocumentsAreRefused)
     MF::BinaryData data;
     std::vector<ISerializeableRef> list;
     const DataReader::Inserter inserter(list);
-    struct : DataReader::InSerializerBase { void operator()(ORX::UInt32, DataReader&) const override {} } part;
+    struct : DataReader::InSerializerBase {
+        void operator()(ORX::UInt32, DataReader&) const override {}
+    } part;
 
     EXPECT_THROW(reader.ReadValue(Key("Bytes"), number), exInvalidDataFormat);
     EXPECT_THROW(reader.ReadValue(Key("Group"), number), exInvalidDataFormat);
@@ -195,7 +198,10 @@ TEST_F(Graphs, OfDamagedDocumentsAreRefused)
 // The reader of the tree and the element of the stream.
 TEST(NumberTexts, ReadAlikeOnBothRoads)
 {
-    const struct { const char* text; std::optional<ORX::ParamRect> rect; } cases[] = {
+    const struct {
+        const char* text;
+        std::optional<ORX::ParamRect> rect;
+    } cases[] = {
         {"10,20,30,40", ORX::ParamRect{10, 20, 30, 40}},
         {"10,,20,30,40,", ORX::ParamRect{10, 20, 30, 40}},
         {"10,x,-30.9, 40 px,50", ORX::ParamRect{10, 0, -30, 40}},
@@ -222,7 +228,7 @@ TEST(NumberTexts, ReadAlikeOnBothRoads)
     ORX::ParamColor color;
     Object element{Key("Element")};
     element.SetAttribute(Key("Color"), "300,128,0");
-    element.SetAttribute(Key("Color"), "1,2,3");                        // the first one stays
+    element.SetAttribute(Key("Color"), "1,2,3"); // the first one stays
     element.SetAttribute(Key("Empty"), "");
     EXPECT_TRUE(element.GetColor(Key("Color"), color));
     EXPECT_EQ(color.value, 44u + 128 * 256);
@@ -252,7 +258,9 @@ TEST(NumberTexts, KeepTheDayOfADate)
 
 TEST(Object, ResolvesEntitiesAndKeepsWhatIsNone)
 {
-    const struct { const char *text, *result; } cases[] = {
+    const struct {
+        const char *text, *result;
+    } cases[] = {
         {"a &lt;b&gt; &amp; c&#10;d&#13;", "a <b> & c\nd\r"},
         {"&quot;x&quot; &apos;y&apos; &amp;lt;", "\"x\" 'y' &lt;"},
         {"&#xE9;&#x1F3AC;&#233;", "\u00e9\U0001F3AC\u00e9"},
@@ -273,7 +281,7 @@ TEST(Object, FindsReferencesByNameAndIndex)
 
     std::vector<std::string> ids;
     element.GetStringList(Key("List"), Key("Item"), ids);
-    ASSERT_EQ(ids.size(), 40u);                                         // ends at the gap
+    ASSERT_EQ(ids.size(), 40u); // ends at the gap
     EXPECT_EQ(ids[39], "139");
     EXPECT_EQ(list->FindChildText(Key("Single"), 0), "7");
     EXPECT_EQ(list->FindChildText(Key("Single"), 1), "");

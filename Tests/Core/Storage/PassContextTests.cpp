@@ -11,7 +11,11 @@ struct Steps final : IProgress, ORX::IWeakReferenceCapable {
     ORX_BROKERED_OBJECT(Steps, IProgress, ORX::IWeakReferenceCapable)
 public:
     void Begin(ORX::UInt64, ORX::UInt64) override {}
-    bool Step(ORX::UInt64 inCount) override { count += inCount; return false; }
+    bool Step(ORX::UInt64 inCount) override
+    {
+        count += inCount;
+        return false;
+    }
     void End() override {}
     ORX::UInt64 count = 0;
 };

@@ -35,7 +35,9 @@ TEST(ValueTree, KeepsTheFirstValueOfAKeyAndTheOrderOfAddition)
 
 TEST(ValueTree, CountsAListFromTheFirstIndexAskedFor)
 {
-    const struct { std::size_t asked, first; } cases[] = {{0, 0}, {1, 1}, {2, 0}};
+    const struct {
+        std::size_t asked, first;
+    } cases[] = {{0, 0}, {1, 1}, {2, 0}};
     for (const auto& [asked, first] : cases) {
         ValueTree tree;
         tree.root.AddIndexedValue(asked, Key("Item"), ObjectRefValue{7});

@@ -17,8 +17,14 @@ struct TreeTests : DocumentTest {
     const ITreeRef mTree = TreeFactory::CreateTree(u"Root");
     const ITreeEditorRef mEditor{mTree};
 
-    static ITreeItemRef Data(const char16_t* inName) { return TreeItemFactory::CreateDataTreeItem(inName, {}, true, false); }
-    static ITreeItemRef Bin(const char16_t* inName) { return TreeItemFactory::CreateBinTreeItem(inName, {}, true, false); }
+    static ITreeItemRef Data(const char16_t* inName)
+    {
+        return TreeItemFactory::CreateDataTreeItem(inName, {}, true, false);
+    }
+    static ITreeItemRef Bin(const char16_t* inName)
+    {
+        return TreeItemFactory::CreateBinTreeItem(inName, {}, true, false);
+    }
 
     ITreeItemRef Add(const ITreeItemRef& inItem, const ITreeItemRef& inTarget)
     {
@@ -67,7 +73,7 @@ TEST_F(TreeTests, SavedTreesComeBack)
     ASSERT_GE(mTree->Save(folder / u"Tree"), 0);
     ITreeRef loaded;
     ASSERT_GE(TreeFactory::LoadTree(folder / u"Tree", loaded), 0);
-    EXPECT_EQ(Print(loaded), "Root(b a A(a))");                     // a new name changed no order, nor does loading
+    EXPECT_EQ(Print(loaded), "Root(b a A(a))"); // a new name changed no order, nor does loading
     const ITreeItemRef first = loaded->FindItem(u"Root\\b"), second = loaded->FindItem(u"Root\\A\\a");
     EXPECT_TRUE(first->IsLocked());
     EXPECT_FALSE(second->IsLocked());
@@ -87,16 +93,17 @@ TEST_F(TreeTests, OldAndDamagedFiles)
     ASSERT_GE(mTree->Save(folder / u"Tree"), 0);
     const std::string file = ReadWholeFile(folder / u"Tree");
 
-    const std::string item = "<Item Index=\"0\" ObjectRef=\"4\"/>", node = "<Node Version=\"1\">", base = "<TreeItemBase Version=\"4\">";
+    const std::string item = "<Item Index=\"0\" ObjectRef=\"4\"/>", node = "<Node Version=\"1\">",
+                      base = "<TreeItemBase Version=\"4\">";
     const struct {
         std::string from, to;
         ORX::Result result;
         std::string tree = "Root(old)";
     } cases[] = {
-        {item, "<Item Index=\"0\" ObjectRef=\"5\"/>", 0, "Root(A(b))"},                          // listed twice
-        {item, "<Item Index=\"0\" ObjectRef=\"3\"/>", kResult_BadObjectData},                   // a bin in itself
-        {item, "<Item Index=\"0\" ObjectRef=\"2\"/>", kResult_BadObjectData},                   // a ring of bins
-        {item, "<Item Index=\"0\" ObjectRef=\"1\"/>", kResult_BadObjectData},                   // no tree item
+        {item, "<Item Index=\"0\" ObjectRef=\"5\"/>", 0, "Root(A(b))"},       // listed twice
+        {item, "<Item Index=\"0\" ObjectRef=\"3\"/>", kResult_BadObjectData}, // a bin in itself
+        {item, "<Item Index=\"0\" ObjectRef=\"2\"/>", kResult_BadObjectData}, // a ring of bins
+        {item, "<Item Index=\"0\" ObjectRef=\"1\"/>", kResult_BadObjectData}, // no tree item
         {item, "<Item Index=\"0\" ObjectRef=\"1\"/><Item Index=\"1\" ObjectRef=\"9\"/>", kResult_BadObjectData},
         {"<Tree ObjectRef=\"1\"/>", "<Tree ObjectRef=\"2\"/>", ORX::kResult_NoInterface},
         {node, node + "<ID>7</ID>", 0, "Root(A(a) b)"},
@@ -124,7 +131,7 @@ TEST_F(TreeTests, SortedBins)
     IBinTreeItemRef(root)->SetSorted(true);
     EXPECT_EQ(Print(mTree), "Root(b D a() C())");
     Add(Data(u"c"));
-    Add(Data(u"B"));                                                // equal but for the case: after the one that is there
+    Add(Data(u"B")); // equal but for the case: after the one that is there
     Add(Bin(u"B"));
     EXPECT_EQ(Print(mTree), "Root(b B c D a() B() C())");
     IBinTreeItemRef(root)->SetSorted(false);
@@ -139,7 +146,8 @@ TEST_F(TreeTests, FindsItemsByTheirPath)
     EXPECT_EQ(mTree->FindItem(u"Root\\A\\x"), item);
     EXPECT_EQ(mTree->FindItem(u"Root\\A\\"), a);
     EXPECT_EQ(mTree->FindItem(u"Root\\"), mTree->GetRootBin());
-    for (const char16_t* path : {u"", u"Root", u"Root\\A", u"Root\\A\\X", u"Root\\A\\x\\"}) EXPECT_FALSE(mTree->FindItem(path));
+    for (const char16_t* path : {u"", u"Root", u"Root\\A", u"Root\\A\\X", u"Root\\A\\x\\"})
+        EXPECT_FALSE(mTree->FindItem(path));
 }
 
 TEST_F(TreeTests, NoItemHoldsItselfOrIsListedTwice)
@@ -198,7 +206,7 @@ TEST_F(TreeTests, MovesAllItemsOrNone)
         ITreeItemRef target;
         bool allowLocked;
         TreeMoveObstacle obstacle;
-        const char* after;                                          // null: refused
+        const char* after; // null: refused
     } cases[] = {
         {{x, y}, b, false, kTreeMoveObstacle_None, "Root(A() B(z x y) L())"},
         {{y, a}, b, false, kTreeMoveObstacle_None, "Root(B(z y A(x)) L())"},

@@ -31,7 +31,9 @@ struct ActionTests : DocumentTest {
 TEST_F(ActionTests, SetterActionsReadTheOldValueWhenCommitted)
 {
     int messages = 0;
-    mDocument->onChildMessage = [&](const ORX::Message& message) { messages += ORX::MessageAs<TestNodeChangedMessage>(message) != nullptr; };
+    mDocument->onChildMessage = [&](const ORX::Message& message) {
+        messages += ORX::MessageAs<TestNodeChangedMessage>(message) != nullptr;
+    };
     const TestNodeRef node = ORX::NewInstance<TestNode>();
     mDocument->Add(node);
     const IActionRef first = node->CreateSetValueAction(1), second = node->CreateSetValueAction(2);
@@ -39,7 +41,7 @@ TEST_F(ActionTests, SetterActionsReadTheOldValueWhenCommitted)
 
     mDocument->ExecuteAction(first);
     mDocument->ExecuteAction(second);
-    mDocument->ExecuteAction(second);                               // an equal value is an edit, too
+    mDocument->ExecuteAction(second); // an equal value is an edit, too
     EXPECT_EQ(messages, 3);
     for (const int expected : {2, 1, 0}) {
         mDocument->Undo();
@@ -48,7 +50,10 @@ TEST_F(ActionTests, SetterActionsReadTheOldValueWhenCommitted)
     EXPECT_EQ(messages, 6);
 }
 
-TEST_F(ActionTests, CheckOfASetter) { CheckSetAction(*mDocument, &TestNode::CreateSetValueAction, &TestNode::GetValue, 5); }
+TEST_F(ActionTests, CheckOfASetter)
+{
+    CheckSetAction(*mDocument, &TestNode::CreateSetValueAction, &TestNode::GetValue, 5);
+}
 
 struct NestedAction {
     std::string& mLog;
@@ -102,7 +107,8 @@ TEST_F(ActionTests, CompoundThatFailsLeavesNothingBehind)
     mDocument->onChildMessage = [&](const ORX::Message&) { ++messages; };
 
     const IActionRef last = CreateAction(LogStep{mLog, "never"});
-    const IActionRef action = Compound(mDocument->CreateSetValueAction(2), node->CreateSetValueAction(3), CreateAction(ThrowingStep{}), last);
+    const IActionRef action =
+        Compound(mDocument->CreateSetValueAction(2), node->CreateSetValueAction(3), CreateAction(ThrowingStep{}), last);
     const auto progress = ORX::NewInstance<BE::Test::TestProgress>();
     ICompoundActionRef(action)->SetProgress(progress);
     EXPECT_THROW(mDocument->ExecuteAction(action), std::runtime_error);
@@ -122,7 +128,8 @@ TEST_F(ActionTests, RollbackGoesOnWhenAnUndoFails)
         void Do() const {}
         void Undo() const { throw std::logic_error("cannot be undone"); }
     };
-    const IActionRef action = Compound(CreateAction(LogStep{mLog, "a"}), CreateAction(Stubborn{}), CreateAction(ThrowingStep{}));
+    const IActionRef action =
+        Compound(CreateAction(LogStep{mLog, "a"}), CreateAction(Stubborn{}), CreateAction(ThrowingStep{}));
     EXPECT_THROW(mDocument->ExecuteAction(action), std::runtime_error);
     EXPECT_EQ(mLog, "a-a");
 }

@@ -50,7 +50,7 @@ TEST_F(ExecutorTests, HistoryAndChangeIndex)
     EXPECT_EQ(mExecutor->GetChangeIndex(), 2u);
 
     Set(9);
-    EXPECT_EQ(mExecutor->GetChangeIndex(), 4u);                     // 3 is the number of a state that is gone
+    EXPECT_EQ(mExecutor->GetChangeIndex(), 4u); // 3 is the number of a state that is gone
     EXPECT_EQ(mExecutor->GetUndoCount(), 3u);
     EXPECT_FALSE(mExecutor->CanRedo());
     EXPECT_EQ(mExecutor->GetUndoStack()->GetCurrentIndex(), IUndoStack::kNoRedo);
@@ -67,17 +67,19 @@ TEST_F(ExecutorTests, DepthOfTheUndoStack)
     settings.SetUInt32Value("UndoStackDepth", 32);
 
     const IArbitraryStackExecutorRef executor(mDocument);
-    const auto execute = [&](int value) { executor->ExecuteAction(mDocument->CreateSetValueAction(value), mClient, stack); };
+    const auto execute = [&](int value) {
+        executor->ExecuteAction(mDocument->CreateSetValueAction(value), mClient, stack);
+    };
 
     for (int i = 0; i < 4; ++i) execute(i);
     stack->SetMaxUndoDepth(2);
-    EXPECT_EQ(stack->GetBackCount(), 4u);                           // takes effect with the next execution
+    EXPECT_EQ(stack->GetBackCount(), 4u); // takes effect with the next execution
     execute(5);
     EXPECT_EQ(stack->GetUndoInfos().size(), 2u);
     EXPECT_TRUE(stack->GetUndoInfos()[0] == mClient);
     executor->Undo(2, stack);
     EXPECT_EQ(mDocument->GetValue(), 2);
-    EXPECT_FALSE(mExecutor->CanUndo());                             // its own stack has nothing to do with it
+    EXPECT_FALSE(mExecutor->CanUndo()); // its own stack has nothing to do with it
 
     stack->SetMaxUndoDepth(0);
     execute(7);
@@ -91,7 +93,10 @@ TEST_F(ExecutorTests, UndoThatFailsLeavesTheDocumentAsItWas)
     struct Step {
         bool& mFails;
         void Do() const {}
-        void Undo() const { if (mFails) throw std::runtime_error("no"); }
+        void Undo() const
+        {
+            if (mFails) throw std::runtime_error("no");
+        }
     };
     mExecutor->ExecuteAction(CreateAction(Step{fails}));
     Set(1);
@@ -109,7 +114,8 @@ TEST_F(ExecutorTests, UndoThatFailsLeavesTheDocumentAsItWas)
 TEST_F(ExecutorTests, RefusesNesting)
 {
     EXPECT_THROW(mExecutor->ExecuteAction(CreateAction(CallAction{[&] { Set(1); }})), exIllegalReentrancy);
-    EXPECT_LT(mExecutor->ExecuteActionWithoutUndo(CreateAction(CallAction{[&] { mExecutor->Undo(0); }}), true, false), 0);
+    EXPECT_LT(mExecutor->ExecuteActionWithoutUndo(CreateAction(CallAction{[&] { mExecutor->Undo(0); }}), true, false),
+              0);
     mDocument->onChildMessage = [&](const ORX::Message&) { EXPECT_THROW(Set(2), exIllegalReentrancy); };
     Set(3);
     EXPECT_EQ(mDocument->GetValue(), 3);
@@ -117,7 +123,8 @@ TEST_F(ExecutorTests, RefusesNesting)
     // Without messages an execution may come from within another.
     mDocument->onChildMessage = {};
     const IActionRef inner = mDocument->CreateSetValueAction(4);
-    mExecutor->ExecuteAction(CreateAction(CallAction{[&] { EXPECT_EQ(mExecutor->ExecuteActionWithoutUndo(inner, false, false), 0); }}));
+    mExecutor->ExecuteAction(
+        CreateAction(CallAction{[&] { EXPECT_EQ(mExecutor->ExecuteActionWithoutUndo(inner, false, false), 0); }}));
     EXPECT_EQ(mDocument->GetValue(), 4);
 }
 
@@ -154,7 +161,7 @@ TEST_F(ExecutorTests, EditsTakeTheDataLock)
     mExecutor->GetDataLock()->Unlock(oldCookie);
     mExecutor->Undo();
     EXPECT_EQ(mClient->mRevocations, 2);
-    mExecutor->Undo();                                              // that entry never took the lock
+    mExecutor->Undo(); // that entry never took the lock
     EXPECT_EQ(mClient->mRevocations, 2);
 }
 
@@ -170,7 +177,7 @@ TEST_F(ExecutorTests, ClientOfTheDataLockMayEditWhenItIsTold)
 TEST_F(ExecutorTests, ClientThatThrowsLeavesTheDataLockFree)
 {
     Set(1);
-    mClient->onRevoked = [&] { Set(2); };                           // refused: an undo has begun
+    mClient->onRevoked = [&] { Set(2); }; // refused: an undo has begun
     EXPECT_TRUE(TryLock());
     EXPECT_THROW(mExecutor->Undo(), exIllegalReentrancy);
     EXPECT_EQ(mDocument->GetValue(), 1);
@@ -187,7 +194,7 @@ TEST_F(ExecutorTests, DataLockPassesFromClientToClient)
     EXPECT_EQ(mClient->mRevocations, 0);
     EXPECT_TRUE(lock->TryLock(other, otherCookie));
     EXPECT_EQ(mClient->mRevocations, 1);
-    lock->Unlock(mCookie);                                          // no longer its lock
+    lock->Unlock(mCookie); // no longer its lock
     EXPECT_TRUE(TryLock());
     EXPECT_EQ(other->mRevocations, 1);
     lock->Unlock(mCookie);
@@ -237,16 +244,28 @@ TEST(Singleton, LivesWhileItIsHeld)
 {
     static std::atomic<int> sBuilt, sAlive;
     struct Once final : ORX::ORXUnknown {
-        Once() { ++sBuilt; EXPECT_EQ(++sAlive, 1); }
+        Once()
+        {
+            ++sBuilt;
+            EXPECT_EQ(++sAlive, 1);
+        }
         ~Once() override { --sAlive; }
         void AddRef() noexcept override { Singleton<Once>::AddRef(); }
         void Release() noexcept override { Singleton<Once>::Release(); }
-        ORX::Result QueryInterface(const ORX::InterfaceID&, void**) noexcept override { return ORX::kResult_NoInterface; }
+        ORX::Result QueryInterface(const ORX::InterfaceID&, void**) noexcept override
+        {
+            return ORX::kResult_NoInterface;
+        }
     };
     {
         std::vector<std::jthread> threads;
         for (int i = 0; i < 4; ++i)
-            threads.emplace_back([] { for (int j = 0; j < 5000; ++j) { const auto once = Singleton<Once>::Get(); EXPECT_EQ(sAlive, 1); } });
+            threads.emplace_back([] {
+                for (int j = 0; j < 5000; ++j) {
+                    const auto once = Singleton<Once>::Get();
+                    EXPECT_EQ(sAlive, 1);
+                }
+            });
     }
     EXPECT_EQ(sAlive, 0);
     const auto held = Singleton<Once>::Get();

@@ -81,8 +81,8 @@ TEST(AudioBuffer, CopiesBetweenChannelsWhatBothHave)
     AR::AudioBufferChannel from, to;
     from.Assign(source, 1);
     to.Assign(target, 0);
-    to.CopyFrom(from, 7, 1, 100);                                   // the source ends first
-    to.CopyFrom(from, 0, 5, 100);                                   // the target ends first
+    to.CopyFrom(from, 7, 1, 100); // the source ends first
+    to.CopyFrom(from, 0, 5, 100); // the target ends first
     to.CopyFrom(from, 20, 0, 100);
     to.CopyFrom(from, 0, 20, 100);
     const std::vector<float> copied(to.GetSamples(), to.GetSamples() + 6);

@@ -14,7 +14,7 @@ namespace {
 using kelmediatypes::FrameRate;
 using ORX::UInt32;
 
-constexpr UInt32 kDelay = 33;                                       // in input frames, when the rate goes up
+constexpr UInt32 kDelay = 33; // in input frames, when the rate goes up
 
 void FillWithSine(AR::AudioBuffer& outBuffer, double inFrequency, double inRate)
 {
@@ -27,8 +27,8 @@ double Decibels(double inAmplitude) { return 20 * std::log10(inAmplitude); }
 TEST(AudioResampler, GivesTheSameSamplesHoweverTheStreamIsCut)
 {
     constexpr UInt32 kFrames = 10000;
-    constexpr double kRates[][2] = {{44100, 48000}, {48000, 44100}, {2, 3}, {1, 2}, {96000, 48000}, {192000, 44100},
-                                    {44101, 48000}, {8000, 192000}, {974400, 48000}};
+    constexpr double kRates[][2] = {{44100, 48000},  {48000, 44100}, {2, 3},         {1, 2},         {96000, 48000},
+                                    {192000, 44100}, {44101, 48000}, {8000, 192000}, {974400, 48000}};
     for (const auto& [sourceRate, targetRate] : kRates) {
         SCOPED_TRACE(testing::Message() << sourceRate << " to " << targetRate);
         const FrameRate source(sourceRate), target(targetRate);
@@ -42,7 +42,8 @@ TEST(AudioResampler, GivesTheSameSamplesHoweverTheStreamIsCut)
         expected.Init(2, kFrames);
         actual.Init(2, kFrames);
         for (UInt32 channel = 0; channel < 2; ++channel)
-            std::generate_n(input.GetChannel(channel), input.GetFrameCount(), [&] { return float(random() % 2001) / 1000 - 1; });
+            std::generate_n(input.GetChannel(channel), input.GetFrameCount(),
+                            [&] { return float(random() % 2001) / 1000 - 1; });
         whole->Resample(input, expected, input.GetFrameCount(), kFrames);
 
         AR::AudioSubBuffer from, to;
@@ -95,7 +96,8 @@ TEST(AudioResampler, TakesOutWhatTheLowerRateCannotHold)
     resampler->Resample(input, output, 48000, 22050);
 
     double peak = 0;
-    for (UInt32 frame = 100; frame < 22050; ++frame) peak = std::max<double>(peak, std::abs(output.GetChannel(0)[frame]));
+    for (UInt32 frame = 100; frame < 22050; ++frame)
+        peak = std::max<double>(peak, std::abs(output.GetChannel(0)[frame]));
     EXPECT_LT(Decibels(peak), -80);
 }
 
@@ -103,14 +105,14 @@ TEST(AudioResampler, TakesMissingInputForSilence)
 {
     const auto resampler = AR::AudioResamplerFactory::CreateSpecializedResampler(FrameRate(1.0), FrameRate(2.0), 2);
     AR::AudioBuffer input, output;
-    input.Init(1, 60);                                              // of two channels and 100 frames
+    input.Init(1, 60); // of two channels and 100 frames
     std::fill_n(input.GetChannel(0), 60, 1.0f);
     output.Init(2, 200);
     resampler->Resample(input, output, 100, 200);
     EXPECT_NEAR(output.GetChannel(0)[2 * (30 + kDelay)], 1.0f, 0.05f);
     EXPECT_EQ(std::count(output.GetChannel(1), output.GetChannel(1) + 200, 0.0f), 200);
 
-    resampler->Resample(input, output, 0, 200);                     // the end of the stream comes out
+    resampler->Resample(input, output, 0, 200); // the end of the stream comes out
     EXPECT_EQ(output.GetChannel(0)[199], 0.0f);
 }
 
@@ -134,13 +136,15 @@ TEST(AudioResampler, RefusesWhatIsNoRateOrHasNoRoom)
 
 TEST(AudioResampler, EnduresTheRatesOfADamagedFile)
 {
-    const FrameRate fastest = FrameRate::Create(1), slowest = FrameRate::Create(std::numeric_limits<std::int64_t>::max());
+    const FrameRate fastest = FrameRate::Create(1),
+                    slowest = FrameRate::Create(std::numeric_limits<std::int64_t>::max());
     AR::AudioBuffer input, output;
     input.Init(1, 10);
     output.Init(1, 1000);
     for (const auto& [source, target] : {std::pair(fastest, slowest), std::pair(slowest, fastest)}) {
         const auto resampler = AR::AudioResamplerFactory::CreateSpecializedResampler(source, target, 1);
-        for (int block = 0; block < 2; ++block) resampler->Resample(input, output, resampler->GetInputFrameCount(1000), 1000);
+        for (int block = 0; block < 2; ++block)
+            resampler->Resample(input, output, resampler->GetInputFrameCount(1000), 1000);
         EXPECT_EQ(std::as_const(output).GetChannel(0)[999], 0.0f);
     }
 }

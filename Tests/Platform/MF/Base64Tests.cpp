@@ -12,7 +12,9 @@ TEST(Base64, EncodesAndDecodesEveryLength)
     const auto expectRoundTrip = [&](const char* inExpected) {
         std::string text;
         ASSERT_EQ(MF::EncodeBinaryDataToUTF8String(bytes, text), 0);
-        if (inExpected) { EXPECT_EQ(text, inExpected); }
+        if (inExpected) {
+            EXPECT_EQ(text, inExpected);
+        }
         std::stringstream stream;
         ASSERT_EQ(MF::Base64::Encode(bytes, stream), 0);
         EXPECT_TRUE(stream.str() == text);
@@ -33,7 +35,11 @@ TEST(Base64, EncodesAndDecodesEveryLength)
 
 TEST(Base64, ReadsWhatOtherWritersMakeAndRefusesTheRest)
 {
-    const struct { const char* text; std::int32_t result; const char* bytes; } cases[] = {
+    const struct {
+        const char* text;
+        std::int32_t result;
+        const char* bytes;
+    } cases[] = {
         {" SGVs\r\nbG8h\n", 0, "Hello!"},
         {"SG\tVsbG8", 0, "Hello"},
         {"SGVsbA=\n=", 0, "Hell"},

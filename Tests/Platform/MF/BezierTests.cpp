@@ -20,7 +20,7 @@ TEST(Bezier, ValueAndInverseAgree)
 {
     for (double s = 0.0; s <= 1.0; s += 1.0 / 128) {
         EXPECT_EQ(BezierCore::GetBezierValue(s, 7.0, 7.0, 7.0, 7.0), 7.0);
-        EXPECT_NEAR(TValue(s, 1.0 / 3, 2.0 / 3), s, 1e-11);                 // thirds are rounded to ticks
+        EXPECT_NEAR(TValue(s, 1.0 / 3, 2.0 / 3), s, 1e-11); // thirds are rounded to ticks
         EXPECT_NEAR(BezierCore::GetBezierValue(TValue(s, 0.0, 1.0), 0.0, 0.0, 1.0, 1.0), s, 1e-14);
         for (const auto& [c0, c1] : {std::pair(0.0, 1.0), {1.0, 0.0}, {1.0, 1.0}, {0.0, 0.0}, {0.25, 0.0}})
             EXPECT_NEAR(BezierCore::GetBezierValue(TValue(s, c0, c1), 0.0, c0, c1, 1.0), s, 1e-13) << c0 << ' ' << c1;
@@ -36,14 +36,15 @@ TEST(Bezier, DerivativeIsTheSlopeInUnitsPerSecond)
                                                   TickTime(3.0), 30.0);
     };
     const auto valueAt = [](double t) {
-        const double s = BezierUtils::GetBezierTValue(TickTime(t), TickTime(1.0), TickTime(1.5), TickTime(1.7), TickTime(3.0));
+        const double s =
+            BezierUtils::GetBezierTValue(TickTime(t), TickTime(1.0), TickTime(1.5), TickTime(1.7), TickTime(3.0));
         return BezierCore::GetBezierValue(s, 10.0, 25.0, -5.0, 30.0);
     };
     for (const double t : {1.2, 1.9, 2.6})
         EXPECT_NEAR(slopeAt(t, 1.5, 25.0, 1.7, -5.0), (valueAt(t + 1e-4) - valueAt(t - 1e-4)) / 2e-4, 1e-3);
     EXPECT_DOUBLE_EQ(slopeAt(1.0, 1.5, 25.0, 1.7, -5.0), 30.0);
-    EXPECT_DOUBLE_EQ(slopeAt(0.0, 1.0, 10.0, 3.0, 30.0), 10.0);             // handles on their ends: a straight line
-    EXPECT_NEAR(slopeAt(2.0, 3.0, 30.0, 1.0, 10.0), 10.0, 1e-6);            // upright in the middle, like the line itself
+    EXPECT_DOUBLE_EQ(slopeAt(0.0, 1.0, 10.0, 3.0, 30.0), 10.0);  // handles on their ends: a straight line
+    EXPECT_NEAR(slopeAt(2.0, 3.0, 30.0, 1.0, 10.0), 10.0, 1e-6); // upright in the middle, like the line itself
 }
 
 TEST(Bezier, QuadraticRootLiesInTheUnitInterval)
@@ -85,7 +86,9 @@ TEST(MotionPath, KnowsItsLength)
         const Point next = path.PointAt(double(step) / kSteps);
         length += std::hypot(next.x - last.x, next.y - last.y);
         last = next;
-        if (step % 80000 == 0) { EXPECT_NEAR(cache.GetCumulativeLength(step / 10000), length, 1e-9); }
+        if (step % 80000 == 0) {
+            EXPECT_NEAR(cache.GetCumulativeLength(step / 10000), length, 1e-9);
+        }
     }
     const std::uint32_t index = cache.FindDistanceIndex(length / 2);
     EXPECT_LE(cache.GetCumulativeLength(index), length / 2);
@@ -111,8 +114,9 @@ TEST(MotionPath, EaseSaysHowMuchOfThePathIsCovered)
     EXPECT_EQ(factorAt(0.0), 0.0);
     EXPECT_EQ(factorAt(1.0), 1.0);
     EXPECT_LT(factorAt(0.2), 0.1);
-    for (const double u : {0.1, 0.5, 0.8}) EXPECT_NEAR(slopeAt(u), (factorAt(u + 1e-6) - factorAt(u - 1e-6)) / 2e-6, 1e-6);
-    setEase(0.0, -200.0);                                                   // runs past the end and comes back
+    for (const double u : {0.1, 0.5, 0.8})
+        EXPECT_NEAR(slopeAt(u), (factorAt(u + 1e-6) - factorAt(u - 1e-6)) / 2e-6, 1e-6);
+    setEase(0.0, -200.0); // runs past the end and comes back
     EXPECT_EQ(factorAt(0.95), 1.0);
     EXPECT_EQ(slopeAt(0.95), 0.0);
 }

@@ -64,13 +64,14 @@ template <class Action>
 std::string BrokenContract(Action inAction)
 {
     sFailedCondition.clear();
-    const auto previous = kelcore::utility::SetContractHook([](const char* inCondition, const char*, int) {
-        sFailedCondition = inCondition;
-    });
+    const auto previous = kelcore::utility::SetContractHook(
+        [](const char* inCondition, const char*, int) { sFailedCondition = inCondition; });
     try {
         inAction();
     } catch (const kelcore::config::Error& error) {
-        EXPECT_STREQ(error.what(), "$$$/kelcore/utility/Error/Contract/InputContractViolation=An input contract violation has occurred!");
+        EXPECT_STREQ(
+            error.what(),
+            "$$$/kelcore/utility/Error/Contract/InputContractViolation=An input contract violation has occurred!");
     }
     kelcore::utility::SetContractHook(previous);
     return sFailedCondition;
@@ -101,7 +102,10 @@ TEST(Keyframes, RefuseWhatTheyCannotMean)
 
 TEST(KeyframeCache, HoldsNoTimeUntilItIsFilled)
 {
-    struct { ORX::UInt32 count; std::vector<TickTime> positions; } cases[] = {
+    struct {
+        ORX::UInt32 count;
+        std::vector<TickTime> positions;
+    } cases[] = {
         {3, {kTime_Max, kTime_Zero, kTime_Min}},
         {5, {kTime_Max, kTime_Max, kTime_Zero, kTime_Min, kTime_Min}},
     };
@@ -120,7 +124,10 @@ TEST(KeyframeCache, HoldsNoTimeUntilItIsFilled)
 }
 
 template <class T>
-std::u16string TextOf(const T& inValue) { return MF::ParamValue<T>(inValue).Clone()->ToString(); }
+std::u16string TextOf(const T& inValue)
+{
+    return MF::ParamValue<T>(inValue).Clone()->ToString();
+}
 
 TEST(ParamValues, HaveTexts)
 {

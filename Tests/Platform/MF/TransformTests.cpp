@@ -21,7 +21,8 @@ TEST(TimeTransform, RunsBackwardsAtNegativeRates)
 
 TEST(PixelAspect, RatiosAreCorrectedOnce)
 {
-    for (const PixelAspectRatio older : {PixelAspectRatio(9, 10), {6, 5}, {16, 15}, {64, 45}, {1, 1}, {948, 1000}, {0, 0}}) {
+    for (const PixelAspectRatio older :
+         {PixelAspectRatio(9, 10), {6, 5}, {16, 15}, {64, 45}, {1, 1}, {948, 1000}, {0, 0}}) {
         const PixelAspectRatio corrected = MF::CorrectedPixelAspectRatio(older);
         EXPECT_EQ(MF::CorrectedPixelAspectRatio(corrected), corrected);
     }

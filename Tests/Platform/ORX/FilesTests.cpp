@@ -19,15 +19,16 @@ using kelcore::UTF16String;
 
 TEST(PathUtils, TakesPathsApart)
 {
-    const struct { UTF16String path, drive, directory, file, extension; } kCases[] = {
-        {u"/home/anna/Film.ktproj", u"", u"/home/anna/", u"Film.ktproj", u".ktproj"},
-        {u"C:\\Films\\Film 1.2.ktproj", u"C:", u"\\Films\\", u"Film 1.2.ktproj", u".ktproj"},
-        {u"D:/Mixed\\folder.d/clip", u"D:", u"/Mixed\\folder.d/", u"clip", u""},
-        {u"clip.mov", u"", u"", u"clip.mov", u".mov"},
-        {u"C:clip.mov", u"C:", u"", u"clip.mov", u".mov"},
-        {u"/home/anna/", u"", u"/home/anna/", u"", u""},
-        {u"/home/.hidden", u"", u"/home/", u".hidden", u""},
-        {u"", u"", u"", u"", u""}};
+    const struct {
+        UTF16String path, drive, directory, file, extension;
+    } kCases[] = {{u"/home/anna/Film.ktproj", u"", u"/home/anna/", u"Film.ktproj", u".ktproj"},
+                  {u"C:\\Films\\Film 1.2.ktproj", u"C:", u"\\Films\\", u"Film 1.2.ktproj", u".ktproj"},
+                  {u"D:/Mixed\\folder.d/clip", u"D:", u"/Mixed\\folder.d/", u"clip", u""},
+                  {u"clip.mov", u"", u"", u"clip.mov", u".mov"},
+                  {u"C:clip.mov", u"C:", u"", u"clip.mov", u".mov"},
+                  {u"/home/anna/", u"", u"/home/anna/", u"", u""},
+                  {u"/home/.hidden", u"", u"/home/", u".hidden", u""},
+                  {u"", u"", u"", u"", u""}};
     for (const auto& [path, drive, directory, file, extension] : kCases) {
         SCOPED_TRACE(NativePath(path));
         EXPECT_EQ(PathUtils::GetDrivePart(path), drive);
@@ -44,14 +45,17 @@ TEST(PathUtils, TakesPathsApart)
 
 TEST(PathUtils, FindsTheWayFromFolderToFolder)
 {
-    const struct { UTF16String from, to; bool isRelative; UTF16String folder; } kCases[] = {
-        {u"/films/one/a.ktproj", u"/films/media/a.mov", true, u"../media"},
-        {u"/films/a.ktproj", u"/films/media/day 1/a.mov", true, u"media/day 1"},
-        {u"/films/a.ktproj", u"/films/a.mov", true, u""},
-        {u"/films/x/../a.ktproj", u"/a.mov", true, u".."},
-        {u"C:\\films\\a.ktproj", u"c:\\media\\a.mov", true, u"../media"},
-        {u"C:\\films\\a.ktproj", u"D:\\films\\a.mov", false, u"kept"},
-        {u"a.ktproj", u"/films/a.mov", false, u"kept"}};
+    const struct {
+        UTF16String from, to;
+        bool isRelative;
+        UTF16String folder;
+    } kCases[] = {{u"/films/one/a.ktproj", u"/films/media/a.mov", true, u"../media"},
+                  {u"/films/a.ktproj", u"/films/media/day 1/a.mov", true, u"media/day 1"},
+                  {u"/films/a.ktproj", u"/films/a.mov", true, u""},
+                  {u"/films/x/../a.ktproj", u"/a.mov", true, u".."},
+                  {u"C:\\films\\a.ktproj", u"c:\\media\\a.mov", true, u"../media"},
+                  {u"C:\\films\\a.ktproj", u"D:\\films\\a.mov", false, u"kept"},
+                  {u"a.ktproj", u"/films/a.mov", false, u"kept"}};
     for (const auto& [from, to, isRelative, expected] : kCases) {
         UTF16String folder = u"kept";
         EXPECT_EQ(PathUtils::ArePathsRelative(from, to, folder), isRelative) << NativePath(to);
@@ -193,7 +197,8 @@ TEST(DirectoryRegistry, AnswersFoldersWithASeparator)
     DirectoryRegistry::RegisterDirectory("test.folder", u"/films");
     EXPECT_EQ(DirectoryRegistry::FindDirectory("test.folder"), u"/films/");
     EXPECT_EQ(DirectoryRegistry::FindDirectory("test.unknown"), u"");
-    EXPECT_EQ(DirectoryRegistry::FindDirectory("plugins.localized"), Application::Instance()->GetApplicationDirectory() + u"plugins/");
+    EXPECT_EQ(DirectoryRegistry::FindDirectory("plugins.localized"),
+              Application::Instance()->GetApplicationDirectory() + u"plugins/");
     EXPECT_EQ(Application::Instance()->GetApplicationFilePath(),
               Application::Instance()->GetApplicationDirectory() + u"PlatformTests");
 }
@@ -205,9 +210,9 @@ int CheckStoredValues()
     RegistryKey key;
     UInt32 number = 7;
     UTF16String text;
-    const bool isStored = key.Open(GetRegistrySettingsKey()) == kResult_Success
-        && key.GetUInt32Value("Depth", number) == kResult_Success && number == 4000000000
-        && key.GetStringValue("Folder", text) == kResult_Success && text == kFolderValue;
+    const bool isStored = key.Open(GetRegistrySettingsKey()) == kResult_Success &&
+                          key.GetUInt32Value("Depth", number) == kResult_Success && number == 4000000000 &&
+                          key.GetStringValue("Folder", text) == kResult_Success && text == kFolderValue;
     return isStored ? 0 : 1;
 }
 

@@ -28,7 +28,7 @@ public:
         if (answer) answer();
     }
 
-    std::function<void()> answer;                                   // what the listener does about a message
+    std::function<void()> answer; // what the listener does about a message
 
 private:
     std::string mName;
@@ -58,7 +58,7 @@ protected:
 TEST_F(Stations, CallThoseWhoStandThereInTheOrderTheyCame)
 {
     EarRef a = AddEar("a"), b = AddEar("b"), c = AddEar("c");
-    ORX::StationUtils::AddListener(station, a.Get());               // stands there once
+    ORX::StationUtils::AddListener(station, a.Get()); // stands there once
     EXPECT_THAT(Broadcast(1), ElementsAre("a1", "b1", "c1"));
 
     ORX::StationUtils::RemoveListener(station, a.Get());

@@ -51,8 +51,12 @@ TEST(References, ReachEveryFaceOfAnObjectFromEveryOther)
     const SquareRef square = ORX::NewInstance<Square>();
     const ORX::ORXUnknownRef root(square);
     const ORX::ORXUnknownRef faces[] = {
-        ORX::ORXUnknownRef::Adopt(nullptr), IShapeRef(square), INamedRef(square), ORX::InterfaceRef<Named>(root),
-        ORX::IWeakReferenceCapableRef(root), SquareRef(INamedRef(square)),
+        ORX::ORXUnknownRef::Adopt(nullptr),
+        IShapeRef(square),
+        INamedRef(square),
+        ORX::InterfaceRef<Named>(root),
+        ORX::IWeakReferenceCapableRef(root),
+        SquareRef(INamedRef(square)),
     };
     EXPECT_EQ(faces[0], nullptr);
     for (std::size_t i = 1; i < std::size(faces); ++i) EXPECT_EQ(faces[i].Get(), root.Get()) << i;
@@ -71,7 +75,7 @@ TEST(References, AnswerAMissWithNullAndACode)
     EXPECT_EQ(square->QueryInterface(IUnanswered::kInterfaceID, &found), ORX::kResult_NoInterface);
     EXPECT_EQ(found, nullptr);
     EXPECT_FALSE(IUnansweredRef(square));
-    square = nullptr;                                               // no count was left behind
+    square = nullptr; // no count was left behind
     EXPECT_FALSE(ORX::LockedWeakReference(weak));
 }
 
@@ -127,7 +131,7 @@ public:
     {
         SayGoodbye(this, mDeaths);
         const IShapeRef self(this);
-        if (ORX::LockedWeakReference(mBroker)) mDeaths += 100;      // already too late
+        if (ORX::LockedWeakReference(mBroker)) mDeaths += 100; // already too late
     }
     int GetSides() const override { return 0; }
 private:
@@ -164,12 +168,13 @@ TEST(WeakReferences, HoldTheObjectOnlyWhileItLives)
 
 TEST(ClassFactory, MakesObjectsByTheIDOfTheirClass)
 {
-    ORX::ClassFactory::RegisterORXClass(Square::kInterfaceID, "kSquare", "Square", &ORX::ClassFactory::CreateObject<Square>);
+    ORX::ClassFactory::RegisterORXClass(Square::kInterfaceID, "kSquare", "Square",
+                                        &ORX::ClassFactory::CreateObject<Square>);
     ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(Square::kInterfaceID);
     ASSERT_TRUE(SquareRef(object));
     const ORX::WeakReference weak = SquareRef(object)->GetWeakReference();
     object = nullptr;
-    EXPECT_FALSE(ORX::LockedWeakReference(weak));                   // it was the only reference
+    EXPECT_FALSE(ORX::LockedWeakReference(weak)); // it was the only reference
 
     EXPECT_FALSE(ORX::CreateClassInstanceRef(IUnanswered::kInterfaceID));
 }

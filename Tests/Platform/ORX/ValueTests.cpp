@@ -40,7 +40,8 @@ TEST(ImmutableStrings, AreTheSameOnEveryThread)
     std::vector<std::thread> threads;
     for (auto& texts : found) {
         threads.emplace_back([&texts] {
-            for (int i = 0; i < kTexts; ++i) texts.push_back(ImmutableString::CreateDynamic("text " + std::to_string(i)));
+            for (int i = 0; i < kTexts; ++i)
+                texts.push_back(ImmutableString::CreateDynamic("text " + std::to_string(i)));
         });
     }
     for (std::thread& thread : threads) thread.join();
@@ -60,7 +61,10 @@ TEST(Strings, LoseTrailingZerosOfTheFraction)
 TEST(Strings, NameTheLanguageOfTheUser)
 {
     const std::pair<const char*, kelcore::UTF16String> cases[] = {
-        {"de_AT.UTF-8", u"de_AT"}, {"eo.UTF-8", u"eo"}, {"C.UTF-8", u"en_US"}, {"POSIX", u"en_US"},
+        {"de_AT.UTF-8", u"de_AT"},
+        {"eo.UTF-8", u"eo"},
+        {"C.UTF-8", u"en_US"},
+        {"POSIX", u"en_US"},
     };
     for (const auto& [language, expected] : cases) {
         setenv("LC_ALL", language, 1);
@@ -105,7 +109,9 @@ TEST(SharedObjects, KeepTheirRecordWhenACopyThrows)
     Holder second(first);
     EXPECT_THROW(second.MakeUnique(), std::bad_alloc);
     EXPECT_TRUE(second.SharesRecordWith(first));
-    std::thread([&first] { EXPECT_EQ(Holder::ReadLock(first)->value, -1); }).join();   // waits for ever on a lock left behind
+    std::thread([&first] {
+        EXPECT_EQ(Holder::ReadLock(first)->value, -1);
+    }).join(); // waits for ever on a lock left behind
 }
 
 // These values lie in project files.

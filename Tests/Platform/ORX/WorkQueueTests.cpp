@@ -21,7 +21,10 @@ private:
 using QueueRef = ORX::InterfaceRef<ORX::ThreadedWorkQueue>;
 
 struct WorkQueue : testing::Test {
-    bool Queue(std::function<void()> inWork) { return queue->QueueRequest(ORX::NewInstance<Request>(std::move(inWork))); }
+    bool Queue(std::function<void()> inWork)
+    {
+        return queue->QueueRequest(ORX::NewInstance<Request>(std::move(inWork)));
+    }
 
     QueueRef queue = ORX::NewInstance<ORX::ThreadedWorkQueue>();
     std::vector<int> done;
@@ -37,7 +40,7 @@ TEST_F(WorkQueue, RunsInOrderAndStopsAfterTheRunningRequest)
     EXPECT_TRUE(Queue([&] {
         running.set_value();
         stopping.get_future().wait();
-        while (Queue([&] { done.push_back(4); })) std::this_thread::yield();   // until the queue refuses
+        while (Queue([&] { done.push_back(4); })) std::this_thread::yield(); // until the queue refuses
         done.push_back(2);
     }));
     EXPECT_TRUE(Queue([&] { done.push_back(3); }));

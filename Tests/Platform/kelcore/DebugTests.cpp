@@ -36,9 +36,14 @@ TEST(DebugDatabase, AnswersTheDefaultUntilSet)
 
 TEST(Localizer, GivesTheTextAfterTheFirstEqualsSign)
 {
-    const struct { const char* key; const char16_t* text; } kCases[] = {
-        {"$$$/Velmora/Send=Send ", u"Send "}, {"$$$/a=1 = 1", u"1 = 1"}, {"$$$/no text", u"$$$/no text"},
-        {"a=b", u"a=b"}, {"$$$/Speed=\u00d7", u"\u00d7"}};
+    const struct {
+        const char* key;
+        const char16_t* text;
+    } kCases[] = {{"$$$/Velmora/Send=Send ", u"Send "},
+                  {"$$$/a=1 = 1", u"1 = 1"},
+                  {"$$$/no text", u"$$$/no text"},
+                  {"a=b", u"a=b"},
+                  {"$$$/Speed=\u00d7", u"\u00d7"}};
     for (const auto& [key, text] : kCases) EXPECT_EQ(config::Localizer::Get().GetText(key), text) << key;
 }
 
@@ -46,9 +51,8 @@ std::string sHooked;
 
 TEST(Contract, CallsTheHookThenThrowsTheFixedText)
 {
-    const auto previous = utility::SetContractHook([](const char* inCondition, const char* inFile, int) {
-        sHooked = std::string(inCondition) + " in " + inFile;
-    });
+    const auto previous = utility::SetContractHook(
+        [](const char* inCondition, const char* inFile, int) { sHooked = std::string(inCondition) + " in " + inFile; });
     const void* pointer = nullptr;
     const auto failure = [](const auto& inCheck) -> std::string {
         try {
@@ -77,7 +81,8 @@ struct Echo : console::Command {
 
 TEST(Console, RunsTheCommandRegisteredLast)
 {
-    const console::CommandCreator create = [](const UTF16String& inName, const UTF16String& inHelp) -> console::Command* {
+    const console::CommandCreator create = [](const UTF16String& inName,
+                                              const UTF16String& inHelp) -> console::Command* {
         return new Echo(inName, inHelp);
     };
     console::CommandRegistry::RegisterCommand(u"Test.Echo", u"old", create);

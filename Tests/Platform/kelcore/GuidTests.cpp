@@ -14,18 +14,18 @@ TEST(Guid, ReadsAndWritesItsText)
     for (const char* form : {"12d55f20-e9d2-4a23-86ec-fd8cd7f80d8c", "12D55F20-E9D2-4A23-86EC-FD8CD7F80D8C",
                              "{12D55F20-e9d2-4a23-86ec-fd8cd7f80d8c}"})
         EXPECT_EQ(Guid(form).AsUTF8String(), text) << form;
-    for (const char* malformed : {"", "12d55f20", "{12d55f20-e9d2-4a23-86ec-fd8cd7f80d8c", "12d55f20-e9d2-4a23-86ec-fd8cd7f80d8g",
-                                  "12d55f20-e9d2-4a23-86ecafd8cd7f80d8c"})
+    for (const char* malformed : {"", "12d55f20", "{12d55f20-e9d2-4a23-86ec-fd8cd7f80d8c",
+                                  "12d55f20-e9d2-4a23-86ec-fd8cd7f80d8g", "12d55f20-e9d2-4a23-86ecafd8cd7f80d8c"})
         EXPECT_EQ(Guid(malformed), Guid()) << malformed;
     EXPECT_EQ(Guid(u"12D55F20-E9D2-4A23-86EC-FD8CD7F80D8C").AsString(), u"12d55f20-e9d2-4a23-86ec-fd8cd7f80d8c");
 }
 
 TEST(Guid, SortsLikeItsText)
 {
-    const char* const kSorted[] = {
-        "00000000-0000-0000-0000-000000000000", "0000000f-0000-0000-0000-000000000000", "2907de25-50bc-48a7-8618-85c880050eb3",
-        "2907de25-50bc-48a8-0000-000000000000", "2907de25-50bd-0000-0000-000000000000", "76be90b6-c49a-4742-8bd0-4a766f4f234a",
-        "76be90b6-c49a-4742-8bd0-4a766f4f234b", "ffffffff-ffff-ffff-ffff-ffffffffffff"};
+    const char* const kSorted[] = {"00000000-0000-0000-0000-000000000000", "0000000f-0000-0000-0000-000000000000",
+                                   "2907de25-50bc-48a7-8618-85c880050eb3", "2907de25-50bc-48a8-0000-000000000000",
+                                   "2907de25-50bd-0000-0000-000000000000", "76be90b6-c49a-4742-8bd0-4a766f4f234a",
+                                   "76be90b6-c49a-4742-8bd0-4a766f4f234b", "ffffffff-ffff-ffff-ffff-ffffffffffff"};
     for (std::size_t i = 1; i < std::size(kSorted); ++i) {
         EXPECT_TRUE(Guid(kSorted[i - 1]) < Guid(kSorted[i])) << i;
         EXPECT_FALSE(Guid(kSorted[i]) < Guid(kSorted[i - 1])) << i;

@@ -11,10 +11,15 @@ using namespace kelcore::utility;
 
 TEST(Text, ConvertsBetweenUTF8AndUTF16)
 {
-    const struct { UTF8String narrow; UTF16String wide; } kCases[] = {
-        {"", u""}, {"plain text, longer than one block", u"plain text, longer than one block"},
-        {"Gr\u00fc\u00dfe aus K\u00f6ln", u"Gr\u00fc\u00dfe aus K\u00f6ln"}, {"\u20ac 5 \U0001F3AC end", u"\u20ac 5 \U0001F3AC end"},
-        {UTF8String("a\0b", 3), UTF16String(u"a\0b", 3)}, {"\U0010FFFF", u"\U0010FFFF"}};
+    const struct {
+        UTF8String narrow;
+        UTF16String wide;
+    } kCases[] = {{"", u""},
+                  {"plain text, longer than one block", u"plain text, longer than one block"},
+                  {"Gr\u00fc\u00dfe aus K\u00f6ln", u"Gr\u00fc\u00dfe aus K\u00f6ln"},
+                  {"\u20ac 5 \U0001F3AC end", u"\u20ac 5 \U0001F3AC end"},
+                  {UTF8String("a\0b", 3), UTF16String(u"a\0b", 3)},
+                  {"\U0010FFFF", u"\U0010FFFF"}};
     for (const auto& [narrow, wide] : kCases) {
         EXPECT_EQ(UTF8to16(narrow), wide) << narrow;
         EXPECT_EQ(UTF16to8(wide), narrow) << narrow;
@@ -23,9 +28,15 @@ TEST(Text, ConvertsBetweenUTF8AndUTF16)
 
 TEST(Text, PutsAMarkInPlaceOfMalformedSequences)
 {
-    const struct { const char* narrow; const char16_t* wide; } kCases[] = {
-        {"a\x80z", u"a\uFFFDz"}, {"\xC3", u"\uFFFD"}, {"\xE2\x82z", u"\uFFFDz"}, {"\xC0\xAF", u"\uFFFD\uFFFD"},
-        {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"}, {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"}};
+    const struct {
+        const char* narrow;
+        const char16_t* wide;
+    } kCases[] = {{"a\x80z", u"a\uFFFDz"},
+                  {"\xC3", u"\uFFFD"},
+                  {"\xE2\x82z", u"\uFFFDz"},
+                  {"\xC0\xAF", u"\uFFFD\uFFFD"},
+                  {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},
+                  {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"}};
     for (const auto& [narrow, wide] : kCases) EXPECT_EQ(UTF8to16(narrow), wide) << testing::PrintToString(narrow);
     const char16_t lone[] = {u'a', 0xD83C, u'b', 0xDFAC, 0};
     EXPECT_EQ(UTF16to8(lone), "a\uFFFDb\uFFFD");

@@ -46,11 +46,13 @@ TEST(Executor, PausesAloneAndKeepsItsLimit)
     {
         const auto single = CreateSubExecutor(parent, 1);
         for (int i = 0; i < 200; ++i)
-            single->Submit([&, i] {
-                most = std::max(most.load(), ++running);
-                EXPECT_EQ(order++, i);
-                --running;
-            }, 0);
+            single->Submit(
+                [&, i] {
+                    most = std::max(most.load(), ++running);
+                    EXPECT_EQ(order++, i);
+                    --running;
+                },
+                0);
     }
     EXPECT_EQ(order, 200);
     EXPECT_EQ(most, 1);
@@ -80,11 +82,13 @@ TEST(Executor, MayBeReleasedByItsOwnTask)
     auto executor = CreateSubExecutor(CreateIOBoundExecutor(), 1);
     auto& submitting = *executor;
     std::promise<void> go;
-    submitting.Submit([&last, &go, held = std::shared_ptr<AsyncThreadedExecutor>(executor)]() mutable {
-        go.get_future().wait();
-        held->Submit([&last] { last.set_value(); }, 0);
-        held.reset();
-    }, 0);
+    submitting.Submit(
+        [&last, &go, held = std::shared_ptr<AsyncThreadedExecutor>(executor)]() mutable {
+            go.get_future().wait();
+            held->Submit([&last] { last.set_value(); }, 0);
+            held.reset();
+        },
+        0);
     executor.reset();
     go.set_value();
     last.get_future().wait();

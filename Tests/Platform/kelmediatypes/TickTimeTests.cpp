@@ -16,15 +16,29 @@ struct NamedRate {
     FrameRate rate;
     double framesPerSecond;
 };
-constexpr NamedRate kRates[] = {
-    {kFrameRate_Video10, 10}, {kFrameRate_Video12, 12}, {kFrameRate_Video12_5, 12.5}, {kFrameRate_Video15, 15},
-    {kFrameRate_23976, 24000 / 1001.0}, {kFrameRate_Film24, 24}, {kFrameRate_VideoPAL, 25},
-    {kFrameRate_VideoNTSC, 30000 / 1001.0}, {kFrameRate_Video30, 30}, {kFrameRate_VideoPAL_HD, 50},
-    {kFrameRate_VideoNTSC_HD, 60000 / 1001.0}, {kFrameRate_Video60, 60}, {kFrameRate_Video100, 100},
-    {kFrameRate_Video1000, 1000}, {kFrameRate_Audio8000, 8000}, {kFrameRate_Audio11025, 11025},
-    {kFrameRate_Audio22050, 22050}, {kFrameRate_Audio32000, 32000}, {kFrameRate_Audio44100, 44100},
-    {kFrameRate_Audio48000, 48000}, {kFrameRate_Audio88200, 88200}, {kFrameRate_Audio96000, 96000},
-    {kFrameRate_Audio192000, 192000}};
+constexpr NamedRate kRates[] = {{kFrameRate_Video10, 10},
+                                {kFrameRate_Video12, 12},
+                                {kFrameRate_Video12_5, 12.5},
+                                {kFrameRate_Video15, 15},
+                                {kFrameRate_23976, 24000 / 1001.0},
+                                {kFrameRate_Film24, 24},
+                                {kFrameRate_VideoPAL, 25},
+                                {kFrameRate_VideoNTSC, 30000 / 1001.0},
+                                {kFrameRate_Video30, 30},
+                                {kFrameRate_VideoPAL_HD, 50},
+                                {kFrameRate_VideoNTSC_HD, 60000 / 1001.0},
+                                {kFrameRate_Video60, 60},
+                                {kFrameRate_Video100, 100},
+                                {kFrameRate_Video1000, 1000},
+                                {kFrameRate_Audio8000, 8000},
+                                {kFrameRate_Audio11025, 11025},
+                                {kFrameRate_Audio22050, 22050},
+                                {kFrameRate_Audio32000, 32000},
+                                {kFrameRate_Audio44100, 44100},
+                                {kFrameRate_Audio48000, 48000},
+                                {kFrameRate_Audio88200, 88200},
+                                {kFrameRate_Audio96000, 96000},
+                                {kFrameRate_Audio192000, 192000}};
 
 TEST(FrameRate, SurvivesStorageAndItsFloatingValue)
 {
@@ -45,10 +59,22 @@ TEST(FrameRate, SurvivesStorageAndItsFloatingValue)
 
 TEST(TickTime, TakesSecondsToTheNearestTick)
 {
-    const struct { double seconds; std::int64_t ticks; } kCases[] = {
-        {0.3, 76204800000}, {1.5, 381024000000}, {0.0001, 25401600}, {0.001, 254016000}, {1 / 96000.0, 2646000},
-        {-1000.0, -254016000000000}, {43200.0, 10973491200000000}, {86400.0, 21946982400000000}, {0.0, 0}, {std::nan(""), 0},
-        {1e30, kTime_Max.GetTicks()}, {-HUGE_VAL, kTime_Min.GetTicks()}, {1e-300, 0}};
+    const struct {
+        double seconds;
+        std::int64_t ticks;
+    } kCases[] = {{0.3, 76204800000},
+                  {1.5, 381024000000},
+                  {0.0001, 25401600},
+                  {0.001, 254016000},
+                  {1 / 96000.0, 2646000},
+                  {-1000.0, -254016000000000},
+                  {43200.0, 10973491200000000},
+                  {86400.0, 21946982400000000},
+                  {0.0, 0},
+                  {std::nan(""), 0},
+                  {1e30, kTime_Max.GetTicks()},
+                  {-HUGE_VAL, kTime_Min.GetTicks()},
+                  {1e-300, 0}};
     for (const auto& [seconds, ticks] : kCases) EXPECT_EQ(TickTime(seconds).GetTicks(), ticks) << seconds;
     EXPECT_EQ(TickTime(kTime_Max.ToSeconds()), kTime_Max);
     EXPECT_EQ(TickTime(0.05) / TickTime(0.01), 5.0);
@@ -59,9 +85,10 @@ TEST(TickTime, AlignsTowardZero)
 {
     for (const FrameRate rate : {kFrameRate_VideoNTSC, kFrameRate_Audio48000}) {
         const std::int64_t frame = rate.GetTicksPerFrame();
-        const struct { std::int64_t ticks, frames; } kCases[] = {
-            {7 * frame - 1, 6}, {7 * frame, 7}, {7 * frame + 1, 7}, {1 - frame, 0},
-            {-7 * frame - 1, -7}, {-7 * frame, -7}, {-7 * frame + 1, -6}};
+        const struct {
+            std::int64_t ticks, frames;
+        } kCases[] = {{7 * frame - 1, 6},   {7 * frame, 7},   {7 * frame + 1, 7},  {1 - frame, 0},
+                      {-7 * frame - 1, -7}, {-7 * frame, -7}, {-7 * frame + 1, -6}};
         for (const auto& [ticks, frames] : kCases) {
             TickTime time = TickTime::TicksToTime(ticks);
             EXPECT_EQ(time.ToFrame64(rate), frames) << ticks;
@@ -77,10 +104,15 @@ TEST(TickTime, AlignsTowardZero)
 
 TEST(TickTime, CountsTheFramesOfSeconds)
 {
-    const struct { double seconds; FrameRate rate; std::int64_t frames, ticks; } kCases[] = {
-        {3600.0, kFrameRate_VideoNTSC, 107892, 914456685542400}, {10.01, kFrameRate_VideoNTSC, 300, 2542700160000},
-        {0.01, kFrameRate_Audio48000, 480, 2540160000}, {0.01, kFrameRate_Audio44100, 441, 2540160000},
-        {1.0 - 1 / 30.0, kFrameRate_Video30, 29, 245548800000}};
+    const struct {
+        double seconds;
+        FrameRate rate;
+        std::int64_t frames, ticks;
+    } kCases[] = {{3600.0, kFrameRate_VideoNTSC, 107892, 914456685542400},
+                  {10.01, kFrameRate_VideoNTSC, 300, 2542700160000},
+                  {0.01, kFrameRate_Audio48000, 480, 2540160000},
+                  {0.01, kFrameRate_Audio44100, 441, 2540160000},
+                  {1.0 - 1 / 30.0, kFrameRate_Video30, 29, 245548800000}};
     for (const auto& [seconds, rate, frames, ticks] : kCases) {
         EXPECT_EQ(TickTime(seconds).ToFrame64(rate), frames) << seconds;
         EXPECT_EQ(TickTime(seconds).AlignToFrame(rate).GetTicks(), ticks) << seconds;
@@ -107,7 +139,7 @@ TEST(TickTime, StopsAtItsLimits)
 TEST(TickTime, ScalesExactly)
 {
     const auto ticks = [](std::int64_t inTicks) { return TickTime::TicksToTime(inTicks); };
-    const std::int64_t large = (std::int64_t(1) << 60) + 1;             // needs more digits than a double has
+    const std::int64_t large = (std::int64_t(1) << 60) + 1; // needs more digits than a double has
     EXPECT_EQ(ticks(large) * 1.0, ticks(large));
     EXPECT_EQ(ticks(large) * -0.5, ticks(-(std::int64_t(1) << 59) - 1));
     EXPECT_EQ(ticks(large) / 2.0, ticks((std::int64_t(1) << 59) + 1));

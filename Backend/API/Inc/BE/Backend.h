@@ -17,7 +17,7 @@ struct IBackend : ORX::ORXUnknown {
     // The preference file. Once it was loaded, a change from outside is seen by whoever reads a preference next, and a
     // preference that is written with AfterWrite(true) is saved at once. Without a path saving does nothing.
     virtual void SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath) = 0;
-    virtual ORX::Result LoadAppPreferences() = 0;                   // what the file lacks stays as it is
+    virtual ORX::Result LoadAppPreferences() = 0; // what the file lacks stays as it is
     virtual ORX::Result SaveAppPreferences() = 0;
 
     virtual IPreferencesRef GetPreferences() = 0;
@@ -25,8 +25,8 @@ struct IBackend : ORX::ORXUnknown {
 };
 using IBackendRef = ORX::InterfaceRef<IBackend>;
 
-// Every Initialize needs its Shutdown; the first starts the engine and the last stops it. An exception leaves the engine
-// as it was before the call.
+// Every Initialize needs its Shutdown; the first starts the engine and the last stops it. An exception leaves the
+// engine as it was before the call.
 BE_EXPORT void Initialize();
 BE_EXPORT void Shutdown();
 

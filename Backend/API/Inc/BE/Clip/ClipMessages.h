@@ -7,20 +7,37 @@
 
 namespace BE {
 
-struct ClipChangedMessage : RangeChangeMessage<ClipChangedMessage, IClipRef> { using Base::Base; };
-struct ClipInfoChangedMessage : ChangeMessage<ClipInfoChangedMessage, IClipRef> { using Base::Base; };
-struct AudioClipChannelsChangedMessage : ChangeMessage<AudioClipChannelsChangedMessage, IClipRef> { using Base::Base; };
-struct VideoClipPosterFrameChangedMessage : ChangeMessage<VideoClipPosterFrameChangedMessage, IVideoClipRef> { using Base::Base; };
+struct ClipChangedMessage : RangeChangeMessage<ClipChangedMessage, IClipRef> {
+    using Base::Base;
+};
+struct ClipInfoChangedMessage : ChangeMessage<ClipInfoChangedMessage, IClipRef> {
+    using Base::Base;
+};
+struct AudioClipChannelsChangedMessage : ChangeMessage<AudioClipChannelsChangedMessage, IClipRef> {
+    using Base::Base;
+};
+struct VideoClipPosterFrameChangedMessage : ChangeMessage<VideoClipPosterFrameChangedMessage, IVideoClipRef> {
+    using Base::Base;
+};
 
-struct ChildClipChangedMessage : RangeChangeMessage<ChildClipChangedMessage, IChildClipRef> { using Base::Base; };
-struct ChildClipInfoChangedMessage : ChangeMessage<ChildClipInfoChangedMessage, IChildClipRef> { using Base::Base; };
+struct ChildClipChangedMessage : RangeChangeMessage<ChildClipChangedMessage, IChildClipRef> {
+    using Base::Base;
+};
+struct ChildClipInfoChangedMessage : ChangeMessage<ChildClipInfoChangedMessage, IChildClipRef> {
+    using Base::Base;
+};
 
-struct MasterClipNameChangedMessage : ChangeMessage<MasterClipNameChangedMessage, IMasterClipRef> { using Base::Base; };
-struct MasterClipClipChangedMessage : ChangeMessage<MasterClipClipChangedMessage, IMasterClipRef> { using Base::Base; };
+struct MasterClipNameChangedMessage : ChangeMessage<MasterClipNameChangedMessage, IMasterClipRef> {
+    using Base::Base;
+};
+struct MasterClipClipChangedMessage : ChangeMessage<MasterClipClipChangedMessage, IMasterClipRef> {
+    using Base::Base;
+};
 struct MasterClipLoggingInfoChangedMessage : ChangeMessage<MasterClipLoggingInfoChangedMessage, IMasterClipRef> {
     using Base::Base;
 };
-struct MasterClipCaptureSettingsChangedMessage : ChangeMessage<MasterClipCaptureSettingsChangedMessage, IMasterClipRef> {
+struct MasterClipCaptureSettingsChangedMessage
+    : ChangeMessage<MasterClipCaptureSettingsChangedMessage, IMasterClipRef> {
     using Base::Base;
 };
 

@@ -7,7 +7,7 @@ namespace BE {
 
 // A parameter of an effect whose plug-in is missing.
 struct OfflineComponentParam {
-    ORX::UInt32 type;                                               // MF::ParamType
+    ORX::UInt32 type; // MF::ParamType
 };
 
 namespace ComponentFactory {

@@ -17,13 +17,13 @@ struct IComponent : ORX::ORXUnknown {
     virtual std::size_t GetParamCount() const = 0;
     virtual void GetParams(std::vector<IComponentParamRef>& outParams) const = 0;
     virtual IComponentParamRef GetParam(std::size_t inIndex) const = 0;
-    virtual std::size_t GetParamIndex(const IComponentParamRef& inParam) const = 0;      // all ones when it is not there
+    virtual std::size_t GetParamIndex(const IComponentParamRef& inParam) const = 0; // all ones when it is not there
 
-    virtual bool IsOffline() const = 0;                             // its plug-in is missing
+    virtual bool IsOffline() const = 0; // its plug-in is missing
     virtual bool IsBypassed() const = 0;
     virtual IActionRef CreateSetBypassAction(bool inIsBypassed) = 0;
-    virtual bool IsIntrinsic() const = 0;                           // every chain of its kind has it; no user added it
-    virtual void SetIntrinsic(bool inIsIntrinsic) = 0;              // at once, without undo
+    virtual bool IsIntrinsic() const = 0;              // every chain of its kind has it; no user added it
+    virtual void SetIntrinsic(bool inIsIntrinsic) = 0; // at once, without undo
 
     // For effects with a plug-in; the others have neither flags nor presets.
     virtual bool QueryFilterFlag(ORX::UInt32 inFlag) const = 0;
@@ -46,17 +46,22 @@ struct IComponent : ORX::ORXUnknown {
 };
 using IComponentRef = ORX::InterfaceRef<IComponent>;
 
-struct ComponentChangedMessage : ChangeMessage<ComponentChangedMessage, IComponentRef> { using Base::Base; };
+struct ComponentChangedMessage : ChangeMessage<ComponentChangedMessage, IComponentRef> {
+    using Base::Base;
+};
 
 // Parameters of a component changed. Listeners hear of all of them at once, in the plural message.
 struct ComponentParamChangedMessage : ChangeMessage<ComponentParamChangedMessage, IComponentParamRef> {
     ComponentParamChangedMessage(IComponentRef inComponent, IComponentParamRef inParam)
-        : ChangeMessage(std::move(inParam)), component(std::move(inComponent)) {}
+        : ChangeMessage(std::move(inParam)), component(std::move(inComponent))
+    {}
     IComponentRef component;
 };
-struct ComponentParamsChangedMessage : PluralChangeMessage<ComponentParamsChangedMessage, ComponentParamChangedMessage> {
+struct ComponentParamsChangedMessage
+    : PluralChangeMessage<ComponentParamsChangedMessage, ComponentParamChangedMessage> {
     explicit ComponentParamsChangedMessage(const ComponentParamChangedMessage& inFirst)
-        : PluralChangeMessage(inFirst), component(inFirst.component) {}
+        : PluralChangeMessage(inFirst), component(inFirst.component)
+    {}
     IComponentRef component;
 };
 

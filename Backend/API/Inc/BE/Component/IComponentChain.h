@@ -10,8 +10,8 @@ struct IComponentChain : ORX::ORXUnknown {
     virtual std::size_t GetComponentCount() const = 0;
     virtual void GetComponents(std::vector<IComponentRef>& outComponents) const = 0;
     virtual IComponentRef GetComponent(std::size_t inComponentIndex) const = 0;
-    virtual std::size_t GetComponentIndex(const IComponentRef& inComponent) const = 0;   // all ones when it is not there
-    virtual IComponentRef GetComponentByID(ORX::UInt32 inID) const = 0;                  // or an empty reference
+    virtual std::size_t GetComponentIndex(const IComponentRef& inComponent) const = 0; // all ones when it is not there
+    virtual IComponentRef GetComponentByID(ORX::UInt32 inID) const = 0;                // or an empty reference
     virtual bool HasNonIntrinsicComponents() const = 0;
 
     // A copy of the chain with a copy of every component, under the same IDs.
@@ -34,10 +34,13 @@ struct exInvalidComponentIndex : ORX::Exception {
 };
 
 // One of the components changed.
-struct ComponentChainChangedMessage : ChangeMessage<ComponentChainChangedMessage, IComponentChainRef> { using Base::Base; };
+struct ComponentChainChangedMessage : ChangeMessage<ComponentChainChangedMessage, IComponentChainRef> {
+    using Base::Base;
+};
 
 // Components came, went or changed places.
-struct ComponentChainStructureChangedMessage : ChangeMessage<ComponentChainStructureChangedMessage, IComponentChainRef> {
+struct ComponentChainStructureChangedMessage
+    : ChangeMessage<ComponentChainStructureChangedMessage, IComponentChainRef> {
     using Base::Base;
 };
 

@@ -30,9 +30,11 @@ struct IComponentChainEditor : ORX::ORXUnknown {
     virtual IActionRef CreatePasteAttributesAction(const IComponentChainRef& inSourceChain,
                                                    const MF::ITimeTransformRef& inFromTimeTransform,
                                                    const MF::ITimeTransformRef& inToTimeTransform,
-                                                   const ISequenceRef& inSequence, const ITrackItemRef& inTrackItem) = 0;
+                                                   const ISequenceRef& inSequence,
+                                                   const ITrackItemRef& inTrackItem) = 0;
 
-    // Filters go behind the fixed effects one by one, so the last one ends first. An intrinsic filter replaces its like:
+    // Filters go behind the fixed effects one by one, so the last one ends first. An intrinsic filter replaces its
+    // like:
     //   | Motion | Opacity |  +  | Blur' | Glow' | Opacity' |  ->  | Motion | Opacity' | Glow' | Blur' |
     virtual IActionRef CreatePasteFiltersAction(const std::vector<IComponentRef>& inComponents,
                                                 const MF::ITimeTransformRef& inFromTimeTransform,

@@ -21,10 +21,10 @@ struct IComponentParam : ORX::ORXUnknown {
     using Time = kelmediatypes::TickTime;
 
     virtual kelcore::UTF16String GetName() const = 0;
-    virtual ORX::UInt32 GetType() const = 0;                        // MF::ParamType
+    virtual ORX::UInt32 GetType() const = 0; // MF::ParamType
     virtual bool IsTimeVarying() const = 0;
-    virtual bool IsLocked() const = 0;                              // refuses changes of value and keyframes
-    virtual bool IsInverted() const = 0;                            // some audio parameters
+    virtual bool IsLocked() const = 0;   // refuses changes of value and keyframes
+    virtual bool IsInverted() const = 0; // some audio parameters
     virtual bool IsArbitraryDataType() const = 0;
 
     virtual bool HasNoKeyframes() const = 0;
@@ -42,7 +42,8 @@ struct IComponentParam : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<IComponentParam> GetLightCopy() = 0;
 
     // The value at a time. The cache, which may be null, receives the keyframes around it.
-    virtual void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) const = 0;
+    virtual void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache,
+                                MF::KeyframeBase* outKeyframe) const = 0;
 
     virtual ORX::UInt32 GetParameterControlType() const = 0;
     virtual ORX::UInt32 GetControlSubType() const = 0;
@@ -55,13 +56,15 @@ struct IComponentParam : ORX::ORXUnknown {
     virtual bool IsInterpolationModeSupported(ORX::UInt32 inMode) const = 0;
     virtual void ApplyBinaryKeyframeInfo(const BinaryKeyframeInfo& inInfo) = 0;
     virtual void SetName(const ORX::ImmutableString& inName) = 0;
-    virtual double GetSpeedAtTime(const Time& inTime) const = 0;    // value units per second
+    virtual double GetSpeedAtTime(const Time& inTime) const = 0; // value units per second
     virtual void SetLightCopyIsSelf(bool inIsSelf) = 0;
     virtual std::string GetDebugString() const = 0;
 };
 using IComponentParamRef = ORX::InterfaceRef<IComponentParam>;
 
 // A value, a keyframe or a setting of the parameter changed.
-struct ParamChangedMessage : ChangeMessage<ParamChangedMessage, IComponentParamRef> { using Base::Base; };
+struct ParamChangedMessage : ChangeMessage<ParamChangedMessage, IComponentParamRef> {
+    using Base::Base;
+};
 
 } // namespace BE

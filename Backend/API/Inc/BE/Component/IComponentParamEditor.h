@@ -27,7 +27,8 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     // Replaces the keyframe at the position of the new one, which takes over its exact place.
     virtual IActionRef CreateUpdateKeyframeAction(const SharedKeyframe& inKeyframe, bool inDataLockFlag) = 0;
     virtual IActionRef CreateUpdateKeyframeAction(const MF::KeyframeBase& inKeyframe, bool inDataLockFlag) = 0;
-    virtual IActionRef CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime, double inValueChange) = 0;
+    virtual IActionRef CreateMoveKeyframeAction(const MF::KeyframeBase& inKeyframe, const Time& inNewTime,
+                                                double inValueChange) = 0;
     // Moves the keyframes on both sides of the time up or down.
     virtual IActionRef CreateMoveSegmentAction(const Time& inTime, double inValueChange) = 0;
     // Shifts what lies from the position on.
@@ -48,7 +49,8 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     virtual void SetRangeLowerBound(const MF::ParamValueBase& inLowerBound) = 0;
 
     // Audio parameters alone: what the recorded moves of a control become.
-    virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart, const Time& inEnd) = 0;
+    virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart,
+                                 const Time& inEnd) = 0;
     virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0;
 };
 using IComponentParamEditorRef = ORX::InterfaceRef<IComponentParamEditor>;

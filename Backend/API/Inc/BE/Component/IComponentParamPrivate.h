@@ -25,14 +25,14 @@ struct IComponentParamPrivate : ORX::ORXUnknown {
     virtual void SetTimeVarying(bool inIsTimeVarying, bool inNotify) = 0;
     virtual void SetLocked(bool inIsLocked) = 0;
     virtual void SetDiscontinuousInterpolate(bool inIsDiscontinuous) = 0;
-    virtual void SetValue(const MF::KeyframeBase& inKeyframe) = 0;          // its value becomes the static value
+    virtual void SetValue(const MF::KeyframeBase& inKeyframe) = 0; // its value becomes the static value
 
     virtual void AddKeyframe(const MF::KeyframeBase& inKeyframe, bool inNotify) = 0;
     virtual void AddKeyframeVector(const SharedKeyframeVector& inKeyframeVector) = 0;
     virtual void AddKeyframeRange(const SharedKeyframeRange& inKeyframeRange) = 0;
     virtual void RemoveKeyframe(const Time& inTime) = 0;
-    virtual void RemoveKeyframeVector(const MF::KeyframeVectorBase& inKeyframeVector) = 0;      // those at its positions
-    virtual void RemoveKeyframeRange(const Time& inStartTime, const Time& inEndTime) = 0;       // both ends included
+    virtual void RemoveKeyframeVector(const MF::KeyframeVectorBase& inKeyframeVector) = 0; // those at its positions
+    virtual void RemoveKeyframeRange(const Time& inStartTime, const Time& inEndTime) = 0;  // both ends included
     virtual void UpdateKeyframe(const MF::KeyframeBase& inKeyframe) = 0;
     virtual void MoveKeyframe(const MF::KeyframeBase& inKeyframe, const Time& inNewTime) = 0;
     virtual void OffsetKeyframes(const Time& inOffset) = 0;
@@ -48,16 +48,17 @@ struct IComponentParamPrivate : ORX::ORXUnknown {
     virtual void SetCurrentValueObject(const ORX::ObjectPtr<MF::ParamValueBase>& inParamValue, bool inKeepValue) = 0;
     virtual ORX::ObjectPtr<MF::ParamValueBase> GetCurrentValue() const = 0;
 
-    virtual IComponentParamRef GetComponentParam() = 0;                     // the light copy
-    virtual void SetOwner(const ORX::ORXUnknownRef& inOwner) = 0;           // who blends two binary values
+    virtual IComponentParamRef GetComponentParam() = 0;           // the light copy
+    virtual void SetOwner(const ORX::ORXUnknownRef& inOwner) = 0; // who blends two binary values
     virtual void CollectTrackReference(std::set<ORX::UInt64>& ioTracks) const = 0;
     virtual void SetInverted(bool inIsInverted) = 0;
 
     // The two passes after a load.
     virtual void NotifyComponent(PostProcessContext& ioContext) = 0;
-    virtual void AttachToComponent(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport, PostProcessContext& ioContext) = 0;
+    virtual void AttachToComponent(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport,
+                                   PostProcessContext& ioContext) = 0;
 
-    virtual ORX::SInt32 GetParameterID() const = 0;                         // the plug-in's own
+    virtual ORX::SInt32 GetParameterID() const = 0; // the plug-in's own
     virtual void SetParameterID(ORX::SInt32 inID) = 0;
     virtual void SetName(const ORX::ImmutableString& inName, bool inNotify) = 0;
 };

@@ -8,10 +8,8 @@
 namespace BE {
 
 // How the keyframes of a preset fit into a clip of another length.
-inline constexpr ORX::UInt32
-    kFilterPresetType_Scale = 0,
-    kFilterPresetType_AnchorToInPoint = 1,
-    kFilterPresetType_AnchorToOutPoint = 2;
+inline constexpr ORX::UInt32 kFilterPresetType_Scale = 0, kFilterPresetType_AnchorToInPoint = 1,
+                             kFilterPresetType_AnchorToOutPoint = 2;
 
 // An effect that is kept for later use, with what is needed to fit it to another clip. The host does that.
 struct IFilterPreset : ORX::ORXUnknown {
@@ -22,7 +20,7 @@ struct IFilterPreset : ORX::ORXUnknown {
     virtual kelcore::utility::Guid GetMediaType() const = 0;
     virtual kelcore::UTF16String GetDescription() const = 0;
     virtual kelcore::UTF16String GetFilterMatchName() const = 0;
-    virtual IComponentRef GetComponent() const = 0;                 // the preset's own; clone it for a clip
+    virtual IComponentRef GetComponent() const = 0; // the preset's own; clone it for a clip
 
     // Of all parameters. Without keyframes the first is at kTime_Min and the last at kTime_Max.
     virtual Time GetFirstKeyframeTime() const = 0;
@@ -34,7 +32,7 @@ struct IFilterPreset : ORX::ORXUnknown {
     virtual double GetSpeed() const = 0;
 
     virtual ORX::InterfaceRef<IFilterPreset> Clone() = 0;
-    virtual void PostLoad(const IProjectLoadSupportRef& inLoadSupport) = 0;     // once it has been read from a file
+    virtual void PostLoad(const IProjectLoadSupportRef& inLoadSupport) = 0; // once it has been read from a file
 };
 using IFilterPresetRef = ORX::InterfaceRef<IFilterPreset>;
 

@@ -10,16 +10,16 @@ namespace BE {
 struct IKeyframeSelection : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IKeyframeSelection, "b823b0ac-5557-46b4-9c08-75102ddc3012")
     using Time = kelmediatypes::TickTime;
-    using Item = std::pair<Time, Time>;                             // the keyframe's time, and one that is always zero
+    using Item = std::pair<Time, Time>; // the keyframe's time, and one that is always zero
 
-    virtual void Select(const Time& inTime) = 0;                    // the keyframe within 0.0001 s, if there is one
+    virtual void Select(const Time& inTime) = 0; // the keyframe within 0.0001 s, if there is one
     virtual void SelectAll() = 0;
-    virtual void Deselect(const Time& inTime) = 0;                  // exactly
+    virtual void Deselect(const Time& inTime) = 0; // exactly
     virtual void Clear() = 0;
-    virtual bool IsSelected(const Time& inTime) const = 0;          // the keyframe at the time
+    virtual bool IsSelected(const Time& inTime) const = 0; // the keyframe at the time
     virtual bool IsEmpty() const = 0;
     virtual ORX::InterfaceRef<IKeyframeSelection> Clone() const = 0;
-    virtual void GetItems(std::vector<Item>& outItems) const = 0;   // ascending
+    virtual void GetItems(std::vector<Item>& outItems) const = 0; // ascending
     virtual IComponentParamRef GetParam() const = 0;
 
     // Undo selects again what still has its keyframe.

@@ -9,7 +9,8 @@ struct ITimeComponentParam : ORX::ORXUnknown {
     using Time = kelmediatypes::TickTime;
     using KeyframeRange = MF::KeyframeRange<double, MF::Keyframe<double>>;
 
-    // The clip time at which a curve has played that much of the media. Without a range it is the curve of the parameter.
+    // The clip time at which a curve has played that much of the media. Without a range it is the curve of the
+    // parameter.
     virtual Time ClipTimeFromMediaTime(const KeyframeRange& inRange, const Time& inMediaTime) const = 0;
     virtual Time ClipTimeFromMediaTime(const Time& inMediaTime) const = 0;
 

@@ -12,9 +12,10 @@ struct IVideoComponentChain : ORX::ORXUnknown {
 
     // Adds the indices of the tracks that the effects refer to. Those of track mattes that are switched on go into the
     // second set as well.
-    virtual void CollectTrackReferences(std::set<ORX::UInt64>& ioTracks, std::set<ORX::UInt64>& ioMatteTracks) const = 0;
+    virtual void CollectTrackReferences(std::set<ORX::UInt64>& ioTracks,
+                                        std::set<ORX::UInt64>& ioMatteTracks) const = 0;
 
-    virtual ORX::ObjectPtr<void> PassThrough(ORX::ObjectPtr<void> inObject) = 0;            // answers what it got
+    virtual ORX::ObjectPtr<void> PassThrough(ORX::ObjectPtr<void> inObject) = 0; // answers what it got
 };
 using IVideoComponentChainRef = ORX::InterfaceRef<IVideoComponentChain>;
 

@@ -10,9 +10,9 @@ namespace BE {
 struct IVideoFilterComponent : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IVideoFilterComponent, "1817aa87-0a85-429c-bb27-1b3124856b71")
 
-    virtual IVideoFilterRef GetVideoFilter() const = 0;             // empty when offline
-    virtual ORX::ImmutableString GetMatchName() const = 0;          // tells the effect in projects
-    virtual ORX::SInt32 GetVideoFilterType() const = 0;             // kVideoFilterType_...
+    virtual IVideoFilterRef GetVideoFilter() const = 0;    // empty when offline
+    virtual ORX::ImmutableString GetMatchName() const = 0; // tells the effect in projects
+    virtual ORX::SInt32 GetVideoFilterType() const = 0;    // kVideoFilterType_...
 
     // Appends the present values of all parameters, for a renderer.
     virtual void GetParamLightCopies(std::vector<IComponentParamRef>& ioParams) = 0;
@@ -20,7 +20,7 @@ struct IVideoFilterComponent : ORX::ORXUnknown {
     // Tell the effect where it is used.
     virtual IActionRef CreateSetSequenceAction(const ISequenceRef& inSequence) = 0;
     virtual IActionRef CreateSetClipTrackItemAction(const IClipTrackItemRef& inClipTrackItem) = 0;
-    virtual ISequenceRef GetSequence() const = 0;                   // empty when there is none any more
+    virtual ISequenceRef GetSequence() const = 0; // empty when there is none any more
 
     // At once, without undo. Empty data change nothing.
     virtual void SetPrivateData(const MF::BinaryData& inData) = 0;

@@ -15,7 +15,8 @@ BE_EXPORT void ResetKeyframeTemporalEaseData(MF::KeyframeBase& ioKeyframe);
 BE_EXPORT void InitializeKeyframeTemporalEaseData(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe);
 
 // The interpolation that suits the neighbours, and its ease.
-BE_EXPORT void InitializeKeyframeTemporalInterpolationMode(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe);
+BE_EXPORT void InitializeKeyframeTemporalInterpolationMode(const IComponentParamRef& inParam,
+                                                           MF::KeyframeBase& ioKeyframe);
 
 } // namespace KeyframeUtils
 

@@ -13,7 +13,8 @@ BE_EXPORT void ResetKeyframeSpatialTangents(MF::PointKeyframe& ioKeyframe);
 BE_EXPORT void InitializeKeyframeSpatialTangents(const IComponentParamRef& inParam, MF::PointKeyframe& ioKeyframe);
 
 // The kind of path that suits the neighbours, and its tangents.
-BE_EXPORT void InitializeKeyframeSpatialInterpolationMode(const IComponentParamRef& inParam, MF::PointKeyframe& ioKeyframe);
+BE_EXPORT void InitializeKeyframeSpatialInterpolationMode(const IComponentParamRef& inParam,
+                                                          MF::PointKeyframe& ioKeyframe);
 
 // Turns the other tangent against the kept one; its length stays.
 BE_EXPORT void ForceContinuousBezierTangent(ORX::UInt32 inDirectionToKeepIntact, MF::PointKeyframe& ioKeyframe);

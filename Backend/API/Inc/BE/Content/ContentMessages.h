@@ -6,14 +6,22 @@
 namespace BE {
 
 // What is seen or heard changed; info is everything else.
-struct ContentChangedMessage : RangeChangeMessage<ContentChangedMessage, IContentRef> { using Base::Base; };
-struct ContentInfoChangedMessage : ChangeMessage<ContentInfoChangedMessage, IContentRef> { using Base::Base; };
+struct ContentChangedMessage : RangeChangeMessage<ContentChangedMessage, IContentRef> {
+    using Base::Base;
+};
+struct ContentInfoChangedMessage : ChangeMessage<ContentInfoChangedMessage, IContentRef> {
+    using Base::Base;
+};
 
 // The sound of a sequence has been rendered.
-struct SequenceSourceCompleteMessage : ChangeMessage<SequenceSourceCompleteMessage, IContentRef> { using Base::Base; };
+struct SequenceSourceCompleteMessage : ChangeMessage<SequenceSourceCompleteMessage, IContentRef> {
+    using Base::Base;
+};
 
 // Proxies stand in for media that are slow to play.
 struct ProxyAddedToPoolMessage : ORX::MessageImpl<ProxyAddedToPoolMessage> {};
-struct ProxyDeletedFromPoolMessage : ChangeMessage<ProxyDeletedFromPoolMessage, Deprecated::IMediaRef> { using Base::Base; };
+struct ProxyDeletedFromPoolMessage : ChangeMessage<ProxyDeletedFromPoolMessage, Deprecated::IMediaRef> {
+    using Base::Base;
+};
 
 } // namespace BE

@@ -29,9 +29,13 @@ using IUndoableRef = ORX::InterfaceRef<IUndoable>;
 
 // A step has Do and Undo. An action has Commit; one that is a single step is written as that step.
 template <class T>
-concept StepStruct = requires(T& step) { step.Do(); step.Undo(); };
+concept StepStruct = requires(T& step) {
+    step.Do();
+    step.Undo();
+};
 template <class T>
-concept ActionStruct = StepStruct<T> || requires(const T& action, ITransaction& transaction) { action.Commit(transaction); };
+concept ActionStruct =
+    StepStruct<T> || requires(const T& action, ITransaction& transaction) { action.Commit(transaction); };
 
 template <class Step> class Undoable;
 
@@ -44,19 +48,24 @@ struct FunctionStep {
 
 struct ITransaction : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ITransaction, "72e91a4d-454c-477f-812f-72818fd4a190")
-    virtual void AddAction(const IActionRef& inAction) = 0;      // commits the action now
-    virtual void AddUndoable(IUndoableRef inStep) = 0;           // does the step now and keeps it
+    virtual void AddAction(const IActionRef& inAction) = 0; // commits the action now
+    virtual void AddUndoable(IUndoableRef inStep) = 0;      // does the step now and keeps it
     virtual ORX::ORXUnknownRef GetSelfReference() = 0;
 
     // The same for a struct, which needs no wrapping here.
     template <ActionStruct T>
     void AddAction(const T& inAction)
     {
-        if constexpr (StepStruct<T>) AddUndoable(inAction);
-        else inAction.Commit(*this);
+        if constexpr (StepStruct<T>)
+            AddUndoable(inAction);
+        else
+            inAction.Commit(*this);
     }
     template <StepStruct T>
-    void AddUndoable(T inStep) { AddUndoable(IUndoableRef(new Undoable<T>(std::move(inStep)))); }
+    void AddUndoable(T inStep)
+    {
+        AddUndoable(IUndoableRef(new Undoable<T>(std::move(inStep))));
+    }
 
     // A step of two functions: inDo runs now and on every redo, inUndo on undo.
     template <std::invocable DoFunction, std::invocable UndoFunction>
@@ -123,7 +132,8 @@ template <auto Get, auto Set>
 struct SetAction {
     using Object = std::remove_reference_t<decltype(ObjectOf(Set))>;
     using Value = std::remove_cvref_t<std::invoke_result_t<decltype(Get), Object&>>;
-    static_assert(std::is_invocable_v<decltype(Set), Object&, const Value&>, "the setter does not take what the getter returns");
+    static_assert(std::is_invocable_v<decltype(Set), Object&, const Value&>,
+                  "the setter does not take what the getter returns");
 
     ORX::InterfaceRef<Object> mObject;
     Value mNewValue;

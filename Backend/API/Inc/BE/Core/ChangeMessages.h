@@ -7,7 +7,8 @@
 
 namespace BE {
 
-// "This changed": one field, usually a reference to the object. A message takes the constructor of its shape as Base::Base.
+// "This changed": one field, usually a reference to the object. A message takes the constructor of its shape as
+// Base::Base.
 template <class Self, class Subject>
 struct ChangeMessage : ORX::MessageImpl<Self> {
     using Base = ChangeMessage;
@@ -20,7 +21,8 @@ template <class Self, class Subject>
 struct RangeChangeMessage : ChangeMessage<Self, Subject> {
     using Base = RangeChangeMessage;
     RangeChangeMessage(Subject inSubject, kelmediatypes::TickTime inStart, kelmediatypes::TickTime inEnd)
-        : ChangeMessage<Self, Subject>(std::move(inSubject)), start(inStart), end(inEnd) {}
+        : ChangeMessage<Self, Subject>(std::move(inSubject)), start(inStart), end(inEnd)
+    {}
     kelmediatypes::TickTime start, end;
 };
 

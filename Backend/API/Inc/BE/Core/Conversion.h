@@ -25,7 +25,7 @@ BE_EXPORT void Result(std::string_view inText, ORX::SInt64& outValue);
 BE_EXPORT void Result(std::string_view inText, ORX::UInt64& outValue);
 BE_EXPORT void Result(std::string_view inText, float& outValue);
 BE_EXPORT void Result(std::string_view inText, double& outValue);
-BE_EXPORT void Result(std::string_view inText, bool& outValue);                          // true for "true" alone
+BE_EXPORT void Result(std::string_view inText, bool& outValue); // true for "true" alone
 BE_EXPORT void Result(std::string_view inText, kelcore::utility::Guid& outValue);
 BE_EXPORT void Result(std::string_view inText, kelcore::UTF16String& outValue);
 BE_EXPORT void Result(std::string_view inText, std::string& outValue);
@@ -40,14 +40,18 @@ BE_EXPORT std::string ValueToUTF8(double inValue);
 BE_EXPORT std::string ValueToUTF8(bool inValue);
 BE_EXPORT std::string ValueToUTF8(const kelcore::utility::Guid& inValue);
 BE_EXPORT std::string ValueToUTF8(const kelcore::UTF16String& inValue);
-template <class T> requires (std::is_integral_v<T>)
+template <class T>
+    requires(std::is_integral_v<T>)
 std::string ValueToUTF8(T inValue)
 {
     return ValueToUTF8(std::conditional_t<std::is_signed_v<T>, ORX::SInt64, ORX::UInt64>(inValue));
 }
 
 template <class T>
-kelcore::UTF16String ValueToString(const T& inValue) { return ORX::MakeString(ValueToUTF8(inValue)); }
+kelcore::UTF16String ValueToString(const T& inValue)
+{
+    return ORX::MakeString(ValueToUTF8(inValue));
+}
 
 // The number at the start of a text, or 0.
 template <class T>

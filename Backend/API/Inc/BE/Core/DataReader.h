@@ -46,7 +46,7 @@ public:
 
     // The value at a position among those with keys, or null.
     virtual const StoredValue* GetKeyAt(ORX::UInt32 inPosition, ORX::ImmutableString& outKey) const = 0;
-    virtual ORX::UInt32 GetVersion() const = 0;                                          // of the record being read
+    virtual ORX::UInt32 GetVersion() const = 0; // of the record being read
     virtual ORX::Result ReadValueAt(ORX::UInt32 inPosition, SerializeableValueBase& ioValue) = 0;
 
     // Reads what the base class T of an object wrote.
@@ -79,8 +79,9 @@ public:
     ORX::Result ReadFPoint64(ORX::ImmutableString inKey, ORX::ParamPoint<double>& ioPoint);
     ORX::Result ReadColor(ORX::ImmutableString inKey, ORX::ParamColor& ioColor);
     ORX::Result ReadPAR(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio);
-    ORX::Result ReadPixelAspectRatio(ORX::ImmutableString inKey, kelmediatypes::PixelAspectRatio& ioRatio);  // 16 bits below
-    ORX::Result ReadDate(ORX::ImmutableString inKey, ORX::Date& ioDate);                 // midnight, local standard time
+    ORX::Result ReadPixelAspectRatio(ORX::ImmutableString inKey,
+                                     kelmediatypes::PixelAspectRatio& ioRatio); // 16 bits below
+    ORX::Result ReadDate(ORX::ImmutableString inKey, ORX::Date& ioDate);        // midnight, local standard time
 
     ORX::Result ReadString(ORX::ImmutableString inKey, kelcore::UTF16String& ioText);
     ORX::Result ReadTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& ioTime);

@@ -37,7 +37,7 @@ public:
     virtual ORX::ObjectPtr<DataWriter> CreateNestedWriter(ORX::ImmutableString inKey, ORX::UInt32 inIndex) = 0;
     virtual ORX::ObjectPtr<DataWriter> CreateNestedWriter(ORX::ImmutableString inKey) = 0;
 
-    virtual void SetVersion(ORX::UInt32 inVersion) = 0;                                  // of the record being written
+    virtual void SetVersion(ORX::UInt32 inVersion) = 0; // of the record being written
 
     // Writes what the base class T of an object writes.
     template <class T>
@@ -54,7 +54,8 @@ public:
     // Writes the references of a container in their order.
     template <class Container>
     struct WriteItemsFunc final : WriteItemsBase {
-        WriteItemsFunc(const Container& inItems, ORX::ImmutableString inItemKey) : mItems(inItems), mItemKey(inItemKey) {}
+        WriteItemsFunc(const Container& inItems, ORX::ImmutableString inItemKey) : mItems(inItems), mItemKey(inItemKey)
+        {}
         void operator()(DataWriter& inWriter) const override
         {
             ORX::UInt32 index = 0;
@@ -66,7 +67,7 @@ public:
 
     void WriteString(ORX::ImmutableString inKey, const kelcore::UTF16String& inText);
     void WriteRect(ORX::ImmutableString inKey, const ORX::ParamRect& inRect);
-    void WriteByteTriple(ORX::ImmutableString inKey, const ORX::ParamColor& inColor);     // red, green, blue
+    void WriteByteTriple(ORX::ImmutableString inKey, const ORX::ParamColor& inColor); // red, green, blue
 };
 
 BE_EXPORT void WritePixelAspectRatio(DataWriter& inWriter, ORX::ImmutableString inKey,

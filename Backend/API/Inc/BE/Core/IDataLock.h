@@ -5,7 +5,7 @@ namespace BE {
 
 struct IDataLockClient : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IDataLockClient, "5f0c7c1d-52a0-4c5b-9a0d-2f0be6a4c7d1")
-    virtual void OnDataLockRevoked() = 0;                           // somebody else holds the lock now
+    virtual void OnDataLockRevoked() = 0; // somebody else holds the lock now
 };
 using IDataLockClientRef = ORX::InterfaceRef<IDataLockClient>;
 
@@ -16,7 +16,7 @@ struct IDataLock : ORX::ORXUnknown {
 
     // False, with outCookie unchanged, while an edit is running.
     virtual bool TryLock(const IDataLockClientRef& inClient, ORX::UInt32& outCookie) = 0;
-    virtual void Unlock(ORX::UInt32 inCookie) = 0;                  // nothing when the lock has changed hands since
+    virtual void Unlock(ORX::UInt32 inCookie) = 0; // nothing when the lock has changed hands since
     virtual ORX::ORXUnknownRef GetSelfReference() = 0;
 };
 using IDataLockRef = ORX::InterfaceRef<IDataLock>;

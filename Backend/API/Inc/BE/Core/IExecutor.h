@@ -12,20 +12,21 @@ namespace BE {
 struct IExecutor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IExecutor, "ec17fe2f-5fa5-4ffb-8199-ace0812b077e")
 
-    // One execution is one entry of the undo stack. When the action throws, its steps are undone and no message is sent.
-    // The undo info is kept with the entry and listed by the undo stack.
+    // One execution is one entry of the undo stack. When the action throws, its steps are undone and no message is
+    // sent. The undo info is kept with the entry and listed by the undo stack.
     virtual ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo = {}) = 0;
 
     // With inSendMessages false nobody hears of the change, and the call may come from within another execution.
     // With inToParentsOnly the messages reach no station.
-    virtual ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages, bool inToParentsOnly) = 0;
+    virtual ORX::Result ExecuteActionWithoutUndo(const IActionRef& inAction, bool inSendMessages,
+                                                 bool inToParentsOnly) = 0;
 
     virtual bool CanUndo() = 0;
     virtual ORX::UInt32 GetUndoCount() = 0;
-    virtual void Undo(ORX::UInt32 inCount = 1) = 0;                 // throws exExecutorCantGoBack
+    virtual void Undo(ORX::UInt32 inCount = 1) = 0; // throws exExecutorCantGoBack
     virtual bool CanRedo() = 0;
     virtual ORX::UInt32 GetRedoCount() = 0;
-    virtual void Redo(ORX::UInt32 inCount = 1) = 0;                 // throws exExecutorCantGoForward
+    virtual void Redo(ORX::UInt32 inCount = 1) = 0; // throws exExecutorCantGoForward
     virtual void ClearUndoStack() = 0;
     virtual void ClearRedo() = 0;
 
@@ -35,7 +36,7 @@ struct IExecutor : ORX::ORXUnknown {
     // Names the state of the document: undo and redo go back to the numbers of the states that they restore.
     virtual ORX::UInt32 GetChangeIndex() = 0;
     virtual ORX::ImmutableString GetExecutorName() = 0;
-    virtual ORX::InterfaceRef<IExecutor> GetExecutor() = 0;         // the one that does the work
+    virtual ORX::InterfaceRef<IExecutor> GetExecutor() = 0; // the one that does the work
 };
 using IExecutorRef = ORX::InterfaceRef<IExecutor>;
 

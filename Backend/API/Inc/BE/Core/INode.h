@@ -36,7 +36,8 @@ struct INode : ORX::ORXUnknown {
     virtual bool Read(DataReader& inReader) = 0;
     virtual void Write(DataWriter& inWriter) = 0;
 
-    // Appends the children; empty references are allowed. With inOwnedOnly a class may leave out what it only refers to.
+    // Appends the children; empty references are allowed. With inOwnedOnly a class may leave out what it only refers
+    // to.
     virtual void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const = 0;
 };
 using INodeRef = ORX::InterfaceRef<INode>;

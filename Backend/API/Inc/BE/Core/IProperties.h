@@ -17,14 +17,16 @@ struct IProperties : ORX::ORXUnknown {
     // The getters answer false and change nothing when there is no such property of this kind.
     virtual bool GetValue(const ORX::ImmutableString& inKey, SerializeableValueBase& outValue) = 0;
     virtual bool GetBinary(const ORX::ImmutableString& inKey, std::vector<ORX::UInt8>& outData) = 0;
-    virtual void BeforeRead() = 0;                                  // preference readers call it before GetValue
+    virtual void BeforeRead() = 0; // preference readers call it before GetValue
 
     // A persistent object is read into the one given; a transient one is handed out itself.
     virtual bool GetObject(const ORX::ImmutableString& inKey, ORX::ORXUnknownRef& ioObject) = 0;
 
-    virtual void SetValue(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue, bool inPersistent) = 0;
-    virtual void SetBinary(const ORX::ImmutableString& inKey, const std::vector<ORX::UInt8>& inData, bool inPersistent) = 0;
-    virtual void AfterWrite(bool inSave) = 0;                       // preference writers call it after SetValue
+    virtual void SetValue(const ORX::ImmutableString& inKey, const SerializeableValueBase& inValue,
+                          bool inPersistent) = 0;
+    virtual void SetBinary(const ORX::ImmutableString& inKey, const std::vector<ORX::UInt8>& inData,
+                           bool inPersistent) = 0;
+    virtual void AfterWrite(bool inSave) = 0; // preference writers call it after SetValue
     virtual void SetObject(const ORX::ImmutableString& inKey, const ORX::ORXUnknownRef& inValue, bool inPersistent) = 0;
 
     virtual void RemoveProperty(const ORX::ImmutableString& inKey) = 0;
@@ -38,7 +40,11 @@ struct PropertyChangedParam {
     IPropertiesRef properties;
     ORX::ImmutableString key;
 };
-struct PropertyChangedMessage : ChangeMessage<PropertyChangedMessage, PropertyChangedParam> { using Base::Base; };
-struct PropertiesChangedMessage : PluralChangeMessage<PropertiesChangedMessage, PropertyChangedMessage> { using Base::Base; };
+struct PropertyChangedMessage : ChangeMessage<PropertyChangedMessage, PropertyChangedParam> {
+    using Base::Base;
+};
+struct PropertiesChangedMessage : PluralChangeMessage<PropertiesChangedMessage, PropertyChangedMessage> {
+    using Base::Base;
+};
 
 } // namespace BE

@@ -6,10 +6,10 @@ namespace BE {
 // Why items can't be moved.
 enum TreeMoveObstacle : ORX::UInt32 {
     kTreeMoveObstacle_None = 0,
-    kTreeMoveObstacle_AlreadyThere = 1,                             // or an item is the target itself
+    kTreeMoveObstacle_AlreadyThere = 1, // or an item is the target itself
     kTreeMoveObstacle_TargetBelowItem = 2,
     kTreeMoveObstacle_Locked = 3,
-    kTreeMoveObstacle_DataInRootBin = 4,                            // the root bin takes nothing but bins
+    kTreeMoveObstacle_DataInRootBin = 4, // the root bin takes nothing but bins
 };
 
 // Edits a tree. The actions change nothing until an executor runs them.
@@ -28,7 +28,8 @@ struct ITreeEditor : ORX::ORXUnknown {
     // The first obstacle. With inAllowLocked only the target must not be locked.
     virtual TreeMoveObstacle CanMoveItems(const std::vector<ITreeItemRef>& inItems, const ITreeItemRef& inTarget,
                                           bool inAllowLocked) const = 0;
-    virtual IActionRef CreateMoveItemsAction(const std::vector<ITreeItemRef>& inItems, const ITreeItemRef& inTarget) = 0;
+    virtual IActionRef CreateMoveItemsAction(const std::vector<ITreeItemRef>& inItems,
+                                             const ITreeItemRef& inTarget) = 0;
 
     // The items leave the selection as well, for good.
     virtual IActionRef CreateRemoveSelectedItemsAction() = 0;

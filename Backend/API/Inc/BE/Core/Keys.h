@@ -23,7 +23,7 @@ private:
 
 // Keys that depend on data. Equal texts give equal keys.
 BE_EXPORT ORX::ImmutableString CreateKey(const kelcore::UTF16String& inText);
-BE_EXPORT ORX::ImmutableString CreateKeyWithIndex(ORX::ImmutableString inKey, ORX::UInt32 inIndex);  // "Track12"
+BE_EXPORT ORX::ImmutableString CreateKeyWithIndex(ORX::ImmutableString inKey, ORX::UInt32 inIndex); // "Track12"
 BE_EXPORT ORX::ImmutableString CreateKeyWithSuffix(ORX::ImmutableString inKey, std::string_view inSuffix);
 
 } // namespace BE

@@ -19,8 +19,8 @@ using ObjectHandle = ORX::ObjectPtr<const Object>;
 // A child that refers to an object.
 struct ObjectReference {
     ORX::ImmutableString name;
-    ORX::SInt32 index;                                              // its "Index"
-    bool isUnique;                                                  // the ID is a GUID, not a number
+    ORX::SInt32 index; // its "Index"
+    bool isUnique;     // the ID is a GUID, not a number
     static constexpr ORX::SInt32 kNoIndex = -1;
 };
 
@@ -39,7 +39,10 @@ public:
     bool GetFloat(ORX::ImmutableString inKey, float& outValue) const { return Convert(inKey, outValue); }
     bool GetDouble(ORX::ImmutableString inKey, double& outValue) const { return Convert(inKey, outValue); }
     bool GetBool(ORX::ImmutableString inKey, bool& outValue) const { return Convert(inKey, outValue); }
-    bool GetGuid(ORX::ImmutableString inKey, kelcore::utility::Guid& outValue) const { return Convert(inKey, outValue); }
+    bool GetGuid(ORX::ImmutableString inKey, kelcore::utility::Guid& outValue) const
+    {
+        return Convert(inKey, outValue);
+    }
     bool GetStdString(ORX::ImmutableString inKey, std::string& outText) const { return Convert(inKey, outText); }
     bool GetString(ORX::ImmutableString inKey, kelcore::UTF16String& outText) const;
     bool GetUTF8String(ORX::ImmutableString inKey, kelcore::UTF8String& outText) const;
@@ -47,7 +50,8 @@ public:
     bool GetTickTime(ORX::ImmutableString inKey, kelmediatypes::TickTime& outTime) const;
     bool GetFrameRate(ORX::ImmutableString inKey, kelmediatypes::FrameRate& outRate) const;
     bool GetInt32AsInt64(ORX::ImmutableString inKey, ORX::SInt64& outValue) const;
-    template <class E> requires (std::is_enum_v<E>)
+    template <class E>
+        requires(std::is_enum_v<E>)
     bool GetEnum(ORX::ImmutableString inKey, E& outCode) const
     {
         ORX::SInt32 code = 0;
@@ -72,13 +76,18 @@ public:
     // The first structured child of the name, or an empty handle.
     ObjectHandle GetChild(ORX::ImmutableString inKey) const;
 
-    // Both append what a child holds: the IDs of its numbered references, or its items as pairs of "First" and "Second".
-    void GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString inItem, std::vector<std::string>& ioIDs) const;
+    // Both append what a child holds: the IDs of its numbered references, or its items as pairs of "First" and
+    // "Second".
+    void GetStringList(ORX::ImmutableString inChild, ORX::ImmutableString inItem,
+                       std::vector<std::string>& ioIDs) const;
     void GetStringPairMap(ORX::ImmutableString inChild, ORX::ImmutableString inItem,
                           std::map<std::string, std::string>& ioPairs) const;
 
     // Everything, in the order of the file: children, (name, text), (ObjectReference, ID).
-    struct NamedChild { ORX::ImmutableString name; ObjectHandle object; };
+    struct NamedChild {
+        ORX::ImmutableString name;
+        ObjectHandle object;
+    };
     const std::vector<NamedChild>& GetChildren() const { return mChildren; }
     template <class Visitor> void ForEachAttribute(Visitor inVisitor) const
     {
@@ -89,7 +98,7 @@ public:
         for (const auto& [reference, id] : mReferences) inVisitor(reference, View(id));
     }
     ORX::ImmutableString GetName() const { return mName; }
-    std::string_view FindAttribute(ORX::ImmutableString inKey) const;                    // empty when there is none
+    std::string_view FindAttribute(ORX::ImmutableString inKey) const; // empty when there is none
 
     // For the loader. Of several texts under one name the getters find the first.
     void SetAttribute(ORX::ImmutableString inName, std::string_view inText)
@@ -106,9 +115,15 @@ public:
     }
 
 private:
-    struct Text { std::size_t position, size; };
+    struct Text {
+        std::size_t position, size;
+    };
 
-    Text Keep(std::string_view inText) { mTexts += inText; return {mTexts.size() - inText.size(), inText.size()}; }
+    Text Keep(std::string_view inText)
+    {
+        mTexts += inText;
+        return {mTexts.size() - inText.size(), inText.size()};
+    }
     std::string_view View(const Text& inText) const { return {mTexts.data() + inText.position, inText.size}; }
 
     template <class T> bool Convert(ORX::ImmutableString inKey, T& outValue) const
@@ -120,7 +135,7 @@ private:
     template <class T> bool GetNumbers(ORX::ImmutableString inKey, T& outValue) const;
 
     ORX::ImmutableString mName;
-    std::string mTexts;                                             // one after the other
+    std::string mTexts; // one after the other
     std::vector<std::pair<ORX::ImmutableString, Text>> mAttributes;
     std::vector<std::pair<ObjectReference, Text>> mReferences;
     std::vector<NamedChild> mChildren;

@@ -11,7 +11,7 @@ namespace BE {
 // The objects of a project file that is read as a stream, by the IDs that the file refers to them with.
 class ObjectTable {
 public:
-    std::vector<ORX::ORXUnknownRef> loaded;                         // what has read itself, in the order of the file
+    std::vector<ORX::ORXUnknownRef> loaded; // what has read itself, in the order of the file
 
     // The first object of an ID stays.
     bool Register(std::string inID, const ORX::ORXUnknownRef& inObject)
@@ -27,7 +27,9 @@ public:
     }
 
 private:
-    struct Hash : std::hash<std::string_view> { using is_transparent = void; };
+    struct Hash : std::hash<std::string_view> {
+        using is_transparent = void;
+    };
     std::unordered_map<std::string, ORX::ORXUnknownRef, Hash, std::equal_to<>> mObjects;
 };
 

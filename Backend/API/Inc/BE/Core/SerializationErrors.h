@@ -11,21 +11,23 @@ struct exDataReaderException : ORX::Exception {
 // An object that this version of its class cannot read.
 struct exIncomingObjectVersion : exDataReaderException {
     exIncomingObjectVersion(ORX::StdConstString inClassName, ORX::UInt32 inVersion)
-        : className(std::move(inClassName)), version(inVersion) {}
+        : className(std::move(inClassName)), version(inVersion)
+    {}
     ORX::StdConstString className;
     ORX::UInt32 version;
 };
 struct exIncomingObjectVersionTooOld : exIncomingObjectVersion {
     using exIncomingObjectVersion::exIncomingObjectVersion;
 };
-struct exIncomingObjectVersionUnsupported : exIncomingObjectVersion {                    // too new
+struct exIncomingObjectVersionUnsupported : exIncomingObjectVersion { // too new
     using exIncomingObjectVersion::exIncomingObjectVersion;
 };
 
 // A value under the key is of another kind, or its text has too few numbers.
 struct exInvalidDataFormat : exDataReaderException {
     explicit exInvalidDataFormat(ORX::ImmutableString inKey, kelcore::UTF16String inText = {})
-        : key(inKey), text(std::move(inText)) {}
+        : key(inKey), text(std::move(inText))
+    {}
     ORX::ImmutableString key;
     kelcore::UTF16String text;
 };

@@ -6,9 +6,9 @@
 
 namespace BE {
 
-inline constexpr const char16_t* kSerializeableTypeNames[] = {
-    u"", u"sint8", u"uint8", u"sint16", u"uint16", u"sint32", u"uint32", u"sint64", u"uint64",
-    u"float32", u"float64", u"string", u"bool", u"guid"};
+inline constexpr const char16_t* kSerializeableTypeNames[] = {u"",        u"sint8",  u"uint8",  u"sint16", u"uint16",
+                                                              u"sint32",  u"uint32", u"sint64", u"uint64", u"float32",
+                                                              u"float64", u"string", u"bool",   u"guid"};
 
 template <ORX::UInt32 Code>
 struct SerializeableTypeCode {
@@ -33,14 +33,16 @@ template <> struct SerializeableTypeInfo<bool> : SerializeableTypeCode<12> {};
 template <> struct SerializeableTypeInfo<kelcore::utility::Guid> : SerializeableTypeCode<13> {};
 
 // Has a name alone: such a text is stored as UTF-16.
-template <> struct SerializeableTypeInfo<std::string> { static constexpr const char16_t* TypeString = u"stdstring"; };
+template <> struct SerializeableTypeInfo<std::string> {
+    static constexpr const char16_t* TypeString = u"stdstring";
+};
 
 // A value on its way between an object and the text that is stored for it.
 class SerializeableValueBase {
 public:
     virtual ~SerializeableValueBase() = default;
-    virtual void FromText(std::string_view inText) = 0;                                  // UTF-8, like GetText
-    virtual void Assign(const SerializeableValueBase& inOther) = 0;                      // of the same type
+    virtual void FromText(std::string_view inText) = 0;             // UTF-8, like GetText
+    virtual void Assign(const SerializeableValueBase& inOther) = 0; // of the same type
     virtual std::string GetText() const = 0;
     virtual std::unique_ptr<SerializeableValueBase> Clone() const = 0;
     virtual ORX::ConstString GetTypeName() const = 0;
@@ -67,7 +69,8 @@ template <class T>
 class SerializeableValue final : public SerializeableValueBase {
 public:
     explicit SerializeableValue(const T& inValue = T())
-        : SerializeableValueBase(SerializeableTypeInfo<T>::kCode), mValue(inValue) {}
+        : SerializeableValueBase(SerializeableTypeInfo<T>::kCode), mValue(inValue)
+    {}
 
     const T& GetValue() const { return mValue; }
     void SetValue(const T& inValue) { mValue = inValue; }
@@ -79,7 +82,10 @@ public:
         mValue = static_cast<const SerializeableValue&>(inOther).mValue;
     }
     std::string GetText() const override { return ValueToUTF8(mValue); }
-    std::unique_ptr<SerializeableValueBase> Clone() const override { return std::make_unique<SerializeableValue>(*this); }
+    std::unique_ptr<SerializeableValueBase> Clone() const override
+    {
+        return std::make_unique<SerializeableValue>(*this);
+    }
     ORX::ConstString GetTypeName() const override { return SerializeableTypeInfo<T>::TypeString; }
 
 private:

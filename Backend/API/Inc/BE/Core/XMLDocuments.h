@@ -19,8 +19,8 @@ using IXMLFileReaderRef = ORX::InterfaceRef<IXMLFileReader>;
 // Takes values, then writes them to any number of files.
 struct IXMLFileWriter : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IXMLFileWriter, "85B98C96-459C-45D5-B532-DFDD3E94E246")
-    virtual ORX::ObjectPtr<DataWriter> GetDataWriter() const = 0;                        // for use while this object lives
-    virtual ORX::Result Write(const kelcore::UTF16String& inFilePath) = 0;               // in place of what is there
+    virtual ORX::ObjectPtr<DataWriter> GetDataWriter() const = 0;          // for use while this object lives
+    virtual ORX::Result Write(const kelcore::UTF16String& inFilePath) = 0; // in place of what is there
 };
 using IXMLFileWriterRef = ORX::InterfaceRef<IXMLFileWriter>;
 

@@ -14,7 +14,7 @@ using IAudioRenderableRef = ORX::InterfaceRef<IAudioRenderable>;
 struct IAudioPreviewSource : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioPreviewSource, "5d6f9223-9699-474b-ae37-ebd93d8b3117")
     virtual bool IsComplete(bool inFlag) = 0;
-    virtual ORX::Result GetStatus() = 0;                            // negative: it cannot be used
+    virtual ORX::Result GetStatus() = 0; // negative: it cannot be used
     virtual kelmediatypes::TickTime GetConformedTime() = 0;
     virtual void PrepareForSave(const ORX::ConstString& inName, ORX::UInt32 inSaveTag) = 0;
     virtual kelcore::UTF16String GetFilePath() = 0;
@@ -22,7 +22,7 @@ struct IAudioPreviewSource : ORX::ORXUnknown {
     // Returns when the file is complete or the user has had enough. Then, and after an error, no file is left.
     virtual void Render(const IRenderProgressRef& inProgress, const ORX::ImmutableString& inKey) = 0;
 
-    virtual void Start(bool inFlag) = 0;                            // conforms in the background
+    virtual void Start(bool inFlag) = 0; // conforms in the background
     virtual void Stop() = 0;
     virtual void NoteRenderContext(const ORX::ImmutableString& inName) = 0;
     virtual ORX::UInt64 GetFileSize() = 0;
@@ -39,7 +39,8 @@ struct ISourceFactory : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ISourceFactory, "c16541e1-e3a3-4a8a-b473-add570413170")
     virtual void CreatePreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,
                                      const kelmediatypes::TickTime& inLength, const kelmediatypes::TickTime& inStart,
-                                     const kelmediatypes::FrameRate& inRate, const kelcore::UTF16String& inIdentity) = 0;
+                                     const kelmediatypes::FrameRate& inRate,
+                                     const kelcore::UTF16String& inIdentity) = 0;
 
     // Takes up the file of an earlier preview; empty when it is missing or damaged.
     virtual void OpenPreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,

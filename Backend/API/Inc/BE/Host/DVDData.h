@@ -37,14 +37,15 @@ struct DistortParams {
 struct IDVDMenuData : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IDVDMenuData, "49e1afa5-8751-4d78-a007-cd5602af8bf1")
     virtual void Initialize(DVDMenuType inType, const IMasterClipRef& inDefaultBackgroundClip,
-                            const IMasterClipRef& inDefaultBackgroundAudioClip, const ORX::ORXUnknownRef& inMenuSupport) = 0;
+                            const IMasterClipRef& inDefaultBackgroundAudioClip,
+                            const ORX::ORXUnknownRef& inMenuSupport) = 0;
     virtual void SetItems(const std::vector<IDVDMenuItemRef>& inItems) = 0;
     virtual ORX::InterfaceRef<IDVDMenuData> Clone() = 0;
     virtual DVDMenuType GetMenuType() = 0;
 
     virtual void DeselectItem(const IDVDMenuItemRef& inItem) = 0;
     virtual void SelectItem(const IDVDMenuItemRef& inItem) = 0;
-    virtual IDVDMenuItemRef GetSelectedItem() = 0;                  // may be empty
+    virtual IDVDMenuItemRef GetSelectedItem() = 0; // may be empty
     virtual void Update() = 0;
     virtual void BeginItemMove() = 0;
     virtual void MoveSelectedItem(ORX::SInt32 inX, ORX::SInt32 inY) = 0;
@@ -66,8 +67,10 @@ struct IDVDMenuData : ORX::ORXUnknown {
     virtual bool HasCrossDissolve(const kelcore::utility::Guid& inMediaType) = 0;
     virtual bool IsSynchedAudioVideo() = 0;
     virtual void SetSynchedAudioVideo(bool inIsSynched) = 0;
-    virtual void GetBackgroundVideoClipTiming(kelmediatypes::TickTime& outInPoint, kelmediatypes::TickTime& outDuration) = 0;
-    virtual void GetBackgroundAudioClipTiming(kelmediatypes::TickTime& outInPoint, kelmediatypes::TickTime& outDuration) = 0;
+    virtual void GetBackgroundVideoClipTiming(kelmediatypes::TickTime& outInPoint,
+                                              kelmediatypes::TickTime& outDuration) = 0;
+    virtual void GetBackgroundAudioClipTiming(kelmediatypes::TickTime& outInPoint,
+                                              kelmediatypes::TickTime& outDuration) = 0;
     virtual void PassThrough9(ORX::UInt32& outValue) = 0;
     virtual void SetBackgroundTiming(const kelmediatypes::TickTime& inVideoInPoint,
                                      const kelmediatypes::TickTime& inVideoDuration,
@@ -80,7 +83,7 @@ struct IDVDMenuData : ORX::ORXUnknown {
     virtual IMasterClipRef GetDefaultBackgroundClip() = 0;
     virtual IMasterClipRef GetDefaultBackgroundAudioClip() = 0;
 
-    virtual kelcore::UTF16String GetMenuInfo() = 0;                 // path of the template document
+    virtual kelcore::UTF16String GetMenuInfo() = 0; // path of the template document
     virtual bool PassThrough10() = 0;
     virtual void SetUseStillFrame(bool inUseStillFrame) = 0;
     virtual bool GetUseStillFrame() = 0;
@@ -101,14 +104,14 @@ struct IInternalData : ORX::ORXUnknown {
     virtual void Distort(const DistortParams& inDistortion) = 0;
     virtual void RestoreFrom(const ORX::InterfaceRef<IInternalData>& inState) = 0;
     virtual ORX::UInt32 GetMenuItemInfo() = 0;
-    virtual bool IsActive() = 0;                                    // a button that may overlap others
+    virtual bool IsActive() = 0; // a button that may overlap others
 };
 using IInternalDataRef = ORX::InterfaceRef<IInternalData>;
 
 // The text that text items and buttons have in common. A range is what GetTextRange gives, or a first character and a
 // count.
 struct IDVDText : ORX::ORXUnknown {
-    virtual ORX::UInt32 GetTextValue() = 0;                         // handed on unread
+    virtual ORX::UInt32 GetTextValue() = 0; // handed on unread
     virtual kelcore::UTF16String GetText() = 0;
     virtual void SetText(const kelcore::UTF16String& inText) = 0;
     virtual void GetTextRange(ORX::UInt32& outFirst, ORX::UInt32& outCount) = 0;
@@ -140,7 +143,7 @@ struct IDVDButtonData : IDVDText {
     virtual ButtonOrderInfo GetOrderInfo() = 0;
     virtual void SetOrderInfo(const ButtonOrderInfo& inInfo) = 0;
     virtual bool HasText() = 0;
-    virtual void CompleteLoad() = 0;                                // everything that was stored has been set
+    virtual void CompleteLoad() = 0; // everything that was stored has been set
 
     // Handed on unread.
     virtual ORX::UInt32 GetButtonValue1() = 0;

@@ -14,31 +14,33 @@ namespace BE {
 
 // What a host tells about media files, and how the engine asks for it.
 
-using PluginDependencyMap = std::map<kelcore::UTF16String, kelcore::UTF16String>;          // from a tag to a path
+using PluginDependencyMap = std::map<kelcore::UTF16String, kelcore::UTF16String>; // from a tag to a path
 
 namespace Deprecated {
 
 // An opened media file. The engine keeps and hands on what the Flag operations answer, and gives it no meaning.
 struct IMediaInfo : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaInfo, "44223F44-5A92-4FD9-8D08-2A9599CC5531")
-    virtual ORX::UInt32 HasStream(const kelcore::utility::Guid& inMediaType) = 0;           // how many there are
+    virtual ORX::UInt32 HasStream(const kelcore::utility::Guid& inMediaType) = 0; // how many there are
     virtual void GetImporterStream(MF::ISourceRef& outSource, const kelcore::utility::Guid& inMediaType,
                                    ORX::SInt32 inIndex) = 0;
     virtual kelcore::utility::Guid GetImplementationID() = 0;
 
     // The places of a stream pair in the file, -1 for what it lacks.
-    virtual void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) = 0;
+    virtual void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex,
+                                  ORX::SInt32& outVideoIndex) = 0;
 
     virtual kelcore::UTF16String GetFilePath() = 0;
     virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
     virtual kelcore::UTF16String GetTitle(ORX::UInt64 inStreamNumber) = 0;
-    virtual ORX::ImmutableString GetStationName() = 0;              // hears of changes to the file
+    virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
                                              const MF::BinaryData& inImporterPrefs,
                                              const kelmediatypes::FrameRate& inConformedRate,
-                                             const kelcore::UTF16String& inConformedPath, MF::ISourceRef& outSource) = 0;
+                                             const kelcore::UTF16String& inConformedPath,
+                                             MF::ISourceRef& outSource) = 0;
     virtual ORX::Result CloneWithImporterPrefs(ORX::InterfaceRef<IMediaInfo>& outInfo,
                                                const MF::BinaryData& inImporterPrefs) = 0;
 
@@ -47,14 +49,15 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual bool Flag17() = 0;
 
     // Lets the user change how the file is read. A path names the file to use from now on.
-    virtual ORX::Result ChangeImporterSettings(const ORX::ORXUnknownRef& inHostArgument, MF::BinaryData& ioImporterPrefs,
-                                               PluginDependencyMap& ioDependencies, kelcore::UTF16String& outPath) = 0;
+    virtual ORX::Result ChangeImporterSettings(const ORX::ORXUnknownRef& inHostArgument,
+                                               MF::BinaryData& ioImporterPrefs, PluginDependencyMap& ioDependencies,
+                                               kelcore::UTF16String& outPath) = 0;
     virtual bool IsCacheable() = 0;
     virtual bool Flag20() = 0;
 
     virtual void GetImporterData(MF::BinaryData& outData) = 0;
     virtual kelcore::UTF16String GetImporterText() = 0;
-    virtual bool IsFilePending() = 0;                               // the file is there but cannot be used yet
+    virtual bool IsFilePending() = 0; // the file is there but cannot be used yet
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 
@@ -62,7 +65,7 @@ using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 struct IMediaFile : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaFile, "10DF352D-CA53-4BD9-9868-2307EFF2ACA7")
     virtual kelcore::UTF16String GetFilePath() = 0;
-    virtual kelcore::utility::Guid GetFirstID() = 0;                // may both be "no value"
+    virtual kelcore::utility::Guid GetFirstID() = 0; // may both be "no value"
     virtual kelcore::utility::Guid GetSecondID() = 0;
     virtual void ReleaseFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs) = 0;
     virtual ORX::Result RefreshFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs,
@@ -116,7 +119,7 @@ struct IVideoSource : ORX::ORXUnknown {
     virtual bool IsPixelAspectRatioUncertain() = 0;
     virtual kelmediatypes::FieldType GetFieldType() = 0;
     virtual bool IsFieldTypeUncertain() = 0;
-    virtual ORX::UInt32 GetAlphaType() = 0;                         // 0 to 3
+    virtual ORX::UInt32 GetAlphaType() = 0; // 0 to 3
     virtual bool IsAlphaInverted() = 0;
     virtual ORX::ParamColor GetAlphaMatteColor() = 0;
     virtual bool IsAlphaUncertain(ORX::UInt32 inAlphaType) = 0;

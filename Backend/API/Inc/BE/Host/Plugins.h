@@ -21,16 +21,13 @@ using ISequenceRef = ORX::InterfaceRef<ISequence>;
 inline constexpr ORX::UInt32 kFilterFlag_UnboundedMedia = 1;
 
 // The family of a video effect. Match names begin with these letters and a point; there may be other families.
-inline constexpr ORX::SInt32
-    kVideoFilterType_KT = 1,
-    kVideoFilterType_QX = 2,
-    kVideoFilterType_ZF = 3,
-    kVideoFilterType_Any = -1;                                      // no effect has it
+inline constexpr ORX::SInt32 kVideoFilterType_KT = 1, kVideoFilterType_QX = 2, kVideoFilterType_ZF = 3,
+                             kVideoFilterType_Any = -1; // no effect has it
 
 // One instance of a video effect of the host. The value objects have the type of the parameter asked about.
 struct IVideoFilter : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IVideoFilter, "0053cd3f-c0f8-4b63-b65c-dbcd620e3742")
-    virtual ORX::ImmutableString GetMatchName() = 0;                // tells the effect in projects
+    virtual ORX::ImmutableString GetMatchName() = 0; // tells the effect in projects
     virtual kelcore::UTF16String GetDisplayName() = 0;
     virtual ORX::SInt32 GetVideoFilterType() = 0;
     virtual bool QueryFilterFlag(ORX::UInt32 inFlag) = 0;
@@ -44,7 +41,7 @@ struct IVideoFilter : ORX::ORXUnknown {
     virtual ORX::UInt32 GetParamControlType(ORX::UInt32 inIndex) = 0;
     virtual ORX::UInt32 GetParamControlSubType(ORX::UInt32 inIndex) = 0;
     virtual bool GetParamDiscontinuous(ORX::UInt32 inIndex) = 0;
-    virtual ORX::SInt32 GetParamID(ORX::UInt32 inIndex) = 0;        // -1: none
+    virtual ORX::SInt32 GetParamID(ORX::UInt32 inIndex) = 0; // -1: none
     virtual void SetParams(const std::vector<IComponentParamRef>& inParams) = 0;
     virtual ORX::ORXUnknownRef GetParamOwner(ORX::UInt32 inIndex) = 0;
 
@@ -57,13 +54,14 @@ struct IVideoFilter : ORX::ORXUnknown {
 };
 using IVideoFilterRef = ORX::InterfaceRef<IVideoFilter>;
 
-// Understands the values of a parameter that are mere bytes to the engine. IVideoFilter::GetParamOwner answers it. Threads
-// that render may call it, several at once.
+// Understands the values of a parameter that are mere bytes to the engine. IVideoFilter::GetParamOwner answers it.
+// Threads that render may call it, several at once.
 struct IParamOwner : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IParamOwner, "85e45000-89ef-4ef0-b727-bc3175367daf")
-    // The value that has come the ratio, 0 to 1, of the way from the first to the second. The result code is not looked at.
-    virtual ORX::Result InterpolateArbitraryData(const MF::BinaryData& inFirst, const MF::BinaryData& inSecond, double inRatio,
-                                                 MF::BinaryData& outValue) = 0;
+    // The value that has come the ratio, 0 to 1, of the way from the first to the second. The result code is not looked
+    // at.
+    virtual ORX::Result InterpolateArbitraryData(const MF::BinaryData& inFirst, const MF::BinaryData& inSecond,
+                                                 double inRatio, MF::BinaryData& outValue) = 0;
 };
 using IParamOwnerRef = ORX::InterfaceRef<IParamOwner>;
 
@@ -94,7 +92,7 @@ struct ITransition : ORX::ORXUnknown {
     virtual kelcore::utility::Guid GetMediaType() = 0;
     virtual kelcore::UTF16String GetDisplayName() = 0;
     virtual ORX::ImmutableString GetMatchName() = 0;
-    virtual ORX::InterfaceRef<ITransition> Clone() = 0;             // may be empty
+    virtual ORX::InterfaceRef<ITransition> Clone() = 0; // may be empty
     virtual ORX::ORXUnknownRef GetSelf() = 0;
 };
 using ITransitionRef = ORX::InterfaceRef<ITransition>;

@@ -8,7 +8,7 @@ namespace BE {
 struct IProgress : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IProgress, "3c1c4f4e-8d8b-4a40-9b62-0b9a5d0f7c11")
     virtual void Begin(ORX::UInt64 inWeight, ORX::UInt64 inSteps) = 0;
-    virtual bool Step(ORX::UInt64 inCount) = 0;                     // true: the user asked to cancel
+    virtual bool Step(ORX::UInt64 inCount) = 0; // true: the user asked to cancel
     virtual void End() = 0;
 };
 using IProgressRef = ORX::InterfaceRef<IProgress>;

@@ -4,7 +4,9 @@
 #include "ORX/Unknown.h"
 #include "kelmediatypes/TickTime.h"
 
-namespace AR { struct IAudioFilter; }
+namespace AR {
+struct IAudioFilter;
+}
 
 namespace BE {
 
@@ -31,12 +33,12 @@ struct IProjectLoadStatus : ORX::ORXUnknown {
 };
 using IProjectLoadStatusRef = ORX::InterfaceRef<IProjectLoadStatus>;
 
-inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1;                 // of bins, items, sequences and media
-inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2;             // for audio items, tracks and groups
+inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1;     // of bins, items, sequences and media
+inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2; // for audio items, tracks and groups
 inline constexpr ORX::UInt32 kLoadMode_KeepAudioPreviews = 3;
 
-// Gives a project that has been read what only the host can make. A creator answers empty for what is not installed, and
-// the object stays offline.
+// Gives a project that has been read what only the host can make. A creator answers empty for what is not installed,
+// and the object stays offline.
 struct IProjectLoadSupport : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IProjectLoadSupport, "8f431db0-5903-4bc9-9785-1d84a1e4bb64")
     virtual ORX::UInt32 GetLoadMode() = 0;
@@ -47,13 +49,13 @@ struct IProjectLoadSupport : ORX::ORXUnknown {
                                                                   const kelmediatypes::FrameRate& inRate) = 0;
     virtual ORX::InterfaceRef<Deprecated::ISourceFactory> GetSourceFactory() = 0;
     virtual ORX::InterfaceRef<IMasterClip> FindMasterClipOfClip(const ORX::InterfaceRef<IClip>& inClip) = 0;
-    virtual ORX::ORXUnknownRef GetMenuSupport() = 0;                // for IDVDMenuData::Initialize
+    virtual ORX::ORXUnknownRef GetMenuSupport() = 0; // for IDVDMenuData::Initialize
     virtual ORX::InterfaceRef<IProject> GetProject() = 0;
     virtual IProjectLoadStatusRef GetProjectLoadStatus() = 0;
     virtual ORX::InterfaceRef<IDVDMenuData> CreateMenuData(const kelcore::UTF16String& inMenuInfoPath) = 0;
     virtual ORX::InterfaceRef<IInternalData> CreateItemData(const ORX::UInt32& inMenuItemInfo,
                                                             const ORX::UInt32& inItemType) = 0;
-    virtual bool CorrectsPixelAspectRatios() = 0;                   // of old projects
+    virtual bool CorrectsPixelAspectRatios() = 0; // of old projects
 };
 using IProjectLoadSupportRef = ORX::InterfaceRef<IProjectLoadSupport>;
 

@@ -7,9 +7,17 @@
 
 namespace BE {
 
-struct MarkerChangedMessage : ChangeMessage<MarkerChangedMessage, IMarkerRef> { using Base::Base; };
-struct MarkersChangedMessage : ChangeMessage<MarkersChangedMessage, IMarkersRef> { using Base::Base; };
-struct DVDMarkerChangedMessage : ChangeMessage<DVDMarkerChangedMessage, IDVDMarkerRef> { using Base::Base; };
-struct DVDMarkersChangedMessage : ChangeMessage<DVDMarkersChangedMessage, IDVDMarkersRef> { using Base::Base; };
+struct MarkerChangedMessage : ChangeMessage<MarkerChangedMessage, IMarkerRef> {
+    using Base::Base;
+};
+struct MarkersChangedMessage : ChangeMessage<MarkersChangedMessage, IMarkersRef> {
+    using Base::Base;
+};
+struct DVDMarkerChangedMessage : ChangeMessage<DVDMarkerChangedMessage, IDVDMarkerRef> {
+    using Base::Base;
+};
+struct DVDMarkersChangedMessage : ChangeMessage<DVDMarkersChangedMessage, IDVDMarkersRef> {
+    using Base::Base;
+};
 
 } // namespace BE

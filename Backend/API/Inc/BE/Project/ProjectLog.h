@@ -18,9 +18,12 @@ struct OptionalLoadLogData {
 class ProjectLoadLogEntry {
 public:
     ProjectLoadLogEntry(ORX::SInt32 inResult, const ORX::ImmutableString& inPluginMatchName)
-        : mResult(inResult), mPluginMatchName(inPluginMatchName) {}
-    ProjectLoadLogEntry(ORX::SInt32 inResult, const ORX::ImmutableString& inPluginMatchName, const OptionalLoadLogData& inData)
-        : mResult(inResult), mPluginMatchName(inPluginMatchName), mData(inData) {}
+        : mResult(inResult), mPluginMatchName(inPluginMatchName)
+    {}
+    ProjectLoadLogEntry(ORX::SInt32 inResult, const ORX::ImmutableString& inPluginMatchName,
+                        const OptionalLoadLogData& inData)
+        : mResult(inResult), mPluginMatchName(inPluginMatchName), mData(inData)
+    {}
 
     ORX::SInt32 GetResult() const { return mResult; }
     ORX::ImmutableString GetPluginMatchName() const { return mPluginMatchName; }
@@ -33,8 +36,7 @@ private:
     std::optional<OptionalLoadLogData> mData;
 };
 
-inline constexpr ORX::SInt32
-    kLoadLog_VideoFilterMissing = 0x200C0160,
-    kLoadLog_GraphicsFilterMissing = 0x200C0166;                    // one that needs a certain graphics processor
+inline constexpr ORX::SInt32 kLoadLog_VideoFilterMissing = 0x200C0160,
+                             kLoadLog_GraphicsFilterMissing = 0x200C0166; // one that needs a certain graphics processor
 
 } // namespace BE

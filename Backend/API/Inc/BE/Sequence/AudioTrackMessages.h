@@ -7,9 +7,12 @@
 namespace BE {
 
 // The track plays into another one.
-struct AudioTrackAssignedMessage : ChangeMessage<AudioTrackAssignedMessage, IAudioTrackRef> { using Base::Base; };
+struct AudioTrackAssignedMessage : ChangeMessage<AudioTrackAssignedMessage, IAudioTrackRef> {
+    using Base::Base;
+};
 // Submixes came or went.
-struct AudioTrackGroupStructureChangedMessage : ChangeMessage<AudioTrackGroupStructureChangedMessage, IAudioTrackGroupRef> {
+struct AudioTrackGroupStructureChangedMessage
+    : ChangeMessage<AudioTrackGroupStructureChangedMessage, IAudioTrackGroupRef> {
     using Base::Base;
 };
 // The sound of a track has been rendered.

@@ -26,7 +26,7 @@ struct ITrackItem : ORX::ORXUnknown {
     virtual Time GetDuration() const = 0;
 
     virtual ORX::InterfaceRef<ITrackItem> Clone() = 0;
-    virtual ORX::InterfaceRef<ITrackItem> CloneDetached() = 0;      // a clip loses its master clip
+    virtual ORX::InterfaceRef<ITrackItem> CloneDetached() = 0; // a clip loses its master clip
 };
 using ITrackItemRef = ORX::InterfaceRef<ITrackItem>;
 

@@ -5,7 +5,7 @@
 namespace BE {
 
 struct ChangedRange {
-    kelmediatypes::TickTime start = kelmediatypes::kTime_Max, end = kelmediatypes::kTime_Min;   // nothing changed
+    kelmediatypes::TickTime start = kelmediatypes::kTime_Max, end = kelmediatypes::kTime_Min; // nothing changed
     bool operator==(const ChangedRange&) const = default;
 };
 
@@ -14,13 +14,22 @@ template <class Self>
 struct SequenceRangesMessage : ChangeMessage<Self, ISequenceRef> {
     using Base = SequenceRangesMessage;
     SequenceRangesMessage(ISequenceRef inSequence, const ChangedRange& inAudio, const ChangedRange& inVideo)
-        : ChangeMessage<Self, ISequenceRef>(std::move(inSequence)), audio(inAudio), video(inVideo) {}
+        : ChangeMessage<Self, ISequenceRef>(std::move(inSequence)), audio(inAudio), video(inVideo)
+    {}
     ChangedRange audio, video;
 };
 
-struct SequenceChangedMessage : SequenceRangesMessage<SequenceChangedMessage> { using Base::Base; };
-struct SequenceInfoChangedMessage : SequenceRangesMessage<SequenceInfoChangedMessage> { using Base::Base; };
-struct SequenceStructureChangedMessage : ChangeMessage<SequenceStructureChangedMessage, ISequenceRef> { using Base::Base; };
-struct SequenceNameChangedMessage : ChangeMessage<SequenceNameChangedMessage, ISequenceRef> { using Base::Base; };
+struct SequenceChangedMessage : SequenceRangesMessage<SequenceChangedMessage> {
+    using Base::Base;
+};
+struct SequenceInfoChangedMessage : SequenceRangesMessage<SequenceInfoChangedMessage> {
+    using Base::Base;
+};
+struct SequenceStructureChangedMessage : ChangeMessage<SequenceStructureChangedMessage, ISequenceRef> {
+    using Base::Base;
+};
+struct SequenceNameChangedMessage : ChangeMessage<SequenceNameChangedMessage, ISequenceRef> {
+    using Base::Base;
+};
 
 } // namespace BE

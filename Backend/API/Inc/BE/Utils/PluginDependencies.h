@@ -30,7 +30,8 @@ class PluginDependencyEntry final : public ORX::ORXUnknown {
     ORX_INTERFACE_ID(PluginDependencyEntry, "7ad0bea2-c22a-4696-bc69-b1e0d14564ba")
     PluginDependencyEntry(const IPluginDependencyRegistryRef& inRegistry, const kelcore::UTF16String& inTag,
                           const kelcore::UTF16String& inOwnerName)
-        : registry(inRegistry), tag(inTag), ownerName(inOwnerName) {}
+        : registry(inRegistry), tag(inTag), ownerName(inOwnerName)
+    {}
 
     const IPluginDependencyRegistryRef registry;
     const kelcore::UTF16String tag, ownerName;
