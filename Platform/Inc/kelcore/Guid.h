@@ -36,6 +36,31 @@ constexpr int HexValue(Char inDigit)
     return code < 128 ? kHexValues[code] : -1;
 }
 
+template <class Char>
+constexpr GUIDData ParseGuid(std::basic_string_view<Char> inText)
+{
+    if (inText.size() == 38 && inText.front() == Char('{') && inText.back() == Char('}')) inText = inText.substr(1, 36);
+    if (inText.size() != 36) return {};
+    for (const std::size_t at : {8, 13, 18, 23})
+        if (inText[at] != Char('-')) return {};
+    std::uint8_t bytes[16] = {};
+    int all = 0; // negative once a character is no digit
+    for (std::size_t i = 0; i < 16; ++i) {
+        const int high = HexValue(inText[kByteInText[i]]);
+        const int low = HexValue(inText[kByteInText[i] + 1]);
+        all |= high | low;
+        bytes[i] = std::uint8_t(high << 4 | low);
+    }
+    if (all < 0) return {};
+    GUIDData data{std::uint32_t(bytes[0]) << 24 | std::uint32_t(bytes[1]) << 16 | std::uint32_t(bytes[2]) << 8 |
+                      bytes[3],
+                  std::uint16_t(bytes[4] << 8 | bytes[5]),
+                  std::uint16_t(bytes[6] << 8 | bytes[7]),
+                  {}};
+    for (int i = 0; i < 8; ++i) data.Data4[i] = bytes[8 + i];
+    return data;
+}
+
 } // namespace detail
 
 // A 128-bit identity. All zero means "no value".
@@ -45,8 +70,8 @@ public:
     constexpr explicit Guid(const GUIDData& inData) : mData(inData) {}
 
     // Reads 8-4-4-4-12 hexadecimal digits in either case, with or without braces. Any other text gives "no value".
-    constexpr explicit Guid(std::string_view inText) : mData(Parse(inText)) {}
-    constexpr explicit Guid(std::u16string_view inText) : mData(Parse(inText)) {}
+    constexpr explicit Guid(std::string_view inText) : mData(detail::ParseGuid(inText)) {}
+    constexpr explicit Guid(std::u16string_view inText) : mData(detail::ParseGuid(inText)) {}
 
     static Guid CreateUnique();
 
@@ -71,32 +96,6 @@ private:
     friend struct std::hash<Guid>;
 
     constexpr std::array<std::uint64_t, 2> Halves() const { return std::bit_cast<std::array<std::uint64_t, 2>>(mData); }
-
-    template <class Char>
-    static constexpr GUIDData Parse(std::basic_string_view<Char> inText)
-    {
-        if (inText.size() == 38 && inText.front() == Char('{') && inText.back() == Char('}'))
-            inText = inText.substr(1, 36);
-        if (inText.size() != 36) return {};
-        for (const std::size_t at : {8, 13, 18, 23})
-            if (inText[at] != Char('-')) return {};
-        std::uint8_t bytes[16] = {};
-        int all = 0; // negative once a character is no digit
-        for (std::size_t i = 0; i < 16; ++i) {
-            const int high = detail::HexValue(inText[detail::kByteInText[i]]);
-            const int low = detail::HexValue(inText[detail::kByteInText[i] + 1]);
-            all |= high | low;
-            bytes[i] = std::uint8_t(high << 4 | low);
-        }
-        if (all < 0) return {};
-        GUIDData data{std::uint32_t(bytes[0]) << 24 | std::uint32_t(bytes[1]) << 16 | std::uint32_t(bytes[2]) << 8 |
-                          bytes[3],
-                      std::uint16_t(bytes[4] << 8 | bytes[5]),
-                      std::uint16_t(bytes[6] << 8 | bytes[7]),
-                      {}};
-        for (int i = 0; i < 8; ++i) data.Data4[i] = bytes[8 + i];
-        return data;
-    }
 
     GUIDData mData{};
 };
