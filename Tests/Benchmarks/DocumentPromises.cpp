@@ -92,7 +92,7 @@ void PassOverDocument(benchmark::State& ioState)
     }
     XMLPlatformUtils::Terminate();
 }
-const Promise sReading{"read a document of 100 MB / a bare pass of Xerces-C", ReadDocument, PassOverDocument, 3.0};
+const Promise sReading{"read a document of 100 MB / a bare pass of Xerces-C", ReadDocument, PassOverDocument, 2.0};
 
 void WriteDocument(benchmark::State& ioState)
 {
@@ -106,7 +106,7 @@ void WriteDocument(benchmark::State& ioState)
     }
     ORX::File::Delete(document.path + u"2");
 }
-const Promise sWriting{"write a document of 100 MB / read it", WriteDocument, ReadDocument, 1.0};
+const Promise sWriting{"write a document of 100 MB / read it", WriteDocument, ReadDocument, 0.3};
 
 // What the process really holds, without the memory that it has freed.
 double GetResidentBytes()
@@ -125,6 +125,6 @@ double GetTreeSize()
     if (!ORX::ResultSucceeded(ParseXMLFile(document.path, {}, tree))) std::abort();
     return (GetResidentBytes() - before) / double(std::filesystem::file_size(document.name));
 }
-const Promise sTreeSize{"memory of a document of 100 MB / its file", GetTreeSize, 4.0};
+const Promise sTreeSize{"memory of a document of 100 MB / its file", GetTreeSize, 2.5};
 
 } // namespace

@@ -49,9 +49,9 @@ void ReadBezierValue(benchmark::State& ioState)
     }
     ReadParameter(ioState, param);
 }
-const Promise sStatic{"read a static parameter / a double under a lock", ReadStaticParameter, ReadLockedDouble, 5.0};
+const Promise sStatic{"read a static parameter / a double under a lock", ReadStaticParameter, ReadLockedDouble, 2.5};
 const Promise sBezier{"read a value on a Bezier curve / a double under a lock", ReadBezierValue, ReadLockedDouble,
-                      40.0};
+                      12.0};
 
 // A large project has a million parameters, most of them idle.
 double GetParameterSize()
@@ -61,7 +61,7 @@ double GetParameterSize()
     for (IComponentParamRef& param : params) param = CreateParamForType(kType);
     return double(mallinfo2().uordblks - before) / double(params.size());
 }
-const Promise sSize{"memory of an idle parameter / a kilobyte", [] { return GetParameterSize() / 1024; }, 1.0};
+const Promise sSize{"memory of an idle parameter / a kilobyte", [] { return GetParameterSize() / 1024; }, 0.5};
 
 // Keyframes added one by one in a single transaction. Each brings the ease of its neighbours up to date.
 TransactionRef AddKeyframes(const IComponentParamEditorRef& inEditor, int inCount)
