@@ -52,7 +52,7 @@ void BinTreeItem::SetSorted(bool inIsSorted)
 void BinTreeItem::AddItem(const ITreeItemRef& inItem)
 {
     KEL_REQUIRE(inItem != NULL);
-    InsertItem(inItem, mIsSorted ? FindSortedPosition(*TreeItemBaseRef(inItem)) : mItems.size());
+    InsertItem(inItem, mItems.size());
 }
 
 // Looks at every item: a sorted bin does not follow the new names of its items, nor the order of its file.
@@ -68,7 +68,7 @@ void BinTreeItem::InsertItem(const ITreeItemRef& inItem, std::size_t inPosition)
     if (Contains(inItem)) throw exCantAddItemAlreadyInContainer();
     if (inItem.Get() == this || inItem->Contains(this)) throw exCantAddItemToItemItContains();
     TreeItemBase& item = *TreeItemBaseRef(inItem);
-    mItems.insert(mItems.begin() + std::min(inPosition, mItems.size()), &item);
+    mItems.insert(mItems.begin() + (mIsSorted ? FindSortedPosition(item) : std::min(inPosition, mItems.size())), &item);
     item.SetParent(this);
 }
 

@@ -23,7 +23,7 @@ class BinTreeItem final : public IBinTreeItem, public TreeItemBase, public Store
     bool IsExpanded() const override { return mIsExpanded; }
     void SetExpanded(bool inIsExpanded) override { mIsExpanded = inIsExpanded; }
 
-    // Adds the item at the end, or at its place in a sorted bin. The item must not be here or below already.
+    // At the end or at the position, but a sorted bin chooses the place. The item must not be here or below already.
     void AddItem(const ITreeItemRef& inItem);
     void InsertItem(const ITreeItemRef& inItem, std::size_t inPosition);
     std::size_t RemoveItem(const ITreeItemRef& inItem); // answers the position that it had

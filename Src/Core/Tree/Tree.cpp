@@ -52,6 +52,11 @@ struct MoveItems {
     std::vector<ITreeItemRef> mItems;
     BinTreeItemRef mToBin;
 
+    MoveItems(const std::vector<ITreeItemRef>& inItems, const BinTreeItemRef& inToBin)
+        : mItems(inItems), mToBin(inToBin)
+    {
+        KEL_REQUIRE(inToBin != NULL);
+    }
     void Commit(ITransaction& transaction) const
     {
         for (const ITreeItemRef& item : mItems)

@@ -13,7 +13,7 @@ struct TreeAddItemAction {
     void Undo() const { mBin->RemoveItem(mItem); }
 };
 
-// | a b c |  ->  | a c |, and undo puts the item back between the same neighbours.
+// | a b c |  ->  | a c |, and undo puts the item back between the same neighbours, or in sorted order.
 struct TreeRemoveItemAction {
     ITreeItemRef mItem;
     BinTreeItemRef mBin;

@@ -7,6 +7,7 @@
 #include "Backend/Registration.h"
 #include "Support/DocumentTest.h"
 #include "Support/TemporaryFolder.h"
+#include "kelcore/Contract.h"
 
 namespace BE {
 
@@ -192,6 +193,21 @@ TEST_F(TreeTests, RemovedItemsReturnToTheirPlace)
     mTree->GetSelection()->AddItem(mTree->GetRootBin());
     EXPECT_THROW(mDocument->ExecuteAction(mEditor->CreateRemoveSelectedItemsAction()), ORX::NullInterfaceException);
     EXPECT_TRUE(mTree->GetRootBin()->IsSelected());
+}
+
+TEST_F(TreeTests, RemovedItemsReturnToTheSortedPlaceOfABinThatWasSortedSince)
+{
+    mTree->GetSelection()->AddItem(Add(Data(u"c")));
+    for (const char16_t* name : {u"b", u"a"}) Add(Data(name));
+    mDocument->ExecuteAction(mEditor->CreateRemoveSelectedItemsAction());
+    IBinTreeItemRef(mTree->GetRootBin())->SetSorted(true);
+    mDocument->Undo();
+    EXPECT_EQ(Print(mTree), "Root(a b c)");
+}
+
+TEST_F(TreeTests, OnlyABinIsTheTargetOfAMove)
+{
+    EXPECT_THROW(mEditor->CreateMoveItemsAction({}, Add(Data(u"x"))), kelcore::config::Error);
 }
 
 TEST_F(TreeTests, MovesAllItemsOrNone)
