@@ -17,7 +17,7 @@ public:
     void Append(const void* inData, std::size_t inSize);
 };
 
-// Folds byte blocks into a 96-bit value and counts them.
+// Folds byte blocks into a 96-bit value and counts their bytes.
 class MixHash {
 public:
     HashValue value;
@@ -25,7 +25,7 @@ public:
 
     void Add(const void* inData, std::size_t inSize) noexcept
     {
-        ++count;
+        count += UInt32(inSize);
         MixInData(value, inData, inSize);
     }
 

@@ -7,7 +7,7 @@ namespace ORX {
 
 // A time as hours, minutes, seconds and frames: "00:00:59:29", or "00;00;59;29" with drop-frame numbers, which leave
 // out 00 and 01 in every minute that is no multiple of ten, so that they keep up with the clock at 29.97 frames per
-// second.
+// second. At 59.94 they leave out 00 to 03.
 class Timecode {
 public:
     Timecode(const kelmediatypes::TickTime& inTime, const kelmediatypes::FrameRate& inRate,
@@ -22,7 +22,7 @@ public:
 private:
     std::int64_t mFrame;
     std::int64_t mFramesPerSecond;
-    bool mIsDropFrame;
+    std::int64_t mDroppedPerMinute;
 };
 
 } // namespace ORX

@@ -12,30 +12,37 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr std::int64_t kFramesInTenMinutes = 17982; // with drop-frame numbers
-constexpr std::int64_t kFramesInMinute = 1798;
+// With drop-frame numbers, for each number that a minute leaves out: 29.97 leaves out two, 59.94 four.
+constexpr std::int64_t kFramesInTenMinutes = 8991;
+constexpr std::int64_t kFramesInMinute = 899;
 
 std::int64_t WholeFramesPerSecond(const FrameRate& inRate) { return std::max(1L, std::lround(inRate.GetValue())); }
 
-bool IsDropFrame(TimeDisplay inDisplay) { return inDisplay == kTimeDisplay_2997DropTimecode; }
+std::int64_t DroppedPerMinute(TimeDisplay inDisplay)
+{
+    if (inDisplay == kTimeDisplay_2997DropTimecode) return 2;
+    return inDisplay == kTimeDisplay_5994DropTimecode ? 4 : 0;
+}
 
 } // namespace
 
 Timecode::Timecode(const TickTime& inTime, const FrameRate& inRate, TimeDisplay inDisplay)
     : mFrame(std::max(inTime, kTime_Zero).ToFrame64(inRate)), mFramesPerSecond(WholeFramesPerSecond(inRate)),
-      mIsDropFrame(IsDropFrame(inDisplay))
+      mDroppedPerMinute(DroppedPerMinute(inDisplay))
 {}
 
 kelcore::UTF16String Timecode::GetString() const
 {
     std::int64_t number = mFrame;
-    if (mIsDropFrame) {
-        const std::int64_t rest = mFrame % kFramesInTenMinutes;
-        number += mFrame / kFramesInTenMinutes * 18 + (rest < 2 ? 0 : (rest - 2) / kFramesInMinute * 2);
+    if (const std::int64_t dropped = mDroppedPerMinute) {
+        const std::int64_t tens = mFrame / (kFramesInTenMinutes * dropped);
+        const std::int64_t rest = mFrame % (kFramesInTenMinutes * dropped);
+        const std::int64_t minutes = std::max<std::int64_t>(rest - dropped, 0) / (kFramesInMinute * dropped);
+        number += (tens * 9 + minutes) * dropped;
     }
     const long long seconds = number / mFramesPerSecond, frames = number % mFramesPerSecond;
     char text[100];
-    const char* const format = mIsDropFrame ? "%02lld;%02lld;%02lld;%02lld" : "%02lld:%02lld:%02lld:%02lld";
+    const char* const format = mDroppedPerMinute ? "%02lld;%02lld;%02lld;%02lld" : "%02lld:%02lld:%02lld:%02lld";
     std::snprintf(text, sizeof text, format, seconds / 3600, seconds / 60 % 60, seconds % 60, frames);
     return kelcore::utility::AsciiToUTF16(text);
 }
@@ -56,7 +63,7 @@ TickTime Timecode::StringToTime(const kelcore::UTF16String& inText, const FrameR
     }
     const std::int64_t minutes = std::int64_t(groups[0]) * 60 + groups[1];
     std::int64_t frame = (minutes * 60 + groups[2]) * WholeFramesPerSecond(inRate) + groups[3];
-    if (IsDropFrame(inDisplay)) frame -= 2 * (minutes - minutes / 10);
+    frame -= DroppedPerMinute(inDisplay) * (minutes - minutes / 10);
     return TickTime(frame, inRate);
 }
 

@@ -19,6 +19,12 @@ TEST(Timecode, WritesAndReadsFrameNumbers)
                   {kTimeDisplay_2997DropTimecode, kFrameRate_VideoNTSC, 17981, u"00;09;59;29"},
                   {kTimeDisplay_2997DropTimecode, kFrameRate_VideoNTSC, 17982, u"00;10;00;00"},
                   {kTimeDisplay_2997DropTimecode, kFrameRate_VideoNTSC, 107892, u"01;00;00;00"},
+                  {kTimeDisplay_5994DropTimecode, kFrameRate_VideoNTSC_HD, 3599, u"00;00;59;59"},
+                  {kTimeDisplay_5994DropTimecode, kFrameRate_VideoNTSC_HD, 3600, u"00;01;00;04"},
+                  {kTimeDisplay_5994DropTimecode, kFrameRate_VideoNTSC_HD, 35963, u"00;09;59;59"},
+                  {kTimeDisplay_5994DropTimecode, kFrameRate_VideoNTSC_HD, 35967, u"00;10;00;03"},
+                  {kTimeDisplay_5994DropTimecode, kFrameRate_VideoNTSC_HD, 215784, u"01;00;00;00"},
+                  {kTimeDisplay_5994NonDropTimecode, kFrameRate_VideoNTSC_HD, 3600, u"00:01:00:00"},
                   {kTimeDisplay_2997NonDropTimecode, kFrameRate_VideoNTSC, 1800, u"00:01:00:00"},
                   {kTimeDisplay_25Timecode, kFrameRate_VideoPAL, 90024, u"01:00:00:24"}};
     for (const auto& [display, rate, frame, text] : kCases) {

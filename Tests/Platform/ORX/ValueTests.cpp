@@ -120,7 +120,9 @@ TEST(MixHash, NeverChanges)
     ORX::MixHash hash;
     hash.Add("abc", 3);
     EXPECT_EQ(hash.value, (ORX::HashValue{{0xf48ab16d, 0xbbabab48, 0xfbb356ed}}));
-    EXPECT_EQ(hash.count, 1u);
+    EXPECT_EQ(hash.count, 3u);
+    hash.Add("defgh", 5);
+    EXPECT_EQ(hash.count, 8u);
 }
 
 } // namespace
