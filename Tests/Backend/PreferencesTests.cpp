@@ -39,6 +39,19 @@ struct PreferencesTests : testing::Test {
     const IPreferencesRef mPreferences = GetBackend()->GetPreferences();
 };
 
+TEST(PreferenceKeys, CanBeUsedAsTheTextsTheyName)
+{
+    const auto madeAtRunTime = ORX::ImmutableString::CreateDynamic(std::string(kPrefsLabelNameBase.c_str()) + "0");
+    EXPECT_TRUE(kPrefsLabelName0 == madeAtRunTime && madeAtRunTime == kPrefsLabelName0);
+    EXPECT_TRUE(kPrefsLabelName0 == Key(madeAtRunTime));
+    EXPECT_TRUE(kPrefsLabelName0 != kPrefsLabelNameBase);
+    EXPECT_NE(kPrefsLabelName0 < kPrefsLabelName1, kPrefsLabelName1 < kPrefsLabelName0);
+    EXPECT_STREQ(Key(madeAtRunTime).c_str(), "BE.Prefs.LabelNames.0");
+
+    EXPECT_TRUE(kPrefsScratchDisksFolderMyDocuments == UTF16String(kPrefsScratchDisksFolderMyDocuments.c_str()));
+    EXPECT_TRUE(kPrefsStillImagesInterpretAlphaIgnore != kPrefsStillImagesInterpretAlphaAskUser);
+}
+
 TEST_F(PreferencesTests, FollowTheirFile)
 {
     const IBackendRef backend = GetBackend();

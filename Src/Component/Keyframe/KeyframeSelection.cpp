@@ -42,7 +42,7 @@ public:
 
     IActionRef CreateDeleteAllAction() override;
     IActionRef CreateSetItemTimeAction(const Time& inOldTime, const Time& inNewTime) override;
-    ORX::ORXUnknownRef GetSelfReference() override { return this; }
+    ORX::ORXUnknownRef GetSelf() override { return this; }
 
     std::set<Time>& GetTimes() { return mTimes; }
 

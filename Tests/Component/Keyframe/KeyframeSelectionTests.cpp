@@ -37,6 +37,11 @@ struct KeyframeSelectionTests : testing::Test {
     std::vector<double> Items() const { return Items(mSelection); }
 };
 
+TEST_F(KeyframeSelectionTests, GivesAReferenceToItself)
+{
+    EXPECT_EQ(IKeyframeSelectionRef(mSelection->GetSelf()), mSelection);
+}
+
 TEST_F(KeyframeSelectionTests, SelectsKeyframesByTime)
 {
     EXPECT_TRUE(mSelection->IsEmpty());

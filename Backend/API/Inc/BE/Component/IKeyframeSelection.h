@@ -26,7 +26,7 @@ struct IKeyframeSelection : ORX::ORXUnknown {
     virtual IActionRef CreateDeleteAllAction() = 0;
     // For a keyframe that moves. Does nothing when the old time is not selected.
     virtual IActionRef CreateSetItemTimeAction(const Time& inOldTime, const Time& inNewTime) = 0;
-    virtual ORX::ORXUnknownRef GetSelfReference() = 0;
+    virtual ORX::ORXUnknownRef GetSelf() = 0;
 };
 using IKeyframeSelectionRef = ORX::InterfaceRef<IKeyframeSelection>;
 

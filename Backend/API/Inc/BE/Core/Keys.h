@@ -1,4 +1,5 @@
 #pragma once
+#include <concepts>
 #include <string_view>
 
 #include "BE/Export.h"
@@ -15,6 +16,23 @@ public:
 
     // Looked up by its text, not its address: a plug-in may be loaded where another one was.
     operator ORX::ImmutableString() const { return mLiteral ? ORX::ImmutableString::CreateStatic(mLiteral) : mText; }
+
+    const char* c_str() const noexcept { return mLiteral ? mLiteral : mText.c_str(); }
+    std::string_view View() const noexcept { return mLiteral ? mLiteral : mText.View(); }
+    std::size_t size() const noexcept { return View().size(); }
+    bool empty() const noexcept { return View().empty(); }
+
+    // For two keys alone: a key and a text could be converted either way, and are compared as texts.
+    template <std::same_as<Key> K>
+    friend bool operator==(const K& a, const K& b) noexcept
+    {
+        return a.View() == b.View();
+    }
+    template <std::same_as<Key> K>
+    friend bool operator<(const K& a, const K& b)
+    {
+        return ORX::ImmutableString(a) < ORX::ImmutableString(b);
+    }
 
 private:
     const char* mLiteral = nullptr;

@@ -24,8 +24,8 @@ inline constexpr Key
     kPrefsAudioMixdownType{"BE.Prefs.Audio.MixdownType"};
 
 // Folders, as strings: a path or one of these words. Empty stands for the folder of the project.
-inline constexpr char16_t kPrefsScratchDisksFolderMyDocuments[] = u"MyDocuments";
-inline constexpr char16_t kPrefsScratchDisksFolderSameAsProject[] = u"SameAsProject";
+inline const kelcore::UTF16String kPrefsScratchDisksFolderMyDocuments = u"MyDocuments";
+inline const kelcore::UTF16String kPrefsScratchDisksFolderSameAsProject = u"SameAsProject";
 inline constexpr Key
     kPrefsScratchDisksFirstVideoCaptureFolder{"BE.Prefs.ScratchDisks.FirstVideoCaptureFolder"},
     kPrefsScratchDisksFirstAudioCaptureFolder{"BE.Prefs.ScratchDisks.FirstAudioCaptureFolder"},
@@ -72,9 +72,9 @@ inline constexpr Key
     kPrefsGeneralFlexBinAltClickBehavior{"BE.Prefs.Flexbin.AltClickBehavior"};
 
 // Still images and renderer
-inline constexpr char16_t kPrefsStillImagesInterpretAlphaAskUser[] = u"AskUser";
-inline constexpr char16_t kPrefsStillImagesInterpretAlphaAlphaChannel[] = u"AlphaChannel";
-inline constexpr char16_t kPrefsStillImagesInterpretAlphaIgnore[] = u"Ignore";
+inline const kelcore::UTF16String kPrefsStillImagesInterpretAlphaAskUser = u"AskUser";
+inline const kelcore::UTF16String kPrefsStillImagesInterpretAlphaAlphaChannel = u"AlphaChannel";
+inline const kelcore::UTF16String kPrefsStillImagesInterpretAlphaIgnore = u"Ignore";
 inline constexpr Key
     kPrefsStillImagesLockAspectRatio{"BE.Prefs.StillImages.LockAspectRatio"},
     kPrefsStillImagesScaleToProject{"BE.Prefs.StillImages.ScaleToProject"},
