@@ -39,7 +39,6 @@ std::pair<std::string_view, std::size_t> Escape(std::string_view inText)
 
 void XMLOutputBuffer::WriteEscaped(std::string_view inText)
 {
-    inText = inText.substr(0, inText.find('\0'));
     while (!inText.empty()) {
         const auto special =
             std::find_if(inText.begin(), inText.end(), [](char c) { return kIsSpecial[(unsigned char)c]; });

@@ -24,7 +24,7 @@ public:
         mPosition += inText.size();
     }
 
-    // Writes the text of an element up to its first zero, with U+FFFD for what XML cannot hold.
+    // Writes the text of an element, with U+FFFD for what XML cannot hold.
     void WriteEscaped(std::string_view inText);
 
     void Flush();

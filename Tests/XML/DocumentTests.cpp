@@ -111,7 +111,7 @@ TEST(Document, KeepsTextsThatXMLCanHold)
         {"\x01 \x1F\x7F", "\uFFFD \uFFFD\x7F", "\uFFFD \uFFFD\x7F"},
         {"\uFFFC\uFFFD\uFFFE\uFFFF\uFF5E", "\uFFFC\uFFFD\uFFFD\uFFFD\uFF5E", "\uFFFC\uFFFD\uFFFD\uFFFD\uFF5E"},
         {"grün 漢字 \U0001F600", "grün 漢字 \U0001F600", "grün 漢字 \U0001F600"},
-        {std::string("end\0rest", 8), "end", "end"},
+        {std::string("end\0rest", 8), "end\uFFFDrest", "end\uFFFDrest"},
     };
     for (const auto& [text, written, read] : cases) {
         ValueTree tree, copy;

@@ -1,6 +1,7 @@
 #pragma once
 #include <set>
 
+#include "Core/FiniteNumber.h"
 #include "Core/StringTokenizer.h"
 #include "MF/Keyframe.h"
 #include "kelcore/Text.h"
@@ -54,8 +55,8 @@ private:
     void Append(ORX::UInt32 inValue) { Append(ORX::UInt64(inValue)); }
     void Append(ORX::SInt64 inValue);
     void Append(ORX::UInt64 inValue);
-    void Append(float inValue) { AppendNumber(inValue, 12); }
-    void Append(double inValue) { AppendNumber(inValue, 24); }
+    void Append(float inValue) { AppendNumber(ToFinite(inValue), 12); }
+    void Append(double inValue) { AppendNumber(ToFinite(inValue), 24); }
     void Append(bool inValue) { mText += inValue ? u"true" : u"false"; }
     void Append(std::u16string_view inValue);
     void Append(const ORX::ParamPoint<double>& inValue);

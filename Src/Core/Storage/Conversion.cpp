@@ -4,6 +4,8 @@
 #include <charconv>
 #include <limits>
 
+#include "Core/FiniteNumber.h"
+
 namespace BE {
 
 namespace {
@@ -28,7 +30,7 @@ template <class T>
 std::string FormatNumber(T inValue, int inDigits)
 {
     char text[400]; // the largest double has 309 digits before the point
-    return {text, std::to_chars(text, std::end(text), inValue, std::chars_format::fixed, inDigits).ptr};
+    return {text, std::to_chars(text, std::end(text), ToFinite(inValue), std::chars_format::fixed, inDigits).ptr};
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 
 #include "BE/Core/Conversion.h"
 #include "BE/Core/SerializationErrors.h"
+#include "Core/FiniteNumber.h"
 #include "Core/StringTokenizer.h"
 #include "ORX/Values.h"
 #include "kelmediatypes/VideoFormat.h"
@@ -62,9 +63,9 @@ kelcore::UTF16String ToText(const T& inValue)
     for (const auto number : Split(inValue)) {
         if (!text.empty()) text += kDataDelimiter;
         if constexpr (std::is_same_v<decltype(+number), float>)
-            text += kelcore::utility::NumberToStringGeneral(number);
+            text += kelcore::utility::NumberToStringGeneral(ToFinite(number));
         else
-            text += kelcore::utility::NumberToString(number);
+            text += kelcore::utility::NumberToString(ToFinite(number));
     }
     return text;
 }

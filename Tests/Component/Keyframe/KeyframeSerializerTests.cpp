@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cfloat>
+#include <cmath>
 #include <locale>
 
 #include "Component/KeyframeListParam.h"
@@ -63,6 +64,15 @@ TEST(KeyframeSerializer, EveryTypeReadsBackAsItWasWritten)
     ExpectReadsBack<double>({0.1, -1234.5, 1.0 / 3.0, DBL_MAX, -DBL_MAX});
     ExpectReadsBack<bool>({true, false});
     ExpectReadsBack<UTF16String>({u"", u"%", u"a,b;c%", u"%25%2C%", u"true, \u00fcber; ", u"100 % off"});
+}
+
+TEST(KeyframeSerializer, AnInfinityReadsBackAsTheLargestNumberOfItsType)
+{
+    const auto readBack = []<class T>(const MF::Keyframe<T>& inKeyframe) {
+        return KeyframeSerializer<T>::ParseKeyframe(KeyframeSerializer<T>::KeyframeToString(inKeyframe), kCurrent);
+    };
+    EXPECT_EQ(readBack(MakeKeyframe(1.0, HUGE_VALF)).GetValue(), FLT_MAX);
+    EXPECT_EQ(readBack(MakeKeyframe(1.0, -HUGE_VAL)).GetValue(), -DBL_MAX);
 }
 
 TEST(KeyframeSerializer, WritesTheFieldsInOrderAndAsShortAsTheyMayBe)

@@ -6,6 +6,7 @@
 
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Core/Storage/Numbers.h"
 #include "Core/StringTokenizer.h"
 
 namespace {
@@ -59,6 +60,25 @@ TEST_F(Texts, AreMadeOfValues)
     EXPECT_EQ(ValueToString(true), u"true");
     EXPECT_EQ(StringToValue<float>(u"7.5 and more"), 7.5f);
     EXPECT_EQ(StringToValue<int>(u"none"), 0);
+}
+
+template <class T>
+void ExpectInfinitiesReadBackAsTheLargestNumbers()
+{
+    using Limits = std::numeric_limits<T>;
+    EXPECT_EQ(Read<T>(ValueToUTF8(Limits::infinity())), Limits::max());
+    EXPECT_EQ(Read<T>(ValueToUTF8(-Limits::infinity())), Limits::lowest());
+
+    ORX::ParamPoint<T> point;
+    Numbers::FromText({}, Numbers::ToText(ORX::ParamPoint<T>{Limits::infinity(), -Limits::infinity()}), point);
+    EXPECT_GT(point.x, Limits::max() * 0.999); // a point of floats keeps six digits
+    EXPECT_EQ(point.y, -point.x);
+}
+
+TEST_F(Texts, OfInfinitiesReadBackAsTheLargestNumbers)
+{
+    ExpectInfinitiesReadBackAsTheLargestNumbers<float>();
+    ExpectInfinitiesReadBackAsTheLargestNumbers<double>();
 }
 
 TEST(SerializeableValue, TakesValuesOfItsOwnTypeAlone)

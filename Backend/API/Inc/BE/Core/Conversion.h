@@ -32,7 +32,8 @@ BE_EXPORT void Result(std::string_view inText, std::string& outValue);
 
 } // namespace Conversion
 
-// The text of a value, in UTF-8. A float has 12 digits after the point, a double 24.
+// The text of a value, in UTF-8. A float has 12 digits after the point, a double 24. An infinity is written
+// as the largest number of its sign.
 BE_EXPORT std::string ValueToUTF8(ORX::SInt64 inValue);
 BE_EXPORT std::string ValueToUTF8(ORX::UInt64 inValue);
 BE_EXPORT std::string ValueToUTF8(float inValue);
