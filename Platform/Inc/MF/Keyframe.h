@@ -114,23 +114,32 @@ private:
 };
 
 template <class T>
-class Keyframe : public KeyframeBase {
+class KeyframeWithValue : public KeyframeBase {
 public:
     using ValueType = T;
     std::uint32_t GetType() const override { return ParamType<T>::kCode; }
-    ORX::ObjectPtr<KeyframeBase> Clone() const override { return std::make_shared<Keyframe>(*this); }
     const T& GetValue() const { return mValue; }
     void SetValue(const T& inValue) { mValue = inValue; }
 
 protected:
     bool IsEqual(const KeyframeBase& inOther) const override
     {
-        return KeyframeBase::IsEqual(inOther) && mValue == static_cast<const Keyframe&>(inOther).mValue;
+        return KeyframeBase::IsEqual(inOther) && mValue == static_cast<const KeyframeWithValue&>(inOther).mValue;
     }
 
 private:
     T mValue{};
 };
+
+template <class T>
+class Keyframe : public KeyframeWithValue<T> {
+public:
+    ORX::ObjectPtr<KeyframeBase> Clone() const override { return std::make_shared<Keyframe>(*this); }
+};
+
+// Abstract, because whatever has the type code of a point is taken for a PointKeyframe. Make one of those.
+template <>
+class Keyframe<ORX::ParamPoint<double>> : public KeyframeWithValue<ORX::ParamPoint<double>> {};
 
 using ArbKeyframe = Keyframe<BinaryData>;
 

@@ -36,6 +36,13 @@ TEST(Keyframes, StartEmpty)
     EXPECT_EQ(sizeof(MF::Keyframe<double>), 64u);
 }
 
+// Whatever has the type code of a point is taken for a PointKeyframe, and written to as one.
+TEST(Keyframes, APointCannotBeMadeWithoutItsPath)
+{
+    EXPECT_FALSE(std::is_default_constructible_v<MF::Keyframe<Point>>);
+    EXPECT_FALSE((std::is_constructible_v<MF::Keyframe<Point>, const MF::PointKeyframe&>));
+}
+
 TEST(Keyframes, PointsMeasureTheirPathAgainWhenItChanges)
 {
     MF::PointKeyframe from, to;
