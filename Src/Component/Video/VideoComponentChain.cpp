@@ -70,9 +70,9 @@ void VideoComponentChain::Serialize(Archive& ar)
 // Effects come back in front, first the Opacity. So one that stands behind the Motion is none of them.
 VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(ComponentList& outComponents) const
 {
-    VideoFilterComponentRef motion, opacity;
+    VideoFilterComponentRef motion, opacity, effect;
     for (std::size_t i = 0; i < GetComponentCount() && !motion; ++i) {
-        const VideoFilterComponentRef effect(GetComponent(i));
+        effect = VideoFilterComponentRef(GetComponent(i));
         if (!effect || !effect->IsIntrinsic()) continue;
         if (effect->GetMatchName() == kMatchName_Motion) motion = effect;
         if (effect->GetMatchName() == kMatchName_Opacity) opacity = effect;
@@ -80,12 +80,12 @@ VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(Componen
     StockEffects stock;
     stock.hasMotion = motion && IsStockMotion(*motion);
     stock.hasOpacity = opacity && IsStockOpacity(*opacity);
-    const auto leaveOut = [&](const VideoFilterComponentRef& inEffect) {
-        outComponents.push_back(inEffect);
-        if (const ISequenceRef sequence = inEffect->GetSequence()) stock.sequenceID = sequence->GetID();
-    };
-    if (stock.hasOpacity) leaveOut(opacity);
-    if (stock.hasMotion) leaveOut(motion);
+    if (stock.hasOpacity) outComponents.push_back(opacity);
+    if (stock.hasMotion) outComponents.push_back(motion);
+    if (outComponents.empty() || !effect) return stock;
+
+    // The effect at which the search ended speaks for all, whether it is left out or not.
+    if (const ISequenceRef sequence = effect->GetSequence()) stock.sequenceID = sequence->GetID();
     return stock;
 }
 

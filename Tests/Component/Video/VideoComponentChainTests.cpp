@@ -111,6 +111,30 @@ TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
     EXPECT_THROW(Read(*Write(chain)), ORX::NullInterfaceException);
 }
 
+TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffect)
+{
+    const auto host = ORX::NewInstance<EffectLoadSupport>();
+    const auto in = [&](ORX::UInt32 inSequenceID, const IComponentRef& inEffect) {
+        host->project->sequences[inSequenceID] = ORX::NewInstance<TestSequence>(inSequenceID);
+        VideoFilterComponentRef(inEffect)->SetSequence(host->project->sequences[inSequenceID], false);
+        return inEffect;
+    };
+    const IComponentRef scaled = Motion();
+    IComponentParamEditorRef(scaled->GetParam(1))->SetCurrentValue(MF::ParamValue<float>(99));
+
+    const std::pair<ChainRef, ORX::UInt32> kCases[] = {
+        {Chain({Opacity(), in(5, scaled), in(6, Effect("Blur"))}), 5},
+        {Chain({in(7, Opacity()), in(8, Effect("Blur"))}), 8},
+    };
+    for (const auto& [chain, sequenceID] : kCases) {
+        const IComponentChainRef loaded(Read(*Write(chain)));
+        const VideoFilterComponentRef opacity(loaded->GetComponent(0));
+        PostProcessContext context(nullptr, host->project);
+        IComponentPrivateRef(opacity)->PostLoad(host, context);
+        EXPECT_EQ(opacity->GetSequence(), host->project->sequences[sequenceID]) << sequenceID;
+    }
+}
+
 // What then leaves the maker of the effect is no exception like others.
 TEST_F(VideoComponentChainTests, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknownType)
 {
