@@ -50,5 +50,40 @@ void AddInOneAction(benchmark::State& ioState) { Add(ioState, 10000); }
 void AddInTenActions(benchmark::State& ioState) { Add(ioState, 1000); }
 const Promise sAddition{"add 10,000 nodes in one action / in ten", AddInOneAction, AddInTenActions, 1.5};
 
+// Like the cuts of one media.
+TestNodeRef CreateParentsOfOneNode(int inCount)
+{
+    const auto top = ORX::NewInstance<TestNode>(), shared = ORX::NewInstance<TestNode>();
+    for (int i = 0; i < inCount; ++i) {
+        const auto parent = ORX::NewInstance<TestNode>();
+        parent->Add(shared);
+        top->Add(parent);
+    }
+    return top;
+}
+
+template <int kParents>
+void ReleaseParents(benchmark::State& ioState)
+{
+    for (auto _ : ioState) {
+        ioState.PauseTiming();
+        const TestNodeRef top = CreateParentsOfOneNode(kParents);
+        ioState.ResumeTiming();
+    }
+}
+const Promise sRelease{"release 40,000 parents of one node / 4,000", ReleaseParents<40000>, ReleaseParents<4000>, 15};
+
+template <int kParents>
+void RemoveParents(benchmark::State& ioState)
+{
+    const auto document = ORX::NewInstance<TestDocument>();
+    const TestNodeRef top = CreateParentsOfOneNode(kParents);
+    for (auto _ : ioState) {
+        document->Add(top);
+        document->Remove(top);
+    }
+}
+const Promise sRemoval{"remove 40,000 parents of one node / 4,000", RemoveParents<40000>, RemoveParents<4000>, 15};
+
 } // namespace
 } // namespace BE

@@ -60,6 +60,7 @@ public:
     void RegisterWithRoot(); // once it has an ID
 
     ParentList GetParents() const;
+    std::size_t GetParentCount() const;
 
 private:
     // The root when it is another node. It answers for the tree; a root that asked itself would never end.

@@ -26,10 +26,10 @@ class ParentSet {
 public:
     bool Insert(Node* inParent) // false when it is there already
     {
-        if (mMany) return mMany->insert(inParent).second;
+        if (mMany) return mMany->parents.insert(inParent).second;
         if (mOne == inParent) return false;
         if (mOne)
-            mMany = std::make_unique<std::set<Node*>>(std::set{mOne, inParent});
+            mMany = std::make_unique<Many>(Many{{mOne, inParent}});
         else
             mOne = inParent;
         return true;
@@ -37,26 +37,39 @@ public:
 
     bool Erase(Node* inParent) // false when it is not there
     {
-        if (mMany) return mMany->erase(inParent) != 0;
+        if (mMany) return mMany->parents.erase(inParent) != 0;
         if (mOne != inParent) return false;
         mOne = nullptr;
         return true;
     }
 
-    // The first parent for which the predicate holds, or null.
+    // A parent for which the predicate holds, or null. The search goes round from where the last one succeeded: while
+    // the parents drop out one by one, in whatever order, all searches together pass each of them once.
     template <class Predicate>
     Node* Find(Predicate inPredicate) const
     {
         if (!mMany) return mOne && inPredicate(mOne) ? mOne : nullptr;
-        const auto found = std::find_if(mMany->begin(), mMany->end(), inPredicate);
-        return found == mMany->end() ? nullptr : *found;
+        const std::set<Node*>& parents = mMany->parents;
+        const auto middle = parents.lower_bound(mMany->lastFound);
+        auto found = std::find_if(middle, parents.end(), inPredicate);
+        if (found == parents.end()) {
+            found = std::find_if(parents.begin(), middle, inPredicate);
+            if (found == middle) return nullptr;
+        }
+        return mMany->lastFound = *found;
     }
 
-    ParentList GetAll() const { return mMany ? ParentList(*mMany) : ParentList(mOne); }
+    std::size_t GetCount() const { return mMany ? mMany->parents.size() : mOne != nullptr; }
+    ParentList GetAll() const { return mMany ? ParentList(mMany->parents) : ParentList(mOne); }
 
 private:
+    struct Many {
+        std::set<Node*> parents;
+        Node* lastFound = nullptr; // only a place in the order: it may have gone
+    };
+
     Node* mOne = nullptr; // unused once there have been several
-    std::unique_ptr<std::set<Node*>> mMany;
+    std::unique_ptr<Many> mMany;
 };
 
 } // namespace BE

@@ -71,7 +71,7 @@ VideoFilterComponent::~VideoFilterComponent()
 {
     for (const IComponentParamRef& each : GetParamVector()) {
         const ORX::InterfaceRef<NodeWithNoChildren> node(each);
-        if (node && std::ranges::size(node->GetParents()) > 1) continue;
+        if (node && node->GetParentCount() > 1) continue;
         if (const IComponentParamPrivateRef param{each}) param->SetOwner(nullptr);
     }
 }

@@ -58,13 +58,19 @@ void Node::RemoveParent(Node* inParent)
 #ifndef NDEBUG
     inParent->mLinkedChildCount -= wasThere;
 #endif
-    SetRoot(FindRootOfParents());
+    RefreshRoot();
 }
 
 ParentList Node::GetParents() const
 {
     const ORX::CriticalSectionLock lock(sNodeLock);
     return mParents.GetAll();
+}
+
+std::size_t Node::GetParentCount() const
+{
+    const ORX::CriticalSectionLock lock(sNodeLock);
+    return mParents.GetCount();
 }
 
 Node* Node::FindRootOfParents() const
@@ -93,6 +99,7 @@ void Node::SetRoot(Node* inRoot)
 
 void Node::RefreshRoot()
 {
+    if (!mRoot) return;
     Node* root = nullptr;
     {
         const ORX::CriticalSectionLock lock(sNodeLock);

@@ -44,6 +44,40 @@ TEST_F(NodeTests, SharedNodeNeverKeepsARootThatIsGone)
     EXPECT_EQ(shared->GetRoot(), mDocument.Get());
 }
 
+TEST_F(NodeTests, ManyParentsLeaveInLinearTime)
+{
+    static int sQuestions;
+    struct Parent final : TestNode {
+        Node* GetRoot() const override
+        {
+            ++sQuestions;
+            return TestNode::GetRoot();
+        }
+    };
+    constexpr int kParents = 1000;
+    const TestNodeRef shared = NewNode(), keeper = NewNode();
+    TestNodeRef top = NewNode();
+    for (int i = 0; i < kParents; ++i) {
+        const TestNodeRef parent = ORX::NewInstance<Parent>();
+        parent->Add(shared);
+        top->Add(parent);
+    }
+    keeper->Add(shared);
+    mDocument->Add(keeper);
+    mDocument->Add(top);
+
+    sQuestions = 0;
+    mDocument->Remove(top);
+    EXPECT_EQ(shared->GetRoot(), mDocument.Get());
+    mDocument->Add(top);
+    mDocument->Remove(keeper);
+    EXPECT_EQ(shared->GetRoot(), mDocument.Get());
+    mDocument->Remove(top);
+    EXPECT_EQ(shared->GetRoot(), nullptr);
+    top = nullptr;
+    EXPECT_LT(sQuestions, 10 * kParents);
+}
+
 TEST_F(NodeTests, RootThatOffersNoServices)
 {
     const TestNodeRef root = NewNode(), node = NewNode();
