@@ -3,9 +3,9 @@
 #include "BE/Core/XMLDocuments.h"
 #include "Core/DataReaderImpl.h"
 #include "Core/DataWriterImpl.h"
+#include "Core/ReplacementFile.h"
 #include "Core/Serializer.h"
 #include "ORX/ClassFactory.h"
-#include "ORX/Files.h"
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
 
@@ -40,9 +40,10 @@ public:
     ORX::ObjectPtr<DataWriter> GetDataWriter() const override { return mWriter; }
     Result Write(const UTF16String& inFilePath) override
     {
-        ORX::File file;
-        const Result result = file.Create(inFilePath, ORX::kFileMode_Write);
-        return ORX::ResultSucceeded(result) ? WriteXMLDocument(file, {}, mTree) : result;
+        ReplacementFile file;
+        Result result = file.Create(inFilePath);
+        if (ORX::ResultSucceeded(result)) result = WriteXMLDocument(file.GetFile(), {}, mTree);
+        return ORX::ResultSucceeded(result) ? file.Commit() : result;
     }
 
 private:

@@ -5,6 +5,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <sstream>
 
 #include "BE/Core/DocumentResults.h"
@@ -39,17 +40,47 @@ public:
         if (throwsWhenWritten && ar.IsWriting()) throw std::logic_error("this object cannot be written");
         ar.Value("Name", name);
         ar.Value("Data", data);
+        ar.Items("Others", "Other", others);
         ar.Ref("Next", next);
         if (ar.Value("Limit", limit)) KEL_REQUIRE(limit < 100);
     }
 
     kelcore::UTF16String name;
     MF::BinaryData data;
+    std::vector<ORX::InterfaceRef<Knot>> others;
     ORX::InterfaceRef<Knot> next;
     ORX::SInt32 limit = 0;
     bool throwsWhenWritten = false;
 };
 using KnotRef = ORX::InterfaceRef<Knot>;
+
+// Does something at every call, with the number of the call.
+class Watcher final : public IProgress {
+    ORX_OBJECT(Watcher, IProgress)
+public:
+    explicit Watcher(std::function<void(int)> inOnCall) : mOnCall(std::move(inOnCall)) {}
+
+    void Begin(ORX::UInt64, ORX::UInt64) override
+    {
+        mOnCall(++calls);
+        ++openStages;
+    }
+    bool Step(ORX::UInt64) override
+    {
+        mOnCall(++calls);
+        return false;
+    }
+    void End() override
+    {
+        --openStages;
+        mOnCall(++calls);
+    }
+
+    int calls = 0, openStages = 0;
+
+private:
+    std::function<void(int)> mOnCall;
+};
 
 std::string ContentOf(const std::filesystem::path& inPath)
 {
@@ -164,6 +195,10 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
     std::ofstream(file) << "the old film";
     first->data.assign(1'000'000, 7);
 
+    RegisterXMLClasses();
+    const IXMLFileWriterRef writer(ORX::CreateClassInstanceRef(kXMLFileWriterClassID));
+    writer->GetDataWriter()->WriteObjectRef(kProject, first);
+
     // A limit on the size of files stands for a full disk.
     rlimit unlimited;
     getrlimit(RLIMIT_FSIZE, &unlimited);
@@ -173,10 +208,12 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
     const auto progress = ORX::NewInstance<TestProgress>();
     const ORX::Result replaced = Serializer::SaveToFile(first, kProject, path, progress, 2);
     const ORX::Result created = Serializer::SaveToFile(first, kProject, path + u"2", progress, 2);
+    const ORX::Result written = writer->Write(path);
     setrlimit(RLIMIT_FSIZE, &unlimited);
     std::signal(SIGXFSZ, handler);
     EXPECT_LT(replaced, 0);
     EXPECT_LT(created, 0);
+    EXPECT_LT(written, 0);
 
     second->throwsWhenWritten = true;
     EXPECT_THROW(Serializer::SaveToFile(first, kProject, path, progress, 2), std::logic_error);
@@ -186,6 +223,93 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
     EXPECT_EQ(progress->openStages, 0);
     EXPECT_EQ(ContentOf(file), "the old film");
     EXPECT_EQ(CountFiles(), 1u);
+}
+
+TEST_F(SerializerTests, FirstSaveGrowsBesideItsTargetAndTakesTheNameWhenWhole)
+{
+    const std::filesystem::path before = std::filesystem::current_path(), link = folder / "Link.proj";
+    std::filesystem::current_path(folder);
+    for (const kelcore::UTF16String& target : {path, file.filename().u16string(), link.u16string()}) {
+        std::filesystem::remove(file);
+        std::filesystem::remove(link);
+        create_symlink(file.filename(), link);
+        std::size_t mostFiles = 0;
+        const auto progress = ORX::NewInstance<Watcher>([&](int) {
+            EXPECT_TRUE(!exists(file) || ContentOf(file).ends_with("</KestraneData>\n"));
+            if (!exists(file)) mostFiles = std::max(mostFiles, CountFiles());
+        });
+        EXPECT_EQ(Serializer::SaveToFile(first, kProject, target, progress, 2), ORX::kResult_Success);
+        EXPECT_EQ(mostFiles, 2u);
+        EXPECT_EQ(CountFiles(), 2u);
+        EXPECT_TRUE(exists(file) && is_symlink(link));
+    }
+    std::filesystem::current_path(before);
+
+    // What cannot be examined is not taken for missing.
+    const std::filesystem::path ring = folder / "Ring.proj";
+    create_symlink(ring, ring);
+    EXPECT_LT(Serializer::SaveToFile(first, kProject, ring.u16string(), {}, 2), 0);
+    EXPECT_TRUE(is_symlink(ring));
+    EXPECT_EQ(CountFiles(), 3u);
+}
+
+TEST_F(SerializerTests, ExceptionOfTheProgressReachesTheCaller)
+{
+    ASSERT_EQ(Serializer::SaveToFile(first, kProject, path, {}, 2), ORX::kResult_Success);
+    KnotRef object;
+    const std::function<ORX::Result(const IProgressRef&)> operations[] = {
+        [&](const IProgressRef& progress) { return Serializer::LoadFromFile(path, kProject, progress, object); },
+        [&](const IProgressRef& progress) { return Serializer::Clone(first, progress, object); },
+        [&](const IProgressRef& progress) { return Serializer::SaveToFile(first, kProject, path, progress, 2); },
+    };
+    for (const auto& operation : operations) {
+        const auto counter = ORX::NewInstance<Watcher>([](int) {});
+        ASSERT_GE(operation(counter), 0);
+        object = nullptr;
+        for (int failing = 1; failing <= counter->calls; ++failing) {
+            const auto progress = ORX::NewInstance<Watcher>([&](int call) {
+                if (call == failing) throw std::domain_error("the host's own");
+            });
+            ASSERT_THROW(operation(progress), std::domain_error) << failing;
+            EXPECT_EQ(progress->openStages, 0);
+            EXPECT_FALSE(object);
+        }
+        EXPECT_EQ(operation(ORX::NewInstance<Watcher>([](int call) {
+                      if (call == 2) throw exOperationCanceled();
+                  })),
+                  kResult_OperationCanceled);
+    }
+}
+
+TEST_F(SerializerTests, RefusesLongChainsHoweverTheyAreListed)
+{
+    // Each knot refers to the next. A list in the first makes the reader meet them from the far end.
+    const auto chain = [](int inLength, bool inFromFarEnd) {
+        std::ostringstream text;
+        text << "<KestraneData Version='3'><Project ObjectRef='1'/>";
+        for (int id = 1; id <= inLength; ++id) {
+            text << "<Knot ObjectID='" << id << "' ClassID='" << kKnotClassID.AsUTF8String() << "' Version='3'>";
+            if (id == 1 && inFromFarEnd) {
+                text << "<Others Version='1'>";
+                for (int other = inLength; other > 1; --other) text << "<Other Index='0' ObjectRef='" << other << "'/>";
+                text << "</Others>";
+            }
+            if (id < inLength) text << "<Next ObjectRef='" << id + 1 << "'/>";
+            text << "</Knot>";
+        }
+        return text.str() + "</KestraneData>";
+    };
+    for (const bool fromFarEnd : {false, true}) {
+        ORXUnknownRef object;
+        ASSERT_EQ(Serializer::LoadFromString(chain(1001, fromFarEnd), kProject, {}, object), kResult_BadObjectData);
+        EXPECT_EQ(Serializer::LoadFromString(chain(20'000, fromFarEnd), kProject, {}, object), kResult_BadObjectData);
+        ASSERT_EQ(Serializer::LoadFromString(chain(1000, fromFarEnd), kProject, {}, object), 0);
+
+        // What could not be opened again does not replace the old file.
+        EXPECT_EQ(Serializer::SaveToFile(object, kProject, path, {}, 0), ORX::kResult_Success);
+        second->next = KnotRef(object);
+        EXPECT_EQ(Serializer::SaveToFile(second, kProject, path, {}, 0), kResult_BadObjectData);
+    }
 }
 
 TEST_F(SerializerTests, AnswersWhyItCannotLoad)

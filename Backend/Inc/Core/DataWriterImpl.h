@@ -32,8 +32,8 @@ private:
     DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> inScope, ORX::ObjectPtr<Pass> inPass);
     StoredValue WriteObject(const ISerializeableRef& inObject);
     StoredValue WriteUniqueObject(const IUniqueSerializeableRef& inUnique, const ISerializeableRef& inObject);
-    void WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
-                      const ORX::ObjectPtr<Scope>& inScope);
+    ORX::UInt32 WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
+                             const ORX::ObjectPtr<Scope>& inScope);
 
     CompositeValue& mRecord;      // where the values go
     ORX::ObjectPtr<Scope> mScope; // where the objects go that the values refer to

@@ -14,7 +14,7 @@ ORX::Result LoadFromFile(const kelcore::UTF16String& inFilePath, ORX::ImmutableS
 ORX::Result LoadFromString(const std::string& inText, ORX::ImmutableString inKey, const IProgressRef& inProgress,
                            ORX::ORXUnknownRef& outObject);
 
-// The total is the expected number of objects. A file that exists is replaced at once by the finished one, and stays
+// The total is the expected number of objects. The file appears at once when it is finished; one that exists stays
 // untouched until then.
 ORX::Result SaveToFile(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey,
                        const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress, ORX::UInt64 inTotal);

@@ -38,14 +38,20 @@ Result ResultOfError(const UTF16String& inPath)
     }
 }
 
-// The file that a symbolic link leads to. To write to the link is to write there, perhaps on another disk.
+// The file that a symbolic link leads to, which need not exist. To write to the link is to write there, perhaps on
+// another disk.
 UTF16String FollowLink(const UTF16String& inPath)
 {
+    constexpr int kMostLinks = 40; // as many as the system follows
     std::error_code error;
-    const std::filesystem::path path = NativePath(inPath);
-    if (!std::filesystem::is_symlink(path, error)) return inPath;
-    const auto target = std::filesystem::canonical(path, error);
-    return error ? inPath : UTF8to16(target.string());
+    std::filesystem::path path = NativePath(inPath);
+    int links = 0;
+    for (; links < kMostLinks && std::filesystem::is_symlink(path, error); ++links) {
+        const auto target = std::filesystem::read_symlink(path, error);
+        if (error) return inPath;
+        path = (path.has_parent_path() ? path.parent_path() : ".") / target;
+    }
+    return links == 0 ? inPath : UTF8to16(path.string());
 }
 
 // Makes a rename last through a power failure. Not every file system can, so nothing depends on it.
@@ -163,8 +169,9 @@ Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPa
     const std::string path = NativePath(target);
     struct stat old;
     const bool isReplacing = stat(path.c_str(), &old) == 0;
-    // Renaming would pass over the protection of the old file.
-    if (isReplacing && access(path.c_str(), W_OK) != 0) return kResult_Failure;
+    if (!isReplacing && errno != ENOENT) return ResultOfError(target);
+    // Renaming would pass over the protection of the old file, and would put a file in the place of a device.
+    if (isReplacing && (!S_ISREG(old.st_mode) || access(path.c_str(), W_OK) != 0)) return kResult_Failure;
 
     File file;
     if (const Result result = file.Create(inTempPath, kFileMode_Read); !ResultSucceeded(result)) return result;

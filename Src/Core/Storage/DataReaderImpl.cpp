@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "Core/ReferenceDepth.h"
 #include "ORX/ClassFactory.h"
 #include "kelcore/Contract.h"
 
@@ -10,9 +11,15 @@ using ORX::ImmutableString;
 namespace BE {
 
 struct DataReaderImpl::Pass {
+    struct Made {
+        ISerializeableRef object;
+        ORX::UInt32 chainLength = 0; // known once it has read itself
+    };
+
     const ValueTree& tree;
     IProgressRef progress;
-    std::unordered_map<const CompositeValue*, ISerializeableRef> objects; // by their records
+    std::unordered_map<const CompositeValue*, Made> objects; // by their records
+    ReferenceDepth depth;
 
     // The records of a scope by object ID, for documents that somebody has taken an object out of.
     std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
@@ -55,7 +62,7 @@ const CompositeValue* DataReaderImpl::Pass::FindRecord(const CompositeValue& inS
 }
 
 DataReaderImpl::DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress)
-    : DataReaderImpl(inTree.root, inTree.root, std::make_shared<Pass>(Pass{inTree, inProgress, {}, {}}))
+    : DataReaderImpl(inTree.root, inTree.root, std::make_shared<Pass>(Pass{inTree, inProgress, {}, {}, {}}))
 {}
 
 DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope,
@@ -176,7 +183,10 @@ ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX
 // The object is known before it reads itself, so that a reference from its own content finds it.
 ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
 {
-    if (const auto known = mPass->objects.find(&inRecord); known != mPass->objects.end()) return known->second;
+    if (const auto known = mPass->objects.find(&inRecord); known != mPass->objects.end()) {
+        mPass->depth.Reach(known->second.chainLength);
+        return known->second.object;
+    }
 
     const ORX::ORXUnknownRef created = ORX::CreateClassInstanceRef(inRecord.classID);
     if (!created) throw exClassIDNotFound(inRecord.objectID);
@@ -188,12 +198,12 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
         if (!unique) throw exObjectNotFound(inRecord.objectID);
         unique->SetUniqueID(inRecord.uniqueID);
     }
-    mPass->objects.emplace(&inRecord, object);
+    Pass::Made& made = mPass->objects.emplace(&inRecord, Pass::Made{object}).first->second;
 
     const IScopedSerializeableRef scoped(object);
     const bool hasScope = !isUnique && scoped && scoped->UsesOwnScope(inRecord.version);
     DataReaderImpl reader(inRecord, isUnique ? mPass->tree.root : hasScope ? inRecord : mScope, mPass);
-    object->SerializeIn(inRecord.version, reader);
+    made.chainLength = mPass->depth.Descend([&] { object->SerializeIn(inRecord.version, reader); });
     if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
     return object;
 }

@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "Core/ReferenceDepth.h"
 #include "kelcore/Contract.h"
 
 using ORX::ImmutableString;
@@ -11,10 +12,15 @@ namespace BE {
 // Numbers objects from 1 in the order in which they are reached, and keeps their records side by side. It holds the
 // objects, because the address of one that is gone may come back as another.
 struct DataWriterImpl::Scope {
+    struct Written {
+        ORX::UInt32 id;
+        ORX::UInt32 chainLength = 0; // known once it has written itself
+    };
+
     explicit Scope(CompositeValue& ioRecords) : records(ioRecords) {}
 
     CompositeValue& records;
-    std::unordered_map<ORX::ORXUnknown*, ORX::UInt32> ids;
+    std::unordered_map<ORX::ORXUnknown*, Written> written;
     std::vector<ORX::ORXUnknownRef> objects;
 };
 
@@ -22,6 +28,8 @@ struct DataWriterImpl::Pass {
     ValueTree& tree;
     IProgressRef progress;
     ORX::ObjectPtr<Scope> documentScope;
+    ReferenceDepth depth = {};
+    std::unordered_map<const CompositeValue*, ORX::UInt32> uniqueChainLengths = {};
 };
 
 namespace {
@@ -109,15 +117,17 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
     if (unique && unique->GetUniqueID() != kelcore::utility::Guid()) return WriteUniqueObject(unique, inObject);
 
     const ORX::ORXUnknownRef identity = inObject;
-    const auto [entry, isNew] = mScope->ids.try_emplace(identity.Get(), ORX::UInt32(mScope->ids.size() + 1));
-    const ORX::UInt32 id = entry->second;
+    const auto [entry, isNew] =
+        mScope->written.try_emplace(identity.Get(), Scope::Written{ORX::UInt32(mScope->written.size() + 1)});
+    auto& [id, chainLength] = entry->second;
     if (isNew) {
         mScope->objects.push_back(identity);
         CompositeValue& record = mScope->records.CreateIndexedComposite(className, id);
         record.objectID = id;
         const bool hasScope = bool(IScopedSerializeableRef(inObject));
-        WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
+        chainLength = WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
     }
+    mPass->depth.Reach(chainLength);
     return ObjectRefValue{id};
 }
 
@@ -126,23 +136,27 @@ StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inU
 {
     const kelcore::utility::Guid id = inUnique->GetUniqueID();
     auto& objects = mPass->tree.uniqueObjects;
-    if (!objects.contains(id)) {
+    if (const auto known = objects.find(id); known != objects.end()) {
+        mPass->depth.Reach(mPass->uniqueChainLengths[known->second.value]);
+    } else {
         CompositeValue& record = mPass->tree.CreateComposite();
         objects.emplace(id, UniqueObjectValue{&record, inObject->GetClassName(), inObject});
         record.uniqueID = id;
-        WriteContent(inObject, record, mPass->documentScope);
+        mPass->uniqueChainLengths[&record] = WriteContent(inObject, record, mPass->documentScope);
     }
     return UniqueObjectRefValue{id};
 }
 
-void DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
-                                  const ORX::ObjectPtr<Scope>& inScope)
+// Answers the length of the longest chain of references that begins with the object.
+ORX::UInt32 DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
+                                         const ORX::ObjectPtr<Scope>& inScope)
 {
     outRecord.version = inObject->GetVersion();
     outRecord.classID = inObject->GetClassID();
     DataWriterImpl writer(outRecord, inScope, mPass);
-    inObject->SerializeOut(writer);
+    const ORX::UInt32 chainLength = mPass->depth.Descend([&] { inObject->SerializeOut(writer); });
     if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
+    return chainLength;
 }
 
 } // namespace BE

@@ -7,8 +7,10 @@
 #include "Core/DataReaderImpl.h"
 #include "Core/DataWriterImpl.h"
 #include "Core/ProgressStage.h"
+#include "Core/ReferenceDepth.h"
+#include "Core/ReplacementFile.h"
 #include "Core/SerializerTraceScope.h"
-#include "ORX/Files.h"
+#include "Core/StorageResults.h"
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
 #include "kelcore/Contract.h"
@@ -21,26 +23,6 @@ using ORX::Result;
 namespace BE {
 
 namespace {
-
-// What the exception being handled says about the data that an object was made from.
-Result ResultOfBadData()
-{
-    try {
-        throw;
-    } catch (const exIncomingObjectVersionTooOld&) {
-        return kResult_ObjectTooOld;
-    } catch (const exIncomingObjectVersionUnsupported&) {
-        return kResult_ObjectTooNew;
-    } catch (const exOperationCanceled&) {
-        return kResult_OperationCanceled;
-    } catch (const std::bad_alloc&) {
-        return ORX::kResult_OutOfMemory;
-    } catch (const std::exception&) { // damaged data breaks contracts, too
-        return kResult_BadObjectData;
-    } catch (int) { // an effect has values of an unknown type
-        return kResult_BadObjectData;
-    }
-}
 
 Result ReadRootObject(ImmutableString inKey, const IProgressRef& inProgress, const ValueTree& inTree,
                       ORXUnknownRef& outObject)
@@ -69,57 +51,38 @@ template <class Parse>
 Result Load(ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef& outObject, Parse inParse)
 {
     KEL_REQUIRE(!inKey.empty());
-    const ProgressStage stage(inProgress, 1, 2);
-    try {
-        ValueTree tree;
-        const Result result = inParse(tree);
-        return ORX::ResultSucceeded(result) ? ReadRootObject(inKey, inProgress, tree, outObject) : ResultOfLoad(result);
-    } catch (...) {
-        return ResultOfBadData();
-    }
+    ORXUnknownRef object;
+    const Result result = RunWithProgress(inProgress, [&](const IProgressRef& progress) {
+        const ProgressStage stage(progress, 1, 2);
+        try {
+            ValueTree tree;
+            const Result parsed = inParse(progress, tree);
+            return ORX::ResultSucceeded(parsed) ? ReadRootObject(inKey, progress, tree, object) : ResultOfLoad(parsed);
+        } catch (...) {
+            return ResultOfBadData();
+        }
+    });
+    if (ORX::ResultSucceeded(result)) outObject = std::move(object);
+    return result;
 }
 
-void WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
+// False when the document could not be loaded again. Other exceptions are the objects' own.
+bool WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
                  ORX::UInt64 inTotal, ValueTree& outTree)
-{
+try {
     const ProgressStage stage(inProgress, 1, inTotal);
     DataWriterImpl(outTree, inProgress).WriteObjectRef(inKey, ISerializeableRef(inObject));
+    return true;
+} catch (const exChainTooLong&) {
+    return false;
 }
-
-// What a save answers when it runs out of memory or is cancelled. Other exceptions are the objects' own.
-template <class Save>
-Result ResultOfSave(Save inSave)
-try {
-    return inSave();
-} catch (const std::bad_alloc&) {
-    return ORX::kResult_OutOfMemory;
-} catch (const exOperationCanceled&) {
-    return kResult_OperationCanceled;
-}
-
-// Deletes a file at the end of its scope, unless it is kept.
-struct FileRemover {
-    const UTF16String& path;
-    bool isKept = false;
-    ~FileRemover()
-    {
-        if (!isKept) ORX::File::Delete(path);
-    }
-};
 
 Result WriteToFile(const ValueTree& inTree, const UTF16String& inFilePath, const IProgressRef& inProgress)
 {
-    const bool isReplacing = ORX::PathUtils::ExistsOnDisk(inFilePath);
-    const UTF16String path = isReplacing ? ORX::File::MakeUniqueTempPath(inFilePath) : inFilePath;
-
-    ORX::File file;
-    if (!ORX::ResultSucceeded(file.Create(path, ORX::kFileMode_Write))) return kResult_FileNotCreated;
-    FileRemover remover{path};
-
-    Result result = WriteXMLDocument(file, inProgress, inTree);
-    if (isReplacing && ORX::ResultSucceeded(result)) result = ORX::File::SwapTempFile(path, inFilePath);
-    remover.isKept = ORX::ResultSucceeded(result);
-    return result;
+    ReplacementFile file;
+    if (!ORX::ResultSucceeded(file.Create(inFilePath))) return kResult_FileNotCreated;
+    const Result result = WriteXMLDocument(file.GetFile(), inProgress, inTree);
+    return ORX::ResultSucceeded(result) ? file.Commit() : result;
 }
 
 } // namespace
@@ -128,14 +91,16 @@ Result Serializer::LoadFromFile(const UTF16String& inFilePath, ImmutableString i
                                 ORXUnknownRef& outObject)
 {
     KEL_REQUIRE(!inFilePath.empty());
-    return Load(inKey, inProgress, outObject,
-                [&](ValueTree& tree) { return ParseXMLFile(inFilePath, inProgress, tree); });
+    return Load(inKey, inProgress, outObject, [&](const IProgressRef& progress, ValueTree& tree) {
+        return ParseXMLFile(inFilePath, progress, tree);
+    });
 }
 
 Result Serializer::LoadFromString(const std::string& inText, ImmutableString inKey, const IProgressRef& inProgress,
                                   ORXUnknownRef& outObject)
 {
-    return Load(inKey, inProgress, outObject, [&](ValueTree& tree) { return ParseXMLString(inText, tree); });
+    return Load(inKey, inProgress, outObject,
+                [&](const IProgressRef&, ValueTree& tree) { return ParseXMLString(inText, tree); });
 }
 
 Result Serializer::SaveToFile(const ORXUnknownRef& inObject, ImmutableString inKey, const UTF16String& inFilePath,
@@ -150,15 +115,15 @@ Result Serializer::SaveToFile(const ORXUnknownRef& inObject, ImmutableString inK
         return inKey.View() == "Project" ? std::make_unique<SerializerTraceScope>("BE.Serializer.SaveObject", 6, inText)
                                          : nullptr;
     };
-    return ResultOfSave([&] {
+    return RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         ValueTree tree;
         {
             const auto trace = traced("Writing project to value map");
-            WriteToTree(inObject, inKey, inProgress, inTotal, tree);
+            if (!WriteToTree(inObject, inKey, progress, inTotal, tree)) return kResult_BadObjectData;
         }
-        const ProgressStage stage(inProgress, 1, inTotal);
+        const ProgressStage stage(progress, 1, inTotal);
         const auto trace = traced("Writing project value map to XML file");
-        return WriteToFile(tree, inFilePath, inProgress);
+        return WriteToFile(tree, inFilePath, progress);
     });
 }
 
@@ -169,10 +134,10 @@ Result Serializer::SaveToString(const ORXUnknownRef& inObject, ImmutableString i
     KEL_REQUIRE(ISerializeableRef(inObject) != NULL);
     KEL_REQUIRE(!inKey.empty());
 
-    return ResultOfSave([&] {
+    return RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         ValueTree tree;
-        WriteToTree(inObject, inKey, inProgress, inTotal, tree);
-        const ProgressStage stage(inProgress, 1, inTotal);
+        if (!WriteToTree(inObject, inKey, progress, inTotal, tree)) return kResult_BadObjectData;
+        const ProgressStage stage(progress, 1, inTotal);
         std::ostringstream text;
         StreamDataSink sink(text);
         const Result result = WriteXMLDocument({sink, {}}, tree);
@@ -186,13 +151,15 @@ Result Serializer::Clone(const ORXUnknownRef& inObject, const IProgressRef& inPr
     KEL_REQUIRE(inObject != NULL);
     KEL_REQUIRE(ISerializeableRef(inObject) != NULL);
     const auto key = ImmutableString::CreateStatic("Clone");
-    try {
-        std::string text;
-        const Result result = SaveToString(inObject, key, inProgress, 1, text);
-        return ORX::ResultSucceeded(result) ? LoadFromString(text, key, inProgress, outObject) : result;
-    } catch (...) {
-        return ResultOfBadData();
-    }
+    std::string text;
+    const Result result = RunWithProgress(inProgress, [&](const IProgressRef& progress) {
+        try {
+            return SaveToString(inObject, key, progress, 1, text);
+        } catch (...) {
+            return ResultOfBadData();
+        }
+    });
+    return ORX::ResultSucceeded(result) ? LoadFromString(text, key, inProgress, outObject) : result;
 }
 
 } // namespace BE

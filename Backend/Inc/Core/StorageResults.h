@@ -1,0 +1,18 @@
+#pragma once
+#include <functional>
+
+#include "BE/Host/Progress.h"
+
+// How the exceptions of a save or a load become its result.
+namespace BE {
+
+// Runs the work with a stand-in for the host's progress, which may be empty. An exception of that progress stops the
+// work like a cancel and is then thrown on, so that nobody on the way takes it for a fault of the document. Lack of
+// memory and exOperationCanceled become results.
+ORX::Result RunWithProgress(const IProgressRef& inProgress,
+                            const std::function<ORX::Result(const IProgressRef&)>& inWork);
+
+// What the exception being handled says about the data that an object was made from.
+ORX::Result ResultOfBadData();
+
+} // namespace BE
