@@ -66,6 +66,10 @@ struct ParamSettings {
 
     void SerializeSettings(Archive& ar); // name, flags and control type
     bool CanBeAnimated() const;          // by its control type
+
+    // Beyond the limits of time no span would find a keyframe again, and no file could hold it.
+    static void RequirePosition(const kelmediatypes::TickTime& inPosition,
+                                const kelmediatypes::TickTime& inOffset = kelmediatypes::kTime_Zero);
 };
 
 // All that describes a parameter. The parameter, its clones and its light copies share one record until one of them
@@ -155,10 +159,16 @@ struct KeyframeData : ParamSettings {
     }
     void SetStaticValue(const Value& inValue) { startKeyframe.SetValue(bounds.Clamp(inValue)); }
 
+    static void RequirePositions(const std::vector<Keyframe>& inKeyframes)
+    {
+        for (const Keyframe& keyframe : inKeyframes) RequirePosition(keyframe.GetPosition());
+    }
+
     // Takes the place of a keyframe near it. While the parameter is not time varying, the value becomes the static one.
     void AddKeyframe(const Keyframe& inKeyframe)
     {
         if (!isTimeVarying) return startKeyframe.SetValue(inKeyframe.GetValue());
+        RequirePosition(inKeyframe.GetPosition());
         if (const Iterator near = FindNear(inKeyframe.GetPosition()); near != keyframes.end()) keyframes.erase(near);
         keyframes.insert(inKeyframe);
     }
@@ -166,6 +176,7 @@ struct KeyframeData : ParamSettings {
     // Keyframes whose place is taken are left out.
     void AddKeyframes(const std::vector<Keyframe>& inKeyframes)
     {
+        RequirePositions(inKeyframes);
         for (const Keyframe& keyframe : inKeyframes) keyframes.insert(keyframes.end(), keyframe);
     }
     void AddKeyframeRange(const MF::KeyframeRange<Value, Keyframe>& inRange)
@@ -181,6 +192,7 @@ struct KeyframeData : ParamSettings {
     {
         Clamp(inKeyframe);
         if (!isTimeVarying) return startKeyframe.SetValue(inKeyframe.GetValue());
+        RequirePosition(inKeyframe.GetPosition());
         RemoveAt(inKeyframe.GetPosition());
         keyframes.insert(inKeyframe);
     }
@@ -188,6 +200,7 @@ struct KeyframeData : ParamSettings {
     // Takes the place of a keyframe at the new time, but only when there is one at the old.
     void MoveKeyframe(Keyframe inKeyframe, const Time& inNewTime)
     {
+        RequirePosition(inNewTime);
         if (RemoveAt(inKeyframe.GetPosition())) RemoveAt(inNewTime);
         inKeyframe.SetPosition(inNewTime);
         keyframes.insert(inKeyframe);
@@ -195,6 +208,7 @@ struct KeyframeData : ParamSettings {
 
     void OffsetKeyframes(const Time& inOffset)
     {
+        for (const Keyframe& keyframe : keyframes) RequirePosition(keyframe.GetPosition(), inOffset);
         Set moved;
         while (!keyframes.empty()) {
             auto keyframe = keyframes.extract(keyframes.begin());

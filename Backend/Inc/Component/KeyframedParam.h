@@ -40,6 +40,7 @@ public:
     void SetLocked(bool inIsLocked) override;
     void SetDiscontinuousInterpolate(bool inIsSet) override { ChangeLock(mData)->isDiscontinuous = inIsSet; }
     void SetValue(const MF::KeyframeBase& inValue) override;
+    void RestoreValue(const MF::KeyframeBase& inValue) override;
 
     void AddKeyframe(const MF::KeyframeBase& inKeyframe, bool inNotify) override;
     void AddKeyframeVector(const SharedKeyframeVector& inKeyframeVector) override;
@@ -172,6 +173,7 @@ template <class Family>
 void KeyframedParam<Family>::ReplaceKeyframes(const SharedKeyframeVector& inKeyframeVector)
 {
     const std::vector<Keyframe>& keyframes = Own(*inKeyframeVector);
+    Data::RequirePositions(keyframes);
     typename Data::Set set(keyframes.begin(), keyframes.end());
     ChangeUnlessLocked(true, [&](Data& data) { data.keyframes.swap(set); });
 }
@@ -181,6 +183,7 @@ void KeyframedParam<Family>::ExchangeKeyframes(const MF::KeyframeVectorBase& inO
 {
     const std::vector<Keyframe>& oldKeyframes = Own(inOld);
     const std::vector<Keyframe>& newKeyframes = Own(*inNew);
+    Data::RequirePositions(newKeyframes);
     ChangeUnlessLocked(true, [&](Data& data) {
         for (const Keyframe& keyframe : oldKeyframes) data.RemoveAt(keyframe.GetPosition());
         data.AddKeyframes(newKeyframes);
@@ -208,6 +211,13 @@ void KeyframedParam<Family>::SetValue(const MF::KeyframeBase& inValue)
 {
     const Keyframe& keyframe = Own(inValue);
     ChangeUnlessLocked(true, [&](Data& data) { data.SetStaticValue(keyframe.GetValue()); });
+}
+
+template <class Family>
+void KeyframedParam<Family>::RestoreValue(const MF::KeyframeBase& inValue)
+{
+    const Keyframe& keyframe = Own(inValue);
+    ChangeUnlessLocked(true, [&](Data& data) { data.startKeyframe.SetValue(keyframe.GetValue()); });
 }
 
 template <class Family>

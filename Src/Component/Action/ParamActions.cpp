@@ -48,15 +48,6 @@ ComponentRefreshKeyframeDataAction RefreshAll(const IComponentParamPrivateRef& i
     return RefreshAround(inParam, kTime_Zero, ComponentRefreshKeyframeDataAction::kAll);
 }
 
-// A value from before the bounds became narrower comes back as it was, which setting it would not do.
-void RestoreStaticValue(const IComponentParamPrivateRef& inParam, const MF::KeyframeBase& inValue)
-{
-    if (IComponentParamRef(inParam)->IsTimeVarying())
-        inParam->SetValue(inValue);
-    else
-        inParam->AddKeyframe(inValue, true);
-}
-
 // Within another edit. Every redo looks again at what it replaces: the static value also changes without undo.
 struct ReplaceStaticValue {
     IComponentParamPrivateRef mParam;
@@ -67,7 +58,7 @@ struct ReplaceStaticValue {
         mOldValue = IComponentParamRef(mParam)->GetStartKeyframe();
         mParam->SetValue(*mNewValue);
     }
-    void Undo() const { RestoreStaticValue(mParam, *mOldValue); }
+    void Undo() const { mParam->RestoreValue(*mOldValue); }
 };
 
 // Puts a keyframe of a time-varying parameter in place of the one at its position.
@@ -138,7 +129,7 @@ void ComponentSetValueAction::Commit(ITransaction& transaction) const
 {
     const SharedKeyframe oldValue = IComponentParamRef(mParam)->GetStartKeyframe();
     transaction.AddUndoable([=, *this] { mParam->SetValue(*mValue); },
-                            [=, param = mParam] { RestoreStaticValue(param, *oldValue); });
+                            [=, param = mParam] { param->RestoreValue(*oldValue); });
 }
 
 void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
@@ -153,9 +144,8 @@ void ComponentAddKeyframeAction::Commit(ITransaction& transaction) const
         };
         transaction.AddUndoable(add, RestoreNear(mParam, position));
     } else {
-        transaction.AddUndoable(
-            [=, param = mParam] { param->AddKeyframe(*keyframe, true); },
-            [param = mParam, value = param->GetStartKeyframe()] { RestoreStaticValue(param, *value); });
+        transaction.AddUndoable([=, param = mParam] { param->AddKeyframe(*keyframe, true); },
+                                [param = mParam, value = param->GetStartKeyframe()] { param->RestoreValue(*value); });
     }
     transaction.AddAction(RefreshAround(mParam, position));
 }
@@ -263,6 +253,11 @@ void ComponentParamRippleAction::Commit(ITransaction& transaction) const
         if (isClosing && keyframe.GetPosition() <= position) continue;
         after->Append(keyframe).SetPosition(keyframe.GetPosition() + mOffset);
     }
+    // Keyframes that lie idle are not deleted with the span. They come last, so they give way to one that lands on
+    // them.
+    if (isClosing && !IComponentParamRef(mParam)->IsTimeVarying())
+        for (std::size_t i = 0; i < before->GetCount() && before->GetKeyframe(i).GetPosition() <= position; ++i)
+            after->Append(before->GetKeyframe(i));
     transaction.AddUndoable([=, param = mParam] { param->ExchangeKeyframes(*before, after); },
                             [=, param = mParam] { param->ExchangeKeyframes(*after, before); });
     transaction.AddAction(

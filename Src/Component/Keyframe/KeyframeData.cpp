@@ -28,4 +28,11 @@ bool ParamSettings::CanBeAnimated() const
     }
 }
 
+void ParamSettings::RequirePosition(const kelmediatypes::TickTime& inPosition, const kelmediatypes::TickTime& inOffset)
+{
+    using kelmediatypes::kTime_Max, kelmediatypes::kTime_Min;
+    KEL_REQUIRE(inPosition >= kTime_Min && inPosition <= kTime_Max);
+    KEL_REQUIRE(inOffset >= kTime_Min - inPosition && inOffset <= kTime_Max - inPosition); // a sum could overflow
+}
+
 } // namespace BE

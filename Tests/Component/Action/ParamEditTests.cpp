@@ -5,9 +5,13 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Host/Plugins.h"
 #include "Component/KeyframeListParam.h"
+#include "Component/TimeComponentParamClass.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"
+#include "MF/Control.h"
+#include "Support/Documents.h"
 
 namespace {
 
@@ -20,23 +24,6 @@ using Editor = IComponentParamEditor;
 TickTime Seconds(double inSeconds) { return TickTime(inSeconds); }
 const TickTime kTick = TickTime::TicksToTime(1), kNear = kMinKeyframeDistance;
 
-// All that an edit can change.
-struct State {
-    bool isTimeVarying, isLocked;
-    ORX::ObjectPtr<MF::KeyframeBase> value;
-    ORX::ObjectPtr<MF::KeyframeVectorBase> keyframes;
-
-    bool operator==(const State& inOther) const
-    {
-        if (isTimeVarying != inOther.isTimeVarying || isLocked != inOther.isLocked || *value != *inOther.value)
-            return false;
-        if (keyframes->GetCount() != inOther.keyframes->GetCount()) return false;
-        for (std::size_t i = 0; i < keyframes->GetCount(); ++i)
-            if (keyframes->GetKeyframe(i) != inOther.keyframes->GetKeyframe(i)) return false;
-        return true;
-    }
-};
-
 // A parameter that is edited with undo.
 template <class T>
 struct Edited {
@@ -47,14 +34,10 @@ struct Edited {
 
     void Execute(const IActionRef& inAction) const { executor->ExecuteAction(inAction); }
 
-    State GetState() const
-    {
-        return {read->IsTimeVarying(), read->IsLocked(), read->GetStartKeyframe(),
-                change->GetKeyframeVector(kTime_Min, kTime_Max)};
-    }
     std::vector<MF::Keyframe<T>> GetKeyframes() const
     {
-        return static_cast<const MF::KeyframeVector<MF::Keyframe<T>>&>(*GetState().keyframes).mKeyframes;
+        return static_cast<const MF::KeyframeVector<MF::Keyframe<T>>&>(*change->GetKeyframeVector(kTime_Min, kTime_Max))
+            .mKeyframes;
     }
 
     // The static value and the keyframes: "0: 1=10 2=20".
@@ -68,98 +51,196 @@ struct Edited {
     }
 };
 
-// Edits of every kind, at times that often hit or nearly hit a keyframe.
+// Bounds change without undo. Here they have one, so that every state of a series comes back.
 template <class T>
+struct SetBoundsAction {
+    IComponentParamPrivateRef mParam;
+    T mLower, mUpper;
+
+    void Do()
+    {
+        MF::ParamValue<T> lower, upper;
+        MF::IControlRef(mParam)->GetLowerBound(lower);
+        MF::IControlRef(mParam)->GetUpperBound(upper);
+        mParam->SetLowerBound(MF::ParamValue<T>(mLower));
+        mParam->SetUpperBound(MF::ParamValue<T>(mUpper));
+        mParam->SetLowerBound(MF::ParamValue<T>(mLower)); // the old upper bound may have stopped it
+        mLower = lower.GetValue();
+        mUpper = upper.GetValue();
+    }
+    void Undo() { Do(); }
+};
+
+// What the random edits need to know of a family.
+struct Family {
+    const char* name;
+    std::function<IComponentParamRef()> create;
+    std::function<void(MF::KeyframeBase&, int)> setValue;
+    std::function<IActionRef(const IComponentParamPrivateRef&, int, int)> setBounds = nullptr;
+};
+
+template <class T>
+Family Numbers(
+    const char* inName, IComponentParamRef (*inCreate)() = [] { return CreateParamForType(MF::ParamType<T>::kCode); })
+{
+    static constexpr int kLeast = std::is_signed_v<T> ? -4 : 0;
+    return {inName, inCreate,
+            [](MF::KeyframeBase& keyframe, int value) {
+                static_cast<MF::Keyframe<T>&>(keyframe).SetValue(T(kLeast + value));
+            },
+            [](const IComponentParamPrivateRef& param, int lower, int upper) {
+                return CreateAction(SetBoundsAction<T>{param, T(kLeast + lower), T(kLeast + upper)});
+            }};
+}
+
+struct FirstValueOwner final : IParamOwner {
+    ORX_OBJECT(FirstValueOwner, IParamOwner)
+    ORX::Result InterpolateArbitraryData(const MF::BinaryData& inFirst, const MF::BinaryData&, double,
+                                         MF::BinaryData& outValue) override
+    {
+        outValue = inFirst;
+        return 0;
+    }
+};
+
+std::vector<Family> AllFamilies()
+{
+    return {Numbers<ORX::SInt32>("SInt32"),
+            Numbers<ORX::UInt32>("UInt32"),
+            Numbers<ORX::SInt64>("SInt64"),
+            Numbers<ORX::UInt64>("colour"),
+            Numbers<float>("float"),
+            Numbers<double>("double"),
+            Numbers<double>("time", CreateTimeComponentParam),
+            {"bool", [] { return CreateParamForType(MF::ParamType<bool>::kCode); },
+             [](auto& keyframe, int value) { static_cast<MF::Keyframe<bool>&>(keyframe).SetValue(value % 2); }},
+            {"text", [] { return CreateParamForType(MF::ParamType<UTF16String>::kCode); },
+             [](auto& keyframe, int value) {
+                 static_cast<MF::Keyframe<UTF16String>&>(keyframe).SetValue(UTF16String(value, u'a'));
+             }},
+            {"point", [] { return CreateParamForType(MF::PointKeyframe().GetType()); },
+             [](auto& keyframe, int value) {
+                 auto& point = static_cast<MF::PointKeyframe&>(keyframe);
+                 point.SetValue({double(value), double(value % 3)});
+                 point.SetSpatialInterpolationMode(value % 2 ? MF::kInterpolation_Bezier : MF::kInterpolation_Linear);
+                 point.SetSpatialModeFlags(MF::kBezierKind_Automatic);
+             }},
+            {"binary",
+             [] {
+                 const IComponentParamRef param = CreateParamForType(MF::ArbKeyframe().GetType());
+                 IComponentParamPrivateRef(param)->SetOwner(ORX::NewInstance<FirstValueOwner>());
+                 return param;
+             },
+             [](auto& keyframe, int value) {
+                 static_cast<MF::ArbKeyframe&>(keyframe).SetValue(MF::BinaryData(value, 7));
+             }}};
+}
+
+// Edits of every kind, at times that often hit or nearly hit a keyframe.
 class RandomEdits {
 public:
-    RandomEdits(Editor& inEditor, unsigned inSeed) : mEditor(inEditor), mRandom(inSeed) {}
+    RandomEdits(const Family& inFamily, const IComponentParamRef& inParam, unsigned inSeed)
+        : mFamily(inFamily), mParam(inParam), mEditor(inParam), mRandom(inSeed)
+    {}
 
-    IActionRef Next(bool inIsTimeVarying)
+    IActionRef Next()
     {
-        const TickTime time = AnyTime(), other = time + Seconds(1 + Any(3));
-        switch (Any(20)) {
-        case 0: return mEditor.CreateSetTimeVaryingAction(!inIsTimeVarying || Any(2));
-        case 1: return mEditor.CreateSetTimeVaryingAction(false);
-        case 2: return mEditor.CreateSetLockedAction(Any(4) == 0);
-        case 3: return mEditor.CreateSetValueAction(AnyKeyframe(time), false);
-        case 4: return mEditor.CreateAddKeyframeVectorAction(AnyKeyframes());
-        case 5: return mEditor.CreateRemoveKeyframeAction(time);
-        case 6: return mEditor.CreateRemoveKeyframeRangeAction(time, other);
-        case 7:
-        case 8: return mEditor.CreateUpdateKeyframeAction(AnyKeyframe(time), false);
-        case 9:
+        const TickTime time = AnyTime(), otherTime = AnyTime();
+        const SharedKeyframe keyframe = AnyKeyframe(time);
+        const int amount = Any(7) - 3;
+        switch (Any(23)) {
+        case 0: return mEditor->CreateSetTimeVaryingAction(true);
+        case 1: return mEditor->CreateSetTimeVaryingAction(!mParam->IsTimeVarying());
+        case 2: return mEditor->CreateSetLockedAction(Any(4) == 0);
+        case 3:
+        case 4: return mEditor->CreateSetValueAction(*keyframe, false);
+        case 5: return mEditor->CreateAddKeyframeVectorAction(*AnyKeyframes());
+        case 6: return mEditor->CreateRemoveKeyframeAction(time);
+        case 7: return mEditor->CreateRemoveKeyframeRangeAction(time, time + Seconds(1 + Any(3)));
+        case 8:
+        case 9: return mEditor->CreateUpdateKeyframeAction(keyframe, false);
         case 10:
-        case 11: return mEditor.CreateMoveKeyframeAction(AnyKeyframe(time), AnyTime(), Any(3) - 1.0);
-        case 12: return mEditor.CreateMoveSegmentAction(time, Any(5) - 2.0);
-        case 13: return mEditor.CreateRippleAction(std::max(time, TickTime()), Seconds(Any(7) - 3));
-        case 14: return mEditor.CreateKeyframeAtTimeAction(time);
-        case 15: return mEditor.CreateOffsetKeyframesAction(Seconds(Any(3) - 1));
-        case 16:
-            if (!inIsTimeVarying) return Next(false);
-            return mEditor.TransformKeyframes(
+        case 11:
+        case 12: return mEditor->CreateMoveKeyframeAction(*keyframe, otherTime, amount);
+        case 13: return mEditor->CreateMoveSegmentAction(time, amount);
+        case 14:
+        case 15: return mEditor->CreateRippleAction(std::max(time, TickTime()), Seconds(amount));
+        case 16: return mEditor->CreateKeyframeAtTimeAction(time);
+        case 17: return mEditor->CreateOffsetKeyframesAction(Seconds(amount));
+        case 18:
+            if (!mParam->IsTimeVarying()) return Next();
+            return mEditor->TransformKeyframes(
                 MF::CreateTimeTransform(TickTime(), 1.0, kTime_Min, kTime_Max),
-                MF::CreateTimeTransform(Seconds(10), Any(2) ? -1.0 : 0.5, kTime_Min, Seconds(14)));
-        default: return mEditor.CreateAddKeyframeAction(AnyKeyframe(time));
+                MF::CreateTimeTransform(Seconds(10), amount < 0 ? -1.0 : 0.5, kTime_Min, Seconds(14)));
+        case 19:
+            if (!mFamily.setBounds) return Next();
+            return mFamily.setBounds(IComponentParamPrivateRef(mParam), amount + 3, amount + 3 + Any(6));
+        default: return mEditor->CreateAddKeyframeAction(keyframe);
         }
     }
 
 private:
+    using SharedKeyframe = Editor::SharedKeyframe;
+
     int Any(int inCount) { return int(mRandom() % unsigned(inCount)); }
     TickTime AnyTime()
     {
         const TickTime aside[] = {TickTime(), TickTime(), TickTime(), kTick, -kNear, kNear, kNear + kTick};
-        return Seconds(Any(12)) + aside[Any(7)];
+        const TickTime second = Seconds(Any(12));
+        return second + aside[Any(7)];
     }
-    MF::Keyframe<T> AnyKeyframe(const TickTime& inTime)
+    SharedKeyframe AnyKeyframe(const TickTime& inTime)
     {
-        T value{};
-        if constexpr (std::is_same_v<T, UTF16String>)
-            value.assign(Any(3), u'a');
-        else
-            value = T(Any(9) - 4);
-        auto keyframe = MakeKeyframe<T>(0, value, Any(7), Any(2) * MF::kBezierKind_Automatic);
-        keyframe.SetPosition(inTime);
-        keyframe.GetTemporalEase(MF::kfDirection_Incoming).SetSpeed(Any(3));
+        const SharedKeyframe keyframe = mParam->GetStartKeyframe();
+        keyframe->SetPosition(inTime);
+        mFamily.setValue(*keyframe, Any(9));
+        keyframe->SetTemporalInterpolationMode(Any(7));
+        keyframe->SetTemporalModeFlags(Any(2) * MF::kBezierKind_Automatic);
+        keyframe->GetTemporalEase(MF::kfDirection_Incoming).SetSpeed(Any(3));
         return keyframe;
     }
-    MF::KeyframeVector<MF::Keyframe<T>> AnyKeyframes()
+    IComponentParamPrivate::SharedKeyframeVector AnyKeyframes()
     {
-        MF::KeyframeVector<MF::Keyframe<T>> vector;
-        for (int i = Any(4); i > 0; --i) vector.mKeyframes.push_back(AnyKeyframe(AnyTime()));
+        const auto vector = IComponentParamPrivateRef(mParam)->GetKeyframeVector(kTime_Max, kTime_Max);
+        for (int i = Any(4); i > 0; --i) vector->Append(*AnyKeyframe(AnyTime()));
         return vector;
     }
 
-    Editor& mEditor;
+    const Family& mFamily;
+    const IComponentParamRef mParam;
+    const IComponentParamEditorRef mEditor;
     std::mt19937 mRandom;
 };
 
-template <class T>
-struct ParamEdits : testing::Test {};
-using EditedTypes = testing::Types<ORX::SInt32, float, bool, UTF16String>;
-TYPED_TEST_SUITE(ParamEdits, EditedTypes);
-
-TYPED_TEST(ParamEdits, UndoAndRedoGoThroughTheSameStates)
+void CheckSeries(const Family& inFamily, unsigned inSeed)
 {
-    for (unsigned seed = 0; seed < 30; ++seed) {
-        const Edited<TypeParam> param;
-        param.executor->GetUndoStack()->SetMaxUndoDepth(1000);
-        RandomEdits<TypeParam> edits(*param.edit, seed);
-        std::vector<State> states{param.GetState()};
-        for (int i = 0; i < 120; ++i) {
-            param.Execute(edits.Next(states.back().isTimeVarying));
-            states.push_back(param.GetState());
+    const IComponentParamRef param = inFamily.create();
+    const IExecutorRef executor{ORX::NewInstance<Executor>()};
+    executor->GetUndoStack()->SetMaxUndoDepth(1000);
+    const auto save = [&] { return Test::Print(*Test::Write(param)) + param->GetDebugString(); };
+    RandomEdits edits(inFamily, param, inSeed);
+    std::vector<std::string> states{save()};
+    for (int i = 0; i < 100; ++i) {
+        executor->ExecuteAction(edits.Next());
+        states.push_back(save());
+    }
+    for (int round = 0; round < 2; ++round) {
+        for (std::size_t i = states.size() - 1; i-- > 0;) {
+            executor->Undo();
+            ASSERT_EQ(save(), states[i]) << "undo of edit " << i;
         }
-        for (int round = 0; round < 2; ++round) {
-            for (std::size_t i = states.size() - 1; i-- > 0;) {
-                param.executor->Undo();
-                ASSERT_EQ(param.GetState(), states[i]) << "undo of edit " << i << " of series " << seed;
-            }
-            for (std::size_t i = 1; i < states.size(); ++i) {
-                param.executor->Redo();
-                ASSERT_EQ(param.GetState(), states[i]) << "redo of edit " << i - 1 << " of series " << seed;
-            }
+        for (std::size_t i = 1; i < states.size(); ++i) {
+            executor->Redo();
+            ASSERT_EQ(save(), states[i]) << "redo of edit " << i - 1;
         }
     }
+}
+
+TEST(ParamEdit, UndoAndRedoGoThroughTheSameDocuments)
+{
+    for (const Family& family : AllFamilies())
+        for (unsigned seed = 0; seed < 5; ++seed)
+            ASSERT_NO_FATAL_FAILURE(CheckSeries(family, seed)) << family.name << ", series " << seed;
 }
 
 TEST(ParamEdit, WhatEachEditLeaves)
@@ -266,6 +347,71 @@ TEST(ParamEdit, ValuesStopAtTheBounds)
         EXPECT_EQ(param.Print(), "20:");
         param.executor->Undo();
         EXPECT_EQ(param.Print(), "80:");
+    }
+}
+
+TEST(ParamEdit, UndoBringsBackTheStaticValueOfAnAnimatedParameter)
+{
+    const Edited<double> param;
+    param.change->SetUpperBound(MF::ParamValue<double>(1000));
+    param.Execute(param.edit->CreateSetTimeVaryingAction(false));
+    param.Execute(param.edit->CreateAddKeyframeAction(MakeKeyframe(1, 1027.0)));
+    param.Execute(param.edit->CreateSetTimeVaryingAction(true));
+    for (const IActionRef& action : {param.edit->CreateSetValueAction(MakeKeyframe(0, 20.0), false),
+                                     param.edit->CreateMoveSegmentAction(Seconds(1), -1007)}) {
+        param.Execute(action);
+        EXPECT_EQ(param.Print(), "20:");
+        param.executor->Undo();
+        EXPECT_EQ(param.Print(), "1027:");
+    }
+}
+
+TEST(ParamEdit, RippleDeletesOnlyWhatItLandsOnWhileKeyframingIsOff)
+{
+    for (const auto& [amount, expected] : {std::pair{-3, "0: 5=5 8=8 9=12"}, std::pair{-4, "0: 5=5 8=12"}}) {
+        const Edited<double> param;
+        MF::KeyframeVector<MF::Keyframe<double>> stored;
+        for (const double seconds : {5.0, 8.0, 12.0}) stored.mKeyframes.push_back(MakeKeyframe(seconds, seconds));
+        param.Execute(param.edit->CreateSetTimeVaryingAction(false));
+        param.Execute(param.edit->CreateAddKeyframeVectorAction(stored));
+        param.Execute(param.edit->CreateRippleAction(Seconds(10), Seconds(amount)));
+        EXPECT_EQ(param.Print(), expected);
+        param.executor->Undo();
+        EXPECT_EQ(param.Print(), "0: 5=5 8=8 12=12");
+    }
+}
+
+TEST(ParamEdit, NoKeyframeGoesBeyondTheLimitsOfTime)
+{
+    const auto at = [](TickTime inPosition) {
+        auto keyframe = MakeKeyframe(0, 7.0);
+        keyframe.SetPosition(inPosition);
+        return keyframe;
+    };
+    const TickTime beyond = kTime_Max + kTick;
+    MF::KeyframeVector<MF::Keyframe<double>> vector;
+    vector.mKeyframes = {at(Seconds(3)), at(beyond)};
+
+    const std::function<void(const Edited<double>&)> kChanges[] = {
+        [&](auto& p) { p.Execute(p.edit->CreateOffsetKeyframesAction(beyond - Seconds(2))); },
+        [&](auto& p) { p.Execute(p.edit->CreateOffsetKeyframesAction(-beyond - Seconds(1))); },
+        [&](auto& p) { p.Execute(p.edit->CreateRippleAction(Seconds(0), beyond - Seconds(2))); },
+        [&](auto& p) { p.Execute(p.edit->CreateMoveKeyframeAction(at(Seconds(1)), beyond, 0)); },
+        [&](auto& p) { p.Execute(p.edit->CreateAddKeyframeAction(at(-beyond))); },
+        [&](auto& p) { p.Execute(p.edit->CreateUpdateKeyframeAction(at(kelmediatypes::kTime_Invalid), false)); },
+        [&](auto& p) { p.Execute(p.edit->CreateAddKeyframeVectorAction(vector)); },
+        [&](auto& p) { p.change->ReplaceKeyframes(vector.Clone()); },
+    };
+    for (const auto& change : kChanges) {
+        SCOPED_TRACE(&change - kChanges);
+        const Edited<double> param;
+        for (const double seconds : {1.0, 2.0}) param.change->AddKeyframe(MakeKeyframe(seconds, seconds), false);
+        const std::string before = param.read->GetDebugString();
+        EXPECT_THROW(change(param), kelcore::config::Error);
+        EXPECT_EQ(param.read->GetDebugString(), before);
+
+        param.Execute(param.edit->CreateOffsetKeyframesAction(kTime_Max - Seconds(2)));
+        EXPECT_TRUE(param.read->HasKeyframeAt(kTime_Max));
     }
 }
 

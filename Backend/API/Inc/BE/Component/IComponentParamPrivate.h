@@ -11,7 +11,7 @@ class PostProcessContext;
 inline constexpr ORX::SInt32 kInvalidParameterID = -1;
 
 // Changes a parameter at once, without undo: for undo steps, loaders and the component that owns it. What a reader can
-// see is announced with a ParamChangedMessage.
+// see is announced with a ParamChangedMessage. To put a keyframe beyond kTime_Min or kTime_Max breaks the contract.
 struct IComponentParamPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentParamPrivate, "79C305B3-2625-44CA-99AB-43AAAC8FFAC3")
     using Time = kelmediatypes::TickTime;
@@ -25,7 +25,8 @@ struct IComponentParamPrivate : ORX::ORXUnknown {
     virtual void SetTimeVarying(bool inIsTimeVarying, bool inNotify) = 0;
     virtual void SetLocked(bool inIsLocked) = 0;
     virtual void SetDiscontinuousInterpolate(bool inIsDiscontinuous) = 0;
-    virtual void SetValue(const MF::KeyframeBase& inKeyframe) = 0; // its value becomes the static value
+    virtual void SetValue(const MF::KeyframeBase& inKeyframe) = 0;     // its value becomes the static value
+    virtual void RestoreValue(const MF::KeyframeBase& inKeyframe) = 0; // the same, though the bounds no longer allow it
 
     virtual void AddKeyframe(const MF::KeyframeBase& inKeyframe, bool inNotify) = 0;
     virtual void AddKeyframeVector(const SharedKeyframeVector& inKeyframeVector) = 0;
