@@ -10,12 +10,12 @@
 #include <xercesc/util/XMLUni.hpp>
 
 #include <algorithm>
-#include <limits>
 #include <optional>
 
 #include "BE/Core/DocumentResults.h"
 #include "Core/ProgressStage.h"
 #include "ORX/Files.h"
+#include "XML/TagLimit.h"
 #include "XML/XercesHandler.h"
 #include "kelcore/Contract.h"
 
@@ -38,7 +38,27 @@ void ThrowIfFailed(ORX::Result inResult)
     if (!ORX::ResultSucceeded(inResult)) throw ParseException{inResult};
 }
 
-class FileBinInputStream final : public xercesc::BinInputStream {
+class DocumentStream : public xercesc::BinInputStream {
+public:
+    XMLSize_t readBytes(XMLByte* outBytes, XMLSize_t inMaximum) final
+    {
+        char* const bytes = reinterpret_cast<char*>(outBytes);
+        const std::size_t count = Read(bytes, std::min<XMLSize_t>(inMaximum, TagLimit::kMaxBytes));
+        if (!mTagLimit.Admits({bytes, count})) throw ParseException{kResult_BadDocument};
+        mPosition += count;
+        return count;
+    }
+    XMLFilePos curPos() const final { return mPosition; }
+    const XMLCh* getContentType() const final { return nullptr; }
+
+private:
+    virtual std::size_t Read(char* outBytes, std::size_t inMaximum) = 0;
+
+    TagLimit mTagLimit;
+    XMLFilePos mPosition = 0;
+};
+
+class FileBinInputStream final : public DocumentStream {
 public:
     FileBinInputStream(const UTF16String& inFilePath, const IProgressRef& inProgress)
     {
@@ -48,21 +68,16 @@ public:
         mStage.emplace(inProgress, 1, size);
     }
 
-    XMLSize_t readBytes(XMLByte* outBytes, XMLSize_t inMaximum) override
+private:
+    std::size_t Read(char* outBytes, std::size_t inMaximum) override
     {
         ORX::UInt32 count = 0;
-        const XMLSize_t wanted = std::min<XMLSize_t>(inMaximum, std::numeric_limits<ORX::UInt32>::max());
-        ThrowIfFailed(mFile.Read(outBytes, ORX::UInt32(wanted), count));
-        mPosition += count;
+        ThrowIfFailed(mFile.Read(outBytes, ORX::UInt32(inMaximum), count));
         if (mStage->Step(count)) throw ParseException{kResult_OperationCanceled};
         return count;
     }
-    XMLFilePos curPos() const override { return mPosition; }
-    const XMLCh* getContentType() const override { return nullptr; }
 
-private:
     ORX::File mFile;
-    XMLFilePos mPosition = 0;
     std::optional<ProgressStage> mStage;
 };
 
@@ -78,22 +93,14 @@ private:
     const IProgressRef& mProgress;
 };
 
-class StringBinInputStream final : public xercesc::BinInputStream {
+class StringBinInputStream final : public DocumentStream {
 public:
     explicit StringBinInputStream(const std::string& inText) : mText(inText) {}
 
-    XMLSize_t readBytes(XMLByte* outBytes, XMLSize_t inMaximum) override
-    {
-        const XMLSize_t count = mText.copy(reinterpret_cast<char*>(outBytes), inMaximum, mPosition);
-        mPosition += count;
-        return count;
-    }
-    XMLFilePos curPos() const override { return mPosition; }
-    const XMLCh* getContentType() const override { return nullptr; }
-
 private:
+    std::size_t Read(char* outBytes, std::size_t inMaximum) override { return mText.copy(outBytes, inMaximum, curPos()); }
+
     const std::string& mText;
-    std::size_t mPosition = 0;
 };
 
 class StringInputSource final : public xercesc::InputSource {

@@ -223,6 +223,22 @@ TEST(Document, IsRefusedWhenItIsFaulty)
     }
 }
 
+// The parser compares each attribute with all before it.
+TEST(Document, HasNoEndlessTagsButMayHaveLongTexts)
+{
+    std::string attributes;
+    for (int i = 0; i < 20'000; ++i) attributes += " a" + std::to_string(i) + "=\">\"";
+    const std::pair<std::string, ORX::Result> cases[] = {
+        {"<a" + attributes + "/>", kResult_BadDocument},
+        {"<a b='\"'>" + attributes + "</a>", ORX::kResult_Success},
+        {"<!--'" + attributes + "-->", ORX::kResult_Success},
+    };
+    for (const auto& [elements, result] : cases) {
+        ValueTree tree;
+        EXPECT_EQ(ParseXMLString(InRoot(elements), tree), result) << elements.substr(0, 20);
+    }
+}
+
 TEST(Document, LoadsNoOtherFileAndExpandsNoEntities)
 {
     const auto parse = [](const std::string& inDeclaration, const std::string& inText) {
