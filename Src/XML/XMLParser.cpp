@@ -98,7 +98,10 @@ public:
     explicit StringBinInputStream(const std::string& inText) : mText(inText) {}
 
 private:
-    std::size_t Read(char* outBytes, std::size_t inMaximum) override { return mText.copy(outBytes, inMaximum, curPos()); }
+    std::size_t Read(char* outBytes, std::size_t inMaximum) override
+    {
+        return mText.copy(outBytes, inMaximum, curPos());
+    }
 
     const std::string& mText;
 };
