@@ -10,6 +10,7 @@
 #include "BE/Sequence/IClipTrackItem.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Support/LoadSupport.h"
+#include "Support/TestProject.h"
 
 // Video effects of a host: plug-ins made of tables, the load support that knows them, and the effects of every clip.
 namespace BE::Test {
@@ -139,18 +140,6 @@ public:
 
 private:
     const ORX::UInt32 mID;
-};
-
-struct TestProject final : IProject {
-    ORX_OBJECT(TestProject, IProject)
-public:
-    kelcore::UTF16String GetName() const override { return u"Holidays"; }
-    ISequenceRef FindSequence(ORX::UInt32 inSequenceID) const override
-    {
-        const auto found = sequences.find(inSequenceID);
-        return found == sequences.end() ? nullptr : found->second;
-    }
-    std::map<ORX::UInt32, ISequenceRef> sequences;
 };
 
 // What a load reported, a line each.

@@ -1,5 +1,5 @@
 #pragma once
-#include "ORX/Unknown.h"
+#include "BE/Core/Action.h"
 #include "kelcore/String.h"
 
 namespace BE {
@@ -23,5 +23,22 @@ struct IProjectItem : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<IProjectItem> Clone() = 0;
 };
 using IProjectItemRef = ORX::InterfaceRef<IProjectItem>;
+
+// Why a query refuses an edit of items.
+inline constexpr ORX::UInt32 kCannotDeleteAProjectItemNotInAContainer = 1;
+inline constexpr ORX::UInt32 kCannotMoveAProjectItemNotInAContainer = 1;
+inline constexpr ORX::UInt32 kCannotAddAProjectItemAlreadyInAContainer = 2;
+inline constexpr ORX::UInt32 kCannotAddAProjectItemToItself = 3;
+inline constexpr ORX::UInt32 kCannotAddAProjectItemToAnItemItContains = 4;
+
+// The edits of every item but the root bin. A query writes its reason only when it refuses.
+struct IProjectItemActions : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IProjectItemActions, "5d74a114-9ccd-41be-8f47-20de9f51d417")
+    virtual bool QueryRenameItem(const kelcore::UTF16String& inNewName, ORX::UInt32& outWhyNot) const = 0;
+    virtual IActionRef CreateRenameItemAction(const kelcore::UTF16String& inNewName) = 0;
+    virtual bool QueryDeleteItem(ORX::UInt32& outWhyNot) const = 0;
+    virtual IActionRef CreateDeleteItemAction() = 0;
+};
+using IProjectItemActionsRef = ORX::InterfaceRef<IProjectItemActions>;
 
 } // namespace BE
