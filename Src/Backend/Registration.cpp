@@ -18,6 +18,8 @@ void BE::RegisterClasses()
     RegisterCoreClasses();
     RegisterXMLClasses();
     RegisterComponentClasses();
+    RegisterMarkerClasses();
+    RegisterClipClasses();
     RegisterDependencyClass();
 }
 

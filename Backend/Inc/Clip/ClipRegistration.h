@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterClipClasses();
 void RegisterClipPoolers();
 
 } // namespace BE

@@ -26,9 +26,6 @@ public:
     void SetFilterHost(const IClipTrackItemRef& inHost) { mComponentChain->SetFilterHost(inHost); }
 
 private:
-    void LinkChain();
-    void UnlinkChain();
-
     ComponentChainRef mComponentChain;
 };
 

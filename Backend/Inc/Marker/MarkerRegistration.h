@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterMarkerClasses();
 void RegisterMarkerPoolers();
 
 } // namespace BE

@@ -1,0 +1,20 @@
+#pragma once
+#include "BE/Export.h"
+#include "BE/Marker/ILumoCueMarker.h"
+#include "BE/Marker/IMarker.h"
+
+namespace BE::MarkerFactory {
+
+// Time and duration are native; speed and end time say how they are shown until a collection gives the marker its own.
+BE_EXPORT IMarkerRef CreateMarker(const kelcore::UTF16String& inName, const kelmediatypes::TickTime& inTime,
+                                  const kelmediatypes::TickTime& inDuration, double inSpeed,
+                                  const kelmediatypes::TickTime& inEndTime, const kelcore::UTF16String& inComments);
+
+// A marker without duration, with cue data that is still empty.
+BE_EXPORT IMarkerRef CreateLumoCueMarker(const kelmediatypes::TickTime& inStartTime,
+                                         const kelcore::UTF16String& inName);
+
+BE_EXPORT ILumoCueMarkerDataRef CreateLumoCueMarkerData(bool inIsNavigationType,
+                                                        const ILumoCueMarkerData::NameValuePairs& inPairs);
+
+} // namespace BE::MarkerFactory
