@@ -1,0 +1,37 @@
+#pragma once
+#include <vector>
+
+#include "ORX/Types.h"
+
+namespace BE {
+
+class Archive;
+class ItemHolder;
+
+// The links and groups that hold a clip item. Through them an item finds its link without a search, and an edit learns
+// which of the many links of a sequence need its care. A holder keeps its items alive, and enters and leaves by itself.
+class ItemHolders {
+public:
+    ItemHolders() = default;
+    ItemHolders(const ItemHolders&) = delete; // nobody holds the copy of an item
+    ItemHolders& operator=(const ItemHolders&) = delete;
+
+    // Those of selections count, too.
+    ORX::UInt32 GetLinkCount() const;
+    ORX::UInt32 GetGroupCount() const;
+
+    // For the item to call when its start, its track index or the number of its tracks has changed.
+    void NotePlaceChanged() const;
+
+    // "GroupRefCount" and "LinkRefCount". They are never read: the links and groups of a file know better.
+    void SerializeCounts(Archive& ar) const;
+
+    const std::vector<ItemHolder*>& GetAll() const { return mHolders; }
+    void Add(ItemHolder& inHolder) { mHolders.push_back(&inHolder); }
+    void Remove(const ItemHolder& inHolder);
+
+private:
+    std::vector<ItemHolder*> mHolders; // a few
+};
+
+} // namespace BE
