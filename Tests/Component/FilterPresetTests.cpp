@@ -20,6 +20,35 @@ public:
     double GetPlaybackSpeed() const override { return 0.5; }
     Time GetNativeInPoint() const override { return Time(3.0); }
     Time GetNativeOutPoint() const override { return Time(9.0); }
+
+    kelcore::utility::Guid GetClipID() const override { return {}; }
+    kelcore::utility::Guid GetMediaType() const override { return {}; }
+    kelmediatypes::FrameRate GetFrameRate() const override { return {}; }
+    IActionRef CreateSetPlaybackSpeedAction(double) override { return {}; }
+    bool GetPlayBackwards() const override { return {}; }
+    IActionRef CreateSetPlayBackwardsAction(bool) override { return {}; }
+    bool GetMaintainAudioPitch() const override { return {}; }
+    IActionRef CreateSetMaintainAudioPitchAction(bool) override { return {}; }
+    ITimeRemappingRef GetTimeRemapping() const override { return {}; }
+    bool IsInPointSet() const override { return {}; }
+    Time GetInPoint() const override { return {}; }
+    bool IsOutPointSet() const override { return {}; }
+    Time GetOutPoint() const override { return {}; }
+    IActionRef CreateSetInPointAction(const Time&) override { return {}; }
+    IActionRef CreateClearInPointAction() override { return {}; }
+    IActionRef CreateSetOutPointAction(const Time&) override { return {}; }
+    IActionRef CreateClearOutPointAction() override { return {}; }
+    Time GetDuration() const override { return {}; }
+    Time GetSourceDuration() const override { return {}; }
+    Time GetCurrentSourceDuration() const override { return {}; }
+    Time GetNativeSourceDuration() const override { return {}; }
+    IContentRef GetContent() const override { return {}; }
+    bool IsInUse() const override { return {}; }
+    IActionRef CreateSetInUseAction(bool) override { return {}; }
+    MF::ITimeTransformRef GetTimeTransform() const override { return {}; }
+    ORX::InterfaceRef<IClip> Clone() override { return {}; }
+    ORX::InterfaceRef<IClip> CloneWithContentFlag() override { return {}; }
+    void NotifyClipChanged() override {}
 };
 
 struct FilterPresetTests : DocumentTest {

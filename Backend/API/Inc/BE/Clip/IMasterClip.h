@@ -1,11 +1,96 @@
 #pragma once
-#include "ORX/Unknown.h"
+#include "BE/Clip/ClipChannels.h"
+#include "BE/Clip/IChildClip.h"
+#include "BE/Core/MediaTypes.h"
+#include "kelmediatypes/TimeDisplay.h"
 
 namespace BE {
 
-// What a user imported: a clip for each stream of a media, or for each kind of track of a sequence.
+namespace Deprecated {
+struct IMedia;
+}
+struct ICaptureSettings;
+struct IClipLoggingInfo;
+
+// For each clip the media or the sequence that it is to play.
+using ClipSourceMap = std::map<IClipRef, ORX::ORXUnknownRef>;
+
+// What a user imported: a clip for each stream of a media, or for each kind of track of a sequence. A media type picks
+// the clips that an operation is about; kMediaType_Any picks all.
 struct IMasterClip : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMasterClip, "7f6e7a11-fa80-474e-9aeb-aec063c182d5")
+    using Time = kelmediatypes::TickTime;
+    using MediaType = kelcore::utility::Guid;
+
+    virtual kelcore::UTF16String GetName() const = 0;
+    // Also renames the logged clip, and the sequence that it shows.
+    virtual IActionRef CreateSetNameAction(const kelcore::UTF16String& inName) = 0;
+
+    virtual bool ContainsMedia(const MediaType& inMediaType) const = 0; // false for kMediaType_Any
+    virtual ORX::UInt32 GetClipCount(const MediaType& inMediaType) const = 0;
+    virtual IClipRef GetClip(const MediaType& inMediaType, ORX::UInt32 inIndex) const = 0; // empty past the last
+
+    // A copy of a clip that shares its media; empty past the last. That of a still begins one hour into it, so that
+    // its head can be pulled out.
+    virtual IChildClipRef CreateAudioChildClip(ORX::UInt32 inIndex, const kelmediatypes::FrameRate& inFrameRate) = 0;
+    virtual IChildClipRef CreateVideoChildClip(ORX::UInt32 inIndex) = 0;
+    virtual bool HasChildClipsInUse(const MediaType& inMediaType) const = 0;
+    virtual ORX::UInt32 CountChildClipsInUse(const MediaType& inMediaType) const = 0;
+    virtual bool IsChildClipInUse(const IClipRef& inClip) const = 0; // whether it is the clip of a child clip
+    virtual void ClearChildClipIDs() = 0;
+
+    // Both put other sources under the clips and all child clips, at once and without undo. The first one clears the
+    // points and the boundaries; the second one keeps what still fits, and makes and drops clips as the streams ask.
+    // With inPreserveTimecode, child clips stay on their frames when the new media begins earlier.
+    virtual void RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
+                                   bool inKeepVideo, bool inKeepAudio) = 0;
+    virtual void ReplaceMedia(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,
+                              kelmediatypes::TimeDisplay inTimeDisplay,
+                              const kelmediatypes::FrameRate& inVideoFrameRate,
+                              const kelmediatypes::FrameRate& inAudioFrameRate, bool inPreserveTimecode) = 0;
+
+    // The range that spans those of the clips, in clip time.
+    virtual bool IsInPointSet(const MediaType& inMediaType) const = 0;
+    virtual Time GetMinInPoint(const MediaType& inMediaType) const = 0;
+    virtual IActionRef CreateSetInPointAction(const MediaType& inMediaType, const Time& inTime) = 0;
+    virtual IActionRef CreateClearInPointAction(const MediaType& inMediaType) = 0;
+    virtual bool IsOutPointSet(const MediaType& inMediaType) const = 0;
+    virtual Time GetMaxOutPoint(const MediaType& inMediaType) const = 0;
+    virtual IActionRef CreateSetOutPointAction(const MediaType& inMediaType, const Time& inTime) = 0;
+    virtual IActionRef CreateClearOutPointAction(const MediaType& inMediaType) = 0;
+    virtual Time GetDuration(const MediaType& inMediaType) const = 0;
+    virtual Time GetMaxSourceDuration(const MediaType& inMediaType) const = 0;
+    virtual Time GetMaxCurrentSourceDuration(const MediaType& inMediaType) const = 0;
+
+    // A copy: change it and hand it to the action.
+    virtual ORX::InterfaceRef<IClipLoggingInfo> GetLoggingInfo() const = 0;
+    virtual IActionRef CreateSetLoggingInfoAction(const ORX::InterfaceRef<IClipLoggingInfo>& inLoggingInfo) = 0;
+    virtual ORX::InterfaceRef<ICaptureSettings> GetCaptureSettings() const = 0; // may be empty
+    virtual IActionRef CreateSetCaptureSettingsAction(const ORX::InterfaceRef<ICaptureSettings>& inSettings) = 0;
+
+    virtual ORX::ORXUnknownRef GetOwner() const = 0; // its item in a bin, if it has one
+
+    // Makes any other node a part of the document for as long as the master clip is. It is not stored.
+    virtual void AttachNode(const ORX::ORXUnknownRef& inNode) = 0;
+    virtual void DetachNode(const ORX::ORXUnknownRef& inNode) = 0;
+
+    // Copies with media of their own and no child clips. A range is in native time and becomes the boundaries of the
+    // copy, which shows the same sequence as this one; the other copies get their own.
+    virtual ORX::InterfaceRef<IMasterClip> Clone() = 0;
+    virtual ORX::InterfaceRef<IMasterClip> CloneTakes(bool inTakeVideo, bool inTakeAudio) = 0;
+    virtual ORX::InterfaceRef<IMasterClip> CloneTakesWithRange(const Time& inStart, const Time& inEnd, bool inTakeVideo,
+                                                               bool inTakeAudio) = 0;
+    virtual ORX::InterfaceRef<IMasterClip> CloneTakesWithInOutRange(bool inTakeVideo, bool inTakeAudio) = 0;
+
+    // The piece of the source that it stands for, when that is not the whole.
+    virtual bool HasBoundaries() const = 0;
+    virtual bool GetBoundaries(Time& outStart, Time& outEnd) const = 0;
+    virtual IActionRef CreateSetBoundariesAction(const Time& inStart, const Time& inEnd) = 0;
+
+    // New groups also reach the audio clips of the child clips in use.
+    virtual void GetAudioClipChannelGroups(ClipChannelGroups& outGroups) const = 0;
+    virtual IActionRef CreateSetAudioClipChannelGroupsAction(const ClipChannelGroups& inGroups) = 0;
+    virtual bool HasDefaultChannelMapping() const = 0; // no sound, or one stream as it is
 };
 using IMasterClipRef = ORX::InterfaceRef<IMasterClip>;
 

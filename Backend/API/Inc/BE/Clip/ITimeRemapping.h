@@ -1,0 +1,25 @@
+#pragma once
+#include "ORX/Unknown.h"
+#include "kelmediatypes/TickTime.h"
+
+namespace BE {
+
+struct IComponentParam;
+
+// The speed ramps of a clip: a curve from its native time to seconds of the source. It also answers MF::ITimeTransform.
+struct ITimeRemapping : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(ITimeRemapping, "c3d1a6f4-0b7e-4c52-9a38-5e1f8d2b7640")
+    virtual bool IsIdentity() const = 0;                                  // it changes nothing, and is not stored
+    virtual kelmediatypes::TickTime GetRemappedEnd() const = 0;           // the last keyframe, or zero
+    virtual ORX::InterfaceRef<IComponentParam> GetSpeedParam() const = 0; // edit the curve through this
+
+    // Both at once, without undo. The first one gives a curve without keyframes two that change nothing; the second
+    // one lets a curve go on at normal speed until it has reached that time of the source.
+    virtual void InitDefaultKeyframes(const kelmediatypes::TickTime& inEnd) = 0;
+    virtual void ExtendToTime(const kelmediatypes::TickTime& inTime) = 0;
+
+    virtual ORX::InterfaceRef<ITimeRemapping> Clone() = 0;
+};
+using ITimeRemappingRef = ORX::InterfaceRef<ITimeRemapping>;
+
+} // namespace BE

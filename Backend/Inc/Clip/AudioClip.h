@@ -1,0 +1,101 @@
+#pragma once
+#include <mutex>
+#include <optional>
+
+#include "AR/AudioWaveform.h"
+#include "BE/Audio/IAudioRenderable.h"
+#include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/IChildClip.h"
+#include "Clip/Clip.h"
+#include "Clip/IMasterClipPrivate.h"
+#include "Clip/SecondaryContent.h"
+
+namespace BE {
+
+class AudioClip;
+using AudioClipRef = ORX::InterfaceRef<AudioClip>;
+
+// A clip of sound. Each of its channels may come from another content.
+class AudioClip final : public IAudioClip,
+                        public IAudioRenderable,
+                        public AR::IAudioWaveformGenerator,
+                        public Stored<AudioClip>,
+                        public Clip {
+    ORX_BROKERED_OBJECT(AudioClip, Clip, IAudioClip, IAudioRenderable, AR::IAudioWaveformGenerator, StoredObject,
+                        AudioClip)
+    ORX_INTERFACE_ID(AudioClip, "d84a6c31-f2b7-4e95-8063-a19b5e7c20df")
+    using Time = kelmediatypes::TickTime;
+    static constexpr StoredClass kClass{kAudioClipClassID, "AudioClip", 7, 1};
+
+    // With the channels of the content.
+    static AudioClipRef Create(const IAudioRenderableRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
+
+    kelcore::utility::Guid GetMediaType() const override { return MF::kMediaType_Audio; }
+    kelmediatypes::FrameRate GetFrameRate() const override { return Clip::GetFrameRate(); }
+    double GetEffectiveSpeed() const override;
+    float GetGain() const override { return mGain; }
+    IActionRef CreateSetGainAction(float inGain) override;
+    void SetGain(float inGain);
+    void SetSecondaryIndex(ORX::UInt64 inIndex) override { mSecondaryIndex = inIndex; }
+    ORX::UInt64 GetSecondaryIndex() const override { return mSecondaryIndex; }
+
+    ORX::UInt64 GetChannelCount() const { return mSecondaryContent.size(); }
+    MF::AudioChannelType GetChannelType() const override;
+    void SetChannelType(MF::AudioChannelType inType) override;
+    ChannelSource GetChannelSource(ORX::UInt64 inClipChannel) const;
+    void GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipChannel,
+                             ORX::UInt64& outChannelIndex) const override;
+    IActionRef CreateAssignSecondaryContentAction(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
+                                                  ORX::UInt64 inChannelToReplace) override;
+    void AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
+                                ORX::UInt64 inChannelToReplace); // announces the change
+
+    // For the owners of the clip, who keep its channels in line with their contents.
+    void ResetSecondaryContents();    // the channels of its own content
+    void SyncChannelsToContent();     // the same when their number has changed, with a message
+    void ValidateSecondaryContents(); // silences those that their content no longer has
+    void ReplaceSecondaryContentSource(const IContentRef& inOriginalContent, const IContentRef& inSecondaryContent);
+    bool CanRemapSecondaryContents(const ContentIndexMap& inMap) const;
+    ORX::Result RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap);
+    bool CollapseMonoAsStereo(); // whether two channels with one source became one
+
+    float ComputePeakAmplitude(const IProgressRef& inProgress) override;
+    void RequestConformedAudio() override;
+
+    void CreateWaveformBuffer(AR::IAudioWaveformBufferRef& outBuffer, ORX::UInt64 inEntryCount,
+                              ORX::UInt64 inCreationValue) override;
+    void RequestWaveform(const Time& inStart, const Time& inEnd, const AR::IAudioWaveformBufferRef& inBuffer) override;
+    void RequestWaveform(const Time& inStart, const Time& inEnd, const AR::IAudioWaveformBufferRef& inBuffer,
+                         const AR::IAudioWaveformWaitableGateHolderRef& inGate) override;
+    ORX::Result GenerateWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
+                                 const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
+                                 const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time& outReadUntil) override;
+    void Reserved() override {}
+
+    void Serialize(Archive& ar) override;
+
+private:
+    // A content, and which of its channels each of the clip's that it feeds plays. It is empty for the silent ones.
+    struct Feed {
+        IContentRef content;
+        std::map<ORX::UInt64, ORX::UInt64> channels;
+    };
+    std::vector<Feed> GetFeeds() const; // in the order of their first channels; for any thread
+    static bool IsMonoAsStereo(const std::vector<Feed>& inFeeds);
+
+    IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
+    void DropCaches() override;
+    void SetChannels(std::vector<SecondaryContentRef> inChannels);
+    void SetChannelSource(ORX::UInt64 inClipChannel, const ChannelSource& inSource);
+
+    std::vector<SecondaryContentRef> mSecondaryContent;
+    ORX::UInt64 mSecondaryIndex = 0;
+    float mGain = 1.0f;
+    std::atomic<ORX::UInt32> mWaveformsUnderWay{0};
+
+    mutable std::mutex mLock; // for changing the channels, for reading them on other threads, and for the peak
+    std::optional<float> mPeak;
+    ORX::UInt32 mChangeCount = 0;
+};
+
+} // namespace BE

@@ -1,0 +1,118 @@
+#pragma once
+#include "Clip/IClipPrivate.h"
+#include "Core/Node.h"
+#include "Marker/MarkerOwner.h"
+
+namespace BE {
+
+// What clips of pictures and of sound have in common. Its children are the content, the time remapping and the markers.
+class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node, public ORX::IWeakReferenceCapable {
+    ORX_PART(Clip, IClip, IClipPrivate, Clip, MarkerOwner, Node, ORX::IWeakReferenceCapable)
+    ORX_INTERFACE_ID(Clip, "47d0b1e6-83c9-4a2f-9b75-1ce6f4a8d309")
+    using Time = kelmediatypes::TickTime;
+
+    ~Clip() override;
+
+    // The oldest living clip in use with this ID, or none.
+    static IClipRef FindInUseClip(const kelcore::utility::Guid& inClipID);
+
+    kelcore::utility::Guid GetClipID() const override { return mClipID; }
+    kelmediatypes::FrameRate GetFrameRate() const override { return mFrameRate; }
+    double GetPlaybackSpeed() const override { return mSpeed; }
+    bool GetPlayBackwards() const override { return mPlayBackwards; }
+    bool GetMaintainAudioPitch() const override { return mMaintainAudioPitch; }
+    ITimeRemappingRef GetTimeRemapping() const override { return mTimeRemapping; }
+    IContentRef GetContent() const override { return mContent; }
+    bool IsInUse() const override { return mIsInUse; }
+    MF::ITimeTransformRef GetTimeTransform() const override { return mTimeTransform; }
+
+    bool IsInPointSet() const override { return mInPoint != kelmediatypes::kTime_Invalid; }
+    Time GetInPoint() const override { return NativeToClipTime(GetNativeInPoint()); }
+    Time GetInPointOrInvalid() const { return IsInPointSet() ? GetInPoint() : mInPoint; }
+    Time GetNativeInPoint() const override { return IsInPointSet() ? mInPoint : kelmediatypes::kTime_Zero; }
+    bool IsOutPointSet() const override { return mOutPoint != kelmediatypes::kTime_Invalid; }
+    Time GetOutPoint() const override;
+    Time GetNativeOutPoint() const override;
+    Time GetDuration() const override { return GetOutPoint() - GetInPoint(); }
+    Time GetSourceDuration() const override;
+    Time GetCurrentSourceDuration() const override;
+    Time GetNativeSourceDuration() const override;
+    Time GetNativeSourceEnd() const; // after the time remapping
+
+    // The two ends of time pass unchanged. Test for kTime_Invalid first.
+    Time NativeToClipTime(const Time& inTime) const;
+    Time ClipToNativeTime(const Time& inTime) const;
+
+    IActionRef CreateSetPlaybackSpeedAction(double inSpeed) override;
+    IActionRef CreateSetPlayBackwardsAction(bool inPlayBackwards) override;
+    IActionRef CreateSetMaintainAudioPitchAction(bool inMaintainPitch) override;
+    IActionRef CreateSetInPointAction(const Time& inTime) override;
+    IActionRef CreateClearInPointAction() override { return CreateSetInPointAction(kelmediatypes::kTime_Invalid); }
+    IActionRef CreateSetOutPointAction(const Time& inTime) override;
+    IActionRef CreateClearOutPointAction() override { return CreateSetOutPointAction(kelmediatypes::kTime_Invalid); }
+    IActionRef CreateSetInUseAction(bool inIsInUse) override;
+
+    IClipRef Clone() override { return CreateCopy(true, false); }
+    IClipRef CloneWithContentFlag() override { return CreateCopy(true, true); }
+    IClipRef CloneSharingMediaContent(bool inContentFlag) override { return CreateCopy(false, inContentFlag); }
+
+    // Direct setters that announce the change. kTime_Invalid clears a point.
+    void SetPlaybackSpeed(double inSpeed);
+    void SetPlayBackwards(bool inPlayBackwards);
+    void SetMaintainAudioPitch(bool inMaintainPitch);
+    void SetInPoint(const Time& inTime);
+    void SetOutPoint(const Time& inTime);
+    void SetNativeOutPoint(const Time& inTime);
+    void NotifyClipChanged() override;
+
+    void SetInUse(bool inIsInUse) override;
+    void RegenerateClipIDIfNotInUse() override;
+    void SetNativeInPoint(const Time& inTime) override;
+    void SetNativeOutPointQuietly(const Time& inTime) override;
+    void OffsetNativeInOutPoints(const Time& inOffset) override;
+    void SetFrameRate(const kelmediatypes::FrameRate& inFrameRate) override;
+    void ReplaceContent(const IContentRef& inContent) override;
+    void SetMarkers(const ORX::InterfaceRef<IMarkers>& inMarkers) override;
+
+    void RebuildTimeTransform();
+    void RebuildTimeTransform(const Time& inNativeSourceEnd);
+
+    void PreProcess(PreProcessContext& ioContext) override;
+    void PostProcess(PostProcessContext& ioContext) override;
+    void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
+
+    void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
+    void OnChildMessage(const ORX::Message& inMessage) override;
+    void SerializePart(Archive& outer) override;
+
+protected:
+    Clip();
+
+    // One of them completes a new clip, unless it is read.
+    void Initialize(const IContentRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
+    void CopyFrom(const Clip& inOther, bool inCloneContent, bool inContentFlag);
+
+    virtual IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const = 0;
+
+    // Told of every change of what the clip plays, the quiet ones too.
+    virtual void DropCaches() = 0;
+
+private:
+    void AttachChildren();
+    void MirrorPoints(const Time& inNativeEnd);
+    void RepairRange();
+
+    kelcore::utility::Guid mClipID = kelcore::utility::Guid::CreateUnique();
+    kelmediatypes::FrameRate mFrameRate;
+    double mSpeed = 1.0;
+    Time mInPoint = kelmediatypes::kTime_Invalid, mOutPoint = kelmediatypes::kTime_Invalid; // native
+    IContentRef mContent;
+    ITimeRemappingRef mTimeRemapping;
+    MF::ITimeTransformRef mTimeTransform;
+    bool mPlayBackwards = false;
+    bool mMaintainAudioPitch = false;
+    bool mIsInUse = false;
+};
+using ClipRef = ORX::InterfaceRef<Clip>;
+
+} // namespace BE
