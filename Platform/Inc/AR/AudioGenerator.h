@@ -24,7 +24,8 @@ using IAudioGeneratorRef = ORX::InterfaceRef<IAudioGenerator>;
 // A generator that has its place on a track. Its own time is the track's time minus the origin.
 struct IAudioTrackRenderableItem : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioTrackRenderableItem, "28c08e67-9028-4ec1-9577-8feb3d894e48")
-    // Aligns the three times to the rate.
+    // It sounds in the frames from that of the start up to that of the end. The origin is kept to the tick, so that
+    // the two halves of a cut item play the same samples as the whole.
     virtual void Place(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
                        const kelmediatypes::TickTime& inOrigin, const kelmediatypes::FrameRate& inRate) = 0;
     virtual kelmediatypes::TickTime GetStart() = 0;
@@ -33,6 +34,10 @@ struct IAudioTrackRenderableItem : ORX::ORXUnknown {
     virtual ORX::UInt32 GetFrameCount() = 0; // 0xFFFFFFFF when there are more
 };
 using IAudioTrackRenderableItemRef = ORX::InterfaceRef<IAudioTrackRenderableItem>;
+
+IAudioTrackRenderableItemRef CreateSilentAudioTrackRenderableItem(const kelmediatypes::TickTime& inStart,
+                                                                  const kelmediatypes::TickTime& inEnd,
+                                                                  const kelmediatypes::FrameRate& inRate);
 
 // An item whose sound comes from a file that begins before the item does, by an offset that is negative then.
 struct IAudioItemOffset : ORX::ORXUnknown {

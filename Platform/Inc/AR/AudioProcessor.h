@@ -45,8 +45,9 @@ struct IAudioTransition : ORX::ORXUnknown {
 };
 using IAudioTransitionRef = ORX::InterfaceRef<IAudioTransition>;
 
-// An effect parameter as a render reads it: PrepareRender, then exactly one GetRenderKeyframe at the start of each
-// whole block and in the order of time, since each may record automation, then EndRender.
+// An effect parameter as a render reads it, between PrepareRender and EndRender. A live one gets exactly one
+// GetRenderKeyframe at the start of each block, since each may record automation. A render copy records nothing: it is
+// read on a grid of 32 frames, wherever GetNextChangeTime says that it moves.
 struct IRenderableAudioComponentParam : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IRenderableAudioComponentParam, "ba862339-158a-474f-ab55-a11c84b9a494")
     virtual void CloneForRender(ORX::InterfaceRef<IRenderableAudioComponentParam>& outParam, bool inIsRenderCopy) = 0;

@@ -59,6 +59,19 @@ using IAudioWaveformGeneratorRef = ORX::InterfaceRef<IAudioWaveformGenerator>;
 struct AudioWaveformQueue {
     // Where waveforms that take longer are made. Empty unless the renderer is initialized.
     static ORX::InterfaceRef<ORX::ThreadedWorkQueue> GetQueue();
+
+    static IAudioWaveformBufferRef CreateAudioWaveformBuffer(); // without channels
+};
+
+struct AudioWaveformRequest {
+    // Calls GenerateWaveform when it is run. It also answers IAudioPrefetchNotify, and queues itself when notified.
+    // Should the generator throw, or the queue have stopped, the buffer is abandoned and the gate opened.
+    static ORX::IThreadedQueueRequestRef CreateAudioWaveformRequest(const IAudioWaveformGeneratorRef& inGenerator,
+                                                                    const kelmediatypes::TickTime& inStart,
+                                                                    const kelmediatypes::TickTime& inEnd,
+                                                                    ORX::UInt64 inEntryCount,
+                                                                    const IAudioWaveformBufferRef& inBuffer,
+                                                                    const IAudioWaveformWaitableGateHolderRef& inGate);
 };
 
 // The buffer with this ID has been filled further.
