@@ -1,12 +1,69 @@
 #pragma once
-#include "ORX/Unknown.h"
+#include <vector>
+
+#include "BE/Audio/IAudioRenderable.h"
+#include "BE/Export.h"
+#include "BE/Host/AudioPreview.h"
+#include "BE/Sequence/IAudioTrack.h"
+
+namespace AR {
+struct IAudioGenerator;
+struct IAudioRenderContext;
+struct IAudioWaveformGenerator;
+} // namespace AR
 
 namespace BE {
 
-// What the tracks of sound have besides ITrackGroup: submixes and a master track.
+// What the tracks of sound have besides ITrackGroup: submixes, a master track, and the routing between them. As an
+// IAudioRenderable the group is the whole mix.
 struct IAudioTrackGroup : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioTrackGroup, "9db03e05-7d0f-400a-93e4-c94fa88cdb21")
+    virtual MF::AudioChannelType GetChannelType() const = 0; // of the master track
+    virtual AudioTrackType GetMasterSubType() const = 0;
+    virtual IAudioTrackRef GetMasterTrack() const = 0;
+
+    virtual ORX::UInt64 GetNumSubMixTracks() const = 0;
+    virtual IAudioTrackRef GetSubMixTrack(ORX::UInt64 inIndex) const = 0; // throws exInvalidTrackIndex
+    virtual const std::vector<IAudioTrackRef>& GetSubMixTracks() const = 0;
+    virtual std::vector<IAudioTrackRef> CopySubMixTracks() const = 0;
+
+    virtual ORX::InterfaceRef<AR::IAudioWaveformGenerator> GetMixWaveformSource() const = 0; // may be empty
+
+    // A new submix feeds the master track, and so does what fed a removed one; sends to that are removed.
+    virtual IActionRef CreateAppendSubMixTrackAction(const IAudioTrackRef& inMixTrack) = 0;
+    virtual IActionRef CreateInsertSubMixTrackAction(const IAudioTrackRef& inMixTrack, ORX::UInt64 inIndex) = 0;
+    virtual IActionRef CreateRemoveSubMixTrackAction(ORX::UInt64 inIndex) = 0;
+
+    // The ID of the next mix track in the order clip tracks, submixes, master track.
+    virtual ORX::UInt32 GetDefaultOutputAssignment(const IAudioTrackRef& inTrack) const = 0;
+
+    // The track gets a panner that fits its new output. An ID that no mix track has leaves it without an output.
+    virtual IActionRef CreateAssignAudioTrackAction(const IAudioTrackRef& inTrack, ORX::UInt32 inOutputID) = 0;
+
+    // Makes, replaces or, without a target, removes a send of the track. Empty when nothing would change.
+    virtual IActionRef CreateAssignSendAction(const IAudioTrackRef& inTrack, ORX::UInt32 inSendIndex,
+                                              ORX::UInt32 inTargetID, bool inPreFader) = 0;
+
+    // Kept for the host. Without undo.
+    virtual void SetAutomationSafeFlags(ORX::UInt32 inFlags) = 0;
+    virtual ORX::UInt32 GetAutomationSafeFlags() const = 0;
+
+    // A soloed clip track silences the other clip tracks, a soloed submix the other submixes. Without undo.
+    virtual void SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo) = 0;
+
+    // A camera is one clip track, heard alone through the mix.
+    virtual void GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource, ORX::UInt64 inClipTrackIndex) = 0;
+    virtual void RenderMulticamPreview(ORX::UInt64 inClipTrackIndex, const IRenderProgressRef& inProgress) = 0;
+    virtual ORX::Result CreateMulticamRenderer(const ORX::InterfaceRef<AR::IAudioRenderContext>& inContext,
+                                               ORX::UInt64 inClipTrackIndex,
+                                               ORX::InterfaceRef<AR::IAudioGenerator>& outGenerator) = 0;
+
+    virtual ORX::SInt32 GetRenderWeight() const = 0; // a measure of the work that playing it takes
 };
 using IAudioTrackGroupRef = ORX::InterfaceRef<IAudioTrackGroup>;
+
+// The sound that leaves one mix track, rendered from the clip tracks and the submixes before it as they are now.
+BE_EXPORT IAudioRenderableRef CreateMixTrackSourceAudioGenerator(const IAudioTrackGroupRef& inGroup,
+                                                                 const IAudioTrackRef& inMixTrack);
 
 } // namespace BE
