@@ -54,7 +54,8 @@ struct AudioRendererFactory {
                                                  IAudioGeneratorRef& outGenerator);
 
     // The same for a source that has the given rate and layout.
-    static ORX::Result CreateAudioSourceRenderer(Context inContext, Rate inRate, const IBufferedAudioSourceRef& inSource,
+    static ORX::Result CreateAudioSourceRenderer(Context inContext, Rate inRate,
+                                                 const IBufferedAudioSourceRef& inSource,
                                                  MF::AudioChannelType inChannelType, ORX::SInt32 inSingleChannel,
                                                  double inSpeed, Owner inOwner, IAudioGeneratorRef& outGenerator);
 
@@ -132,13 +133,10 @@ struct AudioRendererFactory {
     // Tracks. The layout is that of the processors; what comes out has the panner's.
 
     // The items are placed and in the order of time. Between them there is silence.
-    static ORX::Result CreateAudioClipTrackRenderer(Context inContext, Rate inRate,
-                                                    const std::vector<IAudioTrackRenderableItemRef>& inItems,
-                                                    Owner inOwner, const SharedValue& inMutedBySolo,
-                                                    const AudioProcessors& inProcessors,
-                                                    const IAudioPanProcessorRef& inPanner,
-                                                    MF::AudioChannelType inChannelType,
-                                                    IAudioGeneratorRef& outGenerator);
+    static ORX::Result CreateAudioClipTrackRenderer(
+        Context inContext, Rate inRate, const std::vector<IAudioTrackRenderableItemRef>& inItems, Owner inOwner,
+        const SharedValue& inMutedBySolo, const AudioProcessors& inProcessors, const IAudioPanProcessorRef& inPanner,
+        MF::AudioChannelType inChannelType, IAudioGeneratorRef& outGenerator);
 
     // Sums its sources. Each is a generator, or the owner of a track or send in the same track group renderer.
     static ORX::Result CreateAudioTrackInletRenderer(Context inContext, Rate inRate,
@@ -150,7 +148,8 @@ struct AudioRendererFactory {
                                                    Owner inOwner, const SharedValue& inMutedBySolo,
                                                    const AudioProcessors& inProcessors,
                                                    const IAudioPanProcessorRef& inPanner,
-                                                   MF::AudioChannelType inChannelType, IAudioGeneratorRef& outGenerator);
+                                                   MF::AudioChannelType inChannelType,
+                                                   IAudioGeneratorRef& outGenerator);
 
     // Plays the last track and what feeds it. All paths are aligned by the delays that their processors really have:
     // the dependencies and latencies count bypassed effects too, and are not read.

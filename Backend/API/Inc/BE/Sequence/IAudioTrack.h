@@ -77,7 +77,7 @@ struct IAudioTrack : ORX::ORXUnknown {
     virtual ORX::UInt32 GetMaxChannelCount() const = 0;                                      // always 6
     virtual void GetInletDependencies(std::vector<AR::DelayDependency>& ioTracks) const = 0; // adds those that feed it
     virtual bool PlaysFromPreview() const = 0;
-    virtual ORX::UInt32 GetChangeIndex() const = 0;
+    virtual ORX::UInt32 GetChangeIndex() = 0;
     virtual void NotifyChanged() = 0; // over all of time
     virtual bool IsLocked() const = 0;
 };
