@@ -3,6 +3,7 @@
 
 #include "MF/Source.h"
 #include "MF/Types.h"
+#include "ORX/Messaging.h"
 #include "ORX/Strings.h"
 #include "ORX/Unknown.h"
 #include "ORX/Values.h"
@@ -60,6 +61,12 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual bool IsFilePending() = 0; // the file is there but cannot be used yet
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
+
+// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage.
+struct MediaInfoChangedMessage : ORX::MessageImpl<MediaInfoChangedMessage> {};
+struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
+struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};
+struct MediaMetaDataLoggingInfoChangedMessage : ORX::MessageImpl<MediaMetaDataLoggingInfoChangedMessage> {};
 
 // A file that belongs to media information or to a conformed sound.
 struct IMediaFile : ORX::ORXUnknown {
