@@ -3,7 +3,8 @@
 
 namespace BE {
 
-// The answers of a renderable that has nothing to tell: no delay, name, previews or hash. A class overrides what it has.
+// The answers of a renderable that has nothing to tell: no delay, name, previews or hash. A class overrides what it
+// has.
 class SilentRenderable : public IAudioRenderable {
     ORX_PART(SilentRenderable, IAudioRenderable)
 public:

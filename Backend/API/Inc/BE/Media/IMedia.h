@@ -39,8 +39,8 @@ struct IMedia : ORX::ORXUnknown {
 
     virtual kelcore::UTF16String GetFilePath() const = 0;
     virtual kelcore::UTF16String GetTitle() const = 0;
-    virtual kelcore::UTF16String GetFileKey() const = 0; // given by the file cache
-    virtual kelcore::utility::Guid GetImplementationID() const = 0; // of the importer
+    virtual kelcore::UTF16String GetFileKey() const = 0;             // given by the file cache
+    virtual kelcore::utility::Guid GetImplementationID() const = 0;  // of the importer
     virtual void GetModificationState(MF::BinaryData& outState) = 0; // hurries a pending relink
 
     // Time
@@ -109,7 +109,8 @@ struct IMedia : ORX::ORXUnknown {
 
     virtual ORX::InterfaceRef<IMedia> Clone() const = 0;
 
-    // Makes the media name another file, once and without undo. It then holds no information and still counts as online.
+    // Makes the media name another file, once and without undo. It then holds no information and still counts as
+    // online.
     virtual void Replace(const kelcore::UTF16String& inNewPath, const kelcore::UTF16String& inNewTitle,
                          const MF::BinaryData& inImporterPrefs, bool inKeepVideo, bool inKeepAudio,
                          bool inReattachAudio, const MF::BinaryData& inModificationState) = 0;

@@ -3,8 +3,8 @@
 #include "BE/Host/MediaInfo.h"
 
 // The media of a project that was opened find their files again in the background. The provider is asked on other
-// threads. Its answers are taken in, and the status handler is told, on the user-interface thread. Each media then sends
-// MediaOnlineMessage, also when it stays offline.
+// threads. Its answers are taken in, and the status handler is told, on the user-interface thread. Each media then
+// sends MediaOnlineMessage, also when it stays offline.
 namespace BE {
 
 // Failures of a provider, named after the offline reasons that they lead to. Any other counts as unreadable.

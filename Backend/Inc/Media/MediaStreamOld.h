@@ -1,0 +1,47 @@
+#pragma once
+#include "BE/Host/ProjectLoadSupport.h"
+#include "BE/Media/IMedia.h"
+#include "Core/Node.h"
+
+namespace BE {
+
+class PostProcessContext;
+class PreProcessContext;
+
+// No stream and no content of a media comes out of a file longer than this.
+inline constexpr kelmediatypes::TickTime kMaxStoredMediaDuration =
+    kelmediatypes::TickTime::TicksToTime(12 * 3600 * kelmediatypes::kTicksPerSecond);
+
+// What a media asks of its streams.
+struct IMediaStreamPrivate : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IMediaStreamPrivate, "9dcd6457-0b37-4623-9175-378a76057dcd")
+    virtual IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) = 0; // at the original rate
+    virtual void PreSave(PreProcessContext& ioContext) = 0;
+    virtual void PostProcess(PostProcessContext& ioContext) = 0;
+    virtual void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) = 0;
+};
+using IMediaStreamPrivateRef = ORX::InterfaceRef<IMediaStreamPrivate>;
+
+// What the audio and the video stream of a media share.
+class MediaStreamOld : public Deprecated::IMediaStream, public IMediaStreamPrivate, public NodeWithNoChildren {
+    ORX_PART(MediaStreamOld, Deprecated::IMediaStream, IMediaStreamPrivate, MediaStreamOld, NodeWithNoChildren)
+    ORX_INTERFACE_ID(MediaStreamOld, "25946085-f69d-4de9-bfaf-4b9c24b85598")
+
+    Deprecated::IMediaRef GetMedia() const override;
+    void SetOwnerMedia(const Deprecated::IMediaRef& inMedia); // held weakly; may be empty
+
+    void PreSave(PreProcessContext&) override {}
+    void PostProcess(PostProcessContext&) override {}
+    void PostLoad(const IProjectLoadSupportRef&, PostProcessContext&) override {}
+
+protected:
+    MediaStreamOld() : NodeWithNoChildren("MediaStream") {}
+    void CopyFrom(const MediaStreamOld& inSource);
+    void SendChanged();
+
+private:
+    ORX::WeakReference mOwner;
+};
+using MediaStreamOldRef = ORX::InterfaceRef<MediaStreamOld>;
+
+} // namespace BE
