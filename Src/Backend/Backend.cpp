@@ -1,10 +1,38 @@
 #include "Backend/Backend.h"
 
+#include "BE/Core/MediaTypes.h"
+#include "FileCache/PreviewCache.h"
 #include "ORX/Files.h"
 
 namespace BE {
 
+namespace {
+
+struct RefreshFilesAction {
+    IFileCacheRef mFileCache;
+    std::shared_ptr<std::vector<kelcore::UTF16String>> mFailedPaths;
+
+    void Do() const { mFileCache->RefreshFiles(*mFailedPaths); }
+    void Undo() const {}
+};
+
+} // namespace
+
 IBackendRef GetBackend() { return Singleton<Backend>::Get(); }
+
+void Backend::RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths)
+{
+    KEL_REQUIRE(inExecutor != NULL);
+    const RefreshFilesAction action{mFileCache, std::make_shared<std::vector<kelcore::UTF16String>>()};
+    inExecutor->ExecuteActionWithoutUndo(CreateAction(action), true, false);
+    outFailedPaths = std::move(*action.mFailedPaths);
+}
+
+bool Backend::HasPreviewFiles(const kelcore::utility::Guid& inMediaType)
+{
+    const auto isMeant = [&](const auto& type) { return inMediaType == type || inMediaType == kMediaType_Any; };
+    return isMeant(kMediaType_Audio) && PreviewCache::Get()->GetItemCount() != 0;
+}
 
 void Backend::SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath)
 {

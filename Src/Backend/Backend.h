@@ -2,6 +2,7 @@
 #include "BE/Backend.h"
 #include "Core/Preferences.h"
 #include "Core/SimpleExecutor.h"
+#include "FileCache/FileCache.h"
 
 namespace BE {
 
@@ -11,6 +12,10 @@ class Backend final : public IBackend, public PropertiesImpl {
     ORX_INTERFACE_ID(Backend, "94c62189-d9f2-43a0-b7df-f6428b11ebd8")
     void AddRef() noexcept override { Singleton<Backend>::AddRef(); }
     void Release() noexcept override { Singleton<Backend>::Release(); }
+
+    IFileCacheRef GetFileCache() override { return mFileCache; }
+    void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) override;
+    bool HasPreviewFiles(const kelcore::utility::Guid& inMediaType) override;
 
     void SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath) override;
     ORX::Result LoadAppPreferences() override;
@@ -25,6 +30,8 @@ private:
     friend class Singleton<Backend>;
     Backend() { ORX::StationRegistry::RegisterStation(kPreferencesChangedStation); }
     ~Backend() override { ORX::StationRegistry::DisposeStation(kPreferencesChangedStation); }
+
+    const IFileCacheRef mFileCache = ORX::NewInstance<FileCache>();
 
     // Every object that belongs to no document asks for it; while it is held it need not be built each time.
     const IExecutorRef mSimpleExecutor = SimpleExecutor::Get();

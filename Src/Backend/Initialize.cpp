@@ -9,6 +9,7 @@
 #include "MF/Types.h"
 #include "ORX/Foundation.h"
 #include "ORX/Messaging.h"
+#include "Stream/AudioPrefetchQueue.h"
 #include "TestCode/RootTestSuite.h"
 #include "kelcore/ProcessWide.h"
 
@@ -33,6 +34,7 @@ constexpr Lifetime::Step kSteps[] = {
     {RegisterCommands},
     {[] { GetKept().backend = GetBackend(); }, [] { GetKept().backend = {}; }},
     {RegisterMessagePoolers, MessagePoolerDatabase::ClearPoolers},
+    {[] {}, ShutdownAudioPrefetchQueue}, // starts when it is asked for
 };
 constinit Lifetime sLifetime(kSteps);
 

@@ -5,6 +5,7 @@
 #include "Content/ContentRegistration.h"
 #include "Core/CoreRegistration.h"
 #include "DVD/DVDRegistration.h"
+#include "FileCache/FileCacheRegistration.h"
 #include "Marker/MarkerRegistration.h"
 #include "Media/MediaRegistration.h"
 #include "Project/ProjectRegistration.h"
@@ -18,6 +19,7 @@ void BE::RegisterClasses()
     RegisterCoreClasses();
     RegisterXMLClasses();
     RegisterComponentClasses();
+    RegisterFileCacheClasses();
     RegisterMarkerClasses();
     RegisterClipClasses();
     RegisterDependencyClass();

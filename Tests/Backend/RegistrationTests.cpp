@@ -82,6 +82,13 @@ TEST(Registration, ChangedMenusAreGathered)
     EXPECT_EQ(MergeAsRegistered<Message>({Message(a).Clone(), Message(b).Clone(), both})->menus, (std::set{a, b, c}));
 }
 
+// Classes that were renamed after files had been written.
+const std::map<std::string_view, std::string_view> kOlderNames = {
+    {"AudioMediaContent", "AudioMediaSource"},       {"VideoMediaContent", "VideoMediaSource"},
+    {"AudioSequenceContent", "AudioSequenceSource"}, {"VideoSequenceContent", "VideoSequenceSource"},
+    {"AudioSourceItem", "AudioPreviewItem"},
+};
+
 // Documents name the class of an object twice: by ID and by name.
 TEST(Registration, EveryClassAnswersForItself)
 {
@@ -93,7 +100,8 @@ TEST(Registration, EveryClassAnswersForItself)
         const ISerializeableRef stored(object);
         if (!stored) continue;
         EXPECT_EQ(stored->GetClassID(), entry.id);
-        EXPECT_EQ(stored->GetClassName().View(), entry.className);
+        const auto older = kOlderNames.find(entry.className);
+        EXPECT_EQ(stored->GetClassName().View(), older == kOlderNames.end() ? entry.className : older->second);
     }
 }
 

@@ -8,7 +8,7 @@
 #include "BE/Project/IProject.h"
 #include "BE/Project/ProjectLog.h"
 #include "BE/Sequence/IClipTrackItem.h"
-#include "BE/Utils/PluginDependencies.h"
+#include "BE/Utils/PluginDependencyRegistry.h"
 #include "Support/LoadSupport.h"
 #include "Support/TestProject.h"
 
@@ -48,12 +48,8 @@ ParamDefinition Define(const T& inValue, ORX::SInt32 inID = -1, ORX::UInt32 inCo
 
 // Remembers what it is told. It holds neither its clip nor its sequence, since these hold it. Binary values are numbers
 // to it, of a byte each.
-class TestFilter final : public IVideoFilter,
-                         public IParamOwner,
-                         public Deprecated::IPluginDependency,
-                         public IPluginDependencyRegistry {
-    ORX_BROKERED_OBJECT(TestFilter, IVideoFilter, IParamOwner, Deprecated::IPluginDependency, IPluginDependencyRegistry,
-                        TestFilter)
+class TestFilter final : public IVideoFilter, public IParamOwner, public Utils::PluginDependencyRegistry {
+    ORX_BROKERED_OBJECT(TestFilter, IVideoFilter, IParamOwner, Utils::PluginDependencyRegistry, TestFilter)
     ORX_INTERFACE_ID(TestFilter, "b5d9e02a-61fe-43f9-b09c-4abafa2627b0")
     TestFilter(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)
         : matchName(ORX::ImmutableString::CreateDynamic(inMatchName)), definitions(inDefinitions)
@@ -113,15 +109,10 @@ class TestFilter final : public IVideoFilter,
     void GetPrivateData(MF::BinaryData& outData) override { outData = privateData; }
     void SetPrivateData(const MF::BinaryData& inData) override { privateData = inData; }
 
-    void GetPluginDependencies(PluginDependencyMap& outDependencies) override { outDependencies = dependencies; }
-    void SetPluginDependencies(const PluginDependencyMap& inDependencies) override { dependencies = inDependencies; }
-    void GetDependencies(PluginDependencyMap& outDependencies) const override { outDependencies = dependencies; }
-
     const ORX::ImmutableString matchName;
     const std::vector<ParamDefinition> definitions;
     std::vector<IComponentParamRef> params;
     MF::BinaryData privateData;
-    PluginDependencyMap dependencies;
 
 private:
     static ORX::WeakReference WeakReferenceTo(const ORX::ORXUnknownRef& inObject)

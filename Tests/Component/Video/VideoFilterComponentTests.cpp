@@ -249,7 +249,7 @@ TEST_F(VideoFilterComponentTests, OfflineEffectIsKeptUntilThePluginAppears)
         const VideoFilterComponentRef effect = NewEffect("Blur", definitions);
         Animate(effect->GetParam(0), 50, 60);
         FilterOf(effect)->privateData = {1, 2, 3};
-        FilterOf(effect)->dependencies = {{u"font", u"/no/such/file"}, {u"none", u""}, {u"there", u"/"}};
+        FilterOf(effect)->SetPluginDependencies({{u"font", u"/no/such/file"}, {u"none", u""}, {u"there", u"/"}});
         const ISequenceRef sequence = ORX::NewInstance<TestSequence>(5);
         effect->SetSequence(sequence, false);
         mHost->project->sequences[5] = sequence;
@@ -365,7 +365,7 @@ TEST_F(VideoFilterComponentTests, ReadsOldForms)
     for (int i = 0; i < 2; ++i) IComponentParamPrivateRef(effect->GetParam(i))->AddKeyframeVector(keyframes);
     IComponentParamPrivateRef(effect->GetParam(1))->SetTimeVarying(true, false);
     FilterOf(effect)->privateData = {1, 2, 3};
-    FilterOf(effect)->dependencies = {{u"font", u"path"}};
+    FilterOf(effect)->SetPluginDependencies({{u"font", u"path"}});
 
     const auto tree = Write(effect);
     for (const ORX::UInt32 version : {7, 6, 5, 4, 3}) {

@@ -1,6 +1,8 @@
 #pragma once
+#include "BE/Core/IExecutor.h"
 #include "BE/Core/IPreferences.h"
 #include "BE/Export.h"
+#include "BE/FileCache/IFileCache.h"
 
 // Where a host begins:
 //
@@ -13,6 +15,13 @@ namespace BE {
 // The engine as one object. It also answers IProperties: the preferences of the application (BE/Core/PreferenceKeys.h).
 struct IBackend : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IBackend, "e4d69681-c248-11d5-af2d-973b33096674")
+
+    virtual IFileCacheRef GetFileCache() = 0;
+
+    // Has every registered file read again, as one change of the executor's document that cannot be undone.
+    virtual void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) = 0;
+
+    virtual bool HasPreviewFiles(const kelcore::utility::Guid& inMediaType) = 0;
 
     // The preference file. Once it was loaded, a change from outside is seen by whoever reads a preference next, and a
     // preference that is written with AfterWrite(true) is saved at once. Without a path saving does nothing.

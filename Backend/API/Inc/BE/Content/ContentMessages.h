@@ -19,7 +19,12 @@ struct SequenceSourceCompleteMessage : ChangeMessage<SequenceSourceCompleteMessa
 };
 
 // Proxies stand in for media that are slow to play.
-struct ProxyAddedToPoolMessage : ORX::MessageImpl<ProxyAddedToPoolMessage> {};
+struct ProxyAddedToPoolMessage : ORX::MessageImpl<ProxyAddedToPoolMessage> {
+    // What it stands in for. Every content hears the message, and nearly all can tell by this that they are not meant.
+    kelcore::UTF16String filePath;
+    ORX::UInt64 streamNumber = 0;
+    kelcore::utility::Guid mediaType;
+};
 struct ProxyDeletedFromPoolMessage : ChangeMessage<ProxyDeletedFromPoolMessage, Deprecated::IMediaRef> {
     using Base::Base;
 };

@@ -1,0 +1,23 @@
+#pragma once
+#include "BE/FileCache/IPreviewCache.h"
+#include "BE/Host/AudioPreview.h"
+
+namespace BE {
+
+// The place of one preview in the preview cache.
+class AudioSourceCacheItem {
+public:
+    // The descriptor is the name of a renderable, "identity+hash"; the key is the root string of its tree, if any.
+    AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey);
+
+    // A registered file is deleted when its project closes, unless the project was saved with it.
+    void StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const;
+    IAudioPreviewSourceRef GetCachedSource() const;
+
+private:
+    IPreviewCacheRef mPreviewCache;
+    kelcore::UTF16String mFirstPart, mSecondPart;
+    ORX::ConstString mKey;
+};
+
+} // namespace BE

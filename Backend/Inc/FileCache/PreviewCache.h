@@ -1,0 +1,52 @@
+#pragma once
+#include <map>
+#include <vector>
+
+#include "BE/FileCache/IPreviewCache.h"
+#include "Core/Singleton.h"
+
+namespace BE {
+
+// Lives for as long as somebody holds it, as every project does. Sources are called and released without the lock.
+class PreviewCache final : public IPreviewCache {
+    ORX_ANSWERS(PreviewCache, IPreviewCache, PreviewCache)
+    ORX_INTERFACE_ID(PreviewCache, "eccd2350-a5f6-4941-893b-356891d0c03a")
+    static ORX::InterfaceRef<PreviewCache> Get() { return Singleton<PreviewCache>::Get(); }
+    void AddRef() noexcept override { Singleton<PreviewCache>::AddRef(); }
+    void Release() noexcept override { Singleton<PreviewCache>::Release(); }
+
+    ORX::UInt64 GetItemCount() override;
+    void AddItem(const UTF16String& inOuterKey, const UTF16String& inInnerKey, const ORX::ConstString& inContextKey,
+                 const ORX::ORXUnknownRef& inSource) override;
+    void FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                  const ORX::ConstString& inContextKey) override;
+    void RemoveEntry(const UTF16String& inOuterKey) override;
+    void RemoveContext(const ORX::ConstString& inContextKey) override;
+    void DeleteAllPreviewFiles() override;
+    IPreviewCacheRef GetSelf() override { return this; }
+
+    ORX::ImmutableString GetStationName() const { return mStationName; }
+
+private:
+    friend class Singleton<PreviewCache>;
+    PreviewCache();
+    ~PreviewCache() override;
+
+    using Sources = std::map<UTF16String, ORX::ORXUnknownRef>;
+    struct Entry {
+        ORX::ConstString contextKey;
+        Sources sources;
+    };
+    using Entries = std::map<UTF16String, Entry>;
+
+    Sources& GetSources(const UTF16String& inOuterKey, const ORX::ConstString& inContextKey); // under the lock
+    std::vector<ORX::ORXUnknownRef> CopyAllSources();
+    Entries TakeEntries();
+
+    const ORX::ImmutableString mStationName;
+    std::mutex mLock;
+    Entries mEntries;
+};
+using PreviewCacheRef = ORX::InterfaceRef<PreviewCache>;
+
+} // namespace BE

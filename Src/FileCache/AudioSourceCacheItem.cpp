@@ -1,0 +1,31 @@
+#include "FileCache/AudioSourceCacheItem.h"
+
+#include "BE/Backend.h"
+#include "Core/StringTokenizer.h"
+#include "FileCache/PreviewCache.h"
+
+namespace BE {
+
+AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey)
+    : mPreviewCache(PreviewCache::Get()), mKey(inKey.empty() ? u"Transient.AudioSourceCacheItem" : inKey)
+{
+    StringTokenizer parts(inDescriptor, u"+", true);
+    parts.GetNextToken(mFirstPart);
+    parts.GetNextToken(mSecondPart);
+}
+
+void AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const
+{
+    mPreviewCache->AddItem(mFirstPart, mSecondPart, mKey, inSource);
+    if (inRegisterFile)
+        GetBackend()->GetFileCache()->AddContextFile(mKey, inSource->GetFilePath(), IFileOwnerRef(inSource));
+}
+
+IAudioPreviewSourceRef AudioSourceCacheItem::GetCachedSource() const
+{
+    ORX::ORXUnknownRef source;
+    mPreviewCache->FindItem(source, mFirstPart, mSecondPart, mKey);
+    return IAudioPreviewSourceRef(source);
+}
+
+} // namespace BE
