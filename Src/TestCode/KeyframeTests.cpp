@@ -2,8 +2,9 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "Component/VideoComponentParamClasses.h"
-#include "Core/Executor.h"
 #include "MF/KeyframeContainers.h"
+#include "TestCode/MethodSuite.h"
+#include "TestCode/TestExecutor.h"
 
 namespace BE {
 
@@ -11,12 +12,13 @@ using kelmediatypes::TickTime;
 
 ORX::TestSuite* KeyframeTests::CreateSuite()
 {
-    using Case = ORX::TestCase<KeyframeTests>;
-    auto* const suite = new ORX::TestSuite("keyframe");
-    suite->AddTest(new Case("CreateComponentParams", &KeyframeTests::Test_CreateComponentParams));
-    suite->AddTest(new Case("InsertRemoveKeyframes", &KeyframeTests::Test_InsertRemoveKeyframes));
-    suite->AddTest(new Case("InterpolateKeyframes", &KeyframeTests::Test_InterpolateKeyframes));
-    return suite;
+    // clang-format off
+    return MakeMethodSuite<KeyframeTests>("keyframe", {
+        {"CreateComponentParams", &KeyframeTests::Test_CreateComponentParams},
+        {"InsertRemoveKeyframes", &KeyframeTests::Test_InsertRemoveKeyframes},
+        {"InterpolateKeyframes", &KeyframeTests::Test_InterpolateKeyframes},
+    });
+    // clang-format on
 }
 
 void KeyframeTests::Test_CreateComponentParams()
@@ -42,7 +44,7 @@ void KeyframeTests::Test_InsertRemoveKeyframes()
 {
     const float value1 = 20.0f, value2 = 30.0f, value3 = 40.0f;
     const TickTime time1(20.0), time2(30.0), time3(40.0);
-    const IExecutorRef executor(ORX::NewInstance<Executor>());
+    const IExecutorRef executor = CreateTestExecutor();
     const IComponentParamRef param = CreateParamForType(MF::ParamType<float>::kCode);
     const IComponentParamEditorRef editor(param);
 
@@ -74,6 +76,24 @@ void KeyframeTests::Test_InsertRemoveKeyframes()
     executor->ExecuteAction(removeKeyframeAction);
     kfVector = getKeyframes();
     ORX_CHECK(kfVector.mKeyframes.size() == 2);
+}
+
+void KeyframeTests::Test_InterpolateKeyframes()
+{
+    const IExecutorRef executor = CreateTestExecutor();
+    const IComponentParamRef param = CreateParamForType(MF::ParamType<float>::kCode);
+    const IComponentParamEditorRef editor(param);
+    executor->ExecuteAction(editor->CreateSetTimeVaryingAction(true));
+    MF::Keyframe<float> keyframe;
+    for (const auto& [seconds, value] : {std::pair(20.0, 20.0f), std::pair(30.0, 40.0f)}) {
+        keyframe.SetPosition(TickTime(seconds));
+        keyframe.SetValue(value);
+        executor->ExecuteAction(editor->CreateAddKeyframeAction(keyframe));
+    }
+    for (const auto& [seconds, value] : {std::pair(10.0, 20.0f), std::pair(22.5, 25.0f), std::pair(50.0, 40.0f)}) {
+        param->GetValueAtTime(TickTime(seconds), nullptr, &keyframe);
+        ORX_CHECK(keyframe.GetValue() == value);
+    }
 }
 
 } // namespace BE

@@ -9,7 +9,7 @@ struct KeyframeTests {
 
     void Test_CreateComponentParams();
     void Test_InsertRemoveKeyframes();
-    void Test_InterpolateKeyframes() {} // has its place in the reports of hosts
+    void Test_InterpolateKeyframes();
 };
 
 } // namespace BE
