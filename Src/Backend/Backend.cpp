@@ -3,6 +3,8 @@
 #include "BE/Core/MediaTypes.h"
 #include "FileCache/PreviewCache.h"
 #include "ORX/Files.h"
+#include "Project/Settings/ExportPreset.h"
+#include "Project/Settings/ProjectPreset.h"
 
 namespace BE {
 
@@ -32,6 +34,16 @@ bool Backend::HasPreviewFiles(const kelcore::utility::Guid& inMediaType)
 {
     const auto isMeant = [&](const auto& type) { return inMediaType == type || inMediaType == kMediaType_Any; };
     return isMeant(kMediaType_Audio) && PreviewCache::Get()->GetItemCount() != 0;
+}
+
+ORX::Result Backend::LoadProjectPreset(const kelcore::UTF16String& inFilePath, IProjectPresetRef& outPreset)
+{
+    return ProjectPreset::LoadFromFile(inFilePath, outPreset);
+}
+
+ORX::Result Backend::LoadExportPreset(const kelcore::UTF16String& inFilePath, IExportPresetRef& outPreset)
+{
+    return ExportPreset::LoadFromFile(inFilePath, outPreset);
 }
 
 void Backend::SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath)

@@ -17,6 +17,11 @@ class Backend final : public IBackend, public PropertiesImpl {
     void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) override;
     bool HasPreviewFiles(const kelcore::utility::Guid& inMediaType) override;
 
+    ORX::Result LoadProjectPreset(const kelcore::UTF16String& inFilePath,
+                                  ORX::InterfaceRef<IProjectPreset>& outPreset) override;
+    ORX::Result LoadExportPreset(const kelcore::UTF16String& inFilePath,
+                                 ORX::InterfaceRef<IExportPreset>& outPreset) override;
+
     void SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath) override;
     ORX::Result LoadAppPreferences() override;
     ORX::Result SaveAppPreferences() override;

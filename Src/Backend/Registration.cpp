@@ -22,6 +22,8 @@ void BE::RegisterClasses()
     RegisterFileCacheClasses();
     RegisterMarkerClasses();
     RegisterClipClasses();
+    RegisterVideoClasses();
+    RegisterProjectClasses();
     RegisterDependencyClass();
 }
 

@@ -3,6 +3,7 @@
 
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
+#include "BE/Project/IProjectSettings.h"
 #include "Backend/Registration.h"
 #include "ORX/ClassFactory.h"
 #include "Support/Documents.h"
@@ -13,7 +14,12 @@ using namespace BE;
 using namespace BE::Test;
 
 // Makes what a new object needs before it can be written, for classes that cannot be written empty.
-const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {};
+const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
+    {kProjectSettingsClassID,
+     [](const auto& object) {
+         IProjectSettingsRef(object)->SetVideoTimeDisplayInitial(kelmediatypes::kTimeDisplay_Frames);
+     }},
+};
 
 // One property of each kind that is stored.
 void SetProperties(const IPropertiesRef& inProperties)

@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterProjectClasses();
 void RegisterProjectPoolers();
 
 } // namespace BE

@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterVideoClasses();
 void RegisterVideoPoolers();
 
 } // namespace BE

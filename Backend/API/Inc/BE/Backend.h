@@ -12,6 +12,9 @@
 //     BE::Shutdown();
 namespace BE {
 
+struct IExportPreset;
+struct IProjectPreset;
+
 // The engine as one object. It also answers IProperties: the preferences of the application (BE/Core/PreferenceKeys.h).
 struct IBackend : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IBackend, "e4d69681-c248-11d5-af2d-973b33096674")
@@ -22,6 +25,12 @@ struct IBackend : ORX::ORXUnknown {
     virtual void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) = 0;
 
     virtual bool HasPreviewFiles(const kelcore::utility::Guid& inMediaType) = 0;
+
+    // A load that fails leaves the output as it was.
+    virtual ORX::Result LoadProjectPreset(const kelcore::UTF16String& inFilePath,
+                                          ORX::InterfaceRef<IProjectPreset>& outPreset) = 0;
+    virtual ORX::Result LoadExportPreset(const kelcore::UTF16String& inFilePath,
+                                         ORX::InterfaceRef<IExportPreset>& outPreset) = 0;
 
     // The preference file. Once it was loaded, a change from outside is seen by whoever reads a preference next, and a
     // preference that is written with AfterWrite(true) is saved at once. Without a path saving does nothing.

@@ -62,7 +62,7 @@ struct IProject : ORX::ORXUnknown {
     virtual IActionRef CreateMoveProjectItemsAction(const SelectionRef& inSelection,
                                                     const IProjectItemRef& inTarget) = 0;
     virtual bool CanDeleteProjectItems(const SelectionRef& inSelection, ORX::UInt32& outWhyNot) const = 0;
-    virtual IActionRef CreateDeleteProjectItemsAction(const SelectionRef& inSelection, bool inRemoveFromSequences) = 0;
+    virtual IActionRef CreateDeleteProjectItemsAction(const SelectionRef& inSelection, bool inDeleteChildClips) = 0;
 
     // The first two answer an empty reference for an unknown ID; the last appends in the order of the bins.
     virtual ISequenceRef FindSequence(ORX::UInt32 inSequenceID) const = 0;

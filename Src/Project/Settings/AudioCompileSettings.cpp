@@ -1,0 +1,37 @@
+#include "Project/Settings/AudioCompileSettings.h"
+
+#include "kelcore/Contract.h"
+
+namespace BE {
+
+void AudioCompileSettings::Serialize(Archive& ar)
+{
+    if (ar.Version() < 5) throw exIncomingObjectVersionTooOld("AudioCompileSettingsImpl", ar.Version());
+    ar.Ref("AudioSettings", mAudioSettings);
+    ar.Value("Compressor", mCompressor);
+    ar.Value("Interleave", mInterleave);
+    ar.Value("SampleType", mSampleType);
+    ar.Value("CodecPrivateData", mCodecPrivateData);
+    if (!ar.Element()) return;
+    ar.AfterRead([this] { // the file may name an object of another kind
+        if (!mAudioSettings) mAudioSettings = ORX::NewInstance<AudioSettings>();
+    });
+}
+
+void AudioCompileSettings::SetAudioSettings(const IAudioSettingsRef& inAudioSettings)
+{
+    KEL_REQUIRE(inAudioSettings != NULL);
+    mAudioSettings = inAudioSettings;
+}
+
+void AudioCompileSettings::CopyFrom(const IAudioCompileSettingsRef& inAudioCompileSettings)
+{
+    KEL_REQUIRE(inAudioCompileSettings != NULL);
+    mAudioSettings->CopyFrom(inAudioCompileSettings->GetAudioSettings());
+    mCompressor = inAudioCompileSettings->GetCompressor();
+    mInterleave = inAudioCompileSettings->GetInterleave();
+    mSampleType = inAudioCompileSettings->GetSampleType();
+    mCodecPrivateData = inAudioCompileSettings->GetCodecPrivateData();
+}
+
+} // namespace BE
