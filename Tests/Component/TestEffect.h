@@ -1,6 +1,8 @@
 #pragma once
+#include "BE/Clip/IChildClip.h"
 #include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/Sequence/ITransitionTrackItem.h"
 #include "Component/Component.h"
 #include "Component/ComponentChain.h"
 #include "Component/IVideoFilterComponentPrivate.h"
@@ -106,6 +108,31 @@ public:
     Time GetDuration() const override { return {}; }
     ITrackItemRef Clone() override { return {}; }
     ITrackItemRef CloneDetached() override { return {}; }
+    IChildClipRef GetChildClip() const override { return {}; }
+    Time GetMediaEndTime() const override { return {}; }
+    bool HasUnboundedMedia() const override { return {}; }
+    bool IsMuted() const override { return {}; }
+    bool IsGrouped() const override { return {}; }
+    bool IsLinked() const override { return {}; }
+    ITransitionTrackItemRef GetHeadTransition() const override { return {}; }
+    ITransitionTrackItemRef GetTailTransition() const override { return {}; }
+    IActionRef CreateSetMutedAction(bool) override { return {}; }
+    IActionRef CreateSetChildClipAction(const IChildClipRef&) override { return {}; }
+    IActionRef CreateSetPlaybackSpeedAction(double) override { return {}; }
+    ORX::InterfaceRef<IClipTrackItem> CloneDetachedWithNewChain() override { return {}; }
+    ORX::Result ReplaceMasterClip(const ORX::InterfaceRef<IMasterClip>&, const Time&, const Time&, bool,
+                                  StreamMap&) override
+    {
+        return {};
+    }
+    void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>&, PostProcessContext&) override {}
+    void SetChildClip(const IChildClipRef&) override {}
+    void SetMuted(bool) override {}
+    void SetHeadTransition(const ITransitionTrackItemRef&) override {}
+    void SetTailTransition(const ITransitionTrackItemRef&) override {}
+    void NotifyChanged(const ORX::ORXUnknownRef&) override {}
+    void NotifyInfoChanged(const ORX::ORXUnknownRef&) override {}
+    void NotifyComponentsChanged(const ORX::ORXUnknownRef&) override {}
 };
 
 // The names of the effects with their IDs: "Blur:1 Glow:2".

@@ -20,6 +20,7 @@ class NotificationImpl : public INotification {
     NotificationImpl& operator=(const NotificationImpl&) = delete;
 
     ORX::ImmutableString GetStationName() override;
+    bool HasStation() const { return !mStationName.load().empty(); } // without one, nobody outside listens
 
     // Hears what a direct child has to tell, after the change is complete. Relay here what your own listeners should
     // hear.

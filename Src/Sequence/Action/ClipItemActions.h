@@ -1,0 +1,52 @@
+#pragma once
+#include "Sequence/ClipTrackItem.h"
+
+// The edits of one clip on a track. None of them looks at its neighbours, its transitions or the end of its media.
+namespace BE {
+
+// The in point moves along:  | abcdef |  ->    | cdef |
+struct TrackItemTrimStartAction {
+    TrackItemTrimStartAction(const ClipTrackItemRef& inTrackItem, const kelmediatypes::TickTime& inStart);
+    void Commit(ITransaction& transaction) const;
+
+    ClipTrackItemRef mTrackItem;
+    kelmediatypes::TickTime mStart;
+};
+
+// The out point moves along:  | abcdef |  ->  | abcd |
+struct TrackItemTrimEndAction {
+    TrackItemTrimEndAction(const ClipTrackItemRef& inTrackItem, const kelmediatypes::TickTime& inEnd);
+    void Commit(ITransaction& transaction) const;
+
+    ClipTrackItemRef mTrackItem;
+    kelmediatypes::TickTime mEnd;
+};
+
+// Making it copies the markers of the present clip into the new one, for good.
+struct TrackItemSetChildClipAction {
+    TrackItemSetChildClipAction(const ClipTrackItemRef& inClipTrackItem, const IChildClipRef& inChildClip);
+    void Commit(ITransaction& transaction) const;
+
+    ClipTrackItemRef mClipTrackItem;
+    IChildClipRef mChildClip;
+};
+
+// The item keeps its length, so the out point moves. This one stops at the speed that uses up the media.
+struct TrackItemSetPlaybackSpeedAction {
+    TrackItemSetPlaybackSpeedAction(const ClipTrackItemRef& inClipTrackItem, double inSpeed);
+    void Commit(ITransaction& transaction) const;
+
+    ClipTrackItemRef mClipTrackItem;
+    double mSpeed;
+};
+
+void SetTrackItemMuted(ClipTrackItem& ioItem, bool inIsMuted);
+using TrackItemSetMutedAction = SetAction<&ClipTrackItem::IsMuted, &SetTrackItemMuted>;
+
+// The reference of the clip alone; an empty transition clears it.
+using TrackItemSetHeadTransitionAction =
+    SetAction<&ClipTrackItem::GetHeadTransition, &ClipTrackItem::SetHeadTransition>;
+using TrackItemSetTailTransitionAction =
+    SetAction<&ClipTrackItem::GetTailTransition, &ClipTrackItem::SetTailTransition>;
+
+} // namespace BE
