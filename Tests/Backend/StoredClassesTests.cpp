@@ -1,5 +1,6 @@
 #include <functional>
 #include <gtest/gtest.h>
+#include <set>
 
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
@@ -48,6 +49,22 @@ TEST(StoredClasses, ComeBackTheSameOnBothRoads)
         EXPECT_EQ(Print(*Write(object)), document);
         EXPECT_EQ(Print(*Write(Read(*tree))), document);
         EXPECT_EQ(Print(*Write(StreamLoader().Read(*tree))), document);
+    }
+}
+
+// The loader would pass over the objects of a class that its table lacks.
+TEST(StoredClasses, AreKnownToTheLoaderOfProjects)
+{
+    const std::set<std::string_view> kNeverAnObjectOfAProject = {
+        "BinTreeItem", "ExportPreset",  "FilterPreset",    "LumoCueMarkerData", "OpaquePersistentProperty",
+        "Preferences", "ProjectPreset", "PropertyActions", "PropertyMap",       "SequencePreset",
+        "Tree",        "TreeItem"};
+    RegisterClasses();
+    for (const auto& entry : ORX::ClassFactory::GetRegisteredClasses()) {
+        const StoredObjectRef object(ORX::CreateClassInstanceRef(entry.id));
+        if (!object || kNeverAnObjectOfAProject.contains(object->GetClassName().View())) continue;
+        EXPECT_TRUE(ProjectLoader::GetProjectStructure().FindChild(object->GetClassName()))
+            << object->GetClassName().c_str();
     }
 }
 

@@ -6,10 +6,11 @@
 #include "BE/Core/ObjectTable.h"
 #include "Core/DataReaderImpl.h"
 #include "Core/DataWriterImpl.h"
-#include "Core/LoaderTokens.h"
 #include "Core/Stored.h"
 #include "MF/Base64.h"
 #include "ORX/ClassFactory.h"
+#include "Project/Loader/ProjectLoader.h"
+#include "XML/XMLWriter.h"
 
 // Documents without files: an object graph as a tree of values, as a text to compare, and read back on both roads.
 namespace BE::Test {
@@ -69,98 +70,41 @@ inline CompositeValue& RecordOf(ValueTree& ioTree, std::size_t inObjectID)
     return const_cast<CompositeValue&>(*std::get<const CompositeValue*>(*ioTree.root.GetIndexedValue(inObjectID - 1)));
 }
 
-// Reads a tree as the loader of recent project files reads the document made of it: each object alone from its element,
-// then all references.
+// Reads the document of a tree with the loader of recent project files. Classes that project files do not hold get the
+// structure that the tree shows; for the others, a record that the loader's table lacks is an error.
 class StreamLoader {
 public:
     ORX::ORXUnknownRef Read(const ValueTree& inTree)
     {
-        const auto root = ElementOf({kRootKey, &inTree.root});
-        for (const auto& [id, object] : inTree.uniqueObjects) ElementOf({object.className, object.value});
-        for (const auto& object : mTable.loaded)
-            if (const StoredObjectRef stored{object}) stored->FillReferences(mTable);
-        for (const auto& object : mTable.loaded) IObjectSerializeableRef(object)->ResolveObjectReferences(mTable);
-        ORX::ORXUnknownRef result;
-        mTable.Find(root->FindChildText(kRootKey, 0), result);
-        return result;
+        for (const auto& object : inTree.root.GetIndexedValues()) AddObject(object);
+        for (const auto& [id, object] : inTree.uniqueObjects) AddObject({object.className, object.value});
+        std::stringstream text;
+        StreamDataSink sink(text);
+        WriteXMLDocument({sink, {}}, inTree);
+        return ProjectLoader::ParseRoot({.stream = text, .rootKey = kRootKey, .structure = mRoot}, {});
     }
 
 private:
-    static std::string Escape(std::string_view inText)
+    void AddObject(const CompositeValue::Child& inObject)
     {
-        static const std::map<char, const char*> kEntities{
-            {'&', "&amp;"}, {'<', "&lt;"}, {'>', "&gt;"}, {'\r', "&#13;"}, {'\n', "&#10;"}};
-        std::string text;
-        for (const char c : inText)
-            if (const auto entity = kEntities.find(c); entity != kEntities.end())
-                text += entity->second;
-            else
-                text += c;
-        return text;
+        AddRecord(mRoot, inObject, !ProjectLoader::GetProjectStructure().FindChild(inObject.key));
     }
 
-    void AddTo(Object& ioElement, const CompositeValue::Child& inChild, ORX::SInt32 inIndex, bool inIsProperty)
+    static void AddRecord(ProjectLoader::Structure& ioParent, const CompositeValue::Child& inChild, bool inMayAdd)
     {
-        if (const auto* text = std::get_if<std::string_view>(&inChild.value))
-            ioElement.SetAttribute(inChild.key, Escape(*text));
-        if (const auto* bytes = std::get_if<Bytes>(&inChild.value))
-            ioElement.SetAttribute(inIsProperty ? BinaryKey(inChild.key) : inChild.key, Base64Text(*bytes));
-        if (const auto* reference = std::get_if<ObjectRefValue>(&inChild.value))
-            ioElement.AddReference({inChild.key, inIndex, false}, std::to_string(reference->objectID));
-        if (const auto* reference = std::get_if<UniqueObjectRefValue>(&inChild.value))
-            ioElement.AddReference({inChild.key, inIndex, true}, reference->uniqueID.AsUTF8String());
-        if (std::holds_alternative<const CompositeValue*>(inChild.value))
-            ioElement.AddChild(inChild.key, inIsProperty ? PropertyElementOf(inChild, inIndex) : ElementOf(inChild));
-    }
-    static ORX::ImmutableString BinaryKey(ORX::ImmutableString inKey)
-    {
-        return ORX::ImmutableString::CreateDynamic(std::string(LoaderToken::kBinaryPrefix).append(inKey.View()));
+        const auto* const record = std::get_if<const CompositeValue*>(&inChild.value);
+        if (!record) return;
+        auto* structure = const_cast<ProjectLoader::Structure*>(ioParent.FindChild(inChild.key));
+        if (!structure && !inMayAdd)
+            throw std::logic_error(std::string("Src/Project/Loader/Structure.cpp lacks ") + inChild.key.c_str() +
+                                   " among the children of " + ioParent.name.c_str());
+        if (!structure) structure = &ioParent.children.emplace_back(ProjectLoader::Structure{inChild.key, {}});
+        if (inChild.key == Key("Properties")) return;
+        for (const auto& child : (*record)->GetKeyedValues()) AddRecord(*structure, child, inMayAdd);
+        for (const auto& child : (*record)->GetIndexedValues()) AddRecord(*structure, child, inMayAdd);
     }
 
-    std::shared_ptr<Object> ContentOf(const CompositeValue::Child& inChild, bool inHasProperties)
-    {
-        const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
-        const auto element = std::make_shared<Object>(inChild.key);
-        element->SetAttribute(Key("Version"), std::to_string(record.version));
-        for (const auto& child : record.GetKeyedValues())
-            AddTo(*element, child, ObjectReference::kNoIndex, inHasProperties);
-        ORX::SInt32 index = 0;
-        for (const auto& child : record.GetIndexedValues()) AddTo(*element, child, index++, inHasProperties);
-        return element;
-    }
-
-    // An object in a property is not made yet. What its element says of it goes to the property map.
-    std::shared_ptr<Object> PropertyElementOf(const CompositeValue::Child& inChild, ORX::SInt32 inIndex)
-    {
-        const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
-        const auto element = ContentOf(inChild, true);
-        element->SetAttribute(LoaderToken::kVersion, std::to_string(record.version));
-        if (record.objectID)
-            element->SetAttribute(LoaderToken::kObjectID, std::to_string(record.objectID));
-        else if (inIndex != ObjectReference::kNoIndex)
-            element->SetAttribute(LoaderToken::kIndex, std::to_string(inIndex));
-        if (record.objectID) element->SetAttribute(LoaderToken::kClassID, record.classID.AsUTF8String());
-        return element;
-    }
-
-    std::shared_ptr<Object> ElementOf(const CompositeValue::Child& inChild)
-    {
-        const CompositeValue& record = *std::get<const CompositeValue*>(inChild.value);
-        const auto element = ContentOf(inChild, inChild.key == Key("Properties"));
-        if (record.classID == kelcore::utility::Guid()) return element;
-
-        const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(record.classID);
-        if (const IObjectSerializeableRef reading{object}) {
-            reading->SerializeInFromObject(*element);
-            mTable.loaded.push_back(object);
-        }
-        if (const IUniqueSerializeableRef unique{object}; unique && !record.objectID)
-            unique->SetUniqueID(record.uniqueID);
-        mTable.Register(record.objectID ? std::to_string(record.objectID) : record.uniqueID.AsUTF8String(), object);
-        return element;
-    }
-
-    ObjectTable mTable;
+    ProjectLoader::Structure mRoot = ProjectLoader::GetProjectStructure();
 };
 
 } // namespace BE::Test

@@ -1,4 +1,5 @@
 #pragma once
+#include <bit>
 #include <functional>
 #include <type_traits>
 
@@ -12,17 +13,7 @@ namespace BE {
 // Puts an object into a field of known type: sets a reference, or appends to a list of references.
 using FillFunction = void (*)(void* inField, const ORX::ORXUnknownRef& inObject);
 
-// What an object read from the stream still waits for until all objects of the file are there.
-struct Unresolved {
-    struct Reference {
-        std::string id;
-        void* field;
-        FillFunction fill;
-        bool isItem;
-    };
-    std::vector<Reference> references;
-    std::vector<std::function<void()>> steps;
-};
+class Unresolved;
 
 // Writes the fields of an object, or reads them from the value tree or an element of the streaming loader.
 class Archive {
@@ -122,7 +113,8 @@ public:
         if (mReader)
             inStep();
         else if (mElement)
-            mUnresolved->steps.push_back(inStep);
+            Defer(std::bit_cast<void*>(inStep),
+                  [](void* step, const ORX::ORXUnknownRef&) { std::bit_cast<Step>(step)(); });
     }
 
     // For what the archive has no words for. Only one of them is not null.
@@ -133,9 +125,10 @@ public:
 private:
     Archive Nested(const ORX::ObjectPtr<DataWriter>& inWriter, ORX::UInt32 inVersion) const;
     Archive Nested(const ORX::ObjectPtr<DataReader>& inReader, ORX::UInt32 inVersion) const;
-    Archive Nested(const ObjectHandle& inElement, ORX::UInt32 inVersion) const;
+    Archive Nested(const Object* inElement, ORX::UInt32 inVersion) const;
     void ReadRef(Key, void* inField, FillFunction);
     void ReadItems(Key inList, Key inItem, void* inField, FillFunction inAppend);
+    void Defer(void* inStep, FillFunction inRun);
 
     Archive() = default;
 

@@ -31,7 +31,7 @@ public:
     void FillReferences(const ObjectTable&); // the loader fills those of all objects first
 
 private:
-    std::unique_ptr<Unresolved> mUnresolved; // from SerializeInFromObject to ResolveObjectReferences
+    std::unique_ptr<char[]> mUnresolved; // packed; from SerializeInFromObject to ResolveObjectReferences
 };
 using StoredObjectRef = ORX::InterfaceRef<StoredObject>;
 

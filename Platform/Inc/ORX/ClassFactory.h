@@ -15,6 +15,9 @@ using ClassToken = kelcore::utility::Guid;
 void RegisterORXClass(const kelcore::utility::Guid& inClassID, const char* inIDName, const char* inClassName,
                       CreateFunction inCreate);
 
+// Null when nobody registered the ID. For those who make many objects of a class.
+CreateFunction FindCreateFunction(const kelcore::utility::Guid& inClassID);
+
 // The create function of an ordinary class.
 template <class T>
 void CreateObject(ORXUnknownRef& outObject)

@@ -19,15 +19,15 @@ Registry& GetRegistry()
     return *sRegistry;
 }
 
-CreateFunction FindCreateFunction(const kelcore::utility::Guid& inClassID)
+} // namespace
+
+CreateFunction ClassFactory::FindCreateFunction(const kelcore::utility::Guid& inClassID)
 {
     Registry& registry = GetRegistry();
     const std::lock_guard lock(registry.lock);
     const auto found = registry.positions.find(inClassID);
     return found == registry.positions.end() ? nullptr : registry.entries[found->second].create;
 }
-
-} // namespace
 
 void ClassFactory::RegisterORXClass(const kelcore::utility::Guid& inClassID, const char* inIDName,
                                     const char* inClassName, CreateFunction inCreate)
@@ -53,7 +53,7 @@ ORXUnknownRef CreateClassInstanceRef(const kelcore::utility::Guid& inClassID)
 {
     // Called without the lock: objects create others while they read themselves.
     ORXUnknownRef object;
-    if (const CreateFunction create = FindCreateFunction(inClassID)) create(object);
+    if (const CreateFunction create = ClassFactory::FindCreateFunction(inClassID)) create(object);
     return object;
 }
 

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <cstdlib>
+#include <pthread.h>
 #include <sys/random.h>
 
 namespace kelcore::utility {
@@ -36,13 +37,30 @@ String ToText(const GUIDData& inData)
     return text;
 }
 
+// Asking the system costs more than all else that makes an object, so each thread asks for many at once.
+struct RandomBlock {
+    GUIDData values[16]; // the most that one call always delivers whole
+    std::size_t left;
+};
+constinit thread_local RandomBlock sBlock{};
+
+GUIDData DrawRandomData()
+{
+    if (sBlock.left == 0) {
+        // A child process must not hand out what its parent will. It has only the thread that forked.
+        static const int sError = pthread_atfork(nullptr, nullptr, [] { sBlock.left = 0; });
+        while (getrandom(sBlock.values, sizeof sBlock.values, 0) != ssize_t(sizeof sBlock.values))
+            if (errno != EINTR) std::abort();
+        sBlock.left = sError == 0 ? std::size(sBlock.values) : 1;
+    }
+    return sBlock.values[--sBlock.left];
+}
+
 } // namespace
 
 Guid Guid::CreateUnique()
 {
-    GUIDData data;
-    while (getrandom(&data, sizeof data, 0) != ssize_t(sizeof data))
-        if (errno != EINTR) std::abort();
+    GUIDData data = DrawRandomData();
     data.Data3 = std::uint16_t((data.Data3 & 0x0FFF) | 0x4000); // version 4: random
     data.Data4[0] = std::uint8_t((data.Data4[0] & 0x3F) | 0x80);
     return Guid(data);

@@ -166,7 +166,7 @@ void PropertiesImpl::ReadProperties(DataReader& inReader)
 
 void PropertiesImpl::ReadPropertiesFromObject(const Object& inElement)
 {
-    const ObjectHandle element = inElement.GetChild(Key("Properties"));
+    const Object* const element = inElement.FindChild(Key("Properties"));
     if (!element) return;
     ValueTree tree;
     CompositeValue& properties = tree.root.CreateComposite(Key("Properties"));

@@ -1,6 +1,7 @@
 #include "Core/Archive.h"
 
 #include "Core/Storage/Numbers.h"
+#include "Core/Unresolved.h"
 #include "kelcore/Contract.h"
 
 using ORX::ImmutableString;
@@ -118,12 +119,9 @@ Archive Archive::Nested(const ORX::ObjectPtr<DataReader>& inReader, ORX::UInt32 
     return nested;
 }
 
-Archive Archive::Nested(const ObjectHandle& inElement, ORX::UInt32 inVersion) const
+Archive Archive::Nested(const Object* inElement, ORX::UInt32 inVersion) const
 {
-    if (!inElement) return {};
-    Archive nested(*inElement, inVersion, *mUnresolved);
-    nested.mOwner = inElement;
-    return nested;
+    return inElement ? Archive(*inElement, inVersion, *mUnresolved) : Archive();
 }
 
 Archive Archive::Part(Key inKey, ORX::UInt32 inVersion, ORX::UInt32 inOldest)
@@ -140,14 +138,17 @@ Archive Archive::Part(Key inKey, ORX::UInt32 inVersion, ORX::UInt32 inOldest)
         if (version < inOldest) throw exIncomingObjectVersionTooOld(ImmutableString(inKey).c_str(), version);
         return Nested(reader, version);
     }
-    const ObjectHandle element = mElement->GetChild(inKey);
-    return Nested(element ? element : std::make_shared<const Object>(inKey), inVersion);
+    if (const Object* const element = mElement->FindChild(inKey)) return Nested(element, inVersion);
+    const auto missing = std::make_shared<const Object>(inKey);
+    Archive nested = Nested(missing.get(), inVersion);
+    nested.mOwner = missing;
+    return nested;
 }
 
 Archive Archive::List(Key inKey)
 {
     if (mWriter) return Nested(mWriter->CreateNestedWriter(inKey), mVersion);
-    return mReader ? Nested(mReader->GetNestedReader(inKey), mVersion) : Nested(mElement->GetChild(inKey), mVersion);
+    return mReader ? Nested(mReader->GetNestedReader(inKey), mVersion) : Nested(mElement->FindChild(inKey), mVersion);
 }
 
 Archive Archive::Item(Key inKey, ORX::UInt32 inIndex)
@@ -155,7 +156,7 @@ Archive Archive::Item(Key inKey, ORX::UInt32 inIndex)
     if (mWriter) return Nested(mWriter->CreateNestedWriter(inKey, inIndex), mVersion);
     if (mReader) return Nested(mReader->GetNestedReader(inIndex), mVersion);
     const auto& items = mElement->GetChildren();
-    return Nested(inIndex < items.size() ? items[inIndex].object : ObjectHandle(), mVersion);
+    return Nested(inIndex < items.size() ? items[inIndex].object.get() : nullptr, mVersion);
 }
 
 // The stack grows down: what lies between this frame and the Unresolved of the object belongs to a function that will
@@ -171,7 +172,7 @@ void Archive::ReadRef(Key inKey, void* inField, FillFunction inFill)
     if (mReader) return inFill(inField, mReader->ReadObjectRef(inKey));
     KEL_REQUIRE(!IsLocalVariable(inField, mUnresolved));
     const std::string_view id = mElement->FindChildText(inKey, 0);
-    if (!id.empty()) mUnresolved->references.push_back({std::string(id), inField, inFill, false});
+    if (!id.empty()) mUnresolved->Add(Unresolved::Kind::Reference, inField, inFill, id);
 }
 
 void Archive::ReadItems(Key inList, Key inItem, void* inField, FillFunction inAppend)
@@ -184,9 +185,12 @@ void Archive::ReadItems(Key inList, Key inItem, void* inField, FillFunction inAp
     };
     if (mReader) return mReader->ReadItems(inList, Append(inField, inAppend));
     KEL_REQUIRE(!IsLocalVariable(inField, mUnresolved));
-    std::vector<std::string> ids;
-    mElement->GetStringList(inList, inItem, ids);
-    for (std::string& id : ids) mUnresolved->references.push_back({std::move(id), inField, inAppend, true});
+    const Object* const list = mElement->FindChild(inList);
+    if (!list) return;
+    list->ForEachItem(inItem,
+                      [&](std::string_view id) { mUnresolved->Add(Unresolved::Kind::Item, inField, inAppend, id); });
 }
+
+void Archive::Defer(void* inStep, FillFunction inRun) { mUnresolved->Add(Unresolved::Kind::Step, inStep, inRun); }
 
 } // namespace BE

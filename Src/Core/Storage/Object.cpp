@@ -13,6 +13,15 @@ using kelmediatypes::PixelAspectRatio;
 
 namespace BE {
 
+void Object::Reset(ImmutableString inName)
+{
+    mName = inName;
+    mTexts.clear();
+    mAttributes.clear();
+    mReferences.clear();
+    mChildren.clear();
+}
+
 std::string_view Object::FindAttribute(ImmutableString inKey) const
 {
     for (const auto& [name, text] : mAttributes)
@@ -29,9 +38,9 @@ bool Object::GetUTF8String(ImmutableString inKey, kelcore::UTF8String& outText) 
 
 bool Object::GetString(ImmutableString inKey, kelcore::UTF16String& outText) const
 {
-    kelcore::UTF8String text;
-    if (!GetUTF8String(inKey, text)) return false;
-    outText = ORX::MakeString(text);
+    const std::string_view text = FindAttribute(inKey);
+    if (text.empty()) return false;
+    outText = text.find('&') == text.npos ? ORX::MakeString(text) : ORX::MakeString(UnescapeXMLEntities(text));
     return true;
 }
 
@@ -108,15 +117,30 @@ ObjectHandle Object::GetChild(ImmutableString inKey) const
     return {};
 }
 
+const Object* Object::FindChild(ImmutableString inKey) const
+{
+    const auto found = std::ranges::find(mChildren, inKey, &NamedChild::name);
+    return found == mChildren.end() ? nullptr : found->object.get();
+}
+
+void Object::ForEachItem(ImmutableString inItem, const std::function<void(std::string_view)>& inVisitor) const
+{
+    const auto indexOf = [](const auto& entry) { return std::max(entry.first.index, 0); };
+    decltype(mReferences) sorted;
+    if (!std::ranges::is_sorted(mReferences, {}, indexOf)) std::ranges::stable_sort(sorted = mReferences, {}, indexOf);
+
+    ORX::SInt32 next = 0;
+    for (const auto& entry : sorted.empty() ? mReferences : sorted) {
+        if (entry.first.name != inItem || indexOf(entry) != next) continue;
+        inVisitor(View(entry.second));
+        ++next;
+    }
+}
+
 void Object::GetStringList(ImmutableString inChild, ImmutableString inItem, std::vector<std::string>& ioIDs) const
 {
-    const ObjectHandle list = GetChild(inChild);
-    if (!list) return;
-    for (ORX::SInt32 index = 0;; ++index) {
-        const std::string_view id = list->FindChildText(inItem, index);
-        if (id.empty()) return;
-        ioIDs.emplace_back(id);
-    }
+    if (const Object* const list = FindChild(inChild))
+        list->ForEachItem(inItem, [&](std::string_view id) { ioIDs.emplace_back(id); });
 }
 
 void Object::GetStringPairMap(ImmutableString inChild, ImmutableString inItem,

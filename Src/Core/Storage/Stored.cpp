@@ -1,8 +1,7 @@
 #include "Core/Stored.h"
 
-#include <utility>
-
 #include "BE/Core/ObjectTable.h"
+#include "Core/Unresolved.h"
 
 namespace BE {
 
@@ -24,25 +23,28 @@ void StoredObject::SerializeInFromObject(const Object& inElement)
     Unresolved unresolved;
     Archive ar(inElement, GetVersion(), unresolved);
     Serialize(ar);
-    if (!unresolved.references.empty() || !unresolved.steps.empty())
-        mUnresolved = std::make_unique<Unresolved>(std::move(unresolved));
+    mUnresolved = unresolved.Pack();
 }
 
 void StoredObject::FillReferences(const ObjectTable& inTable)
 {
-    if (!mUnresolved) return;
-    for (const auto& [id, field, fill, isItem] : std::exchange(mUnresolved->references, {})) {
+    using enum Unresolved::Kind;
+    Unresolved::ForEach(mUnresolved, [&](Unresolved::Entry& entry, std::string_view id) {
+        if (entry.kind != Reference && entry.kind != Item) return;
         ORX::ORXUnknownRef object;
         inTable.Find(id, object);
-        if (object || isItem) fill(field, object);
-    }
+        if (object || entry.kind == Item) entry.fill(entry.field, object);
+        entry.kind = Done;
+    });
 }
 
 void StoredObject::ResolveObjectReferences(ObjectTable& inTable)
 {
     FillReferences(inTable); // nothing is left to fill when the loader calls
-    if (const auto unresolved = std::move(mUnresolved))
-        for (const auto& step : unresolved->steps) step();
+    const Unresolved::Block unresolved = std::move(mUnresolved);
+    Unresolved::ForEach(unresolved, [](const Unresolved::Entry& entry, std::string_view) {
+        if (entry.kind == Unresolved::Kind::Step) entry.fill(entry.field, nullptr);
+    });
 }
 
 } // namespace BE

@@ -2,6 +2,7 @@
 
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/Keys.h"
+#include "Core/LoaderTokens.h"
 #include "Core/MessagePoolers.h"
 #include "Core/PropertyActions.h"
 #include "Core/PropertyActionsProxy.h"

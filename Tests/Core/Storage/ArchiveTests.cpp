@@ -4,6 +4,7 @@
 
 #include "Core/StoredMap.h"
 #include "Core/UniqueSerializeableMixin.h"
+#include "Core/Unresolved.h"
 #include "Support/Documents.h"
 
 namespace {

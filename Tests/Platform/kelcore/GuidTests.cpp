@@ -1,4 +1,6 @@
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstring>
 
@@ -44,6 +46,23 @@ TEST(Guid, IsUniqueWhenCreated)
     const Guid guid = Guid::CreateUnique();
     EXPECT_FALSE(guid == Guid::CreateUnique());
     EXPECT_EQ(guid.AsString()[14], u'4');
+}
+
+TEST(Guid, IsUniqueAcrossAFork)
+{
+    for (int i = 0; i < 2; ++i) { // once at least, some are drawn in advance
+        Guid::CreateUnique();
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        const pid_t child = fork();
+        const Guid own = Guid::CreateUnique();
+        if (child == 0) _exit(write(ends[1], &own, sizeof own) < 0);
+        Guid other;
+        EXPECT_EQ(read(ends[0], &other, sizeof other), ssize_t(sizeof other));
+        EXPECT_FALSE(own == other);
+        waitpid(child, nullptr, 0);
+        for (const int end : ends) close(end);
+    }
 }
 
 } // namespace

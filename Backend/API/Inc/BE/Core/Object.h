@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -75,6 +76,10 @@ public:
 
     // The first structured child of the name, or an empty handle.
     ObjectHandle GetChild(ORX::ImmutableString inKey) const;
+    const Object* FindChild(ORX::ImmutableString inKey) const; // or null
+
+    // The IDs of the references of a name by their indexes, from 0 up to the first that is missing.
+    void ForEachItem(ORX::ImmutableString inItem, const std::function<void(std::string_view)>& inVisitor) const;
 
     // Both append what a child holds: the IDs of its numbered references, or its items as pairs of "First" and
     // "Second".
@@ -101,6 +106,7 @@ public:
     std::string_view FindAttribute(ORX::ImmutableString inKey) const; // empty when there is none
 
     // For the loader. Of several texts under one name the getters find the first.
+    void Reset(ORX::ImmutableString inName); // empty again, with the memory that it has
     void SetAttribute(ORX::ImmutableString inName, std::string_view inText)
     {
         mAttributes.push_back({inName, Keep(inText)});

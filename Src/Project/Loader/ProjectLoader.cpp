@@ -1,0 +1,129 @@
+#include "Project/Loader/ProjectLoader.h"
+
+#include <fstream>
+
+#include "Core/ProgressStage.h"
+#include "Core/ReferenceDepth.h"
+#include "Core/StorageResults.h"
+#include "Core/Stored.h"
+#include "ORX/Files.h"
+#include "ORX/Registry.h"
+#include "Project/Loader/ElementReader.h"
+
+using kelcore::UTF16String;
+using ORX::ORXUnknownRef;
+using ORX::Result;
+
+namespace BE::ProjectLoader {
+
+namespace {
+
+constexpr ORX::SInt32 kFirstStreamedVersion = 22;
+constexpr std::size_t kSniffedSize = 1024; // shorter files are not worth it
+
+std::ifstream Open(const UTF16String& inFilePath)
+{
+    std::ifstream file;
+    if (ORX::PathUtils::IsValidPath(inFilePath)) file.open(ORX::NativePath(inFilePath), std::ios::binary);
+    return file;
+}
+
+// The text between the quotation marks behind "Version=" in the start tag of the project.
+std::optional<std::string_view> FindProjectVersion(std::string_view inText)
+{
+    constexpr auto kNone = std::string_view::npos;
+    const std::size_t start = inText.find("Project ObjectID"), end = inText.find('>', start);
+    if (end == kNone) return std::nullopt;
+    const std::string_view tag = inText.substr(start, end - start);
+    const std::size_t open = tag.find('"', tag.find("Version="));
+    const std::size_t close = open == kNone ? kNone : tag.find('"', open + 1);
+    if (close == kNone) return std::nullopt;
+    return tag.substr(open + 1, close - open - 1);
+}
+
+// Answers the ID that stands under the key.
+std::string ReadObjects(const Source& inSource, const IProgressRef& inProgress, ObjectTable& ioTable)
+{
+    const ProgressStage pass(inProgress, 3, 1);
+    ProgressStage bytes(inProgress, 1, inSource.size / Scanner::kBytesPerStep + 1);
+    Scanner scanner(inSource.stream, inSource.blockSize, bytes);
+    ReferenceGraph graph;
+    ElementReader reader(inSource.structure, ioTable, graph);
+    const Object& root = reader.Read(scanner);
+    if (graph.MeasureLongestChain(ioTable) > kLongestChain) throw exLoadFailed();
+    return std::string(root.FindChildText(inSource.rootKey, 0));
+}
+
+// Our own objects all have their references before the first of them looks at one. It is too late to cancel.
+void ResolveLoadedObjects(ObjectTable& ioTable, const IProgressRef& inProgress)
+{
+    const ProgressStage pass(inProgress, 1, 1);
+    ProgressStage objects(inProgress, 1, ioTable.loaded.size());
+    for (const ORXUnknownRef& object : ioTable.loaded)
+        if (const StoredObjectRef stored{object}) stored->FillReferences(ioTable);
+    for (const ORXUnknownRef& object : ioTable.loaded) {
+        IObjectSerializeableRef(object)->ResolveObjectReferences(ioTable);
+        objects.Step(1);
+    }
+}
+
+} // namespace
+
+bool IsNewSerializationDisabled()
+{
+    ORX::RegistryKey key;
+    ORX::UInt32 value = 0;
+    if (ORX::ResultSucceeded(key.Open(ORX::GetRegistryBaseKey()))) key.GetUInt32Value("DisableNewSerialization", value);
+    return value != 0;
+}
+
+bool SniffProjectVersion(const UTF16String& inFilePath, ORX::UInt32& outVersion)
+{
+    char beginning[kSniffedSize + 1] = {};
+    if (IsNewSerializationDisabled() || !Open(inFilePath).read(beginning, kSniffedSize)) return false;
+    const std::optional<std::string_view> text = FindProjectVersion(beginning);
+    if (!text) return false;
+    ORX::SInt32 version = 0;
+    Conversion::Result(*text, version);
+    outVersion = ORX::UInt32(version);
+    return version >= kFirstStreamedVersion;
+}
+
+Result LoadProject(const UTF16String& inFilePath, const IProgressRef& inProgress, ORXUnknownRef& outObject)
+{
+    std::ifstream file = Open(inFilePath);
+    if (!file.is_open()) return kResult_LoadFailed;
+    Source source{file};
+    ORX::File::SizeOnDisk(inFilePath, source.size);
+    return Load(source, inProgress, outObject);
+}
+
+Result Load(const Source& inSource, const IProgressRef& inProgress, ORXUnknownRef& outObject)
+{
+    ORXUnknownRef object;
+    const Result result = RunWithProgress(inProgress, [&](const IProgressRef& progress) {
+        try {
+            object = ParseRoot(inSource, progress);
+            return 0;
+        } catch (const exLoadFailed&) {
+            return kResult_LoadFailed;
+        } catch (...) {
+            return ResultOfBadData();
+        }
+    });
+    if (ORX::ResultSucceeded(result)) outObject = std::move(object);
+    return result;
+}
+
+ORXUnknownRef ParseRoot(const Source& inSource, const IProgressRef& inProgress)
+{
+    const ProgressStage load(inProgress, 1, 4);
+    ObjectTable table;
+    ORXUnknownRef object;
+    table.Find(ReadObjects(inSource, inProgress, table), object);
+    if (!object) throw exLoadFailed();
+    ResolveLoadedObjects(table, inProgress);
+    return object;
+}
+
+} // namespace BE::ProjectLoader
