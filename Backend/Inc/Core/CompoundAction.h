@@ -22,4 +22,6 @@ private:
     IProgressRef mProgress;
 };
 
+IActionRef ComposeActions(std::initializer_list<IActionRef> inActions); // a compound action of these
+
 } // namespace BE

@@ -15,7 +15,6 @@ public:
 
     ~ItemHolder() override;
     Role GetRole() const { return mRole; }
-    bool IsListed() const { return mList != nullptr; } // a container has it
 
     // An item came, went or moved. The next sort and the next clean-up of the container will look at this holder.
     void Touch();
@@ -23,6 +22,7 @@ public:
 protected:
     explicit ItemHolder(Role inRole) : mRole(inRole) {}
     void CheckNewItem(const ITrackItemRef& inItem) const final;
+    bool CanHold(const ITrackItemRef& inItem) const final;
     void OnItemAdded(const ITrackItemRef& inItem) final;
     void OnItemRemoved(const ITrackItemRef& inItem) final;
 
@@ -49,7 +49,11 @@ public:
     bool Contains(const ItemHolder& inHolder) const { return inHolder.mList == this; }
     void Add(ItemHolder& inHolder); // which no list has
     void Remove(ItemHolder& inHolder);
+    void DissolveIfTooSmall(ItemHolder& inHolder); // removes and empties one with fewer than two items
     void Clear();
+
+    // Adds one that has been read, unless the file has left it too few items or has it in another list as well.
+    void AddRead(ItemHolder* inHolder);
 
     // Of those that hold this very item the last in order, or null.
     ItemHolder* FindHolderOf(const ITrackItemRef& inItem) const;
@@ -57,7 +61,8 @@ public:
     ItemHolder* FindByFirstItem(const ItemHolder& inModel) const;
     ITrackItemRef FindItem(const ITrackItemRef& inItem) const;
 
-    // By first item, then by age.
+    // In no order; and by first item, then by age.
+    template <class Holder> std::vector<ORX::InterfaceRef<Holder>> GetAll() const { return As<Holder>(mRolls[kAll]); }
     template <class Holder> std::vector<ORX::InterfaceRef<Holder>> GetSorted() const
     {
         return As<Holder>(Sorted(kAll));

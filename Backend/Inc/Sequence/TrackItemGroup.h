@@ -11,6 +11,9 @@ using TrackItemFilter = std::function<bool(const ITrackItemRef&)>;
 inline bool AllTrackItems(const ITrackItemRef&) { return true; }
 bool IsUnattached(const ITrackItemRef& inItem); // no track holds it
 
+// Each object once, in their order. A selection may hold an item twice.
+std::vector<ITrackItemRef> GetDistinctItems(const std::vector<ITrackItemRef>& inItems);
+
 struct CoverageRange {
     kelmediatypes::TickTime start, end;
     ORX::UInt32 count; // of the clips that cover it
@@ -53,6 +56,8 @@ class TrackItemGroup : public ITrackItemGroup, public NodeWithNoChildren {
     ORX::UInt32 GetAttachedItemCount() const;
     bool AnyItemMatches(const TrackItemFilter& inFilter) const;
     ITrackItemRef FindItemIf(const ITrackItemRef& inItem, const TrackItemFilter& inFilter) const;
+    ITrackItemRef FindHeldItem(const ITrackItemRef& inItem) const; // the one that RemoveItem would take
+    Items GetItemsIf(const TrackItemFilter& inFilter) const;
     void GetRegroupingInfo(std::vector<TrackItemInfo>& outRegroupingInfo) const;
 
     // What the clips cover, cut at every start and end:   |  A  |
@@ -64,11 +69,12 @@ class TrackItemGroup : public ITrackItemGroup, public NodeWithNoChildren {
     ITrackItemRef FindTransitionOutgoingItem(const ITrackItemRef& inTransition) const;
     ITrackItemRef FindTransitionIncomingItem(const ITrackItemRef& inTransition) const;
 
-    void AddItem(const ITrackItemRef& inItem);           // behind those at the same place
-    void AddItems(const Items& inItems);                 // in one merge
-    void RemoveItem(const ITrackItemRef& inItem);        // that very object, or else the first at its place
-    void RemoveItemsIf(const TrackItemFilter& inFilter); // in one pass
-    void RemoveAllItems() { RemoveItemsIf(AllTrackItems); }
+    void AddItem(const ITrackItemRef& inItem);            // behind those at the same place
+    void AddItems(const Items& inItems);                  // in one merge
+    void AddMissingItems(const TrackItemGroup& inSource); // those at whose place it has none
+    void RemoveItem(const ITrackItemRef& inItem);         // that very object, or else the first at its place
+    void RemoveItemsIf(const TrackItemFilter& inFilter);  // in one pass
+    void RemoveAllItems();
     void RemoveUnattachedItems() { RemoveItemsIf(IsUnattached); }
     void CopyFrom(const TrackItemGroup& inSource);
     void RemapItems(const TrackItemGroup& inCounterparts); // each item gives way to the one at its place there
@@ -84,6 +90,7 @@ class TrackItemGroup : public ITrackItemGroup, public NodeWithNoChildren {
 
 protected:
     virtual void CheckNewItem(const ITrackItemRef& inItem) const;
+    virtual bool CanHold(const ITrackItemRef& inItem) const; // of a file, which may be damaged
     virtual void OnItemAdded(const ITrackItemRef& /*inItem*/) {}
     virtual void OnItemRemoved(const ITrackItemRef& /*inItem*/) {}
 
@@ -92,14 +99,13 @@ protected:
     virtual TrackItemType GetTypeOfKind(TrackItemType inKind) const { return inKind; }
     virtual const char* GetMissingItemText() const { return "Trying to remove a non-existing item from a group"; }
 
-    ITrackItemRef FindHeldItem(const ITrackItemRef& inItem) const; // the one that RemoveItem would take
-
 private:
     using Key = std::pair<TrackItemInfo, TrackItemType>; // the kind decides among equal places
     Key KeyOf(const ITrackItem& inItem) const { return {TrackItemInfo(inItem), GetKind(inItem)}; }
     bool Precedes(const ITrackItemRef& a, const ITrackItemRef& b) const;
     auto GetOrder() const { return std::bind_front(&TrackItemGroup::Precedes, this); }
     Items::const_iterator Find(const Key& inKey) const;
+    ITrackItemRef FindClipOfTransition(const ITrackItemRef& inTransition, Time (ITrackItem::*inEdge)() const) const;
     Items::const_iterator Locate(const ITrackItemRef& inItem) const;
 
     Items mTrackItems;

@@ -10,7 +10,7 @@ class TrackItemSelection final : public ITrackItemSelection, public PersistentGr
     ORX_OBJECT(TrackItemSelection, ITrackItemSelection, TrackItemGroup, TrackItemSelection, PersistentGroupContainer)
     ORX_INTERFACE_ID(TrackItemSelection, "ebef2f67-7607-4fa5-b9f5-a2d2716ea976")
 
-    void AddItem(const ITrackItemRef& inItem) override;
+    void AddItem(const ITrackItemRef& inItem) override { TrackItemGroup::AddItem(inItem); }
     void AddItems(const Items& inItems) override { TrackItemGroup::AddItems(inItems); }
     void RemoveItem(const ITrackItemRef& inItem) override;
     void AddLink(const ITrackItemGroupRef& inLink) override;
@@ -33,10 +33,10 @@ class TrackItemSelection final : public ITrackItemSelection, public PersistentGr
     IActionRef CreateRemoveUnattachedAction() override;
 
 protected:
+    void CheckNewItem(const ITrackItemRef& inItem) const override;
     ITrackItemRef FindOriginal(const ITrackItemRef& inItem) const override { return FindItem(inItem); }
 
 private:
-    void AddMissingItems(const TrackItemGroup& inGroup);
     void RemoveHeldItems(const TrackItemGroup& inGroup);
 };
 using TrackItemSelectionRef = ORX::InterfaceRef<TrackItemSelection>;

@@ -35,4 +35,11 @@ bool CompoundAction::GetDataLockFlag() const
 
 ICompoundActionRef CreateCompoundAction() { return ORX::NewInstance<CompoundAction>(); }
 
+IActionRef ComposeActions(std::initializer_list<IActionRef> inActions)
+{
+    const ICompoundActionRef compound = CreateCompoundAction();
+    for (const IActionRef& action : inActions) compound->AddAction(action);
+    return IActionRef(compound);
+}
+
 } // namespace BE
