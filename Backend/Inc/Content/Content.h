@@ -1,0 +1,82 @@
+#pragma once
+#include "BE/Content/IContent.h"
+#include "Content/IContentPrivate.h"
+#include "Core/Node.h"
+
+namespace BE {
+
+class AudioHashAccumulator;
+
+// What all contents share: boundaries, the longest duration seen, and the proxy.
+class Content : public IContent, public IContentPrivate, public Node {
+    ORX_PART(Content, IContent, IContentPrivate, Node, Content)
+    ORX_INTERFACE_ID(Content, "1d1fe295-698e-4466-8894-ab21fa6f515d")
+    using TickTime = kelmediatypes::TickTime;
+    ~Content() override;
+
+    TickTime GetDuration() const override;
+    TickTime GetCurrentDuration() const override;
+    void SetOriginalDuration(const TickTime& inDuration) override { mOriginalDuration = inDuration; }
+
+    bool GetBoundaries(TickTime& outStart, TickTime& outEnd) const override;
+    bool HasBoundaries() const override;
+    IActionRef CreateSetBoundariesAction(const TickTime& inStart, const TickTime& inEnd) override;
+    void ApplyBoundaries(const TickTime& inStart, const TickTime& inEnd, bool inNotify);
+
+    bool HasProxy() const override;
+    bool IsProxyEnabled() const override { return mProxyEnabled && HasProxy(); }
+    Deprecated::IMediaRef GetProxyMedia() const override;
+    void SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia) override;
+    void DeleteProxy() override;
+    void AdoptProxyFromPool() override;
+    void DetachProxy(const Deprecated::IMediaRef& inMedia) override;
+    void PrepareProxy() override {}
+    IActionRef CreateSetProxyEnabledAction(bool inIsEnabled) override;
+    bool IsProxySwitchedOn() const { return mProxyEnabled; } // even when it is offline
+    void ApplyProxyEnabled(bool inIsEnabled);
+
+    void HandleMediaChanged(const ORX::ORXUnknownRef& inMedia) override;
+    bool GetModificationState(MF::BinaryData&) const override { return false; }
+
+    // These three see to the proxy. The derived classes add their source, and see to it that each is done once.
+    void PreProcess(PreProcessContext& ioContext) override;
+    void PostProcess(PostProcessContext& ioContext) override;
+    void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
+
+    void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
+    void SerializePart(Archive& outer) override;
+
+protected:
+    Content();
+    void CopyFrom(const Content& inOther);
+
+    virtual TickTime GetSourceDuration() const = 0; // as it is now
+    virtual void ForgetRenderHashes() {}            // the source or the proxy is another one, or has changed
+
+    void SendChanged();
+    void CheckProxyModification();
+    void AppendSpanTo(AudioHashAccumulator& ioHash) const; // the part of the source that is heard
+
+    // Parents are not counted, so every child that comes or goes has to pass here.
+    template <class T>
+    void SetChild(ORX::InterfaceRef<T>& ioChild, std::type_identity_t<ORX::InterfaceRef<T>> inNewChild,
+                  bool inQuiet = false)
+    {
+        if (ioChild == inNewChild) return;
+        RemoveChild(INodePrivateRef(std::exchange(ioChild, std::move(inNewChild))));
+        AddChild(INodePrivateRef(ioChild), inQuiet);
+    }
+
+    TickTime mStartBoundary = kelmediatypes::kTime_Invalid, mEndBoundary = kelmediatypes::kTime_Invalid;
+    TickTime mOriginalDuration = kelmediatypes::kTime_Invalid;
+
+private:
+    void SetProxy(const Deprecated::IMediaRef& inProxy);
+
+    Deprecated::IMediaRef mProxyMedia;
+    MF::BinaryData mProxyModificationState; // of the source, when it got the proxy
+    bool mProxyEnabled = false;
+};
+using ContentRef = ORX::InterfaceRef<Content>;
+
+} // namespace BE

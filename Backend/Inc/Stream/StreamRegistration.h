@@ -1,0 +1,7 @@
+#pragma once
+
+namespace BE {
+
+void RegisterStreamClasses();
+
+} // namespace BE
