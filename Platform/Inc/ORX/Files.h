@@ -70,6 +70,7 @@ public:
 
     SInt64 GetPosition() const; // negative on failure
     Result SetPosition(SInt64 inPosition);
+    Result SetSize(UInt64 inSize); // cuts the file off there, or fills it up with zeros
 
     static Result Delete(const kelcore::UTF16String& inPath);
     static Result SizeOnDisk(const kelcore::UTF16String& inPath, UInt64& outSize);

@@ -128,6 +128,11 @@ Result File::SetPosition(SInt64 inPosition)
     return lseek(mDescriptor, inPosition, SEEK_SET) == inPosition ? kResult_Success : kResult_Failure;
 }
 
+Result File::SetSize(UInt64 inSize)
+{
+    return ftruncate(mDescriptor, off_t(inSize)) == 0 ? kResult_Success : kResult_Failure;
+}
+
 Result File::Delete(const UTF16String& inPath)
 {
     return unlink(NativePath(inPath).c_str()) == 0 ? kResult_Success : ResultOfError(inPath);
