@@ -19,7 +19,8 @@ static Result MakeCapturePath(UTF16String& outPath)
     UTF16String folder;
     const Result result = GetBackend()->GetPreferences()->GetScratchDiskPath(kScratchDiskFolder_CaptureAudio, folder);
     if (ResultSucceeded(result))
-        outPath = ORX::PathUtils::MakeUniqueFilename(folder + kelcore::utility::Guid::CreateUnique().AsString() + u".wav");
+        outPath =
+            ORX::PathUtils::MakeUniqueFilename(folder + kelcore::utility::Guid::CreateUnique().AsString() + u".wav");
     return result;
 }
 
@@ -42,7 +43,8 @@ private:
     AudioFileWriter& mWriter;
 };
 
-AudioFileWriter::AudioFileWriter(UInt32 inLargestSize) : mFile(inLargestSize), mWorker(ORX::NewInstance<Worker>(*this)) {}
+AudioFileWriter::AudioFileWriter(UInt32 inLargestSize) : mFile(inLargestSize), mWorker(ORX::NewInstance<Worker>(*this))
+{}
 
 AudioFileWriter::~AudioFileWriter()
 {

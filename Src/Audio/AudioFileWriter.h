@@ -18,7 +18,8 @@ public:
     explicit AudioFileWriter(ORX::UInt32 inLargestSize = WaveFile::kLargestSize);
     ~AudioFileWriter() override;
 
-    ORX::Result Open(const kelcore::UTF16String& inPath, ORX::UInt32 inNumChannels, const kelmediatypes::FrameRate& inRate);
+    ORX::Result Open(const kelcore::UTF16String& inPath, ORX::UInt32 inNumChannels,
+                     const kelmediatypes::FrameRate& inRate);
 
     bool Write(const AR::AudioBuffer& inBuffer) override;
     ORX::UInt32 Close() override;

@@ -37,17 +37,20 @@ std::string MakeFormat(UInt32 inNumChannels, UInt32 inRate)
     const bool is51 = inNumChannels == 6;
     const auto frameSize = UInt32(inNumChannels * sizeof(float));
     const std::string extension = is51 ? ToBytes(kBits, kSpeakers51, kFloatSubformat.GetGUID()) : "";
-    return ToBytes(is51 ? kExtensible : kFloat, UInt16(inNumChannels), inRate, inRate * frameSize, UInt16(frameSize), kBits,
-                   UInt16(extension.size())) + extension;
+    return ToBytes(is51 ? kExtensible : kFloat, UInt16(inNumChannels), inRate, inRate * frameSize, UInt16(frameSize),
+                   kBits, UInt16(extension.size())) +
+           extension;
 }
 
 } // namespace
 
-Result WaveFile::Create(const kelcore::UTF16String& inPath, UInt32 inNumChannels, const kelmediatypes::FrameRate& inRate)
+Result WaveFile::Create(const kelcore::UTF16String& inPath, UInt32 inNumChannels,
+                        const kelmediatypes::FrameRate& inRate)
 {
     const std::string format = MakeFormat(inNumChannels, UInt32(ORX::SInt64(inRate.GetValue())));
     const std::string unknownSize = ToBytes(UInt32(0));
-    const std::string header = "RIFF" + unknownSize + "WAVEfmt " + ToBytes(UInt32(format.size())) + format + "data" + unknownSize;
+    const std::string header =
+        "RIFF" + unknownSize + "WAVEfmt " + ToBytes(UInt32(format.size())) + format + "data" + unknownSize;
     mPath = inPath;
     mHeaderSize = header.size();
     mFrameSize = UInt64(inNumChannels) * sizeof(float);
@@ -85,8 +88,9 @@ Result WaveFile::Close(UInt32& outRIFFSize)
 
     // Each step is tried, whatever became of the one before.
     outRIFFSize = UInt32(mHeaderSize + dataSize - kChunkHeaderSize);
-    for (const Result result : {mFile.SetSize(mHeaderSize + dataSize), WriteSize(ORX::SInt64(mHeaderSize - kSizeFieldSize), UInt32(dataSize)),
-                                WriteSize(kRIFFSizePosition, outRIFFSize), mFile.Flush(), mFile.Close()})
+    for (const Result result :
+         {mFile.SetSize(mHeaderSize + dataSize), WriteSize(ORX::SInt64(mHeaderSize - kSizeFieldSize), UInt32(dataSize)),
+          WriteSize(kRIFFSizePosition, outRIFFSize), mFile.Flush(), mFile.Close()})
         if (!ResultSucceeded(result)) return result;
     return ORX::kResult_Success;
 }

@@ -14,7 +14,8 @@ public:
     explicit WaveFile(ORX::UInt32 inLargestSize) : mLargestSize(inLargestSize) {}
 
     // Leaves no file when it fails.
-    ORX::Result Create(const kelcore::UTF16String& inPath, ORX::UInt32 inNumChannels, const kelmediatypes::FrameRate& inRate);
+    ORX::Result Create(const kelcore::UTF16String& inPath, ORX::UInt32 inNumChannels,
+                       const kelmediatypes::FrameRate& inRate);
     const kelcore::UTF16String& GetPath() const { return mPath; }
 
     // Whole frames, interleaved. A failure may have written some of them, and nothing may be appended after it.

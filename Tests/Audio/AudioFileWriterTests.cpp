@@ -36,7 +36,8 @@ bool WriteFrames(IAudioFileWriter& ioWriter, UInt32 inChannels, std::size_t inFi
 struct WaveFiles : testing::Test {
     std::string AskSox(const std::string& inArguments) const
     {
-        const std::string command = "cd '" + ORX::NativePath(mFolder.GetPath()) + "' && sox " + inArguments + " >answer 2>warnings";
+        const std::string command =
+            "cd '" + ORX::NativePath(mFolder.GetPath()) + "' && sox " + inArguments + " >answer 2>warnings";
         EXPECT_EQ(std::system(command.c_str()), 0) << ReadWholeFile(mFolder / u"warnings");
         return ReadWholeFile(mFolder / u"answer");
     }
@@ -53,8 +54,10 @@ struct WaveFiles : testing::Test {
                   std::to_string(inChannels) + "\n48000\n" + std::to_string(inFrames) + '\n');
 
         std::vector<float> expected(inFrames * inChannels);
-        for (std::size_t i = 0; i < expected.size(); ++i) expected[i] = SampleAt(i / inChannels, UInt32(i % inChannels));
-        EXPECT_TRUE(AskSox("take.wav -t f32 -") == std::string_view(reinterpret_cast<const char*>(expected.data()), expected.size() * sizeof(float)));
+        for (std::size_t i = 0; i < expected.size(); ++i)
+            expected[i] = SampleAt(i / inChannels, UInt32(i % inChannels));
+        EXPECT_TRUE(AskSox("take.wav -t f32 -") ==
+                    std::string_view(reinterpret_cast<const char*>(expected.data()), expected.size() * sizeof(float)));
     }
 
     const TemporaryFolder mFolder;
@@ -121,7 +124,10 @@ TEST_F(WaveFiles, EndAtTheLargestSizeThatTheirHeaderCanTell)
         kelcore::debug::SetTraceOutput(nullptr);
 
         EXPECT_EQ(ORX::ResultSucceeded(writer->GetStatus()), kept == frames);
-        EXPECT_THAT(trace.str(), testing::MatchesRegex(kept == frames ? "^$" : "<[0-9]+> <AudioFileWriter> <1> File exceeds maximum length of ULONG_MAX\r\n"));
+        EXPECT_THAT(
+            trace.str(),
+            testing::MatchesRegex(
+                kept == frames ? "^$" : "<[0-9]+> <AudioFileWriter> <1> File exceeds maximum length of ULONG_MAX\r\n"));
         ExpectSound(2, kept);
     }
     kelcore::debug::SetTraceLevel("AudioFileWriter", 0);
@@ -135,7 +141,8 @@ TEST_F(WaveFiles, GoToTheCaptureFolderAndVanishWithoutSound)
     backend->GetPreferences()->SetProjectPath(mFolder / u"Film.ktproj");
     const IAudioFileWriterRef writer = CreateAudioFileWriter({}, 1, kFrameRate_Audio48000);
     backend->GetPreferences()->ClearProjectPath();
-    EXPECT_THAT(ORX::Directory(mFolder.GetPath()).GetContainedFilePaths(u".wav"), testing::ElementsAre(writer->GetPath()));
+    EXPECT_THAT(ORX::Directory(mFolder.GetPath()).GetContainedFilePaths(u".wav"),
+                testing::ElementsAre(writer->GetPath()));
     EXPECT_EQ(writer->Close(), 0u);
     EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(writer->GetPath()));
 }
