@@ -21,13 +21,14 @@ using RenderableParams = std::vector<IRenderableAudioComponentParamRef>; // an e
 // For each generator, the channels of a clip that it feeds: clip channel -> its own channel.
 using AudioGeneratorMap = std::map<IAudioGeneratorRef, std::map<ORX::UInt64, ORX::UInt64>>;
 
-// A number that the document changes while renderers read it.
+// A number that the document changes while renderers read it. One that is made in an isolated context keeps the value
+// that it finds.
 using SharedValue = ORX::ObjectPtr<ORX::AtomicValue>;
 
 inline constexpr ORX::SInt32 kAllChannels = -1;
 
 // Makes the pieces of a render graph. A creator only stores its arguments, so building is cheap. It answers
-// ORX::kResult_Failure for a rate of zero or an unknown layout, and throws for a required reference that is empty.
+// ORX::kResult_Failure where it cannot work with a rate or a layout, and throws for a required reference that is empty.
 // Every generator also answers IAudioTrackRenderableItem. An owner only tells renderers apart.
 //
 //     source -> content -> clip -> item -> (transition) -> clip track -> inlet -> mix track -> track group

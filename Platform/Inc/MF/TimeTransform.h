@@ -31,4 +31,7 @@ ITimeTransformRef CreateTimeTransform(const kelmediatypes::TickTime& inOrigin, d
                                       const kelmediatypes::TickTime& inLowerLimit,
                                       const kelmediatypes::TickTime& inUpperLimit);
 
+// Whether CreateTimeTransform made it. A chain with a speed curve answers ITimeTransformData too, for its first link.
+bool IsLinear(const ITimeTransformRef& inTransform);
+
 } // namespace MF

@@ -1,8 +1,8 @@
 #pragma once
-#include <memory>
 #include <vector>
 
 #include "AR/AudioBuffer.h"
+#include "SincFilter.h"
 
 namespace AR {
 
@@ -23,10 +23,8 @@ public:
                  ORX::UInt32 inOutputFrames);
 
 private:
-    struct Filter;
-    static std::shared_ptr<const Filter> FindFilter(ORX::UInt64 inStep, ORX::UInt64 inPhases);
-
-    std::shared_ptr<const Filter> mFilter;
+    SincFilter::Ptr mFilter;
+    ORX::UInt64 mStep, mPhases;
     ORX::UInt64 mPhase = 0;                   // how far the next output lies past an input frame
     std::vector<std::vector<float>> mHistory; // the last inputs of each channel
     std::vector<float> mWindow;               // the inputs under the filter and some that follow

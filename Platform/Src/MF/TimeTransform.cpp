@@ -44,4 +44,6 @@ ITimeTransformRef CreateTimeTransform(const TickTime& inOrigin, double inRate, c
     return ORX::NewInstance<LinearTimeTransform>(inOrigin, inRate, inLowerLimit, inUpperLimit);
 }
 
+bool IsLinear(const ITimeTransformRef& inTransform) { return dynamic_cast<LinearTimeTransform*>(inTransform.Get()); }
+
 } // namespace MF

@@ -1,0 +1,32 @@
+#pragma once
+#include "Frames.h"
+#include "MF/TimeTransform.h"
+
+namespace AR {
+
+// Where a block lies on its track, and which time of a clip's media, or of the track itself, each frame stands for.
+struct Clock {
+    SInt64 firstFrame; // from the zero of the track
+    FrameRate rate;
+    TickTime origin = {};                    // of an item
+    MF::ITimeTransform* transform = nullptr; // from the time of the item
+
+    // For a block that somebody knows only by its time.
+    static Clock At(const TickTime& inTime, const FrameRate& inRate)
+    {
+        if (!IsRate(inRate)) return {0, inRate, -inTime};
+        const SInt64 frame = FrameFrom(inTime, inRate);
+        return {frame, inRate, TickTime(frame, inRate) - inTime};
+    }
+
+    TickTime GetTime() const { return GetTime(firstFrame); }
+    TickTime GetTime(SInt64 inFrame) const
+    {
+        const TickTime time = TickTime(inFrame, rate) - origin;
+        return transform ? transform->MapTime(time, false) : time;
+    }
+
+    Clock From(SInt64 inFrame) const { return {inFrame, rate, origin, transform}; }
+};
+
+} // namespace AR

@@ -1,0 +1,119 @@
+#include "ItemList.h"
+
+#include <limits>
+
+#include "TransitionRenderer.h"
+
+namespace AR {
+
+GeneratorRef ItemList::Create(const Format& inFormat, const std::vector<IAudioTrackRenderableItemRef>& inItems)
+{
+    auto spans = std::make_shared<Spans>();
+    spans->reserve(inItems.size());
+    bool canClone = true;
+    for (const IAudioTrackRenderableItemRef& placed : inItems) {
+        const GeneratorRef item = Generator::From(IAudioGeneratorRef(placed));
+        const SInt64 free = spans->empty() ? std::numeric_limits<SInt64>::min() : spans->back().end;
+        const SInt64 first = std::max(free, FrameAt(placed->GetStart(), inFormat.rate));
+        const SInt64 end = FrameAt(placed->GetEnd(), inFormat.rate);
+        if (first >= end || item->IsSilent()) continue;
+        spans->push_back({first, end, placed->GetOrigin(), item});
+        canClone &= item->CanClone();
+    }
+    return ORX::NewInstance<ItemList>(inFormat, std::move(spans), canClone, false);
+}
+
+ItemList::ItemList(const Format& inFormat, std::shared_ptr<const Spans> inSpans, bool inCanClone, bool inIsClone)
+    : Generator(inFormat, {}, inCanClone), mSpans(std::move(inSpans)), mIsClone(inIsClone)
+{}
+
+void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
+{
+    const Spans& spans = *mSpans;
+    const SInt64 first = FrameFrom(inTime, mFormat.rate), end = first + outBuffer.GetFrameCount();
+    if (mContinuity.IsSeek(first, outBuffer.GetFrameCount()))
+        mNextSpan = std::size_t(std::ranges::upper_bound(spans, first, {}, &Span::end) - spans.begin());
+
+    const auto play = [&](const Span& inSpan, SInt64 inFrame, AudioBuffer& out) {
+        Enter(inSpan).RenderOnTrack(TickTime(inFrame, mFormat.rate) - inSpan.origin, out);
+    };
+    while (mNextSpan < spans.size() && spans[mNextSpan].end <= first) ++mNextSpan;
+    if (mNextSpan < spans.size() && spans[mNextSpan].first <= first && spans[mNextSpan].end >= end)
+        return play(spans[mNextSpan], first, outBuffer);
+
+    Silence(outBuffer);
+    for (std::size_t index = mNextSpan; index < spans.size() && spans[index].first < end; ++index) {
+        const SInt64 from = std::max(first, spans[index].first), to = std::min(end, spans[index].end);
+        Window part(outBuffer, UInt32(from - first), UInt32(to - from));
+        play(spans[index], from, part);
+    }
+    if (mCurrentSpan && mCurrentSpan->end < end) Leave();
+}
+
+// An item that goes on playing in a transition, or after one, keeps its player: its effects run on without a seek.
+Generator& ItemList::Enter(const Span& inSpan)
+{
+    if (mCurrentSpan != &inSpan) {
+        const bool isTransition = bool(ORX::InterfaceRef<TransitionRenderer>(inSpan.item));
+        std::vector<Player> players;
+        Generators generators;
+        for (const GeneratorRef& item : isTransition ? inSpan.item->GetInputs() : Generators{inSpan.item}) {
+            generators.push_back(TakePlayer(item));
+            players.push_back({item.Get(), generators.back()});
+        }
+        Leave();
+        mCurrentSpan = &inSpan;
+        mPlayers = std::move(players);
+        if (isTransition) mTransition = mIsClone ? inSpan.item->CloneWith(std::move(generators)) : inSpan.item;
+    }
+    return mTransition ? *mTransition : *mPlayers.front().generator;
+}
+
+GeneratorRef ItemList::TakePlayer(const GeneratorRef& inItem)
+{
+    if (const auto playing = std::ranges::find(mPlayers, inItem.Get(), &Player::item); playing != mPlayers.end()) {
+        const GeneratorRef generator = playing->generator;
+        mPlayers.erase(playing);
+        return generator;
+    }
+    if (!mIsClone) return inItem;
+    const GeneratorRef clone = inItem->Clone();
+    clone->Prepare();
+    return clone;
+}
+
+void ItemList::Leave()
+{
+    if (mTransition) mTransition->RestAlone();
+    for (const Player& player : mPlayers) {
+        if (mIsClone)
+            player.generator->Finish();
+        else
+            player.generator->Rest();
+    }
+    mCurrentSpan = nullptr;
+    mTransition = nullptr;
+    mPlayers.clear();
+}
+
+GeneratorRef ItemList::CreateCopy(Generators) const { return ORX::NewInstance<ItemList>(mFormat, mSpans, true, true); }
+
+void ItemList::OnPrepare()
+{
+    if (mIsClone) return;
+    for (const Span& span : *mSpans) span.item->Prepare();
+}
+
+void ItemList::OnFinish()
+{
+    if (mIsClone) return Leave();
+    for (const Span& span : *mSpans) span.item->Finish();
+}
+
+void ItemList::OnRest()
+{
+    Leave();
+    mContinuity.Break();
+}
+
+} // namespace AR

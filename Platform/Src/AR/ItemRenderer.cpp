@@ -1,0 +1,147 @@
+#include <cmath>
+
+#include "ClipRenderer.h"
+#include "Processor.h"
+#include "RenderContext.h"
+#include "Retimer.h"
+
+namespace AR {
+
+namespace {
+
+// Plays a clip, its only input, through its time transform and its effects.
+class ItemRenderer final : public Generator {
+    ORX_OBJECT(ItemRenderer, Generator)
+public:
+    struct Setup {
+        MF::ITimeTransformRef transform;
+        TickTime clipStart; // the media time at which the clip's renderer has its zero
+        bool keepsPitch;
+    };
+    ItemRenderer(const Format& inFormat, Generators inClip, Setup inSetup, ProcessorChain inEffects)
+        : Generator(inFormat, std::move(inClip), inEffects.CanClone()), mSetup(std::move(inSetup)),
+          mEffects(std::move(inEffects))
+    {}
+
+private:
+    void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
+    {
+        const SInt64 frame = FrameFrom(inTime + GetPlacedOrigin(), mFormat.rate);
+        const SInt64 ahead = frame + mEffects.GetDelay();
+        const UInt32 channels = std::min(GetChannelsFor(outBuffer), outBuffer.GetChannelCount());
+        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
+            if (!mRetimer) mRetimer = ChooseRetimer(GetChannelsFor(outBuffer));
+            mEffects.Reset();
+            Scratch swallowed;
+            Preroll(ahead, mEffects.GetDelay(), mFormat.blockFrames,
+                    [&](SInt64 inFirst, UInt32 inCount) { Play(inFirst, swallowed.Get(channels, inCount)); });
+        }
+        if (channels == outBuffer.GetChannelCount()) return Play(ahead, outBuffer);
+
+        Silence(outBuffer);
+        Window own(outBuffer, 0, outBuffer.GetFrameCount());
+        own.Init(channels);
+        Play(ahead, own);
+    }
+
+    void Play(SInt64 inFrame, AudioBuffer& outBuffer)
+    {
+        const Clock clock{inFrame, mFormat.rate, GetPlacedOrigin(), mSetup.transform.Get()};
+        if (mRetimer)
+            mRetimer->Render(clock, outBuffer);
+        else
+            mInputs[0]->Render(clock.GetTime() - mSetup.clipStart, outBuffer);
+        mEffects.Run(clock, outBuffer);
+    }
+
+    // None for a clip that plays as it is.
+    std::unique_ptr<Retimer> ChooseRetimer(UInt32 inChannels)
+    {
+        const MF::ITimeTransformDataRef data(mSetup.transform);
+        const double speed = data ? data->GetRate() : 1.0;
+        const bool isNatural = MF::IsLinear(mSetup.transform) && std::abs(speed) == 1.0;
+        if (isNatural && speed > 0) return {};
+
+        const auto read = [this](SInt64 inFrame, AudioBuffer& out) {
+            mInputs[0]->Render(TickTime(inFrame, mFormat.rate) - mSetup.clipStart, out);
+        };
+        const FrameSource media{read, inChannels, mFormat.blockFrames};
+        if (isNatural) return CreateReverser(media);
+        return mSetup.keepsPitch ? CreateTimeStretcher(media, speed < 0) : CreateSpeedChanger(media, speed < 0);
+    }
+
+    GeneratorRef CreateCopy(Generators inInputs) const override
+    {
+        return ORX::NewInstance<ItemRenderer>(mFormat, std::move(inInputs), mSetup, mEffects.Clone());
+    }
+    void OnPrepare() override { mEffects.Prepare(); }
+    void OnFinish() override { mEffects.Finish(); }
+    void OnRest() override
+    {
+        if (mContinuity.Break()) mEffects.Reset();
+        mRetimer.reset();
+    }
+
+    const Setup mSetup;
+    ProcessorChain mEffects;
+    Continuity mContinuity;
+    std::unique_ptr<Retimer> mRetimer;
+};
+
+// What an item without a time transform plays: from this far into the clip, at this speed.
+struct PlainTiming {
+    TickTime from;
+    double speed;
+};
+
+// An item works at the rate of its clip; placing it converts that.
+ORX::Result CreateItemRenderer(const IAudioRenderContextRef& inContext, const FrameRate& inRate,
+                               const FrameRate& inClipRate, const IAudioGeneratorRef& inClip,
+                               const AudioProcessors& inProcessors, const MF::ITimeTransformRef& inTransform,
+                               const PlainTiming& inPlain, bool inKeepsPitch, IAudioGeneratorRef& outGenerator)
+{
+    const GeneratorRef clip = Generator::From(inClip);
+    const Format& clipFormat = clip->GetFormat();
+    const Format format{IsRate(clipFormat.rate) ? clipFormat.rate : inClipRate, clipFormat.channels,
+                        inContext->GetBlockFrames()};
+    if (!IsRate(inRate) || !IsRate(format.rate) || !(inTransform || std::isfinite(inPlain.speed)))
+        return ORX::kResult_Failure;
+
+    const ORX::InterfaceRef<ClipRenderer> gathered(clip);
+    ItemRenderer::Setup setup{inTransform, gathered ? gathered->GetMediaStart() : TickTime(), inKeepsPitch};
+    if (!inTransform)
+        setup.transform = MF::CreateTimeTransform(setup.clipStart + inPlain.from, inPlain.speed,
+                                                  kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+
+    const auto item =
+        ORX::NewInstance<ItemRenderer>(format, Generators{clip}, std::move(setup), ProcessorChain(inProcessors));
+    item->Place({}, {}, {}, inRate);
+    outGenerator = item;
+    return ORX::kResult_Success;
+}
+
+} // namespace
+
+ORX::Result AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(Context inContext, Rate inRate,
+                                                                           const IAudioGeneratorRef& inClip,
+                                                                           const AudioProcessors& inProcessors,
+                                                                           double inEffectiveSpeed, Rate inClipRate,
+                                                                           const MF::ITimeTransformRef& inTransform,
+                                                                           Time, IAudioGeneratorRef& outGenerator)
+{
+    return CreateItemRenderer(inContext, inRate, inClipRate, inClip, inProcessors, inTransform, {{}, inEffectiveSpeed},
+                              false, outGenerator);
+}
+
+ORX::Result AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
+    Context inContext, Rate inRate, const IAudioGeneratorRef& inClip, const AudioProcessors& inProcessors,
+    double inEffectiveSpeed, bool inIsReversed, bool inMaintainsPitch, const MF::ITimeTransformRef& inTransform, Time,
+    Time, double, Time inMediaIn, Time inMediaOut, IAudioGeneratorRef& outGenerator)
+{
+    const PlainTiming plain =
+        inIsReversed ? PlainTiming{inMediaOut - inMediaIn, -inEffectiveSpeed} : PlainTiming{{}, inEffectiveSpeed};
+    return CreateItemRenderer(inContext, inRate, inRate, inClip, inProcessors, inTransform, plain, inMaintainsPitch,
+                              outGenerator);
+}
+
+} // namespace AR

@@ -1,0 +1,233 @@
+#include <unordered_map>
+
+#include "InletRenderer.h"
+#include "RenderContext.h"
+#include "TrackRenderer.h"
+
+namespace AR {
+
+namespace {
+
+// Plays the last of its inputs and the others as far as they feed it, each once for a block.
+//
+// Every track runs ahead by as much as the slowest way from it to the output takes; the other ways are made that slow:
+//
+//     track (lead 30) -- effect (20) --> submix (lead 10) -- effect (10) --> master (lead 0)
+//                                    \-- send ------------ delay line (10) --/
+class MixRenderer final : public Generator, public IAudioRecordCompletion {
+    ORX_BROKERED_OBJECT(MixRenderer, Generator, IAudioRecordCompletion)
+public:
+    MixRenderer(const Format& inFormat, Generators inTracks, ORX::ORXUnknownRef inOwner)
+        : Generator(inFormat, std::move(inTracks)), mOwner(std::move(inOwner))
+    {}
+    ~MixRenderer() override { Disconnect(); }
+
+    void Complete(std::vector<IAudioRecordRef>& ioRecords) override
+    {
+        for (const GeneratorRef& input : mInputs)
+            if (const IAudioRecordCompletionRef recorder{input}) recorder->Complete(ioRecords);
+    }
+
+private:
+    // A place where sound leaves a track: a send, or its output.
+    struct Tap {
+        std::size_t node;
+        std::size_t order; // the tracks as they are listed, the sends of each before its output
+        const ISend* send;
+        SInt64 delay;
+    };
+    using Taps = std::unordered_map<const ORX::ORXUnknown*, Tap>;
+
+    struct Node {
+        TrackRendererRef track; // empty for silence and for the file that stands in for a track
+        InletRendererRef inlet;
+        std::vector<Tap> feeds;
+        SInt64 lead = 0;
+        enum { kUnseen, kOnTheWay, kDone } state = kUnseen;
+        Scratch output;
+    };
+
+    void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
+    {
+        if (mInputs.empty()) return Silence(outBuffer);
+        if (mNodes.empty()) Connect();
+
+        const SInt64 frame = FrameFrom(inTime, mFormat.rate);
+        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
+            SInt64 longestLead = 0;
+            for (const std::size_t index : mOrder) {
+                longestLead = std::max(longestLead, mNodes[index].lead);
+                if (mNodes[index].track) mNodes[index].track->Seek(frame);
+            }
+            Scratch swallowed;
+            Preroll(frame, longestLead, mFormat.blockFrames,
+                    [&](SInt64 inFirst, UInt32 inCount) { Run(inFirst, swallowed.Get(mFormat.channels, inCount)); });
+        }
+        Run(frame, outBuffer);
+    }
+
+    void Run(SInt64 inFrame, AudioBuffer& outBuffer)
+    {
+        for (const std::size_t index : mOrder) {
+            Node& node = mNodes[index];
+            const UInt32 channels = mInputs[index]->GetFormat().channels;
+            AudioBuffer& output = index == mOrder.back() ? outBuffer
+                                                         : node.output.Get(channels ? channels : mFormat.channels,
+                                                                           outBuffer.GetFrameCount());
+            if (node.track)
+                node.track->Run(inFrame + node.lead, output);
+            else
+                mInputs[index]->Render(TickTime(inFrame + node.lead, mFormat.rate), output);
+        }
+    }
+
+    void Connect()
+    {
+        mNodes = std::vector<Node>(mInputs.size());
+        Taps taps;
+        for (std::size_t index = 0; index < mNodes.size(); ++index) AddNode(index, taps);
+        Visit(mNodes.size() - 1, taps);
+        FindLeads();
+        for (const std::size_t index : mOrder)
+            for (const Tap& tap : mNodes[index].feeds) {
+                const SInt64 early = mNodes[tap.node].lead - tap.delay - mNodes[index].lead;
+                mNodes[index].inlet->Connect([this, tap] { return GetSignal(tap); },
+                                             UInt32(std::max<SInt64>(early, 0)));
+            }
+    }
+
+    void AddNode(std::size_t inIndex, Taps& ioTaps)
+    {
+        Node& node = mNodes[inIndex];
+        const auto addTap = [&](const ORX::ORXUnknown* inOwner, const ISend* inSend, SInt64 inDelay) {
+            ioTaps.emplace(inOwner, Tap{inIndex, ioTaps.size(), inSend, inDelay});
+        };
+        node.track = TrackRendererRef(mInputs[inIndex]);
+        if (node.track) {
+            node.inlet = InletRendererRef(node.track->GetInputs().front());
+            for (const auto& [send, delay] : node.track->GetChain().GetSends()) addTap(send->GetOwner(), send, delay);
+        }
+        addTap(mInputs[inIndex]->GetOwner(), nullptr, node.track ? node.track->GetChain().GetDelay() : 0);
+    }
+
+    // Puts a node into the order behind those that feed it. A way that would close a circle is left out.
+    void Visit(std::size_t inIndex, const Taps& inTaps)
+    {
+        Node& node = mNodes[inIndex];
+        node.state = Node::kOnTheWay;
+        if (node.inlet)
+            for (const ORX::ORXUnknownRef& owner : node.inlet->GetOwners())
+                if (const auto tap = inTaps.find(owner.Get()); tap != inTaps.end()) node.feeds.push_back(tap->second);
+
+        // Undo changes the order of an inlet's list, and a sum of floats must not change with it.
+        std::ranges::sort(node.feeds, {}, &Tap::order);
+        std::erase_if(node.feeds, [&](const Tap& inTap) { return mNodes[inTap.node].state == Node::kOnTheWay; });
+        for (const Tap& tap : node.feeds)
+            if (mNodes[tap.node].state == Node::kUnseen) Visit(tap.node, inTaps);
+        node.state = Node::kDone;
+        mOrder.push_back(inIndex);
+    }
+
+    // What a track records cannot be read ahead; it is heard late instead.
+    void FindLeads()
+    {
+        Node& last = mNodes.back();
+        last.lead = last.track ? last.track->GetChain().GetDelay() : 0;
+        for (auto index = mOrder.rbegin(); index != mOrder.rend(); ++index) {
+            Node& node = mNodes[*index];
+            if (node.track && node.track->IsRecording()) node.lead = 0;
+            for (const Tap& tap : node.feeds)
+                mNodes[tap.node].lead = std::max(mNodes[tap.node].lead, tap.delay + node.lead);
+        }
+    }
+
+    const AudioBuffer* GetSignal(const Tap& inTap) const
+    {
+        const Node& node = mNodes[inTap.node];
+        if (node.track && node.track->WasMuted()) return nullptr;
+        return inTap.send ? &inTap.send->GetLastBlock() : &node.output.GetLast();
+    }
+
+    void Disconnect()
+    {
+        for (const Node& node : mNodes)
+            if (node.inlet) node.inlet->Disconnect();
+        mNodes.clear();
+        mOrder.clear();
+    }
+
+    GeneratorRef CreateCopy(Generators inInputs) const override
+    {
+        return ORX::NewInstance<MixRenderer>(mFormat, std::move(inInputs), mOwner);
+    }
+    void OnRest() override
+    {
+        Disconnect();
+        mContinuity.Break();
+    }
+
+    const ORX::ORXUnknownRef mOwner; // held, so that no other can take its address while the context knows it
+    std::vector<Node> mNodes;        // one for each input, while it plays
+    std::vector<std::size_t> mOrder;
+    Continuity mContinuity;
+};
+
+// Stands for a clone, which exists only while it plays.
+class CloneRenderer final : public Generator {
+    ORX_OBJECT(CloneRenderer, Generator)
+public:
+    explicit CloneRenderer(const GeneratorRef& inPrototype)
+        : Generator(inPrototype->GetFormat()), mPrototype(inPrototype)
+    {}
+
+private:
+    void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
+    {
+        if (!mClone) {
+            mClone = mPrototype->Clone();
+            mClone->Place({}, {}, {}, mFormat.rate);
+            mClone->Prepare();
+        }
+        mClone->Render(inTime, outBuffer);
+    }
+
+    GeneratorRef CreateCopy(Generators) const override { return ORX::NewInstance<CloneRenderer>(mPrototype); }
+    void OnFinish() override { OnRest(); }
+    void OnRest() override
+    {
+        if (const GeneratorRef clone = std::exchange(mClone, nullptr)) clone->Finish();
+    }
+
+    const GeneratorRef mPrototype;
+    GeneratorRef mClone;
+};
+
+} // namespace
+
+ORX::Result AudioRendererFactory::CreateAudioTrackGroupRenderer(
+    Context inContext, Rate inRate, const AudioGenerators& inTracks, const std::vector<std::vector<DelayDependency>>&,
+    const std::vector<TickTime>&, MF::AudioChannelType inChannelType, Owner inOwner, IAudioGeneratorRef& outGenerator)
+{
+    const auto format = MakeFormat(inContext, inRate, inChannelType);
+    if (!format) return ORX::kResult_Failure;
+
+    Generators tracks;
+    for (const IAudioGeneratorRef& track : inTracks) tracks.push_back(Generator::From(track));
+    const auto mix = ORX::NewInstance<MixRenderer>(*format, std::move(tracks), inOwner);
+    if (const RenderContextRef context{inContext}; context && mix->CanClone())
+        context->OfferPrototype(inOwner, mix->GetWeakReference());
+    outGenerator = mix;
+    return ORX::kResult_Success;
+}
+
+ORX::Result AudioRendererFactory::CreateAudioTrackGroupRendererViaCloning(Context inContext, Rate inRate, Owner inOwner,
+                                                                          IAudioGeneratorRef& outGenerator)
+{
+    const RenderContextRef context(inContext);
+    if (inContext->IsCloningDisabled() || !context) return ORX::kResult_Failure;
+    const GeneratorRef prototype(context->FindPrototype(inOwner));
+    if (!prototype || prototype->GetFormat().rate != inRate) return ORX::kResult_Failure;
+    return Make<CloneRenderer>(outGenerator, prototype);
+}
+
+} // namespace AR
