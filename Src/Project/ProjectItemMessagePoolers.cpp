@@ -1,6 +1,9 @@
 #include "Project/ProjectItemMessagePoolers.h"
 
+#include <set>
 #include <unordered_set>
+
+#include "BE/Project/IProjectItemContainer.h"
 
 namespace BE {
 
@@ -8,11 +11,27 @@ namespace {
 
 using Placements = ProjectStructureChangedMessage::Placements;
 
-const void* GetIdentity(const IProjectItemRef& inItem) { return dynamic_cast<const void*>(&*inItem); }
+using Identities = std::unordered_multiset<const void*>;
+using PlacementKey = std::pair<const void*, const void*>;
 
-bool IsBin(const IProjectItem& inItem)
+const void* GetIdentity(const IProjectItemRef& inItem) { return dynamic_cast<const void*>(inItem.Get()); }
+PlacementKey GetKey(const ProjectItemPlacement& inPlacement)
 {
-    return inItem.GetType() == kProjectItemType_Bin || inItem.GetType() == kProjectItemType_Root;
+    return {GetIdentity(inPlacement.item), GetIdentity(inPlacement.parent)};
+}
+
+bool MayHoldItems(const IProjectItemRef& inItem)
+{
+    if (const IProjectItemContainerRef bin{inItem}) return !bin->IsEmpty();
+    return inItem->GetType() == kProjectItemType_Bin || inItem->GetType() == kProjectItemType_Root;
+}
+
+// Whether it is one of them, or below one.
+bool LiesIn(const Identities& inItems, IProjectItemRef inItem)
+{
+    for (; inItem; inItem = inItem->GetParent())
+        if (inItems.contains(GetIdentity(inItem))) return true;
+    return false;
 }
 
 // One of the lists of a message, and which items are in it: ten thousand may come in a single action.
@@ -26,9 +45,17 @@ public:
     // Takes out each of the opposite changes that is listed, and answers the others.
     Placements Cancel(const Placements& inOpposites)
     {
+        std::multiset<PlacementKey> candidates, cancelled;
+        for (const ProjectItemPlacement& each : inOpposites)
+            if (mItems.contains(GetIdentity(each.item))) candidates.insert(GetKey(each));
+        if (candidates.empty()) return inOpposites;
+
+        RemoveIf([&](const ProjectItemPlacement& each) {
+            return cancelled.insert(candidates.extract(GetKey(each))) != cancelled.end();
+        });
         Placements others;
         for (const ProjectItemPlacement& each : inOpposites)
-            if (!Remove(each)) others.push_back(each);
+            if (!cancelled.extract(GetKey(each))) others.push_back(each);
         return others;
     }
 
@@ -36,10 +63,13 @@ public:
     void Add(const Placements& inNew)
     {
         Placements uncovered;
-        for (const ProjectItemPlacement& each : inNew)
-            if (!IsCovered(each.item)) uncovered.push_back(each);
-        for (const ProjectItemPlacement& each : inNew)
-            if (IsBin(*each.item)) RemoveContents(each.item);
+        Identities newBins;
+        for (const ProjectItemPlacement& each : inNew) {
+            if (!LiesIn(mItems, each.item)) uncovered.push_back(each);
+            if (MayHoldItems(each.item)) newBins.insert(GetIdentity(each.item));
+        }
+        if (!newBins.empty())
+            RemoveIf([&](const ProjectItemPlacement& each) { return LiesIn(newBins, each.item->GetParent()); });
         for (ProjectItemPlacement& each : uncovered) {
             mItems.insert(GetIdentity(each.item));
             mPlacements.push_back(std::move(each));
@@ -47,35 +77,16 @@ public:
     }
 
 private:
-    bool Remove(const ProjectItemPlacement& inPlacement)
-    {
-        const auto item = mItems.find(GetIdentity(inPlacement.item));
-        if (item == mItems.end()) return false;
-        const auto found = std::find(mPlacements.begin(), mPlacements.end(), inPlacement);
-        if (found == mPlacements.end()) return false;
-        mItems.erase(item);
-        mPlacements.erase(found);
-        return true;
-    }
-
-    bool IsCovered(IProjectItemRef inItem) const
-    {
-        for (; inItem; inItem = inItem->GetParent())
-            if (mItems.contains(GetIdentity(inItem))) return true;
-        return false;
-    }
-
-    void RemoveContents(const IProjectItemRef& inBin)
+    template <class Predicate>
+    void RemoveIf(Predicate inPredicate)
     {
         std::erase_if(mPlacements, [&](const ProjectItemPlacement& each) {
-            if (each.item == inBin || !inBin->Contains(each.item)) return false;
-            mItems.erase(mItems.find(GetIdentity(each.item)));
-            return true;
+            return inPredicate(each) && mItems.extract(GetIdentity(each.item));
         });
     }
 
     Placements& mPlacements;
-    std::unordered_multiset<const void*> mItems;
+    Identities mItems;
 };
 
 // What a node keeps while more may come. Its clones are plain messages again.

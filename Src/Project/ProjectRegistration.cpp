@@ -1,6 +1,11 @@
 #include "Project/ProjectRegistration.h"
 
 #include "ORX/ClassFactory.h"
+#include "Project/Item/BinProjectItem.h"
+#include "Project/Item/ClipProjectItem.h"
+#include "Project/Item/FileProjectItem.h"
+#include "Project/Item/ProjectItemSelection.h"
+#include "Project/Item/RootProjectItem.h"
 #include "Project/ProjectItemMessagePoolers.h"
 #include "Project/Settings/AudioCompileSettings.h"
 #include "Project/Settings/AudioSettings.h"
@@ -18,6 +23,16 @@
 void BE::RegisterProjectClasses()
 {
     using namespace ORX::ClassFactory;
+    RegisterORXClass(kBinProjectItemClassID, "kBinProjectItemClassID", "BinProjectItem", CreateObject<BinProjectItem>);
+    RegisterORXClass(kClipProjectItemClassID, "kClipProjectItemClassID", "ClipProjectItem",
+                     CreateObject<ClipProjectItem>);
+    RegisterORXClass(kFileProjectItemClassID, "kFileProjectItemClassID", "FileProjectItem",
+                     CreateObject<FileProjectItem>);
+    RegisterORXClass(kProjectItemSelectionClassID, "kProjectItemSelectionClassID", "ProjectItemSelection",
+                     CreateObject<ProjectItemSelection>);
+    RegisterORXClass(kRootProjectItemClassID, "kRootProjectItemClassID", "RootProjectItem",
+                     CreateObject<RootProjectItem>);
+
     RegisterORXClass(kAudioCompileSettingsClassID, "kAudioCompileSettingsClassID", "AudioCompileSettings",
                      CreateObject<AudioCompileSettings>);
     RegisterORXClass(kAudioSettingsClassID, "kAudioSettingsClassID", "AudioSettings", CreateObject<AudioSettings>);

@@ -41,4 +41,16 @@ struct IProjectItemActions : ORX::ORXUnknown {
 };
 using IProjectItemActionsRef = ORX::InterfaceRef<IProjectItemActions>;
 
+struct exProjectItemNotInAContainer : ORX::Exception {
+    exProjectItemNotInAContainer() noexcept
+        : Exception("BE: ProjectItem can't be deleted because it's not in a container")
+    {}
+};
+struct exProjectItemNotInThisContainer : ORX::Exception {
+    exProjectItemNotInThisContainer() noexcept
+        : Exception("BE: ProjectItem can't be deleted because it's no longer in the container it was in when the "
+                    "action was created.")
+    {}
+};
+
 } // namespace BE

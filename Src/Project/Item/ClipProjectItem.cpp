@@ -1,0 +1,70 @@
+#include "Project/Item/ClipProjectItem.h"
+
+#include "BE/Clip/ClipMessages.h"
+#include "BE/Project/ProjectMessages.h"
+#include "Clip/IMasterClipPrivate.h"
+
+namespace BE {
+
+IProjectItemRef ClipProjectItem::Create(const IMasterClipRef& inMasterClip)
+{
+    KEL_REQUIRE(inMasterClip != NULL);
+    const auto item = ORX::NewInstance<ClipProjectItem>(inMasterClip->GetName());
+    item->Own(inMasterClip);
+    return item;
+}
+
+IProjectItemRef ClipProjectItem::Clone()
+{
+    const auto copy = ORX::NewInstance<ClipProjectItem>();
+    copy->CopyProjectItemPart(*this);
+    copy->Own(mMasterClip->Clone());
+    return copy;
+}
+
+void ClipProjectItem::Own(const IMasterClipRef& inMasterClip)
+{
+    IMasterClipPrivateRef(inMasterClip)->SetOwner(GetWeakReference());
+    mMasterClip = inMasterClip;
+    AddChild(INodePrivateRef(mMasterClip), false);
+}
+
+IActionRef ClipProjectItem::CreateRenameItemAction(const kelcore::UTF16String& inNewName)
+{
+    return mMasterClip->CreateSetNameAction(inNewName);
+}
+
+void ClipProjectItem::PreProcess(PreProcessContext& ioContext)
+{
+    IMasterClipPrivateRef(mMasterClip)->PreProcess(ioContext);
+}
+
+void ClipProjectItem::PostProcessContents(PostProcessContext& ioContext)
+{
+    IMasterClipPrivateRef(mMasterClip)->PostProcess(ioContext);
+}
+
+void ClipProjectItem::PostLoadContents(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+{
+    const IMasterClipPrivateRef masterClip(mMasterClip);
+    masterClip->PostLoad(inLoadSupport, ioContext);
+    masterClip->SetOwner(GetWeakReference());
+}
+
+void ClipProjectItem::Serialize(Archive& ar)
+{
+    ar.Ref("MasterClip", mMasterClip);
+    ProjectItem::SerializePart(ar);
+    ar.AfterRead([this] { AddChild(INodePrivateRef(mMasterClip), false); });
+}
+
+void ClipProjectItem::OnChildMessage(const ORX::Message& inMessage)
+{
+    if (ORX::MessageAs<MasterClipNameChangedMessage>(inMessage)) return SendMessage(ProjectItemRenamedMessage(this));
+    if (ORX::MessageAs<MasterClipClipChangedMessage>(inMessage) ||
+        ORX::MessageAs<MasterClipLoggingInfoChangedMessage>(inMessage) ||
+        ORX::MessageAs<MasterClipCaptureSettingsChangedMessage>(inMessage))
+        SendMessage(ProjectItemClipChangedMessage(this));
+}
+
+} // namespace BE
