@@ -1,5 +1,6 @@
 #include "Project/Loader/ProjectLoader.h"
 
+#include <algorithm>
 #include <fstream>
 
 #include "Core/ProgressStage.h"
@@ -122,6 +123,11 @@ ORXUnknownRef ParseRoot(const Source& inSource, const IProgressRef& inProgress)
     ORXUnknownRef object;
     table.Find(ReadObjects(inSource, inProgress, table), object);
     if (!object) throw exLoadFailed();
+
+    // As in the value tree it comes last, when all that it holds is linked.
+    if (const auto root = std::ranges::find(table.loaded, object.Get(), &ORXUnknownRef::Get);
+        root != table.loaded.end())
+        std::rotate(root, root + 1, table.loaded.end());
     ResolveLoadedObjects(table, inProgress);
     return object;
 }

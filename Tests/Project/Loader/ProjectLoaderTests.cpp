@@ -42,7 +42,10 @@ class Knot final : public NodeWithNoChildren, public Stored<Knot> {
         ar.Value("Data", data);
         ar.Ref("Next", next);
         ar.Items("Clips", "Clip", others);
-        ar.AfterRead([this] { KEL_REQUIRE(name != "illegal"); });
+        ar.AfterRead([this] {
+            KEL_REQUIRE(name != "illegal");
+            sResolved += name;
+        });
     }
 
     // Made-up files have rings.
@@ -57,6 +60,7 @@ class Knot final : public NodeWithNoChildren, public Stored<Knot> {
     ORX::InterfaceRef<Knot> next;
     std::vector<ORX::InterfaceRef<Knot>> others;
     static inline std::set<Knot*> sLiving;
+    static inline std::string sResolved;
 };
 using KnotRef = ORX::InterfaceRef<Knot>;
 
@@ -221,6 +225,16 @@ TEST_F(StreamedProjects, AreReadByTheRulesOfTheirMarkup)
     EXPECT_EQ(LoadText("<Other>" + Document(named("1", "a")) + "</Other>", object), kResult_LoadFailed);
     EXPECT_EQ(LoadText(Document(named("1", "illegal")), object), kResult_BadObjectData);
     EXPECT_FALSE(object);
+}
+
+TEST_F(StreamedProjects, ResolveTheirRootLast)
+{
+    Knot::sResolved.clear();
+    ORXUnknownRef object;
+    LoadText(
+        Document(KnotText("1", "<Name>a</Name>") + KnotText("2", "<Name>b</Name>") + KnotText("3", "<Name>c</Name>")),
+        object);
+    EXPECT_EQ(Knot::sResolved, "bca");
 }
 
 TEST_F(StreamedProjects, WithLongChainsAreRefusedHoweverTheyAreListed)
