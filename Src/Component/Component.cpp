@@ -19,7 +19,7 @@ struct TransformComponentKeyframesAction {
 
     void Commit(ITransaction& transaction) const
     {
-        for (const IComponentParamRef& param : mComponent->GetParamVector())
+        for (const IComponentParamRef& param : mComponent->GetAllParams())
             if (param->IsTimeVarying())
                 transaction.AddAction(
                     IComponentParamEditorRef(param)->TransformKeyframes(mFromTimeTransform, mToTimeTransform));
@@ -32,7 +32,7 @@ struct OffsetKeyframesAction {
 
     void Commit(ITransaction& transaction) const
     {
-        for (const IComponentParamRef& param : mComponent->GetParamVector())
+        for (const IComponentParamRef& param : mComponent->GetAllParams())
             transaction.AddAction(IComponentParamEditorRef(param)->CreateOffsetKeyframesAction(mOffset));
     }
 };
@@ -56,8 +56,16 @@ IComponentParamRef Component::GetParam(std::size_t inIndex) const
 
 std::size_t Component::GetParamIndex(const IComponentParamRef& inParam) const
 {
-    const auto found = std::find(mParams.begin(), mParams.end(), inParam);
-    return found == mParams.end() ? static_cast<std::size_t>(-1) : found - mParams.begin();
+    const ParamList params = GetAllParams();
+    const auto found = std::find(params.begin(), params.end(), inParam);
+    return found == params.end() ? static_cast<std::size_t>(-1) : found - params.begin();
+}
+
+Component::ParamList Component::GetAllParams() const
+{
+    ParamList params;
+    GetParams(params);
+    return params;
 }
 
 void Component::AddParam(const IComponentParamRef& inParam)

@@ -1,5 +1,6 @@
 #include "BE/Component/ComponentFactory.h"
 
+#include "Component/Audio/AudioFilterComponent.h"
 #include "Component/IntrinsicFilterFactories.h"
 #include "Component/VideoFilterComponent.h"
 #include "kelcore/ProcessWide.h"
@@ -28,6 +29,23 @@ IComponentRef ComponentFactory::CreateOfflineVideoFilterComponent(const ORX::Imm
                                                                   const std::vector<OfflineComponentParam>& inParams)
 {
     return VideoFilterComponent::CreateOffline(inMatchName, inVideoFilterType, inParams);
+}
+
+IComponentRef ComponentFactory::CreateAudioFilterComponent(const AR::IAudioFilterRef& inAudioFilter,
+                                                           MF::AudioChannelType inChannelType,
+                                                           const kelmediatypes::FrameRate& inFrameRate,
+                                                           ORX::SInt32 inFilterIndex)
+{
+    KEL_REQUIRE(inAudioFilter != NULL);
+    return AudioFilterComponent::Create(inAudioFilter, inFilterIndex, inChannelType, inFrameRate);
+}
+
+IComponentRef ComponentFactory::CreateOfflineAudioFilterComponent(const ORX::ImmutableString& inMatchName,
+                                                                  MF::AudioChannelType inChannelType,
+                                                                  const kelmediatypes::FrameRate& inFrameRate,
+                                                                  const std::vector<OfflineComponentParam>& inParams)
+{
+    return AudioFilterComponent::CreateOffline(inMatchName, kNoFilterIndex, inChannelType, inFrameRate, inParams);
 }
 
 void ComponentFactory::RegisterIntrinsicVideoFilterFactory(const IIntrinsicVideoFilterFactoryRef& inFactory)

@@ -51,7 +51,6 @@ private:
     MF::AudioChannelType mChannelType = MF::kAudioChannelType_None;
     kelmediatypes::FrameRate mFrameRate;
     ORX::UInt32 mAutomationMode = kAutomationMode_Read;
-    bool mDefaultVolumePending = false; // while a file is read
 };
 using AudioComponentChainRef = ORX::InterfaceRef<AudioComponentChain>;
 

@@ -3,6 +3,7 @@
 
 #include "AR/AudioProcessor.h"
 #include "BE/Component/IAudioComponentConfig.h"
+#include "BE/Core/Keys.h"
 #include "Component/Component.h"
 
 namespace BE {

@@ -33,7 +33,6 @@ public:
 
 protected:
     explicit AudioPanProcessor(const PannerKind& inKind);
-    ORX::InterfaceRef<AudioPanProcessor> CreateCopy() const;
 
 private:
     const PannerKind& mKind;

@@ -4,6 +4,7 @@
 namespace BE {
 
 // Kinds of controls in which the engine makes a difference. The host gives them to parameters, and has others.
+inline constexpr ORX::UInt32 kControlType_Slider = 2, kControlType_Switch = 4;
 inline constexpr ORX::UInt32 kControlType_Point = 6, kControlType_Arbitrary = 9,
                              kControlType_Ten = 10, // what it is depends on the family of the plug-in
     kControlType_WithSubType = 11, kControlType_Track = 13, kControlType_TimeRemapping = 21;

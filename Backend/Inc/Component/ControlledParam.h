@@ -29,6 +29,7 @@ public:
     kelcore::UTF16String GetUnitsText() override { return ORX::MakeString(ReadLock(mData)->units.View()); }
 
     // A bound that would cross the other one stops there. Values that are stored already stay as they are.
+    // The present bound leaves the record shared.
     void SetUpperBound(const MF::ParamValueBase& inUpperBound) override;
     void SetLowerBound(const MF::ParamValueBase& inLowerBound) override;
     void SetRangeUpperBound(const MF::ParamValueBase& inUpperBound) override;
@@ -42,7 +43,6 @@ protected:
     using Param::GetType;
     using Param::Own;
 
-private:
     void Show(MF::ParamValueBase& outValue, const Value& inValue) const
     {
         KEL_REQUIRE(outValue.GetType() == GetType());
@@ -72,28 +72,28 @@ template <class Family>
 void ControlledParam<Family>::SetUpperBound(const MF::ParamValueBase& inUpperBound)
 {
     const Value upper = Own(inUpperBound);
-    ChangeLock(mData)->bounds.SetUpper(upper);
+    if (ReadLock(mData)->bounds.upper != upper) ChangeLock(mData)->bounds.SetUpper(upper);
 }
 
 template <class Family>
 void ControlledParam<Family>::SetLowerBound(const MF::ParamValueBase& inLowerBound)
 {
     const Value lower = Own(inLowerBound);
-    ChangeLock(mData)->bounds.SetLower(lower);
+    if (ReadLock(mData)->bounds.lower != lower) ChangeLock(mData)->bounds.SetLower(lower);
 }
 
 template <class Family>
 void ControlledParam<Family>::SetRangeUpperBound(const MF::ParamValueBase& inUpperBound)
 {
     const Value upper = Own(inUpperBound);
-    ChangeLock(mData)->range.SetUpper(upper);
+    if (ReadLock(mData)->range.upper != upper) ChangeLock(mData)->range.SetUpper(upper);
 }
 
 template <class Family>
 void ControlledParam<Family>::SetRangeLowerBound(const MF::ParamValueBase& inLowerBound)
 {
     const Value lower = Own(inLowerBound);
-    ChangeLock(mData)->range.SetLower(lower);
+    if (ReadLock(mData)->range.lower != lower) ChangeLock(mData)->range.SetLower(lower);
 }
 
 } // namespace BE

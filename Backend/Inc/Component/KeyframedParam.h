@@ -52,7 +52,10 @@ public:
     void MoveKeyframe(const MF::KeyframeBase& inKeyframe, const Time& inNewTime) override;
     void OffsetKeyframes(const Time& inOffset) override; // of a locked parameter too
 
-    void SetParameterControlType(ORX::UInt32 inType) override { ChangeLock(mData)->controlType = inType; }
+    void SetParameterControlType(ORX::UInt32 inType) override 
+    {
+        if (this->GetParameterControlType() != inType) ChangeLock(mData)->controlType = inType;
+    }
     void SetControlSubType(ORX::UInt32 inSubType) override { ChangeLock(mData)->controlSubType = inSubType; }
     void SetUnitsString(const ORX::ImmutableString& inUnits) override { SetText(&ParamSettings::units, inUnits, true); }
     void SetName(const ORX::ImmutableString& inName) override { SetName(inName, true); }
@@ -95,12 +98,15 @@ protected:
 
     void SendChange() { this->SendMessage(ParamChangedMessage(IComponentParamRef(this))); }
 
+    // Every change of the value or the keyframes passes here, for a family that keeps something in step with them.
+    virtual void MakeChange(const std::function<void(Data&)>& inChange) { inChange(*ChangeLock(mData)); }
+
     // Makes a change that a locked parameter refuses.
     template <class Change>
     void ChangeUnlessLocked(bool inNotify, const Change& inChange)
     {
         if (this->IsLocked()) return; // before the record is copied for the change
-        inChange(*ChangeLock(mData));
+        MakeChange(std::cref(inChange));
         if (inNotify) SendChange();
     }
 
@@ -120,14 +126,6 @@ protected:
         return static_cast<const MF::ParamValue<Value>&>(inValue).GetValue();
     }
 
-private:
-    void SetText(ORX::ImmutableString ParamSettings::* inField, const ORX::ImmutableString& inText, bool inNotify)
-    {
-        if ((*ReadLock(mData)).*inField == inText) return;
-        (*ChangeLock(mData)).*inField = inText;
-        if (inNotify) SendChange();
-    }
-
     // Writing leaves a record shared.
     template <class Function>
     void SerializeData(const Archive& ar, const Function& inFunction)
@@ -136,6 +134,14 @@ private:
             inFunction(const_cast<Data&>(*ReadLock(mData)));
         else
             inFunction(*ChangeLock(mData));
+    }
+
+private:
+    void SetText(ORX::ImmutableString ParamSettings::* inField, const ORX::ImmutableString& inText, bool inNotify)
+    {
+        if ((*ReadLock(mData)).*inField == inText) return;
+        (*ChangeLock(mData)).*inField = inText;
+        if (inNotify) SendChange();
     }
 };
 
@@ -289,7 +295,7 @@ void KeyframedParam<Family>::MoveKeyframe(const MF::KeyframeBase& inKeyframe, co
 template <class Family>
 void KeyframedParam<Family>::OffsetKeyframes(const Time& inOffset)
 {
-    ChangeLock(mData)->OffsetKeyframes(inOffset);
+    MakeChange([&](Data& data) { data.OffsetKeyframes(inOffset); });
     SendChange();
 }
 

@@ -31,6 +31,10 @@ public:
 
     void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>&, const Time&, const Time&) override {}
     void FlushAutomation(const Time&, const Time&) override {}
+
+protected:
+    // Whether edits of keyframes leave the data lock with its holder.
+    virtual bool KeepsDataLock() const { return false; }
 };
 
 } // namespace BE

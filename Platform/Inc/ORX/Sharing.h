@@ -89,6 +89,21 @@ public:
         const SharedObject& mHolder;
     };
 
+    // For a thread that must not wait. It is false, and shows nothing, when another one has the lock.
+    class TryReadLock {
+    public:
+        explicit TryReadLock(const SharedObject& inHolder)
+            : mHolder(inHolder), mHold(inHolder.GetLock(), std::try_to_lock)
+        {}
+        explicit operator bool() const { return mHold.owns_lock(); }
+        const T* operator->() const { return mHolder.mTag.get(); }
+        const T& operator*() const { return *mHolder.mTag; }
+
+    private:
+        const SharedObject& mHolder;
+        std::unique_lock<CriticalSection> mHold;
+    };
+
     class ChangeLock {
     public:
         explicit ChangeLock(SharedObject& inHolder) : mHolder(inHolder) { mHolder.MakeUnique(); }

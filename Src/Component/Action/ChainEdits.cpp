@@ -80,7 +80,7 @@ struct ComponentRippleAction {
 
     void Commit(ITransaction& transaction) const
     {
-        for (const IComponentParamRef& param : mComponent->GetParamVector())
+        for (const IComponentParamRef& param : mComponent->GetAllParams())
             transaction.AddAction(IComponentParamEditorRef(param)->CreateRippleAction(mPosition, mShift));
     }
 };

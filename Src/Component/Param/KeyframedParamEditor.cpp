@@ -47,7 +47,7 @@ IActionRef KeyframedParamEditor::CreateSetValueAction(const MF::KeyframeBase& in
 IActionRef KeyframedParamEditor::CreateAddKeyframeAction(const SharedKeyframe& inKeyframe)
 {
     KEL_REQUIRE(inKeyframe && inKeyframe->GetType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentAddKeyframeAction{PrivateOf(this), inKeyframe});
+    return CreateAction(ComponentAddKeyframeAction{PrivateOf(this), inKeyframe}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateAddKeyframeAction(const MF::KeyframeBase& inKeyframe)
@@ -58,17 +58,17 @@ IActionRef KeyframedParamEditor::CreateAddKeyframeAction(const MF::KeyframeBase&
 IActionRef KeyframedParamEditor::CreateAddKeyframeVectorAction(const MF::KeyframeVectorBase& inKeyframeVector)
 {
     KEL_REQUIRE(inKeyframeVector.GetParamType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentAddKeyframeVectorAction{PrivateOf(this), inKeyframeVector.Clone()});
+    return CreateAction(ComponentAddKeyframeVectorAction{PrivateOf(this), inKeyframeVector.Clone()}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateRemoveKeyframeAction(const Time& inTime)
 {
-    return CreateAction(ComponentRemoveKeyframeAction{PrivateOf(this), inTime});
+    return CreateAction(ComponentRemoveKeyframeAction{PrivateOf(this), inTime}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateRemoveKeyframeRangeAction(const Time& inStart, const Time& inEnd)
 {
-    return CreateAction(ComponentRemoveKeyframeRangeAction{PrivateOf(this), inStart, inEnd});
+    return CreateAction(ComponentRemoveKeyframeRangeAction{PrivateOf(this), inStart, inEnd}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const SharedKeyframe& inKeyframe, bool inDataLockFlag)
@@ -77,7 +77,7 @@ IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const SharedKeyframe
     KEL_REQUIRE(inKeyframe && inKeyframe->GetType() == param->GetType());
     if (Time stored; param->FindNearestKeyframe(inKeyframe->GetPosition(), kMinKeyframeDistance, stored))
         inKeyframe->SetPosition(stored);
-    return CreateAction(ComponentUpdateKeyframeAction{PrivateOf(this), inKeyframe}, inDataLockFlag);
+    return CreateAction(ComponentUpdateKeyframeAction{PrivateOf(this), inKeyframe}, inDataLockFlag || KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const MF::KeyframeBase& inKeyframe, bool inDataLockFlag)
@@ -89,18 +89,18 @@ IActionRef KeyframedParamEditor::CreateMoveKeyframeAction(const MF::KeyframeBase
                                                           double inValueChange)
 {
     KEL_REQUIRE(inKeyframe.GetType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange});
+    return CreateAction(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateMoveSegmentAction(const Time& inTime, double inValueChange)
 {
-    return CreateAction(ComponentMoveSegmentAction{PrivateOf(this), inTime, inValueChange});
+    return CreateAction(ComponentMoveSegmentAction{PrivateOf(this), inTime, inValueChange}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateRippleAction(const Time& inPosition, const Time& inAmount)
 {
     KEL_REQUIRE(inPosition >= kTime_Zero);
-    return CreateAction(ComponentParamRippleAction{PrivateOf(this), inPosition, inAmount});
+    return CreateAction(ComponentParamRippleAction{PrivateOf(this), inPosition, inAmount}, KeepsDataLock());
 }
 
 // Where there is no keyframe now, one that comes later has to go again.
@@ -135,7 +135,7 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
     }
     const ICompoundActionRef action = CreateCompoundAction();
     action->AddAction(CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));
-    action->AddAction(CreateAction(ComponentAddKeyframeVectorAction{PrivateOf(this), moved}));
+    action->AddAction(CreateAction(ComponentAddKeyframeVectorAction{PrivateOf(this), moved}, KeepsDataLock()));
     return IActionRef(action);
 }
 

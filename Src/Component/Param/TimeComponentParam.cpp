@@ -38,7 +38,7 @@ struct TimeParamFamily : ParamFamily<Keyframe> {
         ParamFamily::MakeStaticKeyframe(ioKeyframe, inTime, inTime.ToSeconds());
         ioKeyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
     }
-    static void MakeLeadingKeyframe(Keyframe& ioKeyframe)
+    static void MakeLeadingKeyframe(Keyframe& ioKeyframe, const Keyframe& /*inStart*/)
     {
         ioKeyframe.SetPosition(kTime_Zero);
         ioKeyframe.SetValue(0.0);

@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Component/IComponent.h"
+#include "BE/Component/IAudioFilterComponent.h"
 #include "BE/Export.h"
 #include "BE/Host/Plugins.h"
 
@@ -18,6 +18,19 @@ BE_EXPORT IComponentRef CreateVideoFilterComponent(const IVideoFilterRef& inVide
 // An effect that waits for its plug-in. Its parameters have neither names nor values.
 BE_EXPORT IComponentRef CreateOfflineVideoFilterComponent(const ORX::ImmutableString& inMatchName,
                                                           ORX::SInt32 inVideoFilterType,
+                                                          const std::vector<OfflineComponentParam>& inParams);
+
+// An effect with a "Bypass" parameter, then those of the plug-in, which has to answer IAudioProcessor too. An index from
+// 0 to 4 is that of a slot in a track's chain.
+BE_EXPORT IComponentRef CreateAudioFilterComponent(const AR::IAudioFilterRef& inAudioFilter,
+                                                   MF::AudioChannelType inChannelType,
+                                                   const kelmediatypes::FrameRate& inFrameRate,
+                                                   ORX::SInt32 inFilterIndex = kNoFilterIndex);
+
+// An effect that waits for its plug-in. A parameter that is no bool becomes a float.
+BE_EXPORT IComponentRef CreateOfflineAudioFilterComponent(const ORX::ImmutableString& inMatchName,
+                                                          MF::AudioChannelType inChannelType,
+                                                          const kelmediatypes::FrameRate& inFrameRate,
                                                           const std::vector<OfflineComponentParam>& inParams);
 
 // Give the library the host's makers of the effects that every chain has. Call them before a chain is built or loaded;

@@ -1,0 +1,212 @@
+#include "Component/AudioComponentChain.h"
+
+#include "BE/Core/ICompoundAction.h"
+#include "Component/Audio/AudioFilterComponent.h"
+#include "Component/AudioSend.h"
+#include "Component/IntrinsicFilterFactories.h"
+
+namespace BE {
+
+namespace {
+
+// The number of components when none from the start on matches.
+template <class Matches>
+std::size_t Find(const IComponentChain& inChain, const Matches& inMatches, std::size_t inStart = 0)
+{
+    const std::size_t count = inChain.GetComponentCount();
+    for (std::size_t i = inStart; i < count; ++i)
+        if (inMatches(inChain.GetComponent(i))) return i;
+    return count;
+}
+
+bool HasType(const IComponentRef& inComponent, ORX::UInt32 inType)
+{
+    return IAudioComponentConfigRef(inComponent)->GetAudioComponentType() & inType;
+}
+
+IComponentRef FindOfType(const IComponentChain& inChain, ORX::UInt32 inType)
+{
+    const std::size_t index = Find(inChain, [&](const IComponentRef& each) { return HasType(each, inType); });
+    return index < inChain.GetComponentCount() ? inChain.GetComponent(index) : nullptr;
+}
+
+ORX::SInt32 GetSlot(const IComponentRef& inComponent)
+{
+    const IAudioFilterComponentRef filter(inComponent);
+    return filter ? filter->GetFilterIndex() : kNoFilterIndex;
+}
+
+std::size_t FindSlot(const IComponentChain& inChain, ORX::SInt32 inSlot)
+{
+    return Find(inChain, [&](const IComponentRef& each) { return GetSlot(each) == inSlot; });
+}
+
+std::size_t FindPlaceForSlot(const IComponentChain& inChain, ORX::SInt32 inSlot, bool inIsPreFader)
+{
+    const auto comesLater = [&](const IComponentRef& each) {
+        return GetSlot(each) >= inSlot || (inIsPreFader && HasType(each, kAudioComponentType_Fader)) ||
+               IAudioSendComponentRef(each);
+    };
+    if (inIsPreFader) {
+        const std::size_t index = Find(inChain, comesLater);
+        return index < inChain.GetComponentCount() ? index : 0;
+    }
+    const std::size_t meter = Find(inChain, [](const IComponentRef& each) { return bool(IAudioMeterRef(each)); });
+    return Find(inChain, comesLater, meter + 1);
+}
+
+} // namespace
+
+AudioComponentChainRef AudioComponentChain::Create(MF::AudioChannelType inChannelType,
+                                                   const kelmediatypes::FrameRate& inFrameRate)
+{
+    const auto chain = ORX::NewInstance<AudioComponentChain>();
+    chain->mChannelType = inChannelType;
+    chain->mFrameRate = inFrameRate;
+    return chain;
+}
+
+void AudioComponentChain::SetAutomationMode(ORX::UInt32 inMode)
+{
+    mAutomationMode = inMode;
+    for (std::size_t i = 0; i < GetComponentCount(); ++i)
+        IAudioComponentConfigRef(GetComponent(i))->SetAutomationMode(inMode);
+}
+
+void AudioComponentChain::GetAudioProcessors(std::vector<IAudioProcessorRef>& ioProcessors) const
+{
+    for (std::size_t i = 0; i < GetComponentCount(); ++i)
+        if (const IComponentRef component = GetComponent(i); !component->IsBypassed())
+            ioProcessors.emplace_back(component);
+}
+
+ORX::UInt32 AudioComponentChain::GetTotalDelay() const
+{
+    ORX::UInt32 delay = 0;
+    for (std::size_t i = 0; i < GetComponentCount(); ++i) delay += IAudioProcessorRef(GetComponent(i))->GetDelay();
+    return delay;
+}
+
+void AudioComponentChain::GetSendDelays(std::vector<AR::DelayDependency>& ioDelays) const
+{
+    ORX::UInt32 delay = GetTotalDelay();
+    for (std::size_t i = 0; i < GetComponentCount(); ++i) {
+        const IAudioProcessorRef processor(GetComponent(i));
+        if (const AudioSendRef send{processor})
+            ioDelays.push_back({ORX::SInt32(send->GetTargetID()), ORX::SInt32(delay), 0});
+        delay -= processor->GetDelay();
+    }
+}
+
+void AudioComponentChain::GetFader(IComponentRef& outFader) const
+{
+    outFader = FindOfType(*this, kAudioComponentType_Fader);
+}
+
+void AudioComponentChain::GetMeter(IAudioMeterRef& outMeter) const
+{
+    outMeter = IAudioMeterRef(FindOfType(*this, kAudioComponentType_Meter));
+}
+
+void AudioComponentChain::CreateSetIntrinsicFilterAction(IActionRef& outAction, ORX::SInt32 inIndex,
+                                                         const AR::IAudioFilterRef& inFilter, bool inIsPreFader)
+{
+    KEL_REQUIRE((inIndex >= 0) && (inIndex <= 4));
+    const IComponentRef filter = AudioFilterComponent::Create(inFilter, inIndex, mChannelType, mFrameRate);
+    const ICompoundActionRef action = CreateCompoundAction();
+    if (const std::size_t old = FindSlot(*this, inIndex); old < GetComponentCount())
+        action->AddAction(CreateRemoveAction(old));
+    action->AddAction(CreateInsertAction(filter, FindPlaceForSlot(*this, inIndex, inIsPreFader)));
+    outAction = IActionRef(action);
+}
+
+// For an empty slot the action fails, whatever the chain holds by then.
+void AudioComponentChain::CreateRemoveIntrinsicFilterAction(IActionRef& outAction, ORX::SInt32 inIndex)
+{
+    KEL_REQUIRE((inIndex >= 0) && (inIndex <= 4));
+    const std::size_t index = FindSlot(*this, inIndex);
+    outAction = CreateRemoveAction(index < GetComponentCount() ? index : static_cast<std::size_t>(-1));
+}
+
+void AudioComponentChain::AppendComponentPrimitive(const IComponentRef& inComponent, bool inNotify)
+{
+    Prepare(inComponent);
+    ComponentChain::AppendComponentPrimitive(inComponent, false);
+    FinishChange(inNotify);
+}
+
+void AudioComponentChain::InsertComponentPrimitive(const IComponentRef& inComponent, std::size_t inIndex, bool inNotify)
+{
+    Prepare(inComponent);
+    ComponentChain::InsertComponentPrimitive(inComponent, inIndex, false);
+    FinishChange(inNotify);
+}
+
+void AudioComponentChain::RemoveComponentPrimitive(std::size_t inIndex, bool inNotify)
+{
+    ComponentChain::RemoveComponentPrimitive(inIndex, false);
+    FinishChange(inNotify);
+}
+
+// Before the component comes in, because a step that throws is not taken back.
+void AudioComponentChain::Prepare(const IComponentRef& inComponent) const
+{
+    if (!IAudioProcessorRef(inComponent)) ORX::ThrowNullInterface();
+    const IAudioComponentConfigRef config(inComponent);
+    config->SetFrameRate(mFrameRate);
+    config->SetChannelType(mChannelType);
+    config->SetAutomationMode(mAutomationMode);
+}
+
+void AudioComponentChain::FinishChange(bool inNotify)
+{
+    UpdatePrerolls();
+    if (inNotify) SendMessage(ComponentChainStructureChangedMessage(this));
+}
+
+void AudioComponentChain::UpdatePrerolls()
+{
+    ORX::UInt32 delay = 0;
+    for (std::size_t i = 0; i < GetComponentCount(); ++i) {
+        const IAudioProcessorRef processor(GetComponent(i)); // a file may hold anything
+        if (const AudioSendRef send{processor}) send->SetPreroll(delay);
+        if (processor) delay += processor->GetDelay();
+    }
+}
+
+IComponentChainRef AudioComponentChain::Clone()
+{
+    const AudioComponentChainRef copy = Create(mChannelType, mFrameRate);
+    copy->mAutomationMode = mAutomationMode;
+    copy->CopyFrom(*this);
+    return copy;
+}
+
+// Only now do the effects have the plug-ins that know their delay.
+void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+{
+    ComponentChain::PostLoad(inLoadSupport, ioContext);
+    UpdatePrerolls();
+}
+
+void AudioComponentChain::Serialize(Archive& ar)
+{
+    const IComponentRef first = ar.IsWriting() && GetComponentCount() > 0 ? GetComponent(0) : nullptr;
+    bool hasDefaultVolume = first && first->IsIntrinsic() && AudioFilterComponent::IsNeutralVolume(first);
+    ar.ValueOr("DefaultVol", hasDefaultVolume, false);
+    SerializePart(ar, hasDefaultVolume && first ? ComponentList{first} : ComponentList());
+    ar.Value("ChannelType", mChannelType);
+    ar.Value("FrameRate", mFrameRate);
+    ar.Value("AutomationMode", mAutomationMode);
+    if (hasDefaultVolume) ar.AfterRead([this] { RestoreDefaultVolume(); });
+}
+
+void AudioComponentChain::RestoreDefaultVolume()
+{
+    IComponentRef volume;
+    ComponentFactory::GetIntrinsicAudioFilterFactory()->CreateDefaultVolumeComponent(volume, mChannelType, mFrameRate);
+    IComponentPrivateRef(volume)->SetID(TakeNextComponentID());
+    InsertComponentPrimitive(volume, 0, true);
+}
+
+} // namespace BE
