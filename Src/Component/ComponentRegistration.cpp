@@ -26,9 +26,11 @@ void BE::RegisterComponentClasses()
                      CreateObject<VideoComponentChain>);
     RegisterORXClass(kVideoFilterComponentClassID, "kVideoFilterComponentClassID", "VideoFilterComponent",
                      CreateObject<VideoFilterComponent>);
-    RegisterORXClass(kAudioComponentChainClassID, "kAudioComponentChainClassID", "AudioComponentChain", CreateObject<AudioComponentChain>);
+    RegisterORXClass(kAudioComponentChainClassID, "kAudioComponentChainClassID", "AudioComponentChain",
+                     CreateObject<AudioComponentChain>);
     RegisterORXClass(kAudioFaderClassID, "kAudioFaderClassID", "AudioFader", CreateObject<AudioFader>);
-    RegisterORXClass(kAudioFilterClassID, "kAudioFilterClassID", "AudioFilterComponent", CreateObject<AudioFilterComponent>);
+    RegisterORXClass(kAudioFilterClassID, "kAudioFilterClassID", "AudioFilterComponent",
+                     CreateObject<AudioFilterComponent>);
     RegisterORXClass(kAudioMeterClassID, "kAudioMeterClassID", "AudioMeter", CreateObject<AudioMeter>);
     RegisterORXClass(kAudioSendClassID, "kAudioSendClassID", "AudioSend", CreateObject<AudioSend>);
     RegisterPanProcessorClasses();

@@ -84,8 +84,11 @@ TEST(Registration, ChangedMenusAreGathered)
 
 // Classes that were renamed after files had been written.
 const std::map<std::string_view, std::string_view> kOlderNames = {
-    {"AudioMediaContent", "AudioMediaSource"},       {"VideoMediaContent", "VideoMediaSource"},
-    {"AudioSequenceContent", "AudioSequenceSource"}, {"VideoSequenceContent", "VideoSequenceSource"},
+    {"AudioComponentParam<Type>", "AudioComponentParam"},
+    {"AudioMediaContent", "AudioMediaSource"},
+    {"VideoMediaContent", "VideoMediaSource"},
+    {"AudioSequenceContent", "AudioSequenceSource"},
+    {"VideoSequenceContent", "VideoSequenceSource"},
     {"AudioSourceItem", "AudioPreviewItem"},
 };
 

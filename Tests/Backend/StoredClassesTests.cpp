@@ -6,6 +6,8 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Project/IProjectSettings.h"
 #include "Backend/Registration.h"
+#include "Component/AudioFader.h"
+#include "Component/AudioPanProcessor.h"
 #include "ORX/ClassFactory.h"
 #include "Support/Documents.h"
 
@@ -14,8 +16,20 @@ namespace {
 using namespace BE;
 using namespace BE::Test;
 
+void AddVolumeAndMute(const ORX::ORXUnknownRef& inComponent)
+{
+    IComponentRef(inComponent)->SetParams(AudioFader::Create(1.0f)->GetAllParams());
+}
+void AddPannerParams(const ORX::ORXUnknownRef& inPanner) { dynamic_cast<AudioPanProcessor&>(*inPanner).CreateParams(); }
+
 // Makes what a new object needs before it can be written, for classes that cannot be written empty.
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
+    {kAudioFaderClassID, AddVolumeAndMute},
+    {kAudioSendClassID, AddVolumeAndMute},
+    {kMonoTo51PanProcessorClassID, AddPannerParams},
+    {kMonoToStereoPanProcessorClassID, AddPannerParams},
+    {kStereoTo51PanProcessorClassID, AddPannerParams},
+    {kStereoToStereoPanProcessorClassID, AddPannerParams},
     {kProjectSettingsClassID,
      [](const auto& object) {
          IProjectSettingsRef(object)->SetVideoTimeDisplayInitial(kelmediatypes::kTimeDisplay_Frames);

@@ -27,7 +27,7 @@ public:
     IComponentParamRef GetParam(std::size_t inIndex) const override;
     std::size_t GetParamIndex(const IComponentParamRef& inParam) const override;
     const ParamList& GetParamVector() const { return mParams; } // its own
-    ParamList GetAllParams() const; // with those that it shows for a child
+    ParamList GetAllParams() const;                             // with those that it shows for a child
     void AddParam(const IComponentParamRef& inParam);
     void ReplaceParam(std::size_t inIndex, const IComponentParamRef& inParam);
     void ClearParams() { Component::SetParams({}); }

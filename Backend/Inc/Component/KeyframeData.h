@@ -31,7 +31,10 @@ struct ParamFamily {
     }
 
     // Marks the first keyframe as standing in for one before it, and the last one for one after it.
-    static void MakeLeadingKeyframe(K& ioKeyframe, const K& /*inStart*/) { ioKeyframe.SetPosition(kelmediatypes::kTime_Min); }
+    static void MakeLeadingKeyframe(K& ioKeyframe, const K& /*inStart*/)
+    {
+        ioKeyframe.SetPosition(kelmediatypes::kTime_Min);
+    }
     static void MakeTrailingKeyframe(K& ioKeyframe) { ioKeyframe.SetPosition(kelmediatypes::kTime_Max); }
 
     // How many keyframes on each side decide a value, by the keyframe before it. Two at most.

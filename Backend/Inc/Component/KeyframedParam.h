@@ -52,7 +52,7 @@ public:
     void MoveKeyframe(const MF::KeyframeBase& inKeyframe, const Time& inNewTime) override;
     void OffsetKeyframes(const Time& inOffset) override; // of a locked parameter too
 
-    void SetParameterControlType(ORX::UInt32 inType) override 
+    void SetParameterControlType(ORX::UInt32 inType) override
     {
         if (this->GetParameterControlType() != inType) ChangeLock(mData)->controlType = inType;
     }

@@ -77,9 +77,8 @@ Time GetEndOfLevel(MF::KeyframeCache<Keyframe>& inCache, const Time& inTime)
     if (!inCache.IsTimeInRange(inTime)) return inTime;
     const Keyframe &previous = inCache.GetKeyframes()[0], &next = inCache.GetKeyframes()[2];
     const ORX::UInt32 mode = previous.GetTemporalInterpolationMode();
-    const bool isLevel =
-        mode == MF::kInterpolation_Linear && previous.GetValue() == next.GetValue() &&
-        (next.GetPosition() == kelmediatypes::kTime_Max || !BezierSegment::Joins(previous, next));
+    const bool isLevel = mode == MF::kInterpolation_Linear && previous.GetValue() == next.GetValue() &&
+                         (next.GetPosition() == kelmediatypes::kTime_Max || !BezierSegment::Joins(previous, next));
     return isLevel || mode == MF::kInterpolation_Hold ? next.GetPosition() : inTime;
 }
 

@@ -49,7 +49,8 @@ struct AudioParamFamily : ParamFamily<MF::Keyframe<T>> {
 // A float or bool parameter of an audio component. Playback plays its control, which follows the keyframes or is
 // recorded; a render copy plays the keyframes themselves.
 //
-// The lock of the record comes first, then mControlLock. A save can hold the former for long, so playback only tries it.
+// The lock of the record comes first, then mControlLock. A save can hold the former for long, so playback only tries
+// it.
 template <class T>
 class AudioComponentParam final : public ControlledParam<AudioParamFamily<T>>,
                                   public AR::IRenderableAudioComponentParam,

@@ -3,8 +3,8 @@
 
 namespace BE {
 
-// A parameter that can be animated. The box holds the value of its control, gives that its text, and at first the static
-// value. Types other than float and bool give an empty reference.
+// A parameter that can be animated. The box holds the value of its control, gives that its text, and at first the
+// static value. Types other than float and bool give an empty reference.
 IComponentParamRef CreateAudioComponentParam(ORX::UInt32 inType, const ORX::ImmutableString& inName,
                                              const ORX::ImmutableString& inUnits,
                                              const ORX::ObjectPtr<MF::ParamValueBase>& inBox,

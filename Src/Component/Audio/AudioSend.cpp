@@ -102,9 +102,10 @@ ORX::Result AudioSend::CreateRenderer(const AR::IAudioRenderContextRef& inContex
 {
     using Factory = AR::AudioRendererFactory;
     AR::IAudioPanProcessorRef panner;
-    const ORX::Result result = mPanner ? mPanner->CreateRenderer(inContext, panner)
-                                       : Factory::CreateAudioPanProcessorRenderer(
-                                             inContext, GetFrameRate(), GetPassThroughType(GetChannelType()), {}, panner);
+    const ORX::Result result =
+        mPanner ? mPanner->CreateRenderer(inContext, panner)
+                : Factory::CreateAudioPanProcessorRenderer(inContext, GetFrameRate(),
+                                                           GetPassThroughType(GetChannelType()), {}, panner);
     if (result < 0) return result;
     return Factory::CreateAudioSendRenderer(inContext, GetFrameRate(), GetSelfReference(), GetRenderParams(), panner,
                                             outProcessor);

@@ -16,8 +16,8 @@ struct AutomationPass {
     std::vector<T> values;
 };
 
-// Decides, block by block, whether a control follows its curve or the user, and records what the mode asks for. It knows
-// no parameter and has no lock.
+// Decides, block by block, whether a control follows its curve or the user, and records what the mode asks for. It
+// knows no parameter and has no lock.
 template <class T>
 class AutomationRecorder {
 public:

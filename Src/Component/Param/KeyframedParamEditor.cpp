@@ -89,7 +89,8 @@ IActionRef KeyframedParamEditor::CreateMoveKeyframeAction(const MF::KeyframeBase
                                                           double inValueChange)
 {
     KEL_REQUIRE(inKeyframe.GetType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange}, KeepsDataLock());
+    return CreateAction(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange},
+                        KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateMoveSegmentAction(const Time& inTime, double inValueChange)

@@ -20,8 +20,8 @@ BE_EXPORT IComponentRef CreateOfflineVideoFilterComponent(const ORX::ImmutableSt
                                                           ORX::SInt32 inVideoFilterType,
                                                           const std::vector<OfflineComponentParam>& inParams);
 
-// An effect with a "Bypass" parameter, then those of the plug-in, which has to answer IAudioProcessor too. An index from
-// 0 to 4 is that of a slot in a track's chain.
+// An effect with a "Bypass" parameter, then those of the plug-in, which has to answer IAudioProcessor too. An index
+// from 0 to 4 is that of a slot in a track's chain.
 BE_EXPORT IComponentRef CreateAudioFilterComponent(const AR::IAudioFilterRef& inAudioFilter,
                                                    MF::AudioChannelType inChannelType,
                                                    const kelmediatypes::FrameRate& inFrameRate,
