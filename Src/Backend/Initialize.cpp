@@ -7,6 +7,7 @@
 #include "Backend/Registration.h"
 #include "Core/MessagePoolers.h"
 #include "MF/Types.h"
+#include "Media/MediaRegistration.h"
 #include "ORX/Foundation.h"
 #include "ORX/Messaging.h"
 #include "Stream/AudioPrefetchQueue.h"
@@ -34,6 +35,7 @@ constexpr Lifetime::Step kSteps[] = {
     {RegisterCommands},
     {[] { GetKept().backend = GetBackend(); }, [] { GetKept().backend = {}; }},
     {RegisterMessagePoolers, MessagePoolerDatabase::ClearPoolers},
+    {InitializeMediaInfoRelinking, ShutdownMediaInfoRelinking},
     {[] {}, ShutdownAudioPrefetchQueue}, // starts when it is asked for
 };
 constinit Lifetime sLifetime(kSteps);

@@ -19,6 +19,7 @@ void BE::RegisterClasses()
     RegisterCoreClasses();
     RegisterXMLClasses();
     RegisterComponentClasses();
+    RegisterMediaClasses();
     RegisterFileCacheClasses();
     RegisterMarkerClasses();
     RegisterClipClasses();

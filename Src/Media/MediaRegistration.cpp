@@ -2,6 +2,16 @@
 
 #include "BE/Media/MediaMessages.h"
 #include "Core/MessagePoolers.h"
+#include "Media/Media.h"
+#include "ORX/ClassFactory.h"
+
+void BE::RegisterMediaClasses()
+{
+    using namespace ORX::ClassFactory;
+    RegisterORXClass(kAudioStreamClassID, "kAudioStreamClassID", "AudioStream", CreateObject<AudioStream>);
+    RegisterORXClass(kMediaClassID, "kMediaClassID", "Media", CreateObject<Media>);
+    RegisterORXClass(kVideoStreamClassID, "kVideoStreamClassID", "VideoStream", CreateObject<VideoStream>);
+}
 
 void BE::RegisterMediaPoolers()
 {

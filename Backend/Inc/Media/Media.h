@@ -184,6 +184,7 @@ private:
 
     void InitializeFromMediaInfo(const IMediaInfoRef& inMediaInfo);
     void CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber);
+    void HoldCopyOfInfo(const IMediaInfoRef& inInfo);
 
     template <class Stream> void Attach(ORX::InterfaceRef<Stream>& ioPlace, const ORX::InterfaceRef<Stream>& inStream);
     Deprecated::IMediaFileRef GetInfoFile() const { return Deprecated::IMediaFileRef(GetMediaInfo()); }
@@ -198,11 +199,12 @@ private:
     StreamIndices GetOfferedStreams(const IMediaInfoRef& inInfo) const;
     void AddOfferedStreams(const StreamIndices& inOffered);
     void HoldInfo(const IMediaInfoRef& inInfo);
-    bool GoOffline(ORX::UInt32 inReason);
     bool ApplyMediaInfo(const IMediaInfoRef& inMediaInfo);
     bool UpdateFromMediaInfo(const UTF16String& inConformedPath);
     void TakeLoggingInfo(Deprecated::IMediaLoggingInfo& inLogging);
+    MF::ISourceRef OpenSource(const Guid& inType, ORX::SInt32 inIndex, const UTF16String& inConformedPath) const;
     void OpenVideoSource(ORX::SInt32 inIndex, const UTF16String& inConformedPath);
+    void PrepareForNewAudioSource(ORX::SInt32 inIndex);
     bool OpenAudioSource(ORX::SInt32 inIndex, const UTF16String& inConformedPath);
     void RefreshFromMediaInfo();
     void RefreshAndBroadcast();
@@ -211,12 +213,11 @@ private:
 
     Question MakeQuestion() const;
     static Answer Ask(const IMediaInfoProviderRef& inProvider, const Question& inQuestion);
-    ORX::Result OpenOtherFile(const IMediaInfoProviderRef& inProvider, const UTF16String& inPath,
-                              const MF::BinaryData& inImporterPrefs, IMediaInfoRef& outInfo) const;
+    IMediaInfoRef OpenOtherFile(const IMediaInfoProviderRef& inProvider, const UTF16String& inPath, const MF::BinaryData& inImporterPrefs) const;
     void BeginRelink();
     void EndRelink();
     void TakeAnswer(const Answer& inAnswer);
-    void FinishRelink(const Answer& inAnswer);
+    void FinishRelink(const Question* inQuestion, const Answer* inAnswer);
 
     void SerializeStreams(Archive& ar);
     void SerializeImporter(Archive& ar);

@@ -1,0 +1,275 @@
+#include "Media/AudioStream.h"
+
+#include "AR/AudioRendererFactory.h"
+#include "Audio/StackAudioRenderContextDescender.h"
+#include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/FileCache/IFileOwner.h"
+#include "BE/Media/IVideoStream.h"
+#include "Core/PreProcessContext.h"
+
+namespace BE {
+
+using namespace Deprecated;
+using kelcore::UTF16String;
+using kelmediatypes::FrameRate;
+using kelmediatypes::TickTime;
+
+namespace {
+
+// Undo gives back what was stored, which a single channel or a speed hides from the plain getters.
+using SetSpeedAction = SetAction<&AudioStream::GetSpeed, &AudioStream::SetSpeed>;
+using SetAudioChannelTypeAction = SetAction<&AudioStream::GetStoredChannelType, &AudioStream::SetChannelType>;
+using SetDurationAction = SetAction<&AudioStream::GetStoredDuration, &AudioStream::SetStoredDuration>;
+
+struct OverrideFrameRateAction {
+    AudioStreamRef mStream;
+    bool mIsOverridden;
+    FrameRate mRate;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const double speed = mIsOverridden ? mRate.GetValue() / mStream->GetOriginalFrameRate().GetValue() : 1.0;
+        transaction.AddAction(SetSpeedAction{mStream, speed});
+    }
+};
+
+void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia)
+{
+    MF::BinaryData modificationState;
+    inMedia.GetModificationState(modificationState);
+    ioHash.AddRange(inMedia.GetFileKey());
+    ioHash.AddRange(modificationState);
+
+    // The sound follows the rate that the user gave the pictures.
+    const Deprecated::IMediaStreamRef video = inMedia.GetStream(kMediaType_Video);
+    if (!video) return;
+    const FrameRate rate = IVideoStreamRef(video)->GetFrameRate();
+    if (rate != video->GetOriginalFrameRate()) ioHash.AddValue(rate);
+}
+
+} // namespace
+
+AudioStreamRef AudioStream::CreateInstance() { return ORX::NewInstance<AudioStream>(); }
+
+void AudioStream::Serialize(Archive& ar)
+{
+    State state = GetState();
+    auto sampleType = ORX::SInt32(state.sampleType);
+    ar.Value("SampleType", sampleType);
+    ar.Value("FrameRate", state.frameRate);
+    ar.Value("ChannelType", state.channelType);
+    if (ar.Version() >= 5) ar.Value("SingleChannel", state.singleChannel);
+    ar.Value("CodecType", state.codecType);
+    ar.Value("Duration", state.duration);
+    ar.Value("ConformedAudioPath", state.conformedPath);
+    if (ar.IsWriting()) return;
+
+    state.sampleType = ORX::UInt32(sampleType);
+    state.duration = std::min(state.duration, kMaxStoredMediaDuration);
+    SetState(std::move(state));
+}
+
+AudioStream::State AudioStream::GetState() const
+{
+    const std::lock_guard lock(mLock);
+    return mState;
+}
+
+void AudioStream::SetState(State inState)
+{
+    const std::lock_guard lock(mLock);
+    std::swap(mState, inState);
+}
+
+void AudioStream::Initialize(const AudioStreamDescription& inDescription, ORX::SInt32 inSingleChannel)
+{
+    Set(&State::source, nullptr);
+    Set(&State::singleChannel, inSingleChannel);
+    Set(&State::frameRate, inDescription.mFrameRate);
+    Set(&State::duration, inDescription.mDuration);
+    Set(&State::channelType, inDescription.mChannelType);
+    Set(&State::sampleType, inDescription.mSampleType);
+}
+
+void AudioStream::CopyFrom(const AudioStream& inSource)
+{
+    MediaStreamOld::CopyFrom(inSource);
+    State state = inSource.GetState();
+    state.conformedPath = Get(&State::conformedPath);
+    state.waveformSource = Get(&State::waveformSource);
+    state.isConformDeferred = Get(&State::isConformDeferred);
+    SetState(std::move(state));
+}
+
+Deprecated::IMediaStreamRef AudioStream::Clone() const
+{
+    const AudioStreamRef copy = CreateInstance();
+    copy->CopyFrom(*this);
+    return copy;
+}
+
+TickTime AudioStream::GetDuration() const
+{
+    const double speed = GetSpeed();
+    return speed == 1.0 ? GetStoredDuration() : GetStoredDuration() / speed;
+}
+
+FrameRate AudioStream::GetOverriddenFrameRate() const
+{
+    const double speed = GetSpeed();
+    return speed == 1.0 ? GetFrameRate() : FrameRate(GetFrameRate().GetValue() * speed);
+}
+
+MF::AudioChannelType AudioStream::GetChannelType() const
+{
+    return Get(&State::singleChannel) == kAllAudioChannels ? GetStoredChannelType() : MF::kAudioChannelType_Mono;
+}
+
+void AudioStream::GetFrameRate(FrameRate& outRate) const
+{
+    const AR::IAudioSourceRef source = GetSource();
+    outRate = source ? source->GetFrameRate() : GetFrameRate();
+}
+
+// Edits
+
+IActionRef AudioStream::CreateOverrideFrameRateAction(bool inIsOverridden, const FrameRate& inRate)
+{
+    return CreateAction(OverrideFrameRateAction{this, inIsOverridden, inRate});
+}
+
+IActionRef AudioStream::CreateSetChannelTypeAction(MF::AudioChannelType inChannelType)
+{
+    return CreateAction(SetAudioChannelTypeAction{this, inChannelType});
+}
+
+IActionRef AudioStream::CreateSetDurationAction(const TickTime& inDuration)
+{
+    return CreateAction(SetDurationAction{this, inDuration});
+}
+
+void AudioStream::SetSpeed(double inSpeed)
+{
+    KEL_REQUIRE(inSpeed != 0);
+    Set(&State::speed, inSpeed);
+    if (const AR::IAudioWaveformSourceRef waveform = GetWaveformSource()) waveform->SetSpeed(inSpeed);
+}
+
+void AudioStream::SetChannelType(MF::AudioChannelType inChannelType)
+{
+    Set(&State::channelType, inChannelType);
+    SendChanged();
+}
+
+// The source
+
+void AudioStream::SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt32 inSingleChannel)
+{
+    Set(&State::source, inSource);
+    Set(&State::singleChannel, inSingleChannel);
+    Set(&State::frameRate, inSource->GetFrameRate());
+    Set(&State::duration, MF::ISourceRef(inSource)->GetDuration());
+    Set(&State::channelType, inSource->GetChannelType());
+    Set(&State::sampleType, inSource->GetSampleType());
+    if (const IAudioPreviewSourceRef conform{inSource}) StoreConformedAudioPath(conform->GetFilePath());
+}
+
+void AudioStream::SetWaveformSource(const AR::IAudioWaveformSourceRef& inSource)
+{
+    Set(&State::waveformSource, inSource);
+    if (!inSource) return;
+    inSource->SetSpeed(GetSpeed());
+    inSource->SetSingleChannel(Get(&State::singleChannel));
+}
+
+void AudioStream::ReleaseSource()
+{
+    if (const IAudioPreviewSourceRef conform{GetSource()}) conform->Stop();
+    SetConformedAudioPath({});
+    Set(&State::waveformSource, nullptr);
+}
+
+void AudioStream::SetConformedAudioPath(const UTF16String& inPath)
+{
+    StoreConformedAudioPath(inPath);
+    Set(&State::source, nullptr);
+}
+
+IAudioPreviewSourceRef AudioStream::GetUnfinishedConform() const
+{
+    const IAudioPreviewSourceRef conform(GetSource());
+    return conform && !conform->IsComplete(false) ? conform : nullptr;
+}
+
+void AudioStream::StartConform() const
+{
+    if (const IAudioPreviewSourceRef conform = GetUnfinishedConform()) conform->Start(false);
+}
+
+void AudioStream::PreSave(PreProcessContext& ioContext)
+{
+    const IAudioPreviewSourceRef conform(GetSource());
+    if (!conform || !conform->IsComplete(false)) return;
+    StoreConformedAudioPath(conform->GetFilePath());
+    conform->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+}
+
+void AudioStream::ReleaseFile(const UTF16String& inPath, const MF::BinaryData&)
+{
+    if (const IFileOwnerRef owner{GetSource()}) owner->ReleaseFile(inPath);
+}
+
+ORX::Result AudioStream::RefreshFile(const UTF16String& inPath, const MF::BinaryData&, const PluginDependencyMap&)
+{
+    const AR::IAudioSourceRef source = GetSource();
+    const IFileOwnerRef owner(source);
+    if (!owner) return 0;
+    owner->RefreshFromFile(inPath);
+    SetWaveformSource(source->GetWaveformSource());
+    if (!Get(&State::isConformDeferred)) StartConform();
+    return 0;
+}
+
+ORX::Result AudioStream::DeleteFile(const UTF16String& inPath, const MF::BinaryData&)
+{
+    const IFileOwnerRef owner(GetSource());
+    return owner ? owner->DeleteFile(inPath) : 0;
+}
+
+// Rendering
+
+ORX::Result AudioStream::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
+                                        AR::IAudioGeneratorRef& outGenerator)
+{
+    using Factory = AR::AudioRendererFactory;
+    const IMediaRef media = GetMedia();
+    if (!media) return ORX::kResult_Failure;
+
+    const StackAudioRenderContextDescender descender(inContext);
+    const bool ignoresConform = inContext->IgnoresUnfinishedConform();
+    if (media->GetMediaState(true) != kMediaState_Online)
+        return Factory::CreateSilentRenderer(GetChannelType(), outGenerator);
+
+    const State state = GetState();
+    const FrameRate rate = state.source ? state.source->GetFrameRate() : state.frameRate;
+    const ORX::Result result = Factory::CreateAudioStreamRenderer(inContext, rate, state.source, state.singleChannel,
+                                                                  state.speed, AudioStreamRef(this), outGenerator);
+    if (result < 0 || ignoresConform) return result;
+    if (const IAudioPreviewSourceRef conform = GetUnfinishedConform(); conform && conform->GetStatus() >= 0)
+        conform->NoteRenderContext(inContext->GetName());
+    return result;
+}
+
+void AudioStream::AppendToRenderHash(AudioHashAccumulator& ioHash, bool)
+{
+    const IMediaRef media = GetMedia();
+    if (!media) return;
+    const bool isSilent = media->GetMediaState(true) != kMediaState_Online;
+    AudioHashAccumulator own;
+    own.Reserve(128);
+    own.AddValue(isSilent);
+    if (!isSilent) AppendOnlineMedia(own, *media);
+    ioHash.AddDigestOf(own);
+}
+
+} // namespace BE

@@ -1,0 +1,127 @@
+#include <optional>
+
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Media/MediaMessages.h"
+#include "Media/Media.h"
+
+namespace BE {
+
+using namespace Deprecated;
+
+// How a media stands to its file: all that going offline or taking other information changes.
+struct Media::Link {
+    FileFields file;
+    IMediaInfoRef info;
+    bool isPending;
+    VideoStreamRef video;
+    AudioStreamRef audio;
+    VideoStream::State videoState;
+    AudioStream::State audioState;
+};
+
+// The first Do makes the change. From then on the link before and the link after it trade places, so redo brings back
+// the very streams that later edits refer to.
+struct Media::ChangeLinkAction {
+    MediaRef mMedia;
+    std::function<void(Media&)> mChange;
+    std::optional<Link> mOtherLink = {};
+
+    void Do()
+    {
+        if (mOtherLink) return Undo();
+        const Link before = mMedia->GetLink();
+        try {
+            mChange(*mMedia);
+        } catch (...) {
+            mMedia->SetLink(before);
+            throw;
+        }
+        mOtherLink = before;
+    }
+
+    void Undo() { mMedia->SetLink(*std::exchange(mOtherLink, mMedia->GetLink())); }
+};
+
+Media::Link Media::GetLink() const
+{
+    return {mFile,
+            GetMediaInfo(),
+            mIsRelinkPending,
+            mVideoStream,
+            mAudioStream,
+            mVideoStream ? mVideoStream->GetState() : VideoStream::State(),
+            mAudioStream ? mAudioStream->GetState() : AudioStream::State()};
+}
+
+void Media::SetLink(const Link& inLink)
+{
+    if (mAudioStream) mAudioStream->ReleaseSource();
+    SetStreams(inLink.video, inLink.audio);
+    if (mVideoStream) mVideoStream->SetState(inLink.videoState);
+    if (mAudioStream) {
+        mAudioStream->SetState(inLink.audioState);
+        mAudioStream->SetWaveformSource(inLink.audioState.waveformSource);
+        if (!inLink.audioState.isConformDeferred) mAudioStream->StartConform();
+    }
+    Exchange(mFile, inLink.file);
+    HoldInfo(inLink.info);
+
+    EndRelink();
+    if (inLink.isPending) {
+        BeginRelink();
+        RequestRelink(false);
+    }
+
+    SendMessage(MediaChangedMessage(this));
+    if (IsOffline())
+        SendMessage(MediaOfflineMessage(this));
+    else
+        NotifyOnline();
+}
+
+IActionRef Media::CreateSetOfflineAction(ORX::UInt32 inReason)
+{
+    return CreateAction(ChangeLinkAction{this, [=](Media& media) { media.SetOffline(inReason, false); }});
+}
+
+IActionRef Media::CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo, const FrameRate&)
+{
+    return CreateAction(ChangeLinkAction{this, [=](Media& media) { media.SetMediaInfo(inMediaInfo); }});
+}
+
+namespace {
+
+void SetOpaqueData(Media& ioMedia, const MF::BinaryData& inPrefs) { ioMedia.SetImporterPrefs(inPrefs, true); }
+
+using SetMediaOpaqueDataAction = SetAction<&Media::GetImporterPrefs, &SetOpaqueData>;
+using SetMediaStartAction = SetAction<&Media::GetStoredStart, &Media::SetStart>; // GetStart may give the alternate one
+
+} // namespace
+
+IActionRef Media::CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs)
+{
+    return CreateAction(SetMediaOpaqueDataAction{this, inPrefs});
+}
+
+IActionRef Media::CreateSetStartAction(const TickTime& inStart)
+{
+    return CreateAction(SetMediaStartAction{this, inStart});
+}
+
+void Media::SetStart(const TickTime& inStart)
+{
+    mFile.start = inStart;
+    SendMessage(MediaChangedMessage(this));
+}
+
+IActionRef Media::CreateSetDurationAction(const TickTime& inDuration)
+{
+    KEL_REQUIRE(inDuration > kelmediatypes::kTime_Zero);
+    KEL_REQUIRE(IsOffline());
+    const ICompoundActionRef action = CreateCompoundAction();
+    if (mVideoStream) action->AddAction(mVideoStream->CreateSetDurationAction(inDuration));
+    if (mAudioStream) action->AddAction(mAudioStream->CreateSetDurationAction(inDuration));
+    return IActionRef(action);
+}
+
+} // namespace BE
