@@ -1,7 +1,11 @@
 #pragma once
 #include "AR/AudioFilter.h"
+#include "BE/Host/AudioPreview.h"
 #include "BE/Host/Plugins.h"
 #include "BE/Host/ProjectLoadSupport.h"
+#include "BE/Media/IMedia.h"
+#include "BE/Project/ProjectLog.h"
+#include "BE/Utils/PluginDependencies.h"
 
 namespace BE::Test {
 
@@ -32,6 +36,42 @@ public:
         throw NotAsked();
     }
     bool CorrectsPixelAspectRatios() override { return false; }
+};
+
+// What a load reported, a line each.
+struct TestLoadStatus final : IProjectLoadStatus {
+    ORX_OBJECT(TestLoadStatus, IProjectLoadStatus)
+public:
+    void AddLogEntry(const kelcore::UTF16String& inName, const ProjectLoadLogEntry& inEntry) override
+    {
+        char result[9];
+        std::snprintf(result, sizeof result, "%08X", unsigned(inEntry.GetResult()));
+        lines.push_back(ORX::MakeStdString(inName) + ": " + result + ' ' + inEntry.GetPluginMatchName().c_str());
+    }
+    void AddMissingMedia(const Deprecated::IMediaRef& inMedia) override { missingMedia.push_back(inMedia); }
+    void NotePixelAspectCorrected() override { ++correctedRatios; }
+    void AddMissingPluginDependency(const ORX::ORXUnknownRef& inEntry) override
+    {
+        const PluginDependencyEntryRef entry(inEntry);
+        lines.push_back(ORX::MakeStdString(entry->ownerName) + " needs " + ORX::MakeStdString(entry->tag));
+    }
+    std::vector<std::string> lines;
+    std::vector<Deprecated::IMediaRef> missingMedia;
+    int correctedRatios = 0;
+};
+
+// A host that opens a project. It has no plug-ins.
+class HostLoadSupport : public LoadSupport {
+public:
+    ORX::UInt32 GetLoadMode() override { return loadMode; }
+    Deprecated::ISourceFactoryRef GetSourceFactory() override { return sourceFactory; }
+    IProjectLoadStatusRef GetProjectLoadStatus() override { return status; }
+    bool CorrectsPixelAspectRatios() override { return correctsRatios; }
+
+    ORX::UInt32 loadMode = kLoadMode_KeepIDs;
+    Deprecated::ISourceFactoryRef sourceFactory;
+    bool correctsRatios = false;
+    const ORX::InterfaceRef<TestLoadStatus> status = ORX::NewInstance<TestLoadStatus>();
 };
 
 } // namespace BE::Test

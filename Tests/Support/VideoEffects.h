@@ -7,7 +7,6 @@
 #include "BE/Component/ComponentFactory.h"
 #include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Project/IProject.h"
-#include "BE/Project/ProjectLog.h"
 #include "BE/Sequence/IClipTrackItem.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Sequence/ITrackItemSelection.h"
@@ -160,28 +159,8 @@ private:
     const ORX::UInt32 mID;
 };
 
-// What a load reported, a line each.
-struct TestLoadStatus final : IProjectLoadStatus {
-    ORX_OBJECT(TestLoadStatus, IProjectLoadStatus)
-public:
-    void AddLogEntry(const kelcore::UTF16String& inName, const ProjectLoadLogEntry& inEntry) override
-    {
-        char result[9];
-        std::snprintf(result, sizeof result, "%08X", unsigned(inEntry.GetResult()));
-        lines.push_back(ORX::MakeStdString(inName) + ": " + result + ' ' + inEntry.GetPluginMatchName().c_str());
-    }
-    void AddMissingMedia(const ORX::InterfaceRef<Deprecated::IMedia>&) override {}
-    void NotePixelAspectCorrected() override {}
-    void AddMissingPluginDependency(const ORX::ORXUnknownRef& inEntry) override
-    {
-        const PluginDependencyEntryRef entry(inEntry);
-        lines.push_back(ORX::MakeStdString(entry->ownerName) + " needs " + ORX::MakeStdString(entry->tag));
-    }
-    std::vector<std::string> lines;
-};
-
 // Has the plug-ins that are in its table.
-class EffectLoadSupport final : public LoadSupport {
+class EffectLoadSupport final : public HostLoadSupport {
 public:
     IVideoFilterRef CreateVideoFilter(const ORX::ImmutableString& inMatchName) override
     {
@@ -189,11 +168,9 @@ public:
         return found == plugins.end() ? nullptr
                                       : IVideoFilterRef(ORX::NewInstance<TestFilter>(found->first, found->second));
     }
-    IProjectLoadStatusRef GetProjectLoadStatus() override { return status; }
     IProjectRef GetProject() override { return project; }
 
     std::map<std::string, std::vector<ParamDefinition>> plugins;
-    const ORX::InterfaceRef<TestLoadStatus> status = ORX::NewInstance<TestLoadStatus>();
     const ORX::InterfaceRef<TestProject> project = ORX::NewInstance<TestProject>();
 };
 

@@ -1,0 +1,167 @@
+#include "Support/TestSound.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "AR/AudioRendererFactory.h"
+#include "AR/AudioWaveform.h"
+
+namespace BE::Test {
+
+using kelmediatypes::TickTime;
+
+Sound Ramp()
+{
+    return [](ORX::SInt64 frame, ORX::UInt32 channel) { return float(frame) * (channel % 2 ? -kRampStep : kRampStep); };
+}
+
+Sound Constant(float inValue)
+{
+    return [=](ORX::SInt64, ORX::UInt32) { return inValue; };
+}
+
+Sound Impulse(ORX::SInt64 inFrame)
+{
+    return [=](ORX::SInt64 frame, ORX::UInt32) { return frame == inFrame ? 1.0f : 0.0f; };
+}
+
+Sound Sine(double inHertz, float inAmplitude, const kelmediatypes::FrameRate& inRate)
+{
+    const double step = 2 * std::numbers::pi * inHertz / inRate.GetValue();
+    return [=](ORX::SInt64 frame, ORX::UInt32) { return inAmplitude * float(std::sin(step * double(frame))); };
+}
+
+namespace {
+
+class Waveform final : public AR::IAudioWaveformSource,
+                       public AR::IAudioWaveformGenerator,
+                       public ORX::IWeakReferenceCapable {
+    ORX_BROKERED_OBJECT(Waveform, AR::IAudioWaveformSource, AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable)
+public:
+    using Buffer = AR::IAudioWaveformBufferRef;
+    using Gate = AR::IAudioWaveformWaitableGateHolderRef;
+
+    explicit Waveform(const AudioFormat& inFormat) : mFormat(inFormat) {}
+
+    void SetSpeed(double inSpeed) override { mSpeed = inSpeed; }
+    void SetSingleChannel(ORX::SInt32 inChannel) override { mSingleChannel = inChannel; }
+
+    void CreateWaveformBuffer(Buffer& outBuffer, ORX::UInt64 inEntryCount, ORX::UInt64 inCreationValue) override
+    {
+        outBuffer = AR::AudioWaveformQueue::CreateAudioWaveformBuffer();
+        outBuffer->SetCreationValue(inCreationValue);
+        Resize(outBuffer, inEntryCount);
+    }
+    void RequestWaveform(const TickTime& inStart, const TickTime& inEnd, const Buffer& inBuffer) override
+    {
+        RequestWaveform(inStart, inEnd, inBuffer, nullptr);
+    }
+    void RequestWaveform(const TickTime& inStart, const TickTime& inEnd, const Buffer& inBuffer,
+                         const Gate& inGate) override
+    {
+        TickTime readUntil;
+        GenerateWaveform(inStart, inEnd, inBuffer->GetEntryCount(), inBuffer, false, inGate, readUntil);
+    }
+    ORX::Result GenerateWaveform(const TickTime& inStart, const TickTime& inEnd, ORX::UInt64 inEntryCount,
+                                 const Buffer& inBuffer, bool, const Gate& inGate, TickTime&) override
+    {
+        const ORX::SInt64 first = (inStart * mSpeed.load()).ToFrame64(mFormat.rate);
+        const ORX::SInt64 frames = (inEnd * mSpeed.load()).ToFrame64(mFormat.rate) - first;
+        const auto count = ORX::SInt64(inEntryCount);
+        Resize(inBuffer, inEntryCount);
+        ORX::UInt32 channel = std::max(mSingleChannel.load(), 0);
+        for (auto& entries : inBuffer->GetChannels()) {
+            for (ORX::SInt64 i = 0; i < count; ++i)
+                entries[i] = Outline(first + frames * i / count, first + frames * (i + 1) / count, channel);
+            ++channel;
+        }
+        inBuffer->SetFilledCount(inEntryCount);
+        if (inGate) inGate->Open();
+        return 0;
+    }
+    void Reserved() override {}
+
+private:
+    void Resize(const Buffer& inBuffer, ORX::UInt64 inEntryCount) const
+    {
+        const ORX::UInt32 channels = mSingleChannel < 0 ? AR::ChannelCountOf(mFormat.channelType) : 1;
+        inBuffer->GetChannels().assign(channels, std::vector<ORX::UInt32>(inEntryCount));
+    }
+
+    ORX::UInt32 Outline(ORX::SInt64 inFirst, ORX::SInt64 inEnd, ORX::UInt32 inChannel) const
+    {
+        float low = mFormat.sound(inFirst, inChannel), high = low;
+        for (ORX::SInt64 frame = inFirst + 1; frame < inEnd; ++frame) {
+            const float sample = mFormat.sound(frame, inChannel);
+            low = std::min(low, sample);
+            high = std::max(high, sample);
+        }
+        const auto half = [](float sample) { return ORX::UInt16(std::lround(std::clamp(sample, -1.f, 1.f) * 32767)); };
+        return half(low) | ORX::UInt32(half(high)) << 16;
+    }
+
+    const AudioFormat mFormat;
+    std::atomic<double> mSpeed{1.0};
+    std::atomic<ORX::SInt32> mSingleChannel{-1};
+};
+
+AudioFormat LimitedTo(AudioFormat inFormat, const TickTime& inDuration)
+{
+    inFormat.sound = [sound = inFormat.sound, end = inDuration.ToFrame64(inFormat.rate)](ORX::SInt64 frame,
+                                                                                         ORX::UInt32 channel) {
+        return frame >= 0 && frame < end ? sound(frame, channel) : 0.0f;
+    };
+    return inFormat;
+}
+
+} // namespace
+
+AudioSourceBase::AudioSourceBase(const AudioFormat& inFormat, const TickTime& inDuration)
+    : mFormat(LimitedTo(inFormat, inDuration)), mDuration(inDuration), mWaveform(ORX::NewInstance<Waveform>(mFormat))
+{}
+
+ORX::Result AudioSourceBase::Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer)
+{
+    outBuffer.Zero();
+    const ORX::UInt32 channels = std::min(outBuffer.GetChannelCount(), AR::ChannelCountOf(mFormat.channelType));
+    for (ORX::UInt32 channel = 0; channel < channels; ++channel) {
+        float* const samples = outBuffer.GetChannel(channel);
+        for (ORX::UInt32 i = 0; i < outBuffer.GetFrameCount(); ++i)
+            samples[i] = mFormat.sound(inFirstFrame + i, channel);
+    }
+    return readResult;
+}
+
+Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames,
+               const IRenderProgressRef& inProgress)
+{
+    constexpr ORX::UInt32 kBlockFrames = 1024;
+    const IAudioRenderableRef renderable(inRenderable);
+    kelmediatypes::FrameRate rate;
+    renderable->GetFrameRate(rate);
+
+    AR::IAudioRenderContextRef context;
+    AR::AudioRendererFactory::CreateAudioRenderContext(kBlockFrames, false, false, inStart,
+                                                       inStart + TickTime(inFrames, rate), 0, {}, {}, {}, true, false,
+                                                       false, true, context);
+    AR::IAudioGeneratorRef generator;
+    if (renderable->CreateRenderer(context, generator) < 0) return {};
+    context->FinishBuild();
+
+    Samples samples(AR::ChannelCountOf(renderable->GetChannelType()));
+    AR::AudioBuffer block;
+    block.Init(ORX::UInt32(samples.size()), kBlockFrames);
+    bool isCancelled = false;
+    generator->Prepare();
+    for (ORX::UInt64 done = 0; done < inFrames && !isCancelled; done += kBlockFrames) {
+        block.SetFrameCount(ORX::UInt32(std::min<ORX::UInt64>(kBlockFrames, inFrames - done)));
+        generator->Render(inStart + TickTime(done, rate), block);
+        for (ORX::UInt32 channel = 0; channel < samples.size(); ++channel)
+            std::copy_n(block.GetChannel(channel), block.GetFrameCount(), std::back_inserter(samples[channel]));
+        isCancelled = inProgress && inProgress->IsCancelled();
+    }
+    generator->Finish();
+    return isCancelled || context->GetError() < 0 ? Samples() : samples;
+}
+
+} // namespace BE::Test
