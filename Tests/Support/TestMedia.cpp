@@ -114,7 +114,8 @@ IMediaRef MakeOfflineMedia(const MediaFile& inFile, ORX::UInt32 inReason)
     if (const auto& video = inFile.video)
         description.mVideoStreams = {
             {video->rate, inFile.duration, video->isStill, video->isNumberedStills, 0, video->frameRect, video->ratio}};
-    if (const auto& audio = inFile.audio) description.mAudioStreams = {{audio->rate, inFile.duration, audio->channelType}};
+    if (const auto& audio = inFile.audio)
+        description.mAudioStreams = {{audio->rate, inFile.duration, audio->channelType}};
     IMediaRef media;
     MediaFactory::CreateOfflineMedia(description, inReason, media);
     return media;
@@ -122,7 +123,8 @@ IMediaRef MakeOfflineMedia(const MediaFile& inFile, ORX::UInt32 inReason)
 
 IVideoSourceRef MakeGeneratedSource(const UTF16String& inName, const VideoFormat& inFormat)
 {
-    const TestMediaInfoRef info = MakeMediaInfo({.path = inName, .video = inFormat, .audio = kNone, .isGenerated = true});
+    const TestMediaInfoRef info =
+        MakeMediaInfo({.path = inName, .video = inFormat, .audio = kNone, .isGenerated = true});
     return new VideoSource(inFormat, info->file.duration, info);
 }
 

@@ -42,8 +42,7 @@ struct MediaFile {
 
 // Both put the file where TestMediaProvider finds it again.
 Deprecated::IMediaRef MakeMedia(const MediaFile& inFile = {});
-Deprecated::IMediaRef MakeOfflineMedia(const MediaFile& inFile = {},
-                                       ORX::UInt32 inReason = kMediaOffline_FileNotFound);
+Deprecated::IMediaRef MakeOfflineMedia(const MediaFile& inFile = {}, ORX::UInt32 inReason = kMediaOffline_FileNotFound);
 
 // An opened file. Change `file` and call Announce to play the host that noticed.
 class TestMediaInfo final : public Deprecated::IMediaInfo,

@@ -25,7 +25,8 @@ class TestPreviewSource final : public AudioSourceBase,
         kelmediatypes::FrameRate rate;
         kelcore::UTF16String identity, path;
     };
-    explicit TestPreviewSource(const Job& inJob, const std::shared_ptr<Samples>& inSamples = std::make_shared<Samples>());
+    explicit TestPreviewSource(const Job& inJob,
+                               const std::shared_ptr<Samples>& inSamples = std::make_shared<Samples>());
     bool Open(); // false when the file is missing or has another length
 
     bool IsComplete(bool) override { return mIsComplete; }

@@ -213,7 +213,8 @@ private:
 
     Question MakeQuestion() const;
     static Answer Ask(const IMediaInfoProviderRef& inProvider, const Question& inQuestion);
-    IMediaInfoRef OpenOtherFile(const IMediaInfoProviderRef& inProvider, const UTF16String& inPath, const MF::BinaryData& inImporterPrefs) const;
+    IMediaInfoRef OpenOtherFile(const IMediaInfoProviderRef& inProvider, const UTF16String& inPath,
+                                const MF::BinaryData& inImporterPrefs) const;
     void BeginRelink();
     void EndRelink();
     void TakeAnswer(const Answer& inAnswer);

@@ -1,0 +1,370 @@
+#include "AR/AudioWaveform.h"
+#include "Media/MediaRates.h"
+#include "MediaTest.h"
+
+namespace BE::Test {
+
+namespace {
+
+using namespace Deprecated;
+using MediaFiles = MediaTest;
+using MediaEdits = MediaTest;
+
+TestConformingSourceRef ConformOf(const IMediaRef& inMedia)
+{
+    return TestConformingSourceRef(AudioOf(inMedia)->GetSourceRef());
+}
+
+TEST(MediaRates, ConformToTheNearestCleanRate)
+{
+    const std::pair<double, double> kCases[] = {{44100, 44100}, {176400, 88200}, {192000, 96000}, {16000, 32000},
+                                                {12000, 48000}, {6000, 48000},   {7000, 8000},    {47952, 48000},
+                                                {5512.5, 8000}, {0.5, 8000},     {0, 8000}};
+    for (const auto& [rate, native] : kCases)
+        EXPECT_EQ(ChooseNativeAudioRate(FrameRate(rate)), FrameRate(native)) << rate;
+}
+
+TEST(MediaRates, NameTheirTimeDisplay)
+{
+    const std::tuple<FrameRate, bool, int> kCases[] = {
+        {kFrameRate_VideoNTSC, true, 102},   {kFrameRate_VideoNTSC, false, 103}, {kFrameRate_VideoNTSC_HD, true, 106},
+        {kFrameRate_VideoPAL, true, 101},    {kFrameRate_Video12, false, 102},   {kFrameRate_Audio192000, false, 200},
+        {kFrameRate_Audio22050, false, 200}, {kFrameRate_Audio8000, false, 102}};
+    for (const auto& [rate, isDropFrame, code] : kCases) EXPECT_EQ(FrameRateCode(rate, isDropFrame), code);
+}
+
+TEST_F(MediaFiles, GetTheStreamsThatTheFileHasAndTheUserWants)
+{
+    const struct {
+        MediaFile file;
+        bool ignoreVideo, ignoreAudio;
+        ORX::UInt64 streamNumber;
+        int video, audio; // -1: refused
+    } kCases[] = {{{}, false, false, 0, 1, 1},
+                  {{}, true, false, 0, 0, 1},
+                  {{}, false, true, 0, 1, 0},
+                  {{.audioStreamCount = 2}, false, false, 1, 0, 1},
+                  {{.video = kNone}, false, true, 0, -1, -1},
+                  {{.audio = kNone}, true, false, 0, -1, -1}};
+    for (const auto& [file, ignoreVideo, ignoreAudio, streamNumber, video, audio] : kCases) {
+        IMediaRef media;
+        const ORX::Result result = MediaFactory::CreateFileMedia(MakeMediaInfo(file), {}, {}, {}, ignoreVideo,
+                                                                 ignoreAudio, kAllAudioChannels, streamNumber, media);
+        EXPECT_EQ(result, video < 0 ? kResult_NoUsableStreams : 0);
+        EXPECT_EQ(media ? int(media->GetStreamCount(kMediaType_Video)) : -1, video);
+        EXPECT_EQ(media ? int(media->GetStreamCount(kMediaType_Audio)) : -1, audio);
+        if (!media) continue;
+        EXPECT_EQ(media->GetMediaState(false), kMediaState_Online);
+        EXPECT_EQ(media->GetDuration(), TickTime(10.0));
+        EXPECT_FALSE(media->GetFileKey().empty());
+        EXPECT_EQ(GetBackend()->GetFileCache()->GetFileKey(media->GetFilePath()), media->GetFileKey());
+    }
+}
+
+TEST_F(MediaFiles, MayBePlaceholdersOrGenerated)
+{
+    MediaFactory::OfflineMediaInfo description;
+    IMediaRef media;
+    EXPECT_THROW(MediaFactory::CreateOfflineMedia(description, kMediaOffline_UserRequest, media),
+                 kelcore::config::Error);
+    description.mInfinite = true;
+    description.mVideoStreams = {{.mFrameRate = kFrameRate_VideoPAL,
+                                  .mDuration = TickTime(4.0),
+                                  .mIsStill = true,
+                                  .mIsNumberedStills = true,
+                                  .mIsFrameRateOverridden = true,
+                                  .mOverriddenFrameRate = kFrameRate_VideoPAL_HD}};
+    EXPECT_THROW(MediaFactory::CreateOfflineMedia(description, kMediaOffline_Refused, media), kelcore::config::Error);
+    MediaFactory::CreateOfflineMedia(description, kMediaOffline_UserRequest, media);
+    EXPECT_EQ(media->GetMediaState(true), kMediaState_Offline);
+    EXPECT_EQ(media->GetDuration(), TickTime(2.0));
+    EXPECT_FALSE(media->IsInfinite() || VideoOf(media)->IsStill());
+
+    const IVideoSourceRef bars = MakeGeneratedSource(u"Bars", {.isStill = true});
+    MediaFactory::CreateGeneratedMedia(u"", bars, media);
+    EXPECT_EQ(media->GetStreamCount(kMediaType_Any), 1u);
+    EXPECT_EQ(VideoOf(media)->GetSourceRef(), bars);
+    EXPECT_EQ(VideoOf(media)->GetMedia(), media);
+    EXPECT_TRUE(media->IsInfinite() && media->GetFileKey().empty() && !media->IsFileMedia());
+    EXPECT_EQ(Reopen(media)->GetMediaState(false), kMediaState_Online);
+}
+
+TEST_F(MediaFiles, AreCopiedWithSourcesOfTheirOwn)
+{
+    const MediaRef media(MakeMedia({.audioStreamCount = 2, .logging = Logging{.tapeName = u"Tape"}}));
+    const IMediaRef clone = media->Clone();
+    EXPECT_EQ(Saved(VideoOf(clone)), Saved(VideoOf(media)));
+    EXPECT_EQ(VideoOf(clone)->GetMedia(), clone);
+    EXPECT_NE(AudioOf(clone)->GetSourceRef(), AudioOf(media)->GetSourceRef());
+    EXPECT_EQ(clone->GetTapeName(), u"");
+
+    IMediaRef second;
+    Media::CreateCopy(*media, second, 1);
+    EXPECT_FALSE(second->HasStreams(kMediaType_Video));
+    EXPECT_EQ(second->GetDuration(), TickTime(10.0));
+
+    InfoOf(clone)->Announce(MediaInfoDeletedMessage());
+    EXPECT_TRUE(clone->IsOffline() && !media->IsOffline());
+}
+
+TEST_F(MediaFiles, AreReplacedOnce)
+{
+    const MediaRef media = Add(MakeMedia());
+    const TestMediaInfoRef info = InfoOf(media);
+    EXPECT_THROW(media->GetReplacement(), kelcore::config::Error);
+    media->Replace(u"/new.mov", u"New", {7}, false, true, true, {9});
+    media->Replace(u"/newer.mov", u"Newer", {}, false, false, false, {});
+    info->Announce(MediaInfoDeletedMessage());
+
+    EXPECT_EQ(media->GetFilePath(), u"/new.mov");
+    EXPECT_EQ(media->GetFileKey(), GetBackend()->GetFileCache()->GetFileKey(u"/new.mov"));
+    EXPECT_EQ(media->GetStreamCount(kMediaType_Any), 1u);
+    EXPECT_EQ(media->GetMediaState(true), kMediaState_Online);
+    EXPECT_FALSE(media->GetMediaInfo());
+    EXPECT_EQ(media->GetReplacement().info, info);
+    MF::BinaryData state;
+    media->GetModificationState(state);
+    EXPECT_THAT(state, ElementsAre(9));
+}
+
+TEST_F(MediaFiles, KnowWhatCanStandInForThem)
+{
+    const auto sound = [](ORX::SInt64 frames, bool hasVideo, FrameRate rate = kFrameRate_Audio48000) {
+        return MediaRef(MakeMedia({.duration = TickTime(frames, kFrameRate_Audio48000),
+                                   .video = hasVideo ? std::optional(VideoFormat()) : kNone,
+                                   .audio = AudioFormat{rate}}));
+    };
+    EXPECT_TRUE(sound(48000, false)->IsCompatibleStream(sound(48000, false), kMediaType_Audio));
+    EXPECT_TRUE(sound(48000, true)->IsCompatibleStream(sound(47990, false), kMediaType_Audio));
+    EXPECT_FALSE(sound(48000, true)->IsCompatibleStream(sound(47989, false), kMediaType_Audio));
+    EXPECT_FALSE(sound(48000, true)->IsCompatibleStream(sound(48001, false), kMediaType_Audio));
+    EXPECT_FALSE(sound(48000, false)->IsCompatibleStream(sound(47999, false), kMediaType_Audio));
+    EXPECT_FALSE(sound(48000, true)->IsCompatibleStream(sound(48000, true, kFrameRate_Audio44100), kMediaType_Audio));
+    EXPECT_TRUE(sound(48000, true)->IsCompatibleStream(sound(48000, true), kMediaType_Video));
+    EXPECT_FALSE(sound(48000, true)->IsCompatibleStream(sound(47999, true), kMediaType_Video));
+}
+
+TEST_F(MediaFiles, FollowTheNoticesOfTheHost)
+{
+    const MediaRef media = Add(MakeMedia({.logging = Logging{.tapeName = u"A"}}));
+    const TestMediaInfoRef info = InfoOf(media);
+
+    info->file.logging = Logging{.start = TickTime(1.0), .tapeName = u"B", .alternateTapeName = u"C"};
+    info->Announce(MediaMetaDataLoggingInfoChangedMessage());
+    EXPECT_EQ(media->GetStart(), TickTime(1.0));
+    EXPECT_EQ(media->GetTapeName(), u"C");
+    EXPECT_THAT(Heard(), ElementsAre("changed", "properties"));
+
+    info->Announce(AR::AudioWaveformChangedMessage(1));
+    info->Announce(AR::AudioWaveformChangedMessage(0));
+    info->Announce(MediaMetaDataChangedMessage());
+    EXPECT_THAT(Heard(), ElementsAre("properties", "properties"));
+
+    info->file.duration = TickTime(20.0);
+    info->file.audio = kNone;
+    info->Announce(MediaInfoChangedMessage());
+    EXPECT_EQ(media->GetDuration(), TickTime(20.0));
+    EXPECT_FALSE(media->HasStreams(kMediaType_Audio));
+    EXPECT_THAT(Heard(), ElementsAre("changed"));
+
+    info->Announce(MediaInfoDeletedMessage());
+    EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_FileNotFound);
+    EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
+}
+
+TEST_F(MediaFiles, GetNoSourceOnceTheirPicturesAreGone)
+{
+    const MediaRef media = Add(MakeMedia());
+    const TestMediaInfoRef info = InfoOf(media);
+    info->file.video = kNone;
+    info->Announce(MediaInfoChangedMessage());
+    EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_StreamMissing);
+    EXPECT_FALSE(AudioOf(media)->GetSourceRef());
+    EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
+}
+
+TEST_F(MediaFiles, PassOnTheSettingsOfTheirImporter)
+{
+    const MediaRef media = Add(MakeMedia());
+    const TestMediaInfoRef info = InfoOf(media);
+    CheckEdit(media, media->CreateSetImporterPrefsAction({1, 2}));
+    mDocument->ExecuteAction(media->CreateSetDependencyAction(u"Font", u"/font"));
+    EXPECT_THAT(info->toldPrefs, ElementsAre(1, 2));
+    EXPECT_EQ(info->toldDependencies.at(u"Font"), u"/font");
+    EXPECT_EQ(Heard(), std::vector<std::string>(4, "changed"));
+
+    MF::BinaryData prefs;
+    info->pathAfterNewSettings = MakeMediaInfo({.duration = TickTime(3.0)})->file.path;
+    EXPECT_EQ(media->ChangeImporterSettings(provider, nullptr, prefs), 0);
+    EXPECT_EQ(media->GetFilePath(), info->pathAfterNewSettings);
+    EXPECT_EQ(media->GetDuration(), TickTime(3.0));
+    EXPECT_EQ(MakeOfflineMedia()->ChangeImporterSettings(provider, nullptr, prefs), -1);
+}
+
+TEST_F(MediaFiles, AreRefreshedAndDeletedThroughTheFileCache)
+{
+    const TemporaryFolder folder;
+    const IFileCacheRef cache = GetBackend()->GetFileCache();
+    for (const bool isOnline : {true, false}) {
+        const UTF16String path = folder / u"Clip.mov";
+        WriteWholeFile(path, "pictures");
+        const MediaRef media = Add(MakeMedia({.path = path}));
+        EXPECT_TRUE(media->IsFileOnDisk());
+
+        bool hasFailed = false;
+        InfoOf(media)->refreshResult = isOnline ? 0 : kResult_MediaUnreadable;
+        cache->RefreshFile(path, hasFailed);
+        EXPECT_EQ(media->GetOfflineReason(), isOnline ? kMediaOffline_None : kMediaOffline_Unreadable);
+
+        EXPECT_GE(cache->DeleteFile(path), 0);
+        EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(path)) << isOnline;
+    }
+}
+
+TEST_F(MediaFiles, ConformOnlyWhileTheyAreNeeded)
+{
+    struct Project final : TestNode {
+        Project() { SetRoot(this); }
+        ORX::ConstString GetRootString() override { return u"/project"; }
+    };
+    TestNodeRef project = ORX::NewInstance<Project>();
+    MediaRef media(MakeMedia({.audio = AudioFormat{.needsConforming = true}}));
+    const TestConformingSourceRef first = ConformOf(media);
+    media->StartAudioConform();
+    EXPECT_FALSE(first->isRunning);
+
+    project->Add(media);
+    media->StartAudioConform();
+    Listen(AudioOf(media), kTime_Zero, 1);
+    EXPECT_TRUE(first->isRunning && first->isAwaited);
+
+    first->conformedTime = TickTime(1.0);
+    media->RestartAudioConform();
+    const TestConformingSourceRef second = ConformOf(media);
+    EXPECT_FALSE(first->isRunning || second == first || second->isRunning);
+
+    media->StartAudioConform();
+    EXPECT_TRUE(second->isRunning);
+    project = nullptr;
+    media = nullptr;
+    EXPECT_FALSE(second->isRunning);
+}
+
+TEST_F(MediaFiles, AreStoredWhole)
+{
+    const ORX::UInt64 kStreamNumber = 0x123456789;
+    const MediaRef media = ReadOld<Media>(
+        19, "<Node Version='1'/><FilePath>/films/media/a.mov</FilePath><StreamNumber>" + std::to_string(kStreamNumber) +
+                "</StreamNumber><ActualMediaFilePath>/a.raw</ActualMediaFilePath>");
+    media->SetDependency(u"Font", u"/font");
+    const auto tree = Write(media);
+    for (const ORX::ORXUnknownRef& read : {Read(*tree), StreamLoader().Read(*tree)}) {
+        EXPECT_EQ(MediaRef(read)->GetStreamNumber(), kStreamNumber);
+        EXPECT_EQ(MediaRef(read)->GetDependency(u"Font"), u"/font");
+        EXPECT_THAT(Saved(read), testing::HasSubstr("ActualMediaFilePath = /a.raw"));
+    }
+
+    PreProcessContext context(u"name", 1, u"/films/projects/Film.ktproj");
+    media->PreSave(context);
+    EXPECT_THAT(Saved(media), testing::HasSubstr("RelativePath = ../media/a.mov"));
+    EXPECT_EQ(Saved(media), Print(*tree));
+}
+
+TEST_F(MediaFiles, ReadOldForms)
+{
+    const std::string node = "<Node Version='1'/>", type = "<StreamType>3</StreamType>";
+    const std::string synthetic = "<Synthetic>true</Synthetic>";
+    const struct {
+        int version;
+        std::string content;
+        UTF16String path;
+        std::string importer;
+    } kCases[] = {{6, type, u"3", "42008e7a"},
+                  {6, "<FilePath>/a</FilePath>", u"/a", "1fa18bfa"},
+                  {10, type, u"", "1fa18bfa"},
+                  {10, synthetic, u"0", "42008e7a"},
+                  {12, synthetic + type, u"3", "00000000"},
+                  {13, synthetic + type, u"", "00000000"}};
+    for (const auto& [version, content, path, importer] : kCases) {
+        const MediaRef media = ReadOld<Media>(version, node + content);
+        EXPECT_EQ(media->GetFilePath(), path) << version;
+        EXPECT_EQ(media->GetImplementationID().AsUTF8String().substr(0, 8), importer) << version;
+    }
+    EXPECT_FALSE(ReadOld<Media>(1, node));
+    EXPECT_THAT(Saved(ReadOld<Media>(2, node)), testing::HasSubstr("ConformedAudioRate = 5292000"));
+
+    const MediaRef media = ReadOld<Media>(
+        14, node + "<Streams Version='1'><Stream Index='0' ObjectRef='2'/><Stream Index='1' ObjectRef='3'/></Streams>",
+        Element<VideoStream>(11, "", 2) + Element<VideoStream>(11, "<CodecType>7</CodecType>", 3));
+    EXPECT_EQ(VideoOf(media)->GetCodecType(), 7u);
+    EXPECT_EQ(VideoOf(media)->GetMedia(), media);
+}
+
+TEST_F(MediaEdits, SetTheStartThatIsStored)
+{
+    const Logging logging{.start = TickTime(1.0), .alternateStart = TickTime(2.0), .usesAlternateStart = true};
+    const MediaRef media = Add(MakeMedia({.logging = logging}));
+    CheckEdit(media, media->CreateSetStartAction(TickTime(5.0)));
+    EXPECT_EQ(media->GetStart(), TickTime(2.0));
+}
+
+TEST_F(MediaEdits, TakeOfflineUntilUndone)
+{
+    const MediaRef media = Add(MakeMedia({.audio = AudioFormat{.needsConforming = true}}));
+    const TestMediaInfoRef info = InfoOf(media);
+    const TestConformingSourceRef conform = ConformOf(media);
+    EXPECT_THROW(mDocument->ExecuteAction(media->CreateSetOfflineAction(0)), kelcore::config::Error);
+    CheckEdit(media, media->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    EXPECT_THAT(Heard(), ElementsAre("offline", "changed", "online", "changed", "offline"));
+    EXPECT_FALSE(conform->isRunning || VideoOf(media)->GetSourceRef());
+    EXPECT_EQ(Reopen(media)->GetMediaState(true), kMediaState_Offline);
+
+    mDocument->Undo();
+    EXPECT_EQ(media->GetMediaInfo(), info);
+    EXPECT_TRUE(conform->isRunning && VideoOf(media)->GetSourceRef());
+    info->Announce(MediaInfoDeletedMessage());
+    EXPECT_TRUE(media->IsOffline());
+}
+
+TEST_F(MediaEdits, LinkToAnotherFileUntilUndone)
+{
+    const MediaFile silent{.audio = kNone};
+    for (const IMediaRef& made : {MakeMedia(silent), MakeOfflineMedia(silent)}) {
+        const MediaRef media = Add(made);
+        const TestMediaInfoRef old = InfoOf(media), other = MakeMediaInfo({.duration = TickTime(3.0)});
+        CheckEdit(media, media->CreateSetMediaInfoAction(other, {}));
+        EXPECT_EQ(media->GetDuration(), TickTime(3.0));
+        if (old) old->Announce(MediaInfoDeletedMessage());
+        EXPECT_FALSE(media->IsOffline());
+
+        // The stream that came with the file is the same after a redo.
+        mDocument->ExecuteAction(AudioOf(media)->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
+        mDocument->Undo(2);
+        EXPECT_EQ(media->GetMediaInfo(), old);
+        mDocument->Redo(2);
+        EXPECT_EQ(AudioOf(media)->GetChannelType(), MF::kAudioChannelType_51);
+    }
+}
+
+TEST_F(MediaEdits, GoOfflineWithAFileThatDoesNotFit)
+{
+    const MediaRef media = Add(MakeMedia());
+    for (const MediaFile& file : {MediaFile{.video = kNone}, MediaFile{.audio = kNone}}) {
+        Heard();
+        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(MakeMediaInfo(file), {}));
+        EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_StreamMissing);
+        EXPECT_EQ(media->GetStreamCount(kMediaType_Any), 2u);
+        EXPECT_THAT(Heard(), ElementsAre("offline"));
+        mDocument->Undo();
+    }
+
+    media->RemoveStreams(false, false);
+    Heard();
+    mDocument->ExecuteAction(media->CreateSetMediaInfoAction(MakeMediaInfo({.video = kNone, .audio = kNone}), {}));
+    EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_Unreadable);
+    EXPECT_THAT(Heard(), ElementsAre("offline"));
+}
+
+} // namespace
+
+} // namespace BE::Test
