@@ -23,6 +23,7 @@ void BE::RegisterClasses()
     RegisterFileCacheClasses();
     RegisterMarkerClasses();
     RegisterClipClasses();
+    RegisterSequenceClasses();
     RegisterVideoClasses();
     RegisterProjectClasses();
     RegisterDependencyClass();

@@ -4,6 +4,12 @@
 #include "BE/Sequence/SequenceMessages.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/MessagePoolers.h"
+#include "ORX/ClassFactory.h"
+#include "Sequence/EmptyTrackItem.h"
+#include "Sequence/VideoClipTrack.h"
+#include "Sequence/VideoClipTrackItem.h"
+#include "Sequence/VideoTrackGroup.h"
+#include "Sequence/VideoTransitionTrackItem.h"
 
 namespace BE {
 
@@ -20,6 +26,19 @@ class SequencePooler final : public SimpleMessagePooler<T> {
 };
 
 } // namespace
+
+void RegisterSequenceClasses()
+{
+    using namespace ORX::ClassFactory;
+    RegisterORXClass(kEmptyTrackItemClassID, "kEmptyTrackItemClassID", "EmptyTrackItem", CreateObject<EmptyTrackItem>);
+    RegisterORXClass(kVideoClipTrackItemClassID, "kVideoClipTrackItemClassID", "VideoClipTrackItem",
+                     CreateObject<VideoClipTrackItem>);
+    RegisterORXClass(kVideoTransitionTrackItemClassID, "kVideoTransitionTrackItemClassID", "VideoTransitionTrackItem",
+                     CreateObject<VideoTransitionTrackItem>);
+    RegisterORXClass(kVideoClipTrackClassID, "kVideoClipTrackClassID", "VideoClipTrack", CreateObject<VideoClipTrack>);
+    RegisterORXClass(kVideoTrackGroupClassID, "kVideoTrackGroupClassID", "VideoTrackGroup",
+                     CreateObject<VideoTrackGroup>);
+}
 
 void RegisterSequencePoolers()
 {

@@ -37,6 +37,15 @@ void StoredDependencies::Serialize(Archive& ar)
     ar.AfterRead([this] { TakeItems(); });
 }
 
+void StoredDependencies::Serialize(Archive& ar, const ORX::ORXUnknownRef& inPlugin)
+{
+    const Deprecated::IPluginDependencyRef plugin(inPlugin);
+    if (ar.IsReading() || !plugin) return Serialize(ar);
+    StoredDependencies live;
+    plugin->GetPluginDependencies(live.map);
+    live.Serialize(ar);
+}
+
 // Of several with the same tag the first one counts.
 void StoredDependencies::TakeItems()
 {

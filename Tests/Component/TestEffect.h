@@ -98,6 +98,7 @@ inline TestChainRef NewChain(const std::vector<IComponentRef>& inComponents)
 struct TestClipItem final : ITrackItem, IClipTrackItem, ORX::IWeakReferenceCapable {
     ORX_BROKERED_OBJECT(TestClipItem, ITrackItem, IClipTrackItem, ORX::IWeakReferenceCapable)
 public:
+    using Time = kelmediatypes::TickTime;
     TrackItemType GetType() const override { return kTrackItemType_Clip; }
     kelcore::utility::Guid GetMediaType() const override { return kMediaType_Video; }
     ORX::UInt64 GetTrackIndex() const override { return 0; }

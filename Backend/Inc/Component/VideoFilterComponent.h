@@ -73,7 +73,6 @@ private:
     bool FindVideoFilterByAlias(const IProjectLoadSupportRef& inLoadSupport);
 
     void SerializePrivateData(Archive& ar);
-    void SerializeDependencies(Archive& ar);
     void ConvertLegacyPoints();
 
     ORX::ImmutableString mMatchName;

@@ -13,6 +13,7 @@ namespace BE {
 class ClipTrack : public Track, public IClipTrack {
     ORX_PART(ClipTrack, IClipTrack, ClipTrack, Track)
     ORX_INTERFACE_ID(ClipTrack, "14cec74f-4a82-4352-ae61-042be27ac512")
+    using Time = kelmediatypes::TickTime;
     using Items = TrackItemTrack::Items;
 
     ClipTrack(const kelcore::utility::Guid& inMediaType, const char* inNodeName);

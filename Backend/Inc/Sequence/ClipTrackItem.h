@@ -12,6 +12,7 @@ namespace BE {
 class ClipTrackItem : public IClipTrackItem, public TrackItem, public ComponentOwner {
     ORX_PART(ClipTrackItem, IClipTrackItem, ClipTrackItem, TrackItem, ComponentOwner)
     ORX_INTERFACE_ID(ClipTrackItem, "13b7b890-cb75-4a6d-aec5-43d237f0fb0a")
+    using Time = kelmediatypes::TickTime;
 
     ClipTrackItem() : TrackItem(kTrackItemType_Clip) {}
     ~ClipTrackItem() override;
@@ -48,6 +49,8 @@ class ClipTrackItem : public IClipTrackItem, public TrackItem, public ComponentO
     void SetMuted(bool inIsMuted) override;
     void SetHeadTransition(const ITransitionTrackItemRef& inTransition) override;
     void SetTailTransition(const ITransitionTrackItemRef& inTransition) override;
+
+    void BoundSpeedCurve(); // to the length of the source, without undo
 
     void NotifyChanged(const ORX::ORXUnknownRef& inSender) override;
     void NotifyInfoChanged(const ORX::ORXUnknownRef& inSender) override;

@@ -11,6 +11,7 @@ using FeedbackTrackItemRef = ORX::InterfaceRef<FeedbackTrackItem>;
 class FeedbackTrackItem final : public IFeedbackTrackItem, public TrackItem {
     ORX_OBJECT(FeedbackTrackItem, IFeedbackTrackItem, FeedbackTrackItem, TrackItem)
     ORX_INTERFACE_ID(FeedbackTrackItem, "28e5ae55-c999-4c9c-8101-2a07507abc67")
+    using Time = kelmediatypes::TickTime;
 
     static FeedbackTrackItemRef Create() { return ORX::NewInstance<FeedbackTrackItem>(); }
     static FeedbackTrackItemRef CreateFromItem(const ITrackItemRef& inSourceItem);

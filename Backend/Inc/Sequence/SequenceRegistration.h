@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterSequenceClasses();
 void RegisterSequencePoolers();
 
 } // namespace BE

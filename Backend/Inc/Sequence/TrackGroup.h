@@ -1,4 +1,5 @@
 #pragma once
+#include "BE/Host/AudioPreview.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Core/Node.h"
 #include "ORX/Values.h"

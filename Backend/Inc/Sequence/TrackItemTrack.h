@@ -1,6 +1,7 @@
 #pragma once
 #include <span>
 
+#include "BE/Core/Keys.h"
 #include "Sequence/TrackItem.h"
 
 namespace BE {
@@ -21,7 +22,11 @@ public:
         Time start, end;
     };
 
-    explicit TrackItemTrack(const kelcore::utility::Guid& inMediaType) : mMediaType(inMediaType) {}
+    // What a file lists and the filter does not accept is left out.
+    using Filter = bool (*)(const TrackItemRef&);
+    explicit TrackItemTrack(const kelcore::utility::Guid& inMediaType, Filter inAccepts = nullptr)
+        : mMediaType(inMediaType), mAccepts(inAccepts)
+    {}
     ~TrackItemTrack();
     TrackItemTrack(const TrackItemTrack&) = delete;
     TrackItemTrack& operator=(const TrackItemTrack&) = delete;
@@ -36,6 +41,7 @@ public:
     Time GetEnd() const { return mTrackItems.empty() ? Time() : mTrackItems.back()->GetEnd(); }
     std::size_t CountStartingBefore(const Time& inTime) const;
     std::size_t CountStartingUpTo(const Time& inTime) const;
+    std::size_t CountEndingUpTo(const Time& inTime) const;
     TrackItem* FindStored(const TrackItem& inItem) const; // the item itself, else one with its start, else null
     Stretch FindAt(const Time& inTime) const;
     Stretch FindBefore(const Time& inStart) const; // what leads up to a start; before zero, the last gap
@@ -56,15 +62,17 @@ public:
     void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) const;
 
     // Writing an item may enter other sequences, so it holds the lock only while it lists them.
-    void Serialize(Archive& ar, ORX::CriticalSection& inLock);
+    void Serialize(Archive& outer, Key inKey, ORX::CriticalSection& inLock);
 
 private:
     ITrackItemRef MakeGap(const Time& inStart, const Time& inEnd) const;
     ITrackItemRef ToItem(const Stretch& inStretch) const;
+    bool StartsAt(std::size_t inPosition, const Time& inTime) const;
     std::size_t FindPosition(const TrackItem& inItem) const;
     void TakeReadItems();
 
     kelcore::utility::Guid mMediaType;
+    Filter mAccepts;
     ORX::UInt64 mIndex = 0;
     std::vector<TrackItem*> mTrackItems;  // each holds a reference; plain pointers make room as one block of memory
     std::vector<TrackItemRef> mReadItems; // while a file is read

@@ -45,8 +45,6 @@ protected:
     void CopyFrom(const TransitionTrackItem& inSource);
 
 private:
-    void SerializeDependencies(Archive& ar);
-
     Time mAlignment;
     bool mHasOutgoingClip = false, mHasIncomingClip = false;
     kelcore::UTF16String mDisplayName;

@@ -56,7 +56,7 @@ private:
 
     // Under the lock of the track.
     MF::IRenderableCutlistRef mCutlist;
-    TimeSpan mDirty{kelmediatypes::kTime_Min, kelmediatypes::kTime_Max};
+    TimeSpan mDirty;
 };
 using VideoClipTrackRef = ORX::InterfaceRef<VideoClipTrack>;
 

@@ -21,6 +21,7 @@ using DependencyRef = ORX::InterfaceRef<Dependency>;
 class StoredDependencies {
 public:
     void Serialize(Archive& ar); // under "PluginDependencyMap"; nothing when it is empty
+    void Serialize(Archive& ar, const ORX::ORXUnknownRef& inPlugin); // writes those of the plug-in, if it has its own
 
     PluginDependencyMap map;
 

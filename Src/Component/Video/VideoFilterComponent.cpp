@@ -263,7 +263,7 @@ void VideoFilterComponent::Serialize(Archive& ar)
     // The data in an old document are those of another plug-in.
     if (ar.Version() >= 5 && !(isRenamed && ar.Reader())) SerializePrivateData(ar);
     if (ar.Version() < 6) ConvertLegacyPoints();
-    if (ar.Version() >= 7) SerializeDependencies(ar);
+    if (ar.Version() >= 7) mDependencies.Serialize(ar, mFilter);
 }
 
 void VideoFilterComponent::SerializePrivateData(Archive& ar)
@@ -272,15 +272,6 @@ void VideoFilterComponent::SerializePrivateData(Archive& ar)
     MF::BinaryData data = isLive ? GetPrivateData(*mFilter) : mPrivateData;
     if (ar.IsReading() || !data.empty()) ar.Value("KestraneFilterPrivateData", data);
     if (ar.IsReading()) mPrivateData = std::move(data);
-}
-
-void VideoFilterComponent::SerializeDependencies(Archive& ar)
-{
-    const Deprecated::IPluginDependencyRef plugin(mFilter);
-    if (ar.IsReading() || !plugin) return mDependencies.Serialize(ar);
-    StoredDependencies dependencies;
-    plugin->GetPluginDependencies(dependencies.map);
-    dependencies.Serialize(ar);
 }
 
 void VideoFilterComponent::ConvertLegacyPoints()

@@ -1,0 +1,75 @@
+#pragma once
+#include "BE/Sequence/IVideoTrackGroup.h"
+#include "Core/ClassIDs.h"
+#include "Core/Stored.h"
+#include "MF/Cutlist.h"
+#include "Sequence/TrackGroup.h"
+#include "Video/VideoSegmentsImpl.h"
+
+namespace BE {
+
+class VideoClipTrack;
+class VideoTrackGroup;
+using VideoTrackGroupRef = ORX::InterfaceRef<VideoTrackGroup>;
+
+// The pictures of a sequence. An edit only widens the range that has changed; the factory of the host updates the cut
+// list over that range when a renderer asks for it.
+class VideoTrackGroup final : public TrackGroup,
+                              public IVideoTrackGroup,
+                              public VideoSegmentsImpl,
+                              public MF::IRenderableCutlistProvider,
+                              public Stored<VideoTrackGroup> {
+    ORX_BROKERED_OBJECT(VideoTrackGroup, IVideoTrackGroup, VideoTrackGroup, TrackGroup, VideoSegmentsImpl,
+                        MF::IRenderableCutlistProvider, StoredObject)
+    ORX_INTERFACE_ID(VideoTrackGroup, "c1384354-be4a-4a2d-9da2-1621e06d2f84")
+    using Time = kelmediatypes::TickTime;
+    using PixelAspectRatio = kelmediatypes::PixelAspectRatio;
+    static constexpr StoredClass kClass{kVideoTrackGroupClassID, "VideoTrackGroup", 8, 3};
+
+    static VideoTrackGroupRef Create(const kelmediatypes::FrameRate& inFrameRate, const ORX::ParamRect& inFrameRect,
+                                     const PixelAspectRatio& inPixelAspectRatio, kelmediatypes::FieldType inFieldType);
+    ITrackGroupRef Clone() override;
+
+    Guid GetMediaType() const override;
+    ORX::ParamRect GetFrameRect() const override { return mFrameRect; }
+    PixelAspectRatio GetPixelAspectRatio() const override { return mPixelAspectRatio; }
+    kelmediatypes::FieldType GetFieldType() const override { return mFieldType; }
+    bool GetEnablePT() const override { return mEnablePT; }
+    IVideoSegmentsRef CreateTrackVideoSegments(ORX::UInt64 inTrackIndex) override;
+
+    void InsertClipTrack(const IClipTrackRef& inTrack, ORX::UInt64 inIndex) override;
+    void RemoveClipTrack(ORX::UInt64 inIndex) override;
+    IActionRef CreateAutoAddTracksAction(const ITrackItemSelectionRef& inSelection) override;
+    void MapSelectionTracks(const ITrackItemSelectionRef& inSelection, const ORX::ORXUnknownRef& inLinks,
+                            ORX::SInt64 inTrackOffset, TrackIndexMap& outIndexMap) override;
+
+    void NotifyChanged(const ITrackRef& inTrack, const Time& inStart, const Time& inEnd) override;
+    void InvalidateAllSegments() override { InvalidateAll(); }
+    void RebuildAllSegments() override {}
+    MF::IRenderableCutlistRef GetRenderableCutlist(bool inCreate) override;
+    MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
+    MF::IRenderableCutlistRef GetRenderableCutlistWithMatchingPreviews(bool inCreate) override;
+
+    ORX::ORXUnknownRef GetSelfReference() override { return IVideoTrackGroupRef(this); }
+    void PostProcess(PostProcessContext& ioContext) override;
+    void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
+    void Serialize(Archive& ar) override;
+
+private:
+    void PassFormatTo(VideoClipTrack& ioTrack) const;
+    void OnTracksChanged();
+    void SegmentsChanged(const Time& inStart, const Time& inEnd) override { mPending.Widen(inStart, inEnd); }
+    void SerializeFieldType(Archive& ar);
+
+    ORX::ParamRect mFrameRect;
+    PixelAspectRatio mPixelAspectRatio;
+    kelmediatypes::FieldType mFieldType = kelmediatypes::kFieldType_Invalid;
+    bool mEnablePT = true;
+    bool mLacksFieldType = false, mHasOldPixelAspectRatio = false; // what an old file leaves for PostLoad to do
+
+    // Under the backend lock.
+    MF::IRenderableCutlistRef mCutlist;
+    TimeSpan mPending; // where the cut list is out of date
+};
+
+} // namespace BE

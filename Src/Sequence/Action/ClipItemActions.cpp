@@ -1,0 +1,86 @@
+#include "Sequence/Action/ClipItemActions.h"
+
+#include "BE/Marker/IMarkers.h"
+#include "BE/Sequence/TrackMessages.h"
+#include "Clip/IClipPrivate.h"
+#include "Sequence/Action/TrackItemActions.h"
+
+namespace BE {
+
+using kelmediatypes::TickTime;
+
+TrackItemTrimStartAction::TrackItemTrimStartAction(const ClipTrackItemRef& inTrackItem, const TickTime& inStart)
+    : mTrackItem(inTrackItem), mStart(inStart)
+{
+    KEL_REQUIRE(inTrackItem != NULL);
+    KEL_REQUIRE(inStart >= kelmediatypes::kTime_Zero);
+}
+
+void TrackItemTrimStartAction::Commit(ITransaction& transaction) const
+{
+    const TickTime delta = mStart - mTrackItem->GetStart();
+    transaction.AddAction(TrackItemSetStartAction{mTrackItem, mStart});
+    const IClipRef clip = mTrackItem->GetClip();
+    transaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + delta));
+}
+
+TrackItemTrimEndAction::TrackItemTrimEndAction(const ClipTrackItemRef& inTrackItem, const TickTime& inEnd)
+    : mTrackItem(inTrackItem), mEnd(inEnd)
+{
+    KEL_REQUIRE(inTrackItem != NULL);
+    KEL_REQUIRE(inEnd > kelmediatypes::kTime_Zero);
+}
+
+void TrackItemTrimEndAction::Commit(ITransaction& transaction) const
+{
+    const TickTime delta = mEnd - mTrackItem->GetEnd();
+    transaction.AddAction(TrackItemSetEndAction{mTrackItem, mEnd});
+    const IClipRef clip = mTrackItem->GetClip();
+    transaction.AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + delta));
+}
+
+TrackItemSetChildClipAction::TrackItemSetChildClipAction(const ClipTrackItemRef& inClipTrackItem,
+                                                         const IChildClipRef& inChildClip)
+    : mClipTrackItem(inClipTrackItem), mChildClip(inChildClip)
+{
+    KEL_REQUIRE(inClipTrackItem != NULL);
+    const IMarkersRef markers = IMarkerOwnerRef(mClipTrackItem->GetClip())->GetMarkers()->Clone();
+    IClipPrivateRef(mChildClip->GetClip())->SetMarkers(markers);
+}
+
+void TrackItemSetChildClipAction::Commit(ITransaction& transaction) const
+{
+    const IClipRef oldClip = mClipTrackItem->GetClip();
+    const bool isInUse = oldClip->IsInUse();
+    transaction.AddAction(oldClip->CreateSetInUseAction(false));
+    transaction.AddAction(mChildClip->GetClip()->CreateSetInUseAction(isInUse));
+    using SetChildClip = SetAction<&ClipTrackItem::GetChildClip, &ClipTrackItem::SetChildClip>;
+    transaction.AddAction(SetChildClip{mClipTrackItem, mChildClip});
+}
+
+TrackItemSetPlaybackSpeedAction::TrackItemSetPlaybackSpeedAction(const ClipTrackItemRef& inClipTrackItem,
+                                                                 double inSpeed)
+    : mClipTrackItem(inClipTrackItem), mSpeed(inSpeed)
+{
+    KEL_REQUIRE(inClipTrackItem != NULL);
+}
+
+void TrackItemSetPlaybackSpeedAction::Commit(ITransaction& transaction) const
+{
+    const IClipRef clip = mClipTrackItem->GetClip();
+    const double oldSpeed = clip->GetPlaybackSpeed();
+    const double speed =
+        mSpeed > oldSpeed ? std::min(mSpeed, clip->GetSourceDuration() / clip->GetOutPoint() * oldSpeed) : mSpeed;
+    if (speed == oldSpeed) return;
+    transaction.AddAction(clip->CreateSetPlaybackSpeedAction(speed));
+    // The in point is in clip time, so it has just changed.
+    transaction.AddAction(clip->CreateSetOutPointAction(clip->GetInPoint() + mClipTrackItem->GetDuration()));
+}
+
+void SetTrackItemMuted(ClipTrackItem& ioItem, bool inIsMuted)
+{
+    ioItem.SetMuted(inIsMuted);
+    ioItem.SendMessage(TrackItemMuteChangedMessage(&ioItem));
+}
+
+} // namespace BE
