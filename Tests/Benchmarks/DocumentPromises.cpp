@@ -10,7 +10,15 @@
 #include <filesystem>
 #include <fstream>
 
+#include "BE/Core/IExecutor.h"
+#include "BE/Marker/IMarkers.h"
+#include "BE/Marker/MarkerFactory.h"
+#include "Backend/Registration.h"
+#include "Core/ClassIDs.h"
+#include "Core/Serializer.h"
+#include "ORX/ClassFactory.h"
 #include "ORX/Files.h"
+#include "Project/Loader/ProjectLoader.h"
 #include "Promise.h"
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
@@ -18,8 +26,6 @@
 using namespace BE;
 
 namespace {
-
-ORX::ImmutableString Key(const char* inText) { return ORX::ImmutableString::CreateStatic(inText); }
 
 // Items on a track, each with the records of its base classes.
 void AddItems(ValueTree& ioTree, ORX::UInt32 inCount)
@@ -76,10 +82,11 @@ void ReadDocument(benchmark::State& ioState)
     }
 }
 
-void PassOverDocument(benchmark::State& ioState)
+template <class Document>
+void PassOver(benchmark::State& ioState)
 {
     using namespace xercesc;
-    const std::string& name = LargeDocument::Get().name;
+    const std::string& name = Document::Get().name;
     XMLPlatformUtils::Initialize();
     for (auto _ : ioState) {
         const std::unique_ptr<SAX2XMLReader> reader(XMLReaderFactory::createXMLReader());
@@ -92,7 +99,47 @@ void PassOverDocument(benchmark::State& ioState)
     }
     XMLPlatformUtils::Terminate();
 }
-const Promise sReading{"read a document of 100 MB / a bare pass of Xerces-C", ReadDocument, PassOverDocument, 2.0};
+const Promise sReading{"read a document of 100 MB / a bare pass of Xerces-C", ReadDocument, PassOver<LargeDocument>,
+                       2.0};
+
+// A hard case for the loader: small objects, and one element that lists them all.
+class MarkerDocument {
+public:
+    static const MarkerDocument& Get()
+    {
+        static const MarkerDocument sDocument;
+        return sDocument;
+    }
+
+    const std::string name = std::filesystem::temp_directory_path() / ("MarkerDocument" + std::to_string(getpid()));
+    const kelcore::UTF16String path{name.begin(), name.end()};
+
+private:
+    MarkerDocument()
+    {
+        using namespace kelmediatypes;
+        RegisterClasses();
+        const IMarkersRef markers(ORX::CreateClassInstanceRef(kMarkersClassID));
+        for (int second = 0; second < 50'000; ++second) {
+            const IMarkerRef marker = MarkerFactory::CreateMarker(u"A scene", TickTime(double(second)), kTime_Zero, 1,
+                                                                  kTime_Max, u"Shorten it");
+            ExecuteActionWithoutUndoOrNotification(markers->CreateAddMarkerAction(marker));
+        }
+        if (!ORX::ResultSucceeded(Serializer::SaveToFile(markers, Key("Project"), path, {}, 0))) std::abort();
+    }
+    ~MarkerDocument() { std::filesystem::remove(name); }
+};
+
+void StreamMarkers(benchmark::State& ioState)
+{
+    const kelcore::UTF16String& path = MarkerDocument::Get().path;
+    for (auto _ : ioState) {
+        ORX::ORXUnknownRef markers;
+        if (!ORX::ResultSucceeded(ProjectLoader::LoadProject(path, {}, markers))) ioState.SkipWithError("not loaded");
+    }
+}
+const Promise sStreaming{"stream and release 50,000 markers / a bare pass of Xerces-C", StreamMarkers,
+                         PassOver<MarkerDocument>, 1.5};
 
 void WriteDocument(benchmark::State& ioState)
 {
