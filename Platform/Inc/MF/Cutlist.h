@@ -72,7 +72,7 @@ struct IRenderableCutlistFactory : ORX::ORXUnknown {
                                                IRenderableCutlistRef& outCutlist) = 0;
     virtual ORX::Result CreateMulticamCutlist(ORX::ORXUnknownRef& ioContext, const ORX::ORXUnknownRef& inTrackGroup,
                                               const ORX::ORXUnknownRef& inClipTrack,
-                                              const std::map<Time, std::uint64_t>& inCameras, double inWidth,
+                                              const std::map<Time, std::uint64_t>& inCameras, bool inIsDoubleWidth,
                                               bool inIsRecording, IRenderableCutlistRef& outCutlist) = 0;
     virtual ORX::Result
     CreateCutlistWithPreviews(const IRenderableCutlistRef& inCutlist,
