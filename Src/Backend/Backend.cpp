@@ -5,6 +5,7 @@
 #include "ORX/Files.h"
 #include "Project/Settings/ExportPreset.h"
 #include "Project/Settings/ProjectPreset.h"
+#include "Video/VideoPreviewCache.h"
 
 namespace BE {
 
@@ -30,10 +31,13 @@ void Backend::RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::
     outFailedPaths = std::move(*action.mFailedPaths);
 }
 
+void Backend::ClearVideoPreviewCache() { VideoPreviewCache::Get()->TakeAllOffline(); }
+
 bool Backend::HasPreviewFiles(const kelcore::utility::Guid& inMediaType)
 {
     const auto isMeant = [&](const auto& type) { return inMediaType == type || inMediaType == kMediaType_Any; };
-    return isMeant(kMediaType_Audio) && PreviewCache::Get()->GetItemCount() != 0;
+    return (isMeant(kMediaType_Audio) && PreviewCache::Get()->GetItemCount() != 0) ||
+           (isMeant(kMediaType_Video) && VideoPreviewCache::Get()->GetCount() != 0);
 }
 
 ORX::Result Backend::LoadProjectPreset(const kelcore::UTF16String& inFilePath, IProjectPresetRef& outPreset)

@@ -15,6 +15,7 @@ class Backend final : public IBackend, public PropertiesImpl {
 
     IFileCacheRef GetFileCache() override { return mFileCache; }
     void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) override;
+    void ClearVideoPreviewCache() override;
     bool HasPreviewFiles(const kelcore::utility::Guid& inMediaType) override;
 
     ORX::Result LoadProjectPreset(const kelcore::UTF16String& inFilePath,

@@ -24,6 +24,7 @@ struct IBackend : ORX::ORXUnknown {
     // Has every registered file read again, as one change of the executor's document that cannot be undone.
     virtual void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) = 0;
 
+    virtual void ClearVideoPreviewCache() = 0; // takes the video previews of all projects offline; their files stay
     virtual bool HasPreviewFiles(const kelcore::utility::Guid& inMediaType) = 0;
 
     // A load that fails leaves the output as it was.

@@ -1,0 +1,59 @@
+#pragma once
+#include <mutex>
+#include <unordered_map>
+
+#include "BE/Video/IVideoPreviewCache.h"
+#include "Core/Singleton.h"
+
+namespace BE {
+
+// Its lock is the innermost one: media are called and released without it.
+class VideoPreviewCache final : public IVideoPreviewCache {
+    ORX_ANSWERS(VideoPreviewCache, IVideoPreviewCache, VideoPreviewCache)
+    ORX_INTERFACE_ID(VideoPreviewCache, "a87d2c40-1e6b-4f93-8d05-b3f41c7e92a6")
+    static ORX::InterfaceRef<VideoPreviewCache> Get() { return Singleton<VideoPreviewCache>::Get(); }
+    void AddRef() noexcept override { Singleton<VideoPreviewCache>::AddRef(); }
+    void Release() noexcept override { Singleton<VideoPreviewCache>::Release(); }
+
+    ORX::UInt64 GetCount() override { return mCount; }
+    void AddPreview(const kelcore::utility::Guid& inKey, const kelmediatypes::TickTime& inStartTime,
+                    const kelmediatypes::TickTime& inEndTime, const Deprecated::IMediaRef& inPreviewMedia,
+                    const ORX::ConstString& inName) override;
+    void GetPreviewsForMedia(const Deprecated::IMediaRef& inMedia, std::vector<MF::PreviewRecord>& outRecords) override;
+    void GetPreviews(const kelcore::utility::Guid& inKey, bool inIncludeAll,
+                     std::vector<MF::PreviewRecord>& ioRecords) override;
+    bool HasPreviews(const kelcore::utility::Guid& inKey) override;
+    void TakeAllOffline() override;
+    ORX::Result DeleteAllPreviewFiles() override;
+    ORX::Result RemovePreviewMedia(const Deprecated::IMediaRef& inMedia) override;
+    void RemovePreviewsNamed(const ORX::ConstString& inName) override;
+    ORX::ORXUnknownRef GetSelfReference() override { return this; }
+
+    // Whoever keeps what it has looked up reads this first, and looks again when the number has moved.
+    ORX::UInt64 GetRemovalCount() const { return mRemovalCount; }
+
+private:
+    friend class Singleton<VideoPreviewCache>;
+    VideoPreviewCache() = default;
+
+    struct PreviewEntry {
+        kelcore::utility::Guid key;
+        kelmediatypes::TickTime start, end;
+        Deprecated::IMediaRef media;
+        ORX::ConstString name;
+    };
+    using Entries = std::vector<PreviewEntry>;
+    using EntriesByKey = std::unordered_map<kelcore::utility::Guid, Entries>;
+    using EntriesByMedia = std::unordered_map<const Deprecated::IMedia*, Entries>;
+
+    std::vector<Deprecated::IMediaRef> GetAllMedia();
+    void ForgetAll();
+
+    std::mutex mLock;
+    EntriesByKey mByKey; // no list of either is empty
+    EntriesByMedia mByMedia;
+    std::atomic<ORX::UInt64> mCount{0}, mRemovalCount{0};
+};
+using VideoPreviewCacheRef = ORX::InterfaceRef<VideoPreviewCache>;
+
+} // namespace BE

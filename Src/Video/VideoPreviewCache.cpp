@@ -1,0 +1,166 @@
+#include "Video/VideoPreviewCache.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "BE/Backend.h"
+#include "BE/Core/ICompoundAction.h"
+
+namespace BE {
+
+using Deprecated::IMediaRef;
+using kelcore::utility::Guid;
+using kelmediatypes::TickTime;
+
+namespace {
+
+template <class Map>
+typename Map::mapped_type CopyOf(std::mutex& inLock, const Map& inMap, const typename Map::key_type& inKey)
+{
+    const std::lock_guard lock(inLock);
+    const auto found = inMap.find(inKey);
+    return found == inMap.end() ? typename Map::mapped_type() : found->second;
+}
+
+template <class Entry>
+bool AddOnce(std::vector<Entry>& ioEntries, const Entry& inEntry)
+{
+    const auto isSame = [&](const Entry& e) {
+        return e.key == inEntry.key && e.start == inEntry.start && e.end == inEntry.end &&
+               e.media.Get() == inEntry.media.Get();
+    };
+    if (std::ranges::any_of(ioEntries, isSame)) return false;
+    ioEntries.push_back(inEntry);
+    return true;
+}
+
+// Moves the entries of that name to the end of a list.
+template <class Map>
+void TakeNamed(Map& ioMap, const ORX::ConstString& inName, typename Map::mapped_type& ioTaken)
+{
+    const auto isNamed = [&](const auto& entry) { return entry.name == inName; };
+    for (auto& [key, entries] : ioMap) {
+        std::ranges::copy_if(entries, std::back_inserter(ioTaken), isNamed);
+        std::erase_if(entries, isNamed);
+    }
+    std::erase_if(ioMap, [](const auto& entries) { return entries.second.empty(); });
+}
+
+bool IsUsable(const IMediaRef& inMedia, bool inIncludeAll)
+{
+    if (inMedia->IsOffline()) return false;
+    if (inIncludeAll) return true;
+    const Deprecated::IMediaLoggingInfoRef logging(inMedia->GetMediaInfo());
+    return logging && logging->GetLoggingFlag();
+}
+
+ORX::Result DeleteFileOf(const IMediaRef& inMedia)
+{
+    const kelcore::UTF16String path = inMedia->GetFilePath();
+    return path.empty() ? ORX::kResult_Success : GetBackend()->GetFileCache()->DeleteFile(path);
+}
+
+} // namespace
+
+void VideoPreviewCache::AddPreview(const Guid& inKey, const TickTime& inStartTime, const TickTime& inEndTime,
+                                   const IMediaRef& inPreviewMedia, const ORX::ConstString& inName)
+{
+    KEL_REQUIRE(inPreviewMedia != NULL);
+    KEL_REQUIRE(inStartTime < inEndTime);
+    const PreviewEntry entry{inKey, inStartTime, inEndTime, inPreviewMedia, inName};
+    const std::lock_guard lock(mLock);
+    if (AddOnce(mByKey[inKey], entry)) ++mCount;
+    AddOnce(mByMedia[inPreviewMedia.Get()], entry);
+}
+
+void VideoPreviewCache::GetPreviewsForMedia(const IMediaRef& inMedia, std::vector<MF::PreviewRecord>& outRecords)
+{
+    outRecords.clear();
+    for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get()))
+        outRecords.push_back({entry.start, entry.end, entry.key, entry.media});
+}
+
+void VideoPreviewCache::GetPreviews(const Guid& inKey, bool inIncludeAll, std::vector<MF::PreviewRecord>& ioRecords)
+{
+    for (const PreviewEntry& entry : CopyOf(mLock, mByKey, inKey))
+        if (IsUsable(entry.media, inIncludeAll)) ioRecords.push_back({entry.start, entry.end, entry.key, entry.media});
+    std::ranges::sort(ioRecords, {}, [](const MF::PreviewRecord& r) { return std::pair(r.start, r.end); });
+}
+
+bool VideoPreviewCache::HasPreviews(const Guid& inKey)
+{
+    const std::lock_guard lock(mLock);
+    return mByKey.contains(inKey);
+}
+
+// Each once.
+std::vector<IMediaRef> VideoPreviewCache::GetAllMedia()
+{
+    std::vector<IMediaRef> media;
+    std::unordered_set<const Deprecated::IMedia*> seen;
+    const std::lock_guard lock(mLock);
+    for (const auto& [key, entries] : mByKey)
+        for (const PreviewEntry& entry : entries)
+            if (seen.insert(entry.media.Get()).second) media.push_back(entry.media);
+    return media;
+}
+
+// Here and below, what is forgotten is declared before the lock, so that it goes after it.
+void VideoPreviewCache::ForgetAll()
+{
+    EntriesByKey byKey;
+    EntriesByMedia byMedia;
+    const std::lock_guard lock(mLock);
+    byKey.swap(mByKey);
+    byMedia.swap(mByMedia);
+    mCount = 0;
+    ++mRemovalCount;
+}
+
+void VideoPreviewCache::TakeAllOffline()
+{
+    const std::vector<IMediaRef> media = GetAllMedia();
+    const ICompoundActionRef action = CreateCompoundAction();
+    for (const IMediaRef& one : media) action->AddAction(one->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    if (!media.empty()) IExecutorRef(media.back())->ExecuteActionWithoutUndo(IActionRef(action), true, false);
+    ForgetAll();
+}
+
+ORX::Result VideoPreviewCache::DeleteAllPreviewFiles()
+{
+    const std::vector<IMediaRef> media = GetAllMedia();
+    ForgetAll();
+    ORX::Result lastFailure = ORX::kResult_Success;
+    for (const IMediaRef& one : media)
+        if (const ORX::Result result = DeleteFileOf(one); result < 0) lastFailure = result;
+    return lastFailure;
+}
+
+ORX::Result VideoPreviewCache::RemovePreviewMedia(const IMediaRef& inMedia)
+{
+    EntriesByMedia::node_type own;
+    std::vector<EntriesByKey::node_type> ofSameKeys;
+    {
+        const std::lock_guard lock(mLock);
+        own = mByMedia.extract(inMedia.Get());
+        if (!own) return ORX::kResult_Success;
+        for (const PreviewEntry& entry : own.mapped())
+            if (const auto& node = ofSameKeys.emplace_back(mByKey.extract(entry.key))) mCount -= node.mapped().size();
+        ++mRemovalCount;
+    }
+    return DeleteFileOf(inMedia);
+}
+
+void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName)
+{
+    Entries named;
+    std::vector<EntriesByMedia::node_type> ofSameMedia;
+    const std::lock_guard lock(mLock);
+    TakeNamed(mByKey, inName, named);
+    mCount -= named.size();
+    if (!named.empty()) ++mRemovalCount;
+    for (const PreviewEntry& entry : named) ofSameMedia.push_back(mByMedia.extract(entry.media.Get()));
+    TakeNamed(mByMedia, inName, named); // those whose key went with another media
+}
+
+} // namespace BE
