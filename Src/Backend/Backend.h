@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Backend.h"
+#include "Content/ProxyPool.h"
 #include "Core/Preferences.h"
 #include "Core/SimpleExecutor.h"
 #include "FileCache/FileCache.h"
@@ -38,6 +39,7 @@ private:
     ~Backend() override { ORX::StationRegistry::DisposeStation(kPreferencesChangedStation); }
 
     const IFileCacheRef mFileCache = ORX::NewInstance<FileCache>();
+    const ProxyPoolRef mProxyPool = ProxyPool::Get(); // contents listen to it, and do not hold it
 
     // Every object that belongs to no document asks for it; while it is held it need not be built each time.
     const IExecutorRef mSimpleExecutor = SimpleExecutor::Get();

@@ -10,6 +10,7 @@
 #include "Media/MediaRegistration.h"
 #include "Project/ProjectRegistration.h"
 #include "Sequence/SequenceRegistration.h"
+#include "Stream/StreamRegistration.h"
 #include "Utils/StoredDependencies.h"
 #include "Video/VideoRegistration.h"
 #include "XML/XMLClasses.h"
@@ -21,6 +22,8 @@ void BE::RegisterClasses()
     RegisterComponentClasses();
     RegisterMediaClasses();
     RegisterFileCacheClasses();
+    RegisterStreamClasses();
+    RegisterContentClasses();
     RegisterMarkerClasses();
     RegisterClipClasses();
     RegisterSequenceClasses();

@@ -68,9 +68,16 @@ private:
     ORX::HashValue ComputeRenderHash();
     bool IsTooCostlyToPlayLive(const NestedSequences& inSequences) const;
 
+    ORX::Result CreateMixRenderer(const AR::IAudioRenderContextRef& inContext,
+                                  const kelmediatypes::FrameRate& inTargetRate, AR::IAudioGeneratorRef& outGenerator);
+    ORX::Result CreateMulticamRenderer(const AR::IAudioRenderContextRef& inContext,
+                                       const kelmediatypes::FrameRate& inTargetRate,
+                                       AR::IAudioGeneratorRef& outGenerator);
+
     IAudioPreviewSourceRef FindMixPreview();
     IAudioPreviewSourceRef FindOrCreateMixPreview();
-    std::vector<IAudioPreviewSourceRef> GetCameraPreviews() const; // none unless it is a multicam source
+    std::size_t GetCameraCount() const; // 0 unless it is a multicam source
+    IAudioPreviewSourceRef FindCameraPreview(std::size_t inCamera) const;
     AudioSourceItemRef DescribeMixPreview();
     bool CanOpenStoredPreview() const;
     IAudioPreviewSourceRef OpenStoredPreview() const;
@@ -79,7 +86,7 @@ private:
 
     void RenderCameraPreviews(const IRenderProgressRef& inProgress);
     void RenderMixPreview(const IRenderProgressRef& inProgress);
-    void PublishWaveform(const IAudioPreviewSourceRef& inPreview, ORX::SInt32 inIndex) const;
+    void PublishWaveform(const IAudioPreviewSourceRef& inPreview, ORX::SInt64 inIndex) const;
     void PostInfoChanged();
 
     AudioSequenceShimRef mShim;

@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterContentClasses();
 void RegisterContentPoolers();
 
 } // namespace BE

@@ -1,0 +1,252 @@
+// How an AudioSequenceContent finds, renders, stores and copies the previews of its sequence.
+#include "AR/AudioRenderer.h"
+#include "AR/AudioSource.h"
+#include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/Content/ContentMessages.h"
+#include "BE/Host/ProjectLoadSupport.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/ISequencePrivate.h"
+#include "Content/AudioSequenceContent.h"
+#include "Core/PreProcessContext.h"
+#include "FileCache/AudioSourceCacheItem.h"
+
+namespace BE {
+
+using kelcore::UTF16String;
+using kelmediatypes::kTime_Zero;
+
+namespace {
+
+bool IsComplete(const IAudioPreviewSourceRef& inPreview) { return inPreview && inPreview->IsComplete(false); }
+bool IsCancelled(const IRenderProgressRef& inProgress) { return inProgress && inProgress->IsCancelled(); }
+
+AR::IAudioWaveformGeneratorRef GetWaveform(const IAudioPreviewSourceRef& inPreview)
+{
+    return inPreview ? AR::IAudioWaveformGeneratorRef(AR::IAudioSourceRef(inPreview)->GetWaveformSource()) : nullptr;
+}
+
+} // namespace
+
+IAudioPreviewSourceRef AudioSequenceContent::FindMixPreview()
+{
+    return AudioSourceCacheItem(GetMixName(), GetRootString()).GetCachedSource();
+}
+
+IAudioPreviewSourceRef AudioSequenceContent::FindOrCreateMixPreview()
+{
+    const UTF16String name = GetMixName();
+    const AudioSourceCacheItem place(name, GetRootString());
+    IAudioPreviewSourceRef preview = place.GetCachedSource();
+    if (preview || !mSourceFactory) return preview;
+
+    mSourceFactory->CreatePreviewSource(preview, GetMix(), mTrackGroup->GetEnd(), kTime_Zero,
+                                        mTrackGroup->GetFrameRate(), name);
+    if (ORX::ResultSucceeded(preview->GetStatus())) place.StoreOn(preview, true);
+    return preview;
+}
+
+std::size_t AudioSequenceContent::GetCameraCount() const
+{
+    return IsMulticam() ? std::min<std::size_t>(mTrackGroup->GetClipTrackCount(), kMulticamCameraCount) : 0;
+}
+
+IAudioPreviewSourceRef AudioSequenceContent::FindCameraPreview(std::size_t inCamera) const
+{
+    IAudioPreviewSourceRef preview;
+    GetAudioTracks()->GetMulticamPreviewSource(preview, inCamera);
+    return preview;
+}
+
+void AudioSequenceContent::PublishWaveform(const IAudioPreviewSourceRef& inPreview, ORX::SInt64 inIndex) const
+{
+    ISequencePrivateRef(mSequence)->SetAudioWaveformForIndex(GetWaveform(inPreview), inIndex);
+}
+
+// Goes to this content alone: a time line may have thousands of contents of one sequence, and each of them posts.
+void AudioSequenceContent::PostInfoChanged()
+{
+    ORX::AsyncCallFromMainThread([content = AudioSequenceContentRef(this)] {
+        content->ExecuteWithMessagePoolUnlocked(ContentInfoChangedMessage(content));
+    });
+}
+
+ORX::HashValue AudioSequenceContent::ComputeRenderHash()
+{
+    AudioHashAccumulator bytes;
+    AppendToRenderHash(bytes, false);
+    return bytes.GetDigest();
+}
+
+// The waveforms follow the sound: they are those of its previews, when it has been rendered before, and else none.
+void AudioSequenceContent::OnTracksChanged()
+{
+    const ORX::HashValue hash = ComputeRenderHash();
+    if (hash == mLastRenderHash) return;
+
+    const IAudioPreviewSourceRef preview = FindMixPreview();
+    const bool hadWaveform = bool(GetAudioTracks()->GetMixWaveformSource());
+    PublishWaveform(preview, kWaveformIndex_Mix);
+    if (hadWaveform || GetWaveform(preview)) PostInfoChanged();
+    mLastRenderHash = hash;
+    for (std::size_t camera = 0; camera < GetCameraCount(); ++camera) PublishWaveform(FindCameraPreview(camera), camera);
+}
+
+void AudioSequenceContent::GatherSequenceReferences(NestedSequences& ioSequences)
+{
+    if (!ioSequences.contains(mSequence.Get())) GetMix()->GatherSequenceReferences(ioSequences);
+    ioSequences[mSequence.Get()].emplace(this);
+}
+
+bool AudioSequenceContent::IsTooCostlyToPlayLive(const NestedSequences& inSequences) const
+{
+    const auto uses = inSequences.find(mSequence.Get());
+    const ORX::SInt64 useCount = uses == inSequences.end() ? 0 : std::ssize(uses->second);
+    return GetAudioTracks()->GetRenderWeight() * useCount >= ORX::SInt64(AR::GetMaxNestableSequenceInstances());
+}
+
+ORX::UInt32 AudioSequenceContent::CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                                       CountedSequences& ioCounted)
+{
+    const bool isCostly = IsTooCostlyToPlayLive(inSequences);
+    const PreviewMode innerMode = inMode == kPreviewMode_Costly && isCostly ? kPreviewMode_WithinCostly : inMode;
+    ORX::UInt32 count = GetMix()->CountPendingPreviews(innerMode, inSequences, ioCounted);
+
+    if (inMode == kPreviewMode_All && IsMulticam()) {
+        if (std::exchange(ioCounted[mSequence.Get()].cameras, true)) return count;
+        for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
+            count += !IsComplete(FindCameraPreview(camera));
+    } else if (inMode == kPreviewMode_All || isCostly) {
+        if (std::exchange(ioCounted[mSequence.Get()].mix, true)) return count;
+        const IAudioPreviewSourceRef preview = FindOrCreateMixPreview();
+        count += preview && !(IsComplete(preview) && ORX::ResultSucceeded(preview->GetStatus()));
+    }
+    return count;
+}
+
+void AudioSequenceContent::RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                                 const IRenderProgressRef& inProgress)
+{
+    GetMix()->RenderPendingPreviews(inMode, inSequences, inProgress);
+    if (IsCancelled(inProgress)) return;
+    if (inMode == kPreviewMode_All && IsMulticam())
+        RenderCameraPreviews(inProgress);
+    else if (inMode == kPreviewMode_All || IsTooCostlyToPlayLive(inSequences))
+        RenderMixPreview(inProgress);
+}
+
+void AudioSequenceContent::RenderCameraPreviews(const IRenderProgressRef& inProgress)
+{
+    for (std::size_t camera = 0; camera < GetCameraCount(); ++camera) {
+        if (IsComplete(FindCameraPreview(camera))) continue;
+        GetAudioTracks()->RenderMulticamPreview(camera, inProgress);
+        if (IsCancelled(inProgress)) return;
+        if (const IAudioPreviewSourceRef preview = FindCameraPreview(camera)) PublishWaveform(preview, camera);
+    }
+    GetCurrentMessagePipe() ? SendMessage(SequenceSourceCompleteMessage(this)) : PostInfoChanged();
+}
+
+void AudioSequenceContent::RenderMixPreview(const IRenderProgressRef& inProgress)
+{
+    const IAudioPreviewSourceRef preview = FindOrCreateMixPreview();
+    if (!preview) return;
+    if (!IsComplete(preview)) {
+        preview->Render(inProgress, {});
+        if (IsCancelled(inProgress)) return;
+        PublishWaveform(preview, kWaveformIndex_Mix);
+        mLastRenderHash = ComputeRenderHash();
+    }
+    GetCurrentMessagePipe() ? SendMessage(ContentInfoChangedMessage(this)) : PostInfoChanged();
+}
+
+void AudioSequenceContent::PreProcess(PreProcessContext& ioContext)
+{
+    SequenceContent::PreProcess(ioContext);
+    if (const IAudioPreviewSourceRef preview = FindMixPreview(); IsComplete(preview))
+        preview->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+    for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
+        if (const IAudioPreviewSourceRef preview = FindCameraPreview(camera))
+            preview->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+}
+
+AudioSourceItemRef AudioSequenceContent::DescribeMixPreview()
+{
+    const IAudioPreviewSourceRef preview = FindMixPreview();
+    if (!IsComplete(preview)) return {};
+    return CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName());
+}
+
+void AudioSequenceContent::OnSequenceLoaded(const IProjectLoadSupportRef& inLoadSupport)
+{
+    mShim = AudioSequenceShim::GetForSequence(mSequence);
+    mSourceFactory = inLoadSupport->GetSourceFactory();
+    if (inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews) return AttachStoredPreview();
+    PublishStoredPreviews();
+    mAudioPreview = nullptr;
+}
+
+bool AudioSequenceContent::CanOpenStoredPreview() const
+{
+    return mSourceFactory && mAudioPreview && mAudioPreview->GetStart() == kTime_Zero &&
+           mAudioPreview->GetEnd() == mTrackGroup->GetEnd();
+}
+
+IAudioPreviewSourceRef AudioSequenceContent::OpenStoredPreview() const
+{
+    IAudioPreviewSourceRef preview;
+    mSourceFactory->OpenPreviewSource(preview, GetMix(), mTrackGroup->GetEnd(), GetMixRate(),
+                                      mAudioPreview->GetPreviewID(), mAudioPreview->GetFilePath());
+    return preview;
+}
+
+void AudioSequenceContent::AttachStoredPreview()
+{
+    if (!CanOpenStoredPreview() || mAudioPreview->GetPreviewID() != GetMixName()) return;
+    const AudioSourceItemRef item = mAudioPreview->Clone();
+    item->SetPreviewSource(OpenStoredPreview());
+    item->SetOwnerObject(GetMix());
+    mAudioPreview = item;
+}
+
+// The preview goes by its stored name. The mix will have that again once its media are online.
+void AudioSequenceContent::PublishStoredPreviews()
+{
+    if (CanOpenStoredPreview()) {
+        const AudioSourceCacheItem place(mAudioPreview->GetPreviewID(), GetRootString());
+        IAudioPreviewSourceRef preview = place.GetCachedSource();
+        if (!preview && (preview = OpenStoredPreview())) place.StoreOn(preview, false);
+        if (preview) PublishWaveform(preview, kWaveformIndex_Mix);
+    }
+    for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
+        if (const IAudioPreviewSourceRef preview = FindCameraPreview(camera)) PublishWaveform(preview, camera);
+}
+
+ORX::UInt64 AudioSequenceContent::GetPreviewFilesSize(NestedSequences& ioSequences)
+{
+    if (!ioSequences.erase(mSequence.Get())) return 0;
+    const IAudioPreviewSourceRef preview = FindMixPreview();
+    return IsComplete(preview) ? preview->GetFileSize() : 0;
+}
+
+// The first content of a sequence makes the one copy, for all of them.
+ORX::Result AudioSequenceContent::CopyPreviewFiles(NestedSequences& ioSequences, const UTF16String& inFolder)
+{
+    const IAudioPreviewSourceRef preview = mAudioPreview ? mAudioPreview->GetPreviewSource() : nullptr;
+    const auto uses = ioSequences.find(mSequence.Get());
+    if (uses == ioSequences.end() || !IsComplete(preview)) return 0;
+
+    const UTF16String path = inFolder + kelcore::utility::Guid::CreateUnique().AsString() +
+                             ORX::PathUtils::GetExtensionPart(preview->GetFilePath());
+    const ORX::Result result = preview->CopyTo({}, path);
+    if (!ORX::ResultSucceeded(result)) return result;
+
+    const UTF16String name = GetMixName();
+    for (const ISequenceContentRef& use : uses->second)
+        if (const AudioSourceItemRef item = AudioSequenceContentRef(use)->mAudioPreview) {
+            item->SetFilePath(path);
+            item->SetPreviewID(name);
+        }
+    ioSequences.erase(uses);
+    return result;
+}
+
+} // namespace BE

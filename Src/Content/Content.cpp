@@ -1,0 +1,219 @@
+#include "Content/Content.h"
+
+#include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/Backend.h"
+#include "BE/Content/ContentMessages.h"
+#include "Content/ProxyPool.h"
+#include "Core/Archive.h"
+#include "Core/PreProcessContext.h"
+#include "Media/IMediaPrivate.h"
+
+namespace BE {
+
+using kelmediatypes::TickTime;
+
+namespace {
+
+struct SetBoundariesAction {
+    ContentRef mContent;
+    TickTime mStart, mEnd;
+
+    void Commit(ITransaction& transaction) const
+    {
+        TickTime oldStart = kelmediatypes::kTime_Invalid, oldEnd = kelmediatypes::kTime_Invalid;
+        mContent->GetBoundaries(oldStart, oldEnd);
+        transaction.AddUndoable([*this] { mContent->ApplyBoundaries(mStart, mEnd, true); },
+                                [=, *this] { mContent->ApplyBoundaries(oldStart, oldEnd, true); });
+    }
+};
+
+using SetProxyEnabledAction = SetAction<&Content::IsProxySwitchedOn, &Content::ApplyProxyEnabled>;
+
+ContentChangedMessage ChangedOverAllTime(IContent* inContent)
+{
+    return {inContent, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max};
+}
+
+} // namespace
+
+Content::Content() : Node("Source") {}
+Content::~Content() { RemoveChild(INodePrivateRef(mProxyMedia)); }
+
+void Content::CopyFrom(const Content& inOther)
+{
+    mStartBoundary = inOther.mStartBoundary;
+    mEndBoundary = inOther.mEndBoundary;
+    mOriginalDuration = inOther.mOriginalDuration;
+    SetProxy(inOther.mProxyMedia);
+    mProxyEnabled = inOther.mProxyEnabled;
+    mProxyModificationState = inOther.mProxyModificationState;
+}
+
+void Content::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mProxyMedia); }
+
+void Content::SendChanged() { SendMessage(ChangedOverAllTime(this)); }
+
+TickTime Content::GetDuration() const
+{
+    const TickTime duration = HasBoundaries() ? mEndBoundary - mStartBoundary : mOriginalDuration;
+    KEL_ENSURE(duration != kelmediatypes::kTime_Invalid);
+    return duration;
+}
+
+TickTime Content::GetCurrentDuration() const
+{
+    const TickTime currentDuration = HasBoundaries() ? mEndBoundary - mStartBoundary : GetSourceDuration();
+    KEL_ENSURE(currentDuration != kelmediatypes::kTime_Invalid);
+    return currentDuration;
+}
+
+bool Content::HasBoundaries() const
+{
+    KEL_REQUIRE(mStartBoundary == kelmediatypes::kTime_Invalid ? mEndBoundary == kelmediatypes::kTime_Invalid
+                                                               : mEndBoundary != kelmediatypes::kTime_Invalid);
+    return mStartBoundary != kelmediatypes::kTime_Invalid;
+}
+
+bool Content::GetBoundaries(TickTime& outStart, TickTime& outEnd) const
+{
+    if (!HasBoundaries()) return false;
+    outStart = mStartBoundary;
+    outEnd = mEndBoundary;
+    return true;
+}
+
+IActionRef Content::CreateSetBoundariesAction(const TickTime& inStart, const TickTime& inEnd)
+{
+    return CreateAction(SetBoundariesAction{this, inStart, inEnd});
+}
+
+void Content::ApplyBoundaries(const TickTime& inStart, const TickTime& inEnd, bool inNotify)
+{
+    mStartBoundary = inStart;
+    mEndBoundary = inEnd;
+    if (inNotify) SendChanged();
+}
+
+void Content::AppendSpanTo(AudioHashAccumulator& ioHash) const
+{
+    TickTime start, end = GetCurrentDuration();
+    GetBoundaries(start, end);
+    ioHash.AddValue(start.GetTicks());
+    ioHash.AddValue(end.GetTicks());
+}
+
+bool Content::HasProxy() const { return mProxyMedia && !mProxyMedia->IsOffline(); }
+Deprecated::IMediaRef Content::GetProxyMedia() const { return mProxyMedia; }
+
+void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
+{
+    SetChild(mProxyMedia, inProxy);
+    ForgetRenderHashes();
+}
+
+void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
+{
+    KEL_REQUIRE(inProxyMedia != NULL);
+    SetProxy(inProxyMedia);
+    inProxyMedia->SetIsProxy(true);
+    GetModificationState(mProxyModificationState);
+    GetBackend()->GetFileCache()->AddContextFile(GetRootString(), inProxyMedia->GetFilePath(),
+                                                 IFileOwnerRef(inProxyMedia));
+    PrepareProxy();
+    ApplyProxyEnabled(true);
+    ProxyPool::Get()->AddProxy(inProxyMedia, this);
+    ExecuteWithMessagePool(ChangedOverAllTime(this));
+}
+
+void Content::DeleteProxy()
+{
+    const Deprecated::IMediaRef proxy = mProxyMedia;
+    if (!proxy) return;
+    GetBackend()->GetFileCache()->DeleteFileWithKey(proxy->GetFileKey(), proxy->GetFilePath());
+    ProxyPool::Get()->RemoveProxy(proxy);
+    DetachProxy(proxy); // the content of a sequence does not listen to the pool
+}
+
+void Content::AdoptProxyFromPool()
+{
+    if (mProxyMedia) return;
+    const Deprecated::IMediaRef proxy = ProxyPool::Get()->FindProxy(this);
+    if (!proxy) return;
+    SetProxy(proxy);
+    mProxyEnabled = false;
+    GetModificationState(mProxyModificationState); // or the next word from the source would delete the proxy
+    SendChanged();
+}
+
+void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
+{
+    if (!mProxyMedia || inMedia != mProxyMedia) return;
+    SetProxy({});
+    mProxyModificationState.clear();
+    ExecuteWithMessagePool(ChangedOverAllTime(this));
+    ApplyProxyEnabled(false);
+}
+
+void Content::CheckProxyModification()
+{
+    MF::BinaryData state;
+    if (mProxyMedia && GetModificationState(state) && state != mProxyModificationState) DeleteProxy();
+}
+
+IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
+{
+    return CreateAction(SetProxyEnabledAction{this, inIsEnabled});
+}
+
+void Content::ApplyProxyEnabled(bool inIsEnabled)
+{
+    mProxyEnabled = inIsEnabled;
+    SendChanged();
+}
+
+void Content::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
+{
+    if (!mProxyMedia || inMedia != mProxyMedia) return;
+    ForgetRenderHashes();
+    SendChanged();
+}
+
+void Content::PreProcess(PreProcessContext& ioContext)
+{
+    if (!mProxyMedia) return;
+    IMediaPrivateRef(mProxyMedia)->PreSave(ioContext);
+    GetBackend()->GetFileCache()->TagFile(ioContext.GetName(), mProxyMedia->GetFilePath(), ioContext.GetNumber());
+}
+
+void Content::PostProcess(PostProcessContext& ioContext)
+{
+    if (mProxyMedia) IMediaPrivateRef(mProxyMedia)->PostProcess(ioContext);
+}
+
+void Content::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+{
+    if (!mProxyMedia) return;
+    IMediaPrivateRef(mProxyMedia)->PostLoad(inLoadSupport, ioContext, false);
+    MF::BinaryData state;
+    GetModificationState(state);
+    if (state == mProxyModificationState)
+        PrepareProxy();
+    else
+        SetProxy({});
+}
+
+void Content::SerializePart(Archive& outer)
+{
+    Archive ar = outer.Part("Content", 6);
+    Node::SerializePart(ar);
+    if (ar.Version() >= 2) {
+        ar.Value("StartBoundary", mStartBoundary);
+        ar.Value("EndBoundary", mEndBoundary);
+    }
+    if (ar.Version() >= 3) ar.Ref("ProxyMedia", mProxyMedia);
+    if (ar.Version() >= 4) ar.Value("ProxyEnabled", mProxyEnabled);
+    if (ar.Version() >= 5) ar.Value("ProxyModificationState", mProxyModificationState);
+    ar.AfterRead([this] { AddChild(INodePrivateRef(mProxyMedia), false); });
+}
+
+} // namespace BE

@@ -1,0 +1,155 @@
+#include "Content/SequenceContent.h"
+
+#include "BE/Content/ContentMessages.h"
+#include "BE/Host/ProjectLoadSupport.h"
+#include "BE/Sequence/ISequencePrivate.h"
+#include "BE/Sequence/SequenceMessages.h"
+#include "Core/Archive.h"
+#include "Core/PostProcessContext.h"
+#include "Core/PreProcessContext.h"
+
+namespace BE {
+
+namespace {
+
+void SelectTrackIndex(SequenceContent& ioContent, ORX::SInt32 inIndex)
+{
+    ioContent.ApplySelectedTrackIndex(inIndex, true);
+}
+
+using SequenceContentSetIsMulticamAction = SetAction<&SequenceContent::IsMulticam, &SequenceContent::ApplyIsMulticam>;
+using SequenceContentSelectTrackIndexAction = SetAction<&SequenceContent::GetSelectedTrackIndex, &SelectTrackIndex>;
+
+} // namespace
+
+SequenceContent::~SequenceContent() { SequenceContent::ClearSource(); }
+
+void SequenceContent::InitSequence(const ISequenceRef& inSequence, const ITrackGroupRef& inTrackGroup)
+{
+    mOriginalDuration = inSequence->GetEnd();
+    SetChild(mSequence, inSequence);
+    SetChild(mTrackGroup, inTrackGroup);
+}
+
+void SequenceContent::CopyFrom(const SequenceContent& inOther, bool inQuiet)
+{
+    Content::CopyFrom(inOther);
+    SetChild(mSequence, inOther.mSequence, inQuiet);
+    SetChild(mTrackGroup, inOther.mTrackGroup, inQuiet);
+    mIsMulticam = inOther.mIsMulticam;
+    ApplySelectedTrackIndex(inOther.GetSelectedTrackIndex(), false);
+}
+
+void SequenceContent::ClearSource()
+{
+    SetChild(mSequence, {});
+    SetChild(mTrackGroup, {});
+}
+
+void SequenceContent::Retarget(const ORX::ORXUnknownRef& inNewTarget)
+{
+    KEL_REQUIRE(inNewTarget != NULL);
+    KEL_REQUIRE(ISequenceRef(inNewTarget) != NULL);
+    const ISequenceRef sequence(inNewTarget);
+    const ITrackGroupRef trackGroup = sequence->GetTrackGroup(GetMediaType());
+    KEL_ENSURE_AS(trackGroup != NULL, "mTrackGroup != NULL");
+    SetChild(mSequence, sequence);
+    SetChild(mTrackGroup, trackGroup);
+}
+
+void SequenceContent::GetChildren(bool inOwnedOnly, NodeList& ioChildren) const
+{
+    Content::GetChildren(inOwnedOnly, ioChildren);
+    ioChildren.emplace_back(mSequence);
+    ioChildren.emplace_back(mTrackGroup);
+}
+
+kelcore::UTF16String SequenceContent::GetName() const { return mSequence->GetName(); }
+kelmediatypes::TickTime SequenceContent::GetSourceDuration() const { return mSequence->GetEnd(); }
+
+IActionRef SequenceContent::CreateSetIsMulticamAction(bool inIsMulticam)
+{
+    return CreateAction(SequenceContentSetIsMulticamAction{this, inIsMulticam});
+}
+
+void SequenceContent::ApplyIsMulticam(bool inIsMulticam)
+{
+    mIsMulticam = inIsMulticam;
+    SendChanged();
+}
+
+IActionRef SequenceContent::CreateSelectTrackIndexAction(ORX::SInt32 inIndex)
+{
+    return CreateAction(SequenceContentSelectTrackIndexAction{this, inIndex});
+}
+
+void SequenceContent::ApplySelectedTrackIndex(ORX::SInt32 inIndex, bool inNotify)
+{
+    *mSelectedTrackIndex = inIndex;
+    if (inNotify) SendChanged();
+}
+
+void SequenceContent::OnChildMessage(const ORX::Message& inMessage)
+{
+    if (const auto* change = ORX::MessageAs<SequenceChangedMessage>(inMessage))
+        HandleSequenceChanged(*change);
+    else if (ORX::MessageAs<SequenceInfoChangedMessage>(inMessage))
+        HandleSequenceInfoChanged();
+}
+
+void SequenceContent::HandleSequenceChanged(const SequenceChangedMessage& inChange)
+{
+    const ChangedRange& range = GetMediaType() == kMediaType_Audio ? inChange.audio : inChange.video;
+    if (range.end > range.start) {
+        SendChanged();
+        OnTracksChanged();
+    }
+    mOriginalDuration = std::max(mOriginalDuration, inChange.subject->GetEnd());
+}
+
+void SequenceContent::HandleSequenceInfoChanged() { SendMessage(ContentInfoChangedMessage(this)); }
+
+void SequenceContent::PreProcess(PreProcessContext& ioContext)
+{
+    if (ioContext.MarkVisited(IContentRef(this))) return;
+    Content::PreProcess(ioContext);
+    ISequencePrivateRef(mSequence)->PreProcess(ioContext);
+}
+
+void SequenceContent::PostProcess(PostProcessContext& ioContext)
+{
+    if (ioContext.MarkVisited(IContentRef(this))) return;
+    Content::PostProcess(ioContext);
+    ISequencePrivateRef(mSequence)->PostProcess(ioContext);
+}
+
+void SequenceContent::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+{
+    KEL_REQUIRE(inLoadSupport != NULL);
+    if (ioContext.MarkVisitedAndStep(IContentRef(this))) return;
+    Content::PostLoad(inLoadSupport, ioContext);
+    ISequencePrivateRef(mSequence)->PostLoadWithSupport(inLoadSupport, ioContext);
+    OnSequenceLoaded(inLoadSupport);
+    if (mOriginalDuration == kelmediatypes::kTime_Invalid) mOriginalDuration = GetCurrentDuration();
+}
+
+void SequenceContent::SerializePart(Archive& outer)
+{
+    Archive ar = outer.Part("SequenceSource", 3);
+    if (ar.Version() >= 2)
+        Content::SerializePart(ar);
+    else
+        Node::SerializePart(ar);
+    ar.Ref("Sequence", mSequence);
+    ar.Value("IsMulticam", mIsMulticam);
+
+    // Stored as 64 bits without a sign, so that -1 has all of them set.
+    auto index = ar.IsWriting() ? ORX::UInt64(ORX::SInt64(GetSelectedTrackIndex())) : 0;
+    ar.Value("SelectedTrackIndex", index);
+    if (ar.IsReading()) ApplySelectedTrackIndex(ORX::SInt32(index), false);
+    ar.AfterRead([this] { AddChild(INodePrivateRef(mSequence), false); });
+}
+
+void SequenceContent::TakeTrackGroupOfReadSequence() { SetChild(mTrackGroup, mSequence->GetTrackGroup(GetMediaType())); }
+
+} // namespace BE
