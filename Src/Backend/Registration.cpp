@@ -29,6 +29,7 @@ void BE::RegisterClasses()
     RegisterSequenceClasses();
     RegisterVideoClasses();
     RegisterProjectClasses();
+    RegisterDVDClasses();
     RegisterDependencyClass();
 }
 

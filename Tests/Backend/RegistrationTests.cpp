@@ -4,6 +4,7 @@
 
 #include "BE/Component/IComponentParam.h"
 #include "BE/Core/Serializeable.h"
+#include "BE/DVD/DVDFactory.h"
 #include "BE/DVD/DVDMessages.h"
 #include "BE/Sequence/SequenceMessages.h"
 #include "ORX/ClassFactory.h"
@@ -69,14 +70,10 @@ TEST(Registration, RangesOfSequencesGrowApart)
     ExpectRangesToGrowApart<SequenceInfoChangedMessage>();
 }
 
-struct TestMenu final : IDVDMenu {
-    ORX_OBJECT(TestMenu, IDVDMenu)
-};
-
 TEST(Registration, ChangedMenusAreGathered)
 {
-    const IDVDMenuRef a = ORX::NewInstance<TestMenu>(), b = ORX::NewInstance<TestMenu>(),
-                      c = ORX::NewInstance<TestMenu>();
+    const IDVDMenuRef a = DVDFactory::CreateDVDMenu(), b = DVDFactory::CreateDVDMenu(),
+                      c = DVDFactory::CreateDVDMenu();
     using Message = DVDLayoutTreeChangedMessage;
     const auto both = MergeAsRegistered<Message>({Message(b).Clone(), Message(c).Clone()});
     EXPECT_EQ(MergeAsRegistered<Message>({Message(a).Clone(), Message(b).Clone(), both})->menus, (std::set{a, b, c}));

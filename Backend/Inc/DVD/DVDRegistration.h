@@ -2,6 +2,7 @@
 
 namespace BE {
 
+void RegisterDVDClasses();
 void RegisterDVDPoolers();
 
 } // namespace BE

@@ -66,4 +66,8 @@ using IPreferencesRef = ORX::InterfaceRef<IPreferences>;
 // The scratch disk folders are others now.
 struct PreferencesScratchDisksChangedMessage : ORX::MessageImpl<PreferencesScratchDisksChangedMessage> {};
 
+// For the host to post; disc menus are then drawn anew.
+struct PreferencesDefaultVideoTransitionChangedMessage
+    : ORX::MessageImpl<PreferencesDefaultVideoTransitionChangedMessage> {};
+
 } // namespace BE
