@@ -82,7 +82,8 @@ void AudioSequenceContent::Serialize(Archive& ar)
 
 void AudioSequenceContent::OnMessage(const ORX::Message& inMessage)
 {
-    if (ORX::MessageAs<AllPreviewFilesDeletedMessage>(inMessage)) ExecuteWithMessagePool(ContentInfoChangedMessage(this));
+    if (ORX::MessageAs<AllPreviewFilesDeletedMessage>(inMessage))
+        ExecuteWithMessagePool(ContentInfoChangedMessage(this));
 }
 
 IAudioTrackGroupRef AudioSequenceContent::GetAudioTracks() const { return IAudioTrackGroupRef(mTrackGroup); }
@@ -143,8 +144,8 @@ ORX::Result AudioSequenceContent::CreateMulticamRenderer(const AR::IAudioRenderC
         const auto createLive = [&](AR::IAudioGeneratorRef& out) {
             return GetAudioTracks()->CreateMulticamRenderer(inContext, camera, out);
         };
-        const ORX::Result result =
-            CreatePreviewOrLiveRenderer(inContext, GetMixRate(), FindCameraPreview(camera), createLive, cameras[camera]);
+        const ORX::Result result = CreatePreviewOrLiveRenderer(inContext, GetMixRate(), FindCameraPreview(camera),
+                                                               createLive, cameras[camera]);
         if (!ORX::ResultSucceeded(result)) return result;
     }
     return AudioRendererFactory::CreateAudioContentMulticamRenderer(inContext, GetMixRate(), inTargetRate, cameras,

@@ -88,7 +88,8 @@ void AudioSequenceContent::OnTracksChanged()
     PublishWaveform(preview, kWaveformIndex_Mix);
     if (hadWaveform || GetWaveform(preview)) PostInfoChanged();
     mLastRenderHash = hash;
-    for (std::size_t camera = 0; camera < GetCameraCount(); ++camera) PublishWaveform(FindCameraPreview(camera), camera);
+    for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
+        PublishWaveform(FindCameraPreview(camera), camera);
 }
 
 void AudioSequenceContent::GatherSequenceReferences(NestedSequences& ioSequences)

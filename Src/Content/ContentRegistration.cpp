@@ -11,10 +11,14 @@
 void BE::RegisterContentClasses()
 {
     using namespace ORX::ClassFactory;
-    RegisterORXClass(kAudioMediaContentClassID, "kAudioMediaContentClassID", "AudioMediaContent", CreateObject<AudioMediaContent>);
-    RegisterORXClass(kAudioSequenceContentClassID, "kAudioSequenceContentClassID", "AudioSequenceContent", CreateObject<AudioSequenceContent>);
-    RegisterORXClass(kVideoMediaContentClassID, "kVideoMediaContentClassID", "VideoMediaContent", CreateObject<VideoMediaContent>);
-    RegisterORXClass(kVideoSequenceContentClassID, "kVideoSequenceContentClassID", "VideoSequenceContent", CreateObject<VideoSequenceContent>);
+    RegisterORXClass(kAudioMediaContentClassID, "kAudioMediaContentClassID", "AudioMediaContent",
+                     CreateObject<AudioMediaContent>);
+    RegisterORXClass(kAudioSequenceContentClassID, "kAudioSequenceContentClassID", "AudioSequenceContent",
+                     CreateObject<AudioSequenceContent>);
+    RegisterORXClass(kVideoMediaContentClassID, "kVideoMediaContentClassID", "VideoMediaContent",
+                     CreateObject<VideoMediaContent>);
+    RegisterORXClass(kVideoSequenceContentClassID, "kVideoSequenceContentClassID", "VideoSequenceContent",
+                     CreateObject<VideoSequenceContent>);
 }
 
 void BE::RegisterContentPoolers()

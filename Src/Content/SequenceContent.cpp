@@ -150,6 +150,9 @@ void SequenceContent::SerializePart(Archive& outer)
     ar.AfterRead([this] { AddChild(INodePrivateRef(mSequence), false); });
 }
 
-void SequenceContent::TakeTrackGroupOfReadSequence() { SetChild(mTrackGroup, mSequence->GetTrackGroup(GetMediaType())); }
+void SequenceContent::TakeTrackGroupOfReadSequence()
+{
+    SetChild(mTrackGroup, mSequence->GetTrackGroup(GetMediaType()));
+}
 
 } // namespace BE

@@ -129,9 +129,8 @@ void DVDButton::Serialize(Archive& ar)
         return values.Serialize(ar);
     }
     mValues.Serialize(ar);
-    ar.AfterRead([this] {
-        mValues.link = {mValues.link.type, mValues.link.subType, std::exchange(mValues.linkedItem, {})};
-    });
+    ar.AfterRead(
+        [this] { mValues.link = {mValues.link.type, mValues.link.subType, std::exchange(mValues.linkedItem, {})}; });
 }
 
 } // namespace BE

@@ -7,7 +7,10 @@
 
 namespace BE {
 
-class DVDLayoutTree final : public IDVDLayoutTree, public IRetireClass, public IDVDPrivate, public Stored<DVDLayoutTree> {
+class DVDLayoutTree final : public IDVDLayoutTree,
+                            public IRetireClass,
+                            public IDVDPrivate,
+                            public Stored<DVDLayoutTree> {
     ORX_OBJECT(DVDLayoutTree, IDVDLayoutTree, StoredObject, IRetireClass, IDVDPrivate)
 public:
     static constexpr StoredClass kClass{kDVDLayoutTreeClassID, "DVDLayoutTree", 4};

@@ -28,8 +28,10 @@ void RegisterDVDClasses()
 {
     using namespace ORX::ClassFactory;
     RegisterORXClass(kDVDButtonClassID, "kDVDButtonClassID", "DVDButton", CreateObject<DVDButton>);
-    RegisterORXClass(kDVDChapterPointClassID, "kDVDChapterPointClassID", "DVDChapterPoint", CreateObject<DVDChapterPoint>);
-    RegisterORXClass(kDVDChapterPointsClassID, "kDVDChapterPointsClassID", "DVDChapterPoints", CreateObject<DVDChapterPoints>);
+    RegisterORXClass(kDVDChapterPointClassID, "kDVDChapterPointClassID", "DVDChapterPoint",
+                     CreateObject<DVDChapterPoint>);
+    RegisterORXClass(kDVDChapterPointsClassID, "kDVDChapterPointsClassID", "DVDChapterPoints",
+                     CreateObject<DVDChapterPoints>);
     RegisterORXClass(kDVDImageItemClassID, "kDVDImageItemClassID", "DVDImageItem", CreateObject<DVDImageItem>);
     RegisterORXClass(kDVDLayoutTreeClassID, "kDVDLayoutTreeClassID", "DVDLayoutTree", CreateObject<DVDLayoutTree>);
     RegisterORXClass(kDVDMenuClassID, "kDVDMenuClassID", "DVDMenu", CreateObject<DVDMenu>);

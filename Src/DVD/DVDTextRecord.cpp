@@ -5,8 +5,8 @@ namespace BE {
 
 namespace {
 
-// Each entry is stored under its position. The count is of no use to a reader: there may be gaps, and entries beyond the
-// text are counted but not written.
+// Each entry is stored under its position. The count is of no use to a reader: there may be gaps, and entries beyond
+// the text are counted but not written.
 template <class Attribute>
 void SerializeAttribute(Archive& ar, DVDTextRecord& ioRecord)
 {

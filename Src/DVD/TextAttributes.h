@@ -2,8 +2,8 @@
 #include "BE/Core/Keys.h"
 #include "BE/DVD/DVDTextRecord.h"
 
-// The four attributes that each character of a text has: where a record keeps one, how it is stored, and how the host is
-// asked and told.
+// The four attributes that each character of a text has: where a record keeps one, how it is stored, and how the host
+// is asked and told.
 namespace BE {
 
 class Archive;
@@ -48,7 +48,8 @@ struct TextUnderline {
     static void Set(IDVDText& ioText, TextRange in, Value inIsOn) { ioText.SetUnderline(in.first, in.count, inIsOn); }
 };
 
-// One call for each run of equal values, within the length of the text:  | A A B _ B |  ->  (0, 2, A) (2, 1, B) (4, 1, B)
+// One call for each run of equal values, within the length of the text:  | A A B _ B |  ->  (0, 2, A) (2, 1, B) (4, 1,
+// B)
 template <class Attribute>
 void PushRuns(const DVDTextRecord::ByPosition<typename Attribute::Value>& inValues, std::size_t inLength,
               IDVDText& ioText)

@@ -8,8 +8,12 @@
 void BE::RegisterStreamClasses()
 {
     using namespace ORX::ClassFactory;
-    RegisterORXClass(kAudioMediaStreamClassID, "kAudioMediaStreamClassID", "AudioMediaStream", CreateObject<AudioMediaStream>);
-    RegisterORXClass(kVideoMediaStreamClassID, "kVideoMediaStreamClassID", "VideoMediaStream", CreateObject<VideoMediaStream>);
-    RegisterORXClass(kOverriddenAudioPropertiesClassID, "kOverriddenAudioPropertiesClassID", "OverriddenAudioProperties", CreateObject<OverriddenAudioProperties>);
-    RegisterORXClass(kOverriddenVideoPropertiesClassID, "kOverriddenVideoPropertiesClassID", "OverriddenVideoProperties", CreateObject<OverriddenVideoProperties>);
+    RegisterORXClass(kAudioMediaStreamClassID, "kAudioMediaStreamClassID", "AudioMediaStream",
+                     CreateObject<AudioMediaStream>);
+    RegisterORXClass(kVideoMediaStreamClassID, "kVideoMediaStreamClassID", "VideoMediaStream",
+                     CreateObject<VideoMediaStream>);
+    RegisterORXClass(kOverriddenAudioPropertiesClassID, "kOverriddenAudioPropertiesClassID",
+                     "OverriddenAudioProperties", CreateObject<OverriddenAudioProperties>);
+    RegisterORXClass(kOverriddenVideoPropertiesClassID, "kOverriddenVideoPropertiesClassID",
+                     "OverriddenVideoProperties", CreateObject<OverriddenVideoProperties>);
 }

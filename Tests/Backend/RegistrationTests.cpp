@@ -72,8 +72,7 @@ TEST(Registration, RangesOfSequencesGrowApart)
 
 TEST(Registration, ChangedMenusAreGathered)
 {
-    const IDVDMenuRef a = DVDFactory::CreateDVDMenu(), b = DVDFactory::CreateDVDMenu(),
-                      c = DVDFactory::CreateDVDMenu();
+    const IDVDMenuRef a = DVDFactory::CreateDVDMenu(), b = DVDFactory::CreateDVDMenu(), c = DVDFactory::CreateDVDMenu();
     using Message = DVDLayoutTreeChangedMessage;
     const auto both = MergeAsRegistered<Message>({Message(b).Clone(), Message(c).Clone()});
     EXPECT_EQ(MergeAsRegistered<Message>({Message(a).Clone(), Message(b).Clone(), both})->menus, (std::set{a, b, c}));

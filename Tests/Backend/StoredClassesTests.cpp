@@ -2,14 +2,17 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Project/IProjectSettings.h"
 #include "Backend/Registration.h"
 #include "Component/AudioFader.h"
 #include "Component/AudioPanProcessor.h"
+#include "Content/IContentPrivate.h"
 #include "ORX/ClassFactory.h"
 #include "Support/Documents.h"
+#include "Support/TestMedia.h"
 
 namespace {
 
@@ -21,10 +24,22 @@ void AddVolumeAndMute(const ORX::ORXUnknownRef& inComponent)
     IComponentRef(inComponent)->SetParams(AudioFader::Create(1.0f)->GetAllParams());
 }
 void AddPannerParams(const ORX::ORXUnknownRef& inPanner) { dynamic_cast<AudioPanProcessor&>(*inPanner).CreateParams(); }
+void GiveMedia(const ORX::ORXUnknownRef& inContent) { IContentPrivateRef(inContent)->Retarget(MakeMedia()); }
+
+// The records that it writes exist from the first read on.
+void ReadNothing(const ORX::ORXUnknownRef& inObject)
+{
+    IObjectSerializeableRef(inObject)->SerializeInFromObject(Object(kRootKey));
+}
 
 // Makes what a new object needs before it can be written, for classes that cannot be written empty.
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
     {kAudioFaderClassID, AddVolumeAndMute},
+    {kAudioMediaContentClassID, GiveMedia},
+    {kVideoMediaContentClassID, GiveMedia},
+    {kDVDButtonClassID, ReadNothing},
+    {kDVDLayoutTreeClassID, ReadNothing},
+    {kDVDTextItemClassID, ReadNothing},
     {kAudioSendClassID, AddVolumeAndMute},
     {kMonoTo51PanProcessorClassID, AddPannerParams},
     {kMonoToStereoPanProcessorClassID, AddPannerParams},
@@ -54,7 +69,7 @@ TEST(StoredClasses, ComeBackTheSameOnBothRoads)
     for (const auto& entry : ORX::ClassFactory::GetRegisteredClasses()) {
         SCOPED_TRACE(entry.className);
         const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(entry.id);
-        if (!StoredObjectRef(object)) continue;
+        if (!StoredObjectRef(object) || ISequenceContentRef(object)) continue; // those are tested with sequences
         if (const IPropertiesRef properties{object}) SetProperties(properties);
         if (const auto fixture = kFixtures.find(entry.id); fixture != kFixtures.end()) fixture->second(object);
 
@@ -69,10 +84,22 @@ TEST(StoredClasses, ComeBackTheSameOnBothRoads)
 // The loader would pass over the objects of a class that its table lacks.
 TEST(StoredClasses, AreKnownToTheLoaderOfProjects)
 {
-    const std::set<std::string_view> kNeverAnObjectOfAProject = {
-        "BinTreeItem", "ExportPreset",  "FilterPreset",    "LumoCueMarkerData", "OpaquePersistentProperty",
-        "Preferences", "ProjectPreset", "PropertyActions", "PropertyMap",       "SequencePreset",
-        "Tree",        "TreeItem"};
+    const std::set<std::string_view> kNeverAnObjectOfAProject = {"BinTreeItem",
+                                                                 "ExportPreset",
+                                                                 "FilterPreset",
+                                                                 "LumoCueMarkerData",
+                                                                 "OpaquePersistentProperty",
+                                                                 "Preferences",
+                                                                 "ProjectPreset",
+                                                                 "PropertyActions",
+                                                                 "PropertyMap",
+                                                                 "SequencePreset",
+                                                                 "AudioMediaStream",
+                                                                 "VideoMediaStream",
+                                                                 "OverriddenAudioProperties",
+                                                                 "OverriddenVideoProperties",
+                                                                 "Tree",
+                                                                 "TreeItem"};
     RegisterClasses();
     for (const auto& entry : ORX::ClassFactory::GetRegisteredClasses()) {
         const StoredObjectRef object(ORX::CreateClassInstanceRef(entry.id));

@@ -31,7 +31,8 @@ void RestoreDissolve(IDVDMenu& ioMenu, bool inDissolved, const kelcore::utility:
 
 void RestoreSynch(IDVDMenu& ioMenu, const MenuBackground& inOld)
 {
-    if (ioMenu.IsSynchedAudioVideo() != inOld.isSynched) ioMenu.GetInternalData()->SetSynchedAudioVideo(inOld.isSynched);
+    if (ioMenu.IsSynchedAudioVideo() != inOld.isSynched)
+        ioMenu.GetInternalData()->SetSynchedAudioVideo(inOld.isSynched);
 }
 
 void RestoreAudioTiming(IDVDMenu& ioMenu, const MenuBackground& inOld)
@@ -67,7 +68,8 @@ void RestoreVideoClip(IDVDMenu& ioMenu, const MenuBackground& inOld)
 using TextChange = std::function<void(IDVDText&)>;
 enum class Selection { kUntouched, kOnTheItem };
 
-std::function<void()> ChangeText(const Place& inPlace, TextChange inChange, Selection inSelection = Selection::kUntouched)
+std::function<void()> ChangeText(const Place& inPlace, TextChange inChange,
+                                 Selection inSelection = Selection::kUntouched)
 {
     return [=] {
         inPlace.WithText([&](IDVDText& text) {

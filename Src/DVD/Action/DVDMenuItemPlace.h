@@ -7,8 +7,8 @@ namespace BE {
 // Tells the listeners of the sequence's video track group, when it has one.
 void NotifyDVDMenuChanged(const ISequenceRef& inSequence, const IDVDMenuRef& inDVDMenu);
 
-// Where a menu, or an item of it, is found in a sequence. It holds none of them: each call looks for its target anew, and
-// does nothing when that is gone.
+// Where a menu, or an item of it, is found in a sequence. It holds none of them: each call looks for its target anew,
+// and does nothing when that is gone.
 class DVDMenuItemPlace {
 public:
     DVDMenuItemPlace(const ISequenceRef& inSequence, DVDMenuType inMenuType, ORX::UInt32 inMenuIndex,

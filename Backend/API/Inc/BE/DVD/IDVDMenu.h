@@ -34,8 +34,8 @@ struct IDVDMenu : ORX::ORXUnknown {
     virtual ORX::UInt32 GetIndexWithinType(ORX::UInt32 inIndex) const = 0;
     virtual IDVDMenuItemRef GetFirstItemOfType(ORX::UInt32 inItemType) const = 0;
 
-    // Buttons that touch overlap, too. The second appends each button after the later ones that it overlaps, and answers
-    // whether the list holds any.
+    // Buttons that touch overlap, too. The second appends each button after the later ones that it overlaps, and
+    // answers whether the list holds any.
     virtual bool HasOverlappingButtons() const = 0;
     virtual bool GetOverlappingButtons(std::vector<IDVDMenuItemRef>& ioButtons) const = 0;
 
