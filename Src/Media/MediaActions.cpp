@@ -61,6 +61,9 @@ void Media::SetLink(const Link& inLink)
     if (mAudioStream) {
         mAudioStream->SetState(inLink.audioState);
         mAudioStream->SetWaveformSource(inLink.audioState.waveformSource);
+        // It was told to let go of its file if another source took its place.
+        if (const IMediaFileRef file{inLink.audioState.source})
+            file->RefreshFile(file->GetFilePath(), GetImporterPrefs(), CopyDependencies());
         if (!inLink.audioState.isConformDeferred) mAudioStream->StartConform();
     }
     Exchange(mFile, inLink.file);
