@@ -1,0 +1,114 @@
+#pragma once
+#include "BE/Sequence/ITrackGroup.h"
+#include "BE/Sequence/ITrackItemSelection.h"
+#include "BE/Sequence/SequenceResult.h"
+#include "BE/Sequence/SequenceTrimType.h"
+#include "BE/Sequence/TrackTargets.h"
+
+namespace BE {
+
+struct IComponentParam;
+struct IDVDLayoutTree;
+struct IKeyframeSelection;
+struct IMasterClip;
+
+// The edits of a sequence, which answers this interface. A query tells whether an edit can be made, or how far; a
+// creator returns it as one action. Neither changes anything. Edits pass over locked tracks, and a form without targets
+// takes all the others.
+struct ISequenceEditor : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(ISequenceEditor, "6a985df5-a5b4-444d-a92b-9d4e8f7607fe")
+    using Time = kelmediatypes::TickTime;
+    using Guid = kelcore::utility::Guid;
+
+    // Tracks. A sequence has one group for each media type.
+    virtual IActionRef CreateAddTrackGroupAction(const ITrackGroupRef& inTrackGroup) = 0;
+    virtual IActionRef CreateAppendClipTrackAction(const IClipTrackRef& inTrack) = 0;
+    virtual IActionRef CreateInsertClipTrackAction(const IClipTrackRef& inTrack, ORX::UInt64 inIndex) = 0;
+    virtual IActionRef CreateRemoveClipTrackAction(const Guid& inMediaType, ORX::UInt64 inIndex) = 0;
+
+    // Razor:  |   A   |  ->  | A | A'|
+    // The cut falls on the nearest frame: of video if video is cut or, with targets, if the sequence has any; else of
+    // the alignment type. The new pieces are linked and grouped like the old ones, except in a whole track group.
+    virtual IActionRef CreateRazorTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inPosition,
+                                              bool inRazorLinkedItems, const Guid& inAlignMediaType) = 0;
+    virtual IActionRef CreateRazorTrackGroupAction(const Guid& inMediaType, const Time& inPosition,
+                                                   const Guid& inAlignMediaType) = 0;
+    virtual IActionRef CreateRazorActionForTargets(const Time& inPosition, const TrackTargets& inTargets,
+                                                   const Guid& inAlignMediaType) = 0;
+    virtual IActionRef CreateRazorAction(const Time& inPosition, const Guid& inAlignMediaType) = 0;
+
+    // Insert:  |   A   | B |  ->  | A |     | A'| B |
+    // The targets are cut as by the razor. They and all sync-locked tracks make room.
+    virtual IActionRef CreateInsertActionForTargets(const Time& inStart, const Time& inEnd,
+                                                    const TrackTargets& inTargets, const Guid& inAlignMediaType) = 0;
+    virtual IActionRef CreateInsertAction(const Time& inStart, const Time& inEnd, const Guid& inAlignMediaType) = 0;
+
+    // Lift:  |  A  | B |  C  |  ->  | A |       | C |
+    // Video loses every frame that the range touches, except in the form for one track.
+    virtual IActionRef CreateLiftAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
+                                                const Time& inStart, const Time& inEnd) = 0;
+    virtual IActionRef CreateLiftTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                             const Time& inEnd) = 0;
+    virtual IActionRef CreateLiftActionForTargets(const Time& inStart, const Time& inEnd,
+                                                  const TrackTargets& inTargets) = 0;
+    virtual IActionRef CreateLiftAction(const Time& inStart, const Time& inEnd) = 0;
+
+    // Extract:  |  A  | B |  C  |  ->  | A | C |
+    // A lift, after which the gap closes as far as every unlocked track has room. The query looks for room that is
+    // there before the lift. The form for two tracks moves only those that are sync-locked.
+    virtual SequenceResult QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                           const Time& inEnd) = 0;
+    virtual IActionRef CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
+                                                   const Time& inStart, const Time& inEnd) = 0;
+    virtual IActionRef CreateExtractTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                                const Time& inEnd) = 0;
+    virtual IActionRef CreateExtractActionForTargets(const Time& inStart, const Time& inEnd,
+                                                     const TrackTargets& inTargets) = 0;
+    virtual IActionRef CreateExtractAction(const Time& inStart, const Time& inEnd) = 0;
+
+    // Remove:  | A | B | C |  ->  | A |   | C |   or, with a ripple,   | A | C |
+    virtual SequenceResult QueryRippleDelete(const ITrackItemSelectionRef& inSelection, bool inCheckRipple) = 0;
+    // Appends, for each stretch that the selected clips cover, its start and the negative offset that would close it.
+    virtual void GetRippleDeleteOffsets(const ITrackItemSelectionRef& inSelection,
+                                        std::vector<std::pair<Time, Time>>& ioOffsets) = 0;
+    virtual IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple) = 0;
+    // Removes the items that play the master clip, from locked tracks too. Takes kMediaType_Any.
+    virtual IActionRef CreateDeleteChildClipsAction(const ORX::InterfaceRef<IMasterClip>& inMasterClip,
+                                                    const Guid& inMediaType, bool inRipple) = 0;
+
+    // Add and move.
+
+    // Links and groups, as ISequence makes them.
+    virtual IActionRef CreateLinkAction(const ITrackItemSelectionRef& inSelection) = 0;
+    virtual IActionRef CreateUnlinkAction(const ITrackItemGroupRef& inLink) = 0;
+    virtual IActionRef CreateGroupAction(const ITrackItemSelectionRef& inSelection) = 0;
+    virtual IActionRef CreateUngroupAction(const ITrackItemGroupRef& inGroup) = 0;
+
+    // Trim, roll, slip and slide.
+
+    // Selections. Each copy is without the items on locked tracks.
+    virtual ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) = 0;
+    // For a move: with the links and groups among the items, and exactly the transitions all of whose clips it holds.
+    virtual ITrackItemSelectionRef CopyExpandedSelection(const ITrackItemSelectionRef& inSelection) = 0;
+    // The first or the last selected clip of each track. The two are the same.
+    virtual ITrackItemSelectionRef NormalizeTrimSelection(const ITrackItemSelectionRef& inSelection,
+                                                          SequenceTrimType inSide) = 0;
+    virtual ITrackItemSelectionRef NormalizeSelection(const ITrackItemSelectionRef& inSelection,
+                                                      SequenceTrimType inSide) = 0;
+    // A video track for one clip that is to take the place of the selected ones, which may be one above the last; or
+    // -1 when they have no video. The flag tells whether their sound has one unlocked track to itself.
+    virtual ORX::SInt64 FindFreeVideoTrack(const ITrackItemSelectionRef& inSelection, bool& outIsAudioTrackFree) = 0;
+
+    // Transitions.
+
+    // Keyframes.
+    virtual IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
+                                               const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,
+                                               double inValueChange) = 0;
+
+    // The disc.
+    virtual IActionRef CreateAddDVDLayoutTreeAction(const ORX::InterfaceRef<IDVDLayoutTree>& inDVDLayoutTree) = 0;
+};
+using ISequenceEditorRef = ORX::InterfaceRef<ISequenceEditor>;
+
+} // namespace BE

@@ -1,0 +1,83 @@
+#pragma once
+#include "BE/Sequence/ISequenceEditor.h"
+
+namespace BE {
+
+class Sequence;
+
+// The part of a Sequence that checks the arguments of edits and makes their actions. It has no state. The actions
+// stand in Src/Sequence/Action, the queries in Src/Sequence/Query.
+class SequenceEditor : public ISequenceEditor {
+    ORX_PART(SequenceEditor, ISequenceEditor)
+public:
+    IActionRef CreateAddTrackGroupAction(const ITrackGroupRef& inTrackGroup) final;
+    IActionRef CreateAppendClipTrackAction(const IClipTrackRef& inTrack) final;
+    IActionRef CreateInsertClipTrackAction(const IClipTrackRef& inTrack, ORX::UInt64 inIndex) final;
+    IActionRef CreateRemoveClipTrackAction(const Guid& inMediaType, ORX::UInt64 inIndex) final;
+
+    IActionRef CreateRazorTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inPosition,
+                                      bool inRazorLinkedItems, const Guid& inAlignMediaType) final;
+    IActionRef CreateRazorTrackGroupAction(const Guid& inMediaType, const Time& inPosition,
+                                           const Guid& inAlignMediaType) final;
+    IActionRef CreateRazorActionForTargets(const Time& inPosition, const TrackTargets& inTargets,
+                                           const Guid& inAlignMediaType) final;
+    IActionRef CreateRazorAction(const Time& inPosition, const Guid& inAlignMediaType) final;
+
+    IActionRef CreateInsertActionForTargets(const Time& inStart, const Time& inEnd, const TrackTargets& inTargets,
+                                            const Guid& inAlignMediaType) final;
+    IActionRef CreateInsertAction(const Time& inStart, const Time& inEnd, const Guid& inAlignMediaType) final;
+
+    IActionRef CreateLiftAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
+                                        const Time& inStart, const Time& inEnd) final;
+    IActionRef CreateLiftTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                     const Time& inEnd) final;
+    IActionRef CreateLiftActionForTargets(const Time& inStart, const Time& inEnd, const TrackTargets& inTargets) final;
+    IActionRef CreateLiftAction(const Time& inStart, const Time& inEnd) final;
+
+    SequenceResult QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                   const Time& inEnd) final;
+    IActionRef CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
+                                           const Time& inStart, const Time& inEnd) final;
+    IActionRef CreateExtractTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                        const Time& inEnd) final;
+    IActionRef CreateExtractActionForTargets(const Time& inStart, const Time& inEnd,
+                                             const TrackTargets& inTargets) final;
+    IActionRef CreateExtractAction(const Time& inStart, const Time& inEnd) final;
+
+    SequenceResult QueryRippleDelete(const ITrackItemSelectionRef& inSelection, bool inCheckRipple) final;
+    void GetRippleDeleteOffsets(const ITrackItemSelectionRef& inSelection,
+                                std::vector<std::pair<Time, Time>>& ioOffsets) final;
+    IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple) final;
+
+    // Add and move.
+
+    IActionRef CreateLinkAction(const ITrackItemSelectionRef& inSelection) final;
+    IActionRef CreateUnlinkAction(const ITrackItemGroupRef& inLink) final;
+    IActionRef CreateGroupAction(const ITrackItemSelectionRef& inSelection) final;
+    IActionRef CreateUngroupAction(const ITrackItemGroupRef& inGroup) final;
+
+    // Trim, roll, slip and slide.
+
+    ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) final;
+    ITrackItemSelectionRef CopyExpandedSelection(const ITrackItemSelectionRef& inSelection) final;
+    ITrackItemSelectionRef NormalizeTrimSelection(const ITrackItemSelectionRef& inSelection,
+                                                  SequenceTrimType inSide) final;
+    ITrackItemSelectionRef NormalizeSelection(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSide) final;
+    ORX::SInt64 FindFreeVideoTrack(const ITrackItemSelectionRef& inSelection, bool& outIsAudioTrackFree) final;
+
+    // Transitions.
+
+    IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
+                                       const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,
+                                       double inValueChange) final;
+
+    IActionRef CreateAddDVDLayoutTreeAction(const ORX::InterfaceRef<IDVDLayoutTree>& inDVDLayoutTree) final;
+
+private:
+    friend class Sequence; // the only one that derives from it
+    SequenceEditor() = default;
+
+    ORX::InterfaceRef<Sequence> GetSequence();
+};
+
+} // namespace BE
