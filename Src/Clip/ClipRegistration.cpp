@@ -1,7 +1,13 @@
 #include "Clip/ClipRegistration.h"
 
 #include "BE/Clip/ClipMessages.h"
+#include "Clip/AudioClip.h"
+#include "Clip/ChildClip.h"
 #include "Clip/ClipLoggingInfo.h"
+#include "Clip/MasterClip.h"
+#include "Clip/MasterClipRecords.h"
+#include "Clip/TimeRemapping.h"
+#include "Clip/VideoClip.h"
 #include "Core/MessagePoolers.h"
 #include "ORX/ClassFactory.h"
 
@@ -10,6 +16,23 @@ void BE::RegisterClipClasses()
     using namespace ORX::ClassFactory;
     RegisterORXClass(kClipLoggingInfoClassID, "kClipLoggingInfoClassID", "ClipLoggingInfo",
                      CreateObject<ClipLoggingInfo>);
+    RegisterORXClass(kAudioClipClassID, "kAudioClipClassID", "AudioClip", CreateObject<AudioClip>);
+    RegisterORXClass(kSecondaryContentClassID, "kSecondaryContentClassID", "SecondaryContent",
+                     CreateObject<SecondaryContent>);
+    RegisterORXClass(kVideoClipClassID, "kVideoClipClassID", "VideoClip", CreateObject<VideoClip>);
+    RegisterORXClass(kTimeRemappingClassID, "kTimeRemappingClassID", "TimeRemapping", CreateObject<TimeRemapping>);
+    RegisterORXClass(kChildClipClassID, "kChildClipClassID", "ChildClip", CreateObject<ChildClip>);
+    RegisterORXClass(kMasterClipClassID, "kMasterClipClassID", "MasterClip", CreateObject<MasterClip>);
+    RegisterORXClass(kChildClipIDSerializerClassID, "kChildClipIDSerializerClassID", "ChildClipIDSerializer",
+                     CreateObject<ChildClipIDSerializer>);
+    RegisterORXClass(kClipChannelSerializerClassID, "kClipChannelSerializerClassID", "ClipChannelSerializer",
+                     CreateObject<ClipChannelSerializer>);
+    RegisterORXClass(kClipChannelVectorSerializerClassID, "kClipChannelVectorSerializerClassID",
+                     "ClipChannelVectorSerializer", CreateObject<ClipChannelVectorSerializer>);
+    RegisterORXClass(kClipChannelGroupVectorSerializerClassID, "kClipChannelGroupVectorSerializerClassID",
+                     "ClipChannelGroupVectorSerializer", CreateObject<ClipChannelGroupVectorSerializer>);
+    RegisterORXClass(kSharedClipVectorClassID, "kSharedClipVectorClassID", "SharedClipVector",
+                     CreateObject<SharedClipVector>);
 }
 
 void BE::RegisterClipPoolers()

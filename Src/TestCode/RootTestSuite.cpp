@@ -1,6 +1,7 @@
 #include "TestCode/RootTestSuite.h"
 
 #include "TestCode/AudioResamplerTests.h"
+#include "TestCode/ClipTests.h"
 #include "TestCode/CoreTests.h"
 #include "TestCode/KeyframeTests.h"
 #include "TestCode/TimecodeTests.h"
@@ -14,6 +15,7 @@ ORX::Test* CreateRootTestSuite()
 {
     auto* const suite = new ORX::TestSuite("be");
     suite->AddTest(AudioResamplerTests::CreateSuite());
+    suite->AddTest(ClipTests::CreateSuite());
     suite->AddTest(CoreTests::CreateSuite());
     suite->AddTest(KeyframeTests::CreateSuite());
     suite->AddTest(TimecodeTests::CreateSuite());

@@ -81,6 +81,7 @@ TEST(Registration, ChangedMenusAreGathered)
 // Classes that were renamed after files had been written.
 const std::map<std::string_view, std::string_view> kOlderNames = {
     {"AudioComponentParam<Type>", "AudioComponentParam"},
+    {"ChildClip", "SubClip"},
     {"AudioMediaContent", "AudioMediaSource"},
     {"VideoMediaContent", "VideoMediaSource"},
     {"AudioSequenceContent", "AudioSequenceSource"},

@@ -2,11 +2,13 @@
 #include <gtest/gtest.h>
 #include <set>
 
+#include "BE/Clip/MasterClipFactory.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Project/IProjectSettings.h"
 #include "Backend/Registration.h"
+#include "Clip/Clip.h"
 #include "Component/AudioFader.h"
 #include "Component/AudioPanProcessor.h"
 #include "Content/IContentPrivate.h"
@@ -32,8 +34,18 @@ void ReadNothing(const ORX::ORXUnknownRef& inObject)
     IObjectSerializeableRef(inObject)->SerializeInFromObject(Object(kRootKey));
 }
 
+void PlayFirstClipOfMedia(const ORX::ORXUnknownRef& inClip)
+{
+    const ClipRef clip(inClip);
+    const IClipRef model = MasterClipFactory::CreateMasterClip({MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode)
+                               ->GetClip(clip->GetMediaType(), 0);
+    clip->Initialize(model->GetContent(), model->GetFrameRate());
+}
+
 // Makes what a new object needs before it can be written, for classes that cannot be written empty.
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
+    {kAudioClipClassID, PlayFirstClipOfMedia},
+    {kVideoClipClassID, PlayFirstClipOfMedia},
     {kAudioFaderClassID, AddVolumeAndMute},
     {kAudioMediaContentClassID, GiveMedia},
     {kVideoMediaContentClassID, GiveMedia},
@@ -94,6 +106,7 @@ TEST(StoredClasses, AreKnownToTheLoaderOfProjects)
                                                                  "PropertyActions",
                                                                  "PropertyMap",
                                                                  "SequencePreset",
+                                                                 "SharedClipVector",
                                                                  "AudioMediaStream",
                                                                  "VideoMediaStream",
                                                                  "OverriddenAudioProperties",

@@ -1,11 +1,14 @@
 #include "Component/FilterPreset.h"
 
+#include "BE/Clip/MasterClipFactory.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "Clip/Clip.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/KeyframeListParam.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
+#include "Support/TestMedia.h"
 #include "Support/VideoEffects.h"
 
 namespace {
@@ -14,42 +17,15 @@ using namespace BE;
 using namespace BE::Test;
 using kelmediatypes::TickTime;
 
-struct TestClip final : IClip {
-    ORX_OBJECT(TestClip, IClip)
-public:
-    double GetPlaybackSpeed() const override { return 0.5; }
-    Time GetNativeInPoint() const override { return Time(3.0); }
-    Time GetNativeOutPoint() const override { return Time(9.0); }
-
-    kelcore::utility::Guid GetClipID() const override { return {}; }
-    kelcore::utility::Guid GetMediaType() const override { return {}; }
-    kelmediatypes::FrameRate GetFrameRate() const override { return {}; }
-    IActionRef CreateSetPlaybackSpeedAction(double) override { return {}; }
-    bool GetPlayBackwards() const override { return {}; }
-    IActionRef CreateSetPlayBackwardsAction(bool) override { return {}; }
-    bool GetMaintainAudioPitch() const override { return {}; }
-    IActionRef CreateSetMaintainAudioPitchAction(bool) override { return {}; }
-    ITimeRemappingRef GetTimeRemapping() const override { return {}; }
-    bool IsInPointSet() const override { return {}; }
-    Time GetInPoint() const override { return {}; }
-    bool IsOutPointSet() const override { return {}; }
-    Time GetOutPoint() const override { return {}; }
-    IActionRef CreateSetInPointAction(const Time&) override { return {}; }
-    IActionRef CreateClearInPointAction() override { return {}; }
-    IActionRef CreateSetOutPointAction(const Time&) override { return {}; }
-    IActionRef CreateClearOutPointAction() override { return {}; }
-    Time GetDuration() const override { return {}; }
-    Time GetSourceDuration() const override { return {}; }
-    Time GetCurrentSourceDuration() const override { return {}; }
-    Time GetNativeSourceDuration() const override { return {}; }
-    IContentRef GetContent() const override { return {}; }
-    bool IsInUse() const override { return {}; }
-    IActionRef CreateSetInUseAction(bool) override { return {}; }
-    MF::ITimeTransformRef GetTimeTransform() const override { return {}; }
-    ORX::InterfaceRef<IClip> Clone() override { return {}; }
-    ORX::InterfaceRef<IClip> CloneWithContentFlag() override { return {}; }
-    void NotifyClipChanged() override {}
-};
+IClipRef CreateSlowClip()
+{
+    const ClipRef clip(MasterClipFactory::CreateMasterClip({MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode)
+                           ->GetClip(kMediaType_Video, 0));
+    clip->SetInPoint(TickTime(3.0));
+    clip->SetOutPoint(TickTime(9.0));
+    clip->SetPlaybackSpeed(0.5);
+    return clip;
+}
 
 struct FilterPresetTests : DocumentTest {
     FilterPresetTests()
@@ -67,7 +43,7 @@ struct FilterPresetTests : DocumentTest {
     }
     IFilterPresetRef CreatePreset(ORX::UInt32 inType = kFilterPresetType_Scale) const
     {
-        return FilterPresetFactory::CreatePreset(ORX::NewInstance<TestClip>(), mEffect, inType, u"soft");
+        return FilterPresetFactory::CreatePreset(CreateSlowClip(), mEffect, inType, u"soft");
     }
 
     const ORX::InterfaceRef<EffectLoadSupport> mHost = ORX::NewInstance<EffectLoadSupport>();

@@ -59,6 +59,20 @@ class AudioClip final : public IAudioClip,
     ORX::Result RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap);
     bool CollapseMonoAsStereo(); // whether two channels with one source became one
 
+    void GetFrameRate(kelmediatypes::FrameRate& outRate) const override { outRate = GetFrameRate(); }
+    ORX::UInt32 GetDelay() const override { return 0; }
+    void GetName(kelcore::UTF16String& outName) override { outName.clear(); }
+    void GatherSequenceReferences(NestedSequences& ioSequences) override;
+    ORX::UInt32 CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                     CountedSequences& ioCounted) override;
+    void RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                               const IRenderProgressRef& inProgress) override;
+    ORX::UInt64 GetPreviewFilesSize(NestedSequences& ioSequences) override;
+    ORX::Result CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder) override;
+    ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,
+                               AR::IAudioGeneratorRef& outGenerator) override;
+    void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
+
     float ComputePeakAmplitude(const IProgressRef& inProgress) override;
     void RequestConformedAudio() override;
 
@@ -82,15 +96,17 @@ private:
     };
     std::vector<Feed> GetFeeds() const; // in the order of their first channels; for any thread
     static bool IsMonoAsStereo(const std::vector<Feed>& inFeeds);
+    IAudioRenderableRef GetRenderableContent() const { return IAudioRenderableRef(GetContent()); }
+    std::optional<float> ScanPeak(const IProgressRef& inProgress);
 
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;
-    void SetChannels(std::vector<SecondaryContentRef> inChannels);
-    void SetChannelSource(ORX::UInt64 inClipChannel, const ChannelSource& inSource);
+    std::vector<ChannelSource> GetChannels() const;
+    void SetChannels(const std::vector<ChannelSource>& inChannels);
 
     std::vector<SecondaryContentRef> mSecondaryContent;
     ORX::UInt64 mSecondaryIndex = 0;
-    float mGain = 1.0f;
+    std::atomic<float> mGain{1.0f}; // waveforms are drawn without the backend lock
     std::atomic<ORX::UInt32> mWaveformsUnderWay{0};
 
     mutable std::mutex mLock; // for changing the channels, for reading them on other threads, and for the peak

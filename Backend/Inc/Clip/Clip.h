@@ -13,6 +13,9 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
 
     ~Clip() override;
 
+    // Completes a new clip, unless it is read.
+    void Initialize(const IContentRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
+
     // The oldest living clip in use with this ID, or none.
     static IClipRef FindInUseClip(const kelcore::utility::Guid& inClipID);
 
@@ -88,19 +91,25 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
 protected:
     Clip();
 
-    // One of them completes a new clip, unless it is read.
-    void Initialize(const IContentRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
-    void CopyFrom(const Clip& inOther, bool inCloneContent, bool inContentFlag);
-
+    void CopyFrom(const Clip& inOther, bool inCloneContent, bool inContentFlag); // in place of Initialize
     virtual IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const = 0;
 
     // Told of every change of what the clip plays, the quiet ones too.
     virtual void DropCaches() = 0;
 
 private:
+    struct SetPointAction;
+    struct SetPlayBackwardsAction;
+
     void AttachChildren();
+    void DetachChildren();
+    void EnterRegistry();
+    void LeaveRegistry();
+    Time ToSourceDuration(const Time& inNativeEnd) const;
+    void BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration);
     void MirrorPoints(const Time& inNativeEnd);
-    void RepairRange();
+    void SerializeSpeed(Archive& ar);
+    void FinishReading();
 
     kelcore::utility::Guid mClipID = kelcore::utility::Guid::CreateUnique();
     kelmediatypes::FrameRate mFrameRate;

@@ -11,6 +11,8 @@
 
 namespace BE {
 
+struct SourceChannelMapping;
+
 // Its children are its clips and the attached nodes. Child clips hold it; it knows them only by the IDs of their clips.
 class MasterClip final : public IMasterClip,
                          public IMasterClipPrivate,
@@ -119,12 +121,16 @@ private:
     void AddClip(const IClipRef& inClip);
     std::vector<IClipRef> GetClips(const MediaType& inMediaType) const;
     std::vector<IClipRef> FindChildClipsInUse() const; // their clips, each once
-    IChildClipRef CreateChildClip(const IClipRef& inCopy, const IMasterClipPrivateRef& inMasterClip) const;
-    IChildClipRef CreateAudioChildClip(const IClipRef& inClip, const kelmediatypes::FrameRate& inFrameRate,
-                                       const IMasterClipPrivateRef& inMasterClip) const;
-    IChildClipRef CreateVideoChildClip(const IClipRef& inClip, const IMasterClipPrivateRef& inMasterClip) const;
-    ORX::InterfaceRef<MasterClip> CreateClone(bool inTakeVideo, bool inTakeAudio, bool inDuplicateSequences) const;
+    IChildClipRef CreateChildClip(const IClipRef& inClip, const kelmediatypes::FrameRate& inFrameRate,
+                                  const IMasterClipPrivateRef& inMasterClip) const;
+    ORX::InterfaceRef<MasterClip> CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const;
+
+    void SetInitialSourceChannelMappings(const std::vector<SourceChannelMapping>& inMappings, bool inIsFromSequence);
+    void PushChannelGroups(const ClipChannelGroups& inClipChannelGroup, bool inIsRepair);
     void SyncAudioClipsToMedia(const IClipRef& inClip);
+    bool HasSourceChannel(const ClipChannel& inChannel) const;
+
+    StoredForm MakeStoredForm() const;
     void TakeStoredForm();
 
     kelcore::UTF16String mName;
@@ -136,7 +142,7 @@ private:
     ORX::WeakReference mOwner;
     std::set<INodePrivateRef> mAttachedNodes;
     std::shared_ptr<StoredForm> mStored; // while it is read
-    bool mSharesMediaWithOthers = false; // as it did in the oldest files
+    bool mIsFromOldFile = false;         // in which several master clips had one media
 };
 using MasterClipRef = ORX::InterfaceRef<MasterClip>;
 

@@ -131,6 +131,7 @@ public:
     double GetSpeedAtTime(const Time& inTime) const override;
     void SetCurrentValue(const MF::ParamValueBase&) override {}
 
+    bool IsIdentity() const override;
     Time ClipTimeFromMediaTime(const KeyframeRange& inRange, const Time& inMediaTime) const override
     {
         return ClipSpan(inRange.mKeyframes.mKeyframes, kTime_Zero, inMediaTime);
@@ -171,6 +172,17 @@ double TimeComponentParam::GetSpeedAtTime(const Time& inTime) const
     const ReadLock data(mData);
     if (inTime <= kTime_Min || inTime >= kTime_Max || data->isDiscontinuous) return 0.0;
     return data->isTimeVarying ? TimeRemappingInterpolator::GetSpeed(inTime, data->keyframes) : 1.0;
+}
+
+// After 18 hours a number of seconds is coarser than a tick, so the nearest one counts too.
+bool TimeComponentParam::IsIdentity() const
+{
+    const ReadLock data(mData);
+    return std::all_of(data->keyframes.begin(), data->keyframes.end(), [](const Keyframe& inKeyframe) {
+        const Time position = inKeyframe.GetPosition();
+        return inKeyframe.GetValue() == position.ToSeconds() ||
+               std::abs((MediaTimeOf(inKeyframe) - position).GetTicks()) <= 1;
+    });
 }
 
 void TimeComponentParam::ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd,

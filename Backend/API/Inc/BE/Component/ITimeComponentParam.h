@@ -9,6 +9,9 @@ struct ITimeComponentParam : ORX::ORXUnknown {
     using Time = kelmediatypes::TickTime;
     using KeyframeRange = MF::KeyframeRange<double, MF::Keyframe<double>>;
 
+    // Whether each keyframe shows the media at its own position, to a tick.
+    virtual bool IsIdentity() const = 0;
+
     // The clip time at which a curve has played that much of the media. Without a range it is the curve of the
     // parameter.
     virtual Time ClipTimeFromMediaTime(const KeyframeRange& inRange, const Time& inMediaTime) const = 0;

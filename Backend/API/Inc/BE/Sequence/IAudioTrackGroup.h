@@ -28,6 +28,7 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
     virtual std::vector<IAudioTrackRef> CopySubMixTracks() const = 0;
 
     virtual ORX::InterfaceRef<AR::IAudioWaveformGenerator> GetMixWaveformSource() const = 0; // may be empty
+    virtual ORX::InterfaceRef<AR::IAudioWaveformGenerator> GetClipTrackWaveformSource(ORX::UInt64 inIndex) const = 0;
 
     // A new submix feeds the master track, and so does what fed a removed one; sends to that are removed.
     virtual IActionRef CreateAppendSubMixTrackAction(const IAudioTrackRef& inMixTrack) = 0;

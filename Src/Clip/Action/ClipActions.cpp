@@ -1,0 +1,85 @@
+#include "BE/Core/ICompoundAction.h"
+#include "Clip/Clip.h"
+#include "kelcore/Contract.h"
+
+namespace BE {
+
+namespace {
+
+using SetPlaybackSpeedAction = SetAction<&Clip::GetPlaybackSpeed, &Clip::SetPlaybackSpeed>;
+using SetMaintainPitchAction = SetAction<&Clip::GetMaintainAudioPitch, &Clip::SetMaintainAudioPitch>;
+using SetClipInUseAction = SetAction<&Clip::IsInUse, &Clip::SetInUse>;
+
+} // namespace
+
+// Undo keeps native times: at most speeds some of them have no clip time that leads back to them.
+struct Clip::SetPointAction {
+    ClipRef mClip;
+    void (Clip::*mSet)(const Time&);
+    Time Clip::* mPoint;
+    Time mTime;
+    Time mSourceEnd; // of before the edit: when it is undone, the speed curve may still be the new one
+
+    void Commit(ITransaction& transaction) const
+    {
+        const Time oldPoint = (*mClip).*mPoint;
+        transaction.AddUndoable([clip = mClip, set = mSet, time = mTime] { ((*clip).*set)(time); },
+                                [clip = mClip, point = mPoint, end = mSourceEnd, oldPoint] {
+                                    (*clip).*point = oldPoint;
+                                    clip->RebuildTimeTransform(end);
+                                    clip->NotifyClipChanged();
+                                });
+    }
+};
+
+// Turning round twice would lose an out point that lies behind the end of the source.
+struct Clip::SetPlayBackwardsAction {
+    ClipRef mClip;
+    bool mPlayBackwards;
+
+    void Commit(ITransaction& transaction) const
+    {
+        if (mClip->mPlayBackwards == mPlayBackwards) return;
+        const Time inPoint = mClip->mInPoint, outPoint = mClip->mOutPoint;
+        transaction.AddUndoable([*this] { mClip->SetPlayBackwards(mPlayBackwards); },
+                                [=, *this] {
+                                    mClip->mPlayBackwards = !mPlayBackwards;
+                                    mClip->mInPoint = inPoint;
+                                    mClip->SetNativeOutPoint(outPoint);
+                                });
+    }
+};
+
+IActionRef Clip::CreateSetPlaybackSpeedAction(double inSpeed)
+{
+    KEL_REQUIRE(inSpeed > 0);
+    return CreateAction(SetPlaybackSpeedAction{this, inSpeed});
+}
+
+IActionRef Clip::CreateSetPlayBackwardsAction(bool inPlayBackwards)
+{
+    const ICompoundActionRef compound = CreateCompoundAction();
+    compound->AddAction(CreateAction(SetPlayBackwardsAction{this, inPlayBackwards}));
+    return IActionRef(compound);
+}
+
+IActionRef Clip::CreateSetMaintainAudioPitchAction(bool inMaintainPitch)
+{
+    return CreateAction(SetMaintainPitchAction{this, inMaintainPitch});
+}
+
+IActionRef Clip::CreateSetInPointAction(const Time& inTime)
+{
+    return CreateAction(SetPointAction{this, &Clip::SetInPoint, &Clip::mInPoint, inTime, GetNativeSourceEnd()},
+                        kKeepDataLock);
+}
+
+IActionRef Clip::CreateSetOutPointAction(const Time& inTime)
+{
+    return CreateAction(SetPointAction{this, &Clip::SetOutPoint, &Clip::mOutPoint, inTime, GetNativeSourceEnd()},
+                        kKeepDataLock);
+}
+
+IActionRef Clip::CreateSetInUseAction(bool inIsInUse) { return CreateAction(SetClipInUseAction{this, inIsInUse}); }
+
+} // namespace BE

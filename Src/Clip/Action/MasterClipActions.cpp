@@ -1,0 +1,89 @@
+#include "BE/Clip/IClipLoggingInfo.h"
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Project/ICaptureSettings.h"
+#include "BE/Sequence/ISequence.h"
+#include "Clip/MasterClip.h"
+#include "Content/IContentPrivate.h"
+
+namespace BE {
+
+namespace {
+
+struct SetMasterClipNameAction : SetAction<&MasterClip::GetName, &MasterClip::SetName> {
+    void Commit(ITransaction& transaction) const
+    {
+        SetAction::Commit(transaction);
+        if (const ISequenceRef sequence = MasterClipUtils::GetSequence(mObject))
+            transaction.AddAction(sequence->CreateSetNameAction(mNewValue));
+    }
+};
+
+using SetOfflineClipNameAction = SetAction<&IClipLoggingInfo::GetClipName, &IClipLoggingInfo::SetClipName>;
+using SetClipLoggingInfoAction = SetAction<&MasterClip::GetLoggingInfoReference, &MasterClip::SetLoggingInfo>;
+using SetClipCaptureSettingsAction = SetAction<&MasterClip::GetCaptureSettings, &MasterClip::SetCaptureSettings>;
+using SetAudioClipChannelGroupsAction =
+    SetAction<&MasterClip::GetChannelGroups, &MasterClip::SetAudioClipChannelGroups>;
+
+template <class Create>
+IActionRef CreateActionForEach(const std::vector<IClipRef>& inClips, Create inCreate)
+{
+    const ICompoundActionRef compound = CreateCompoundAction();
+    for (const IClipRef& clip : inClips) compound->AddAction(inCreate(*clip));
+    return IActionRef(compound);
+}
+
+} // namespace
+
+IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
+{
+    const ICompoundActionRef compound = CreateCompoundAction();
+    compound->AddAction(CreateAction(SetMasterClipNameAction{{this, inName}}));
+    compound->AddAction(CreateAction(SetOfflineClipNameAction{mLoggingInfo, inName}));
+    return IActionRef(compound);
+}
+
+IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggingInfo)
+{
+    return CreateAction(SetClipLoggingInfoAction{this, inLoggingInfo});
+}
+
+IActionRef MasterClip::CreateSetCaptureSettingsAction(const CaptureSettingsRef& inSettings)
+{
+    return CreateAction(SetClipCaptureSettingsAction{this, inSettings});
+}
+
+IActionRef MasterClip::CreateSetAudioClipChannelGroupsAction(const ClipChannelGroups& inGroups)
+{
+    return CreateAction(SetAudioClipChannelGroupsAction{this, inGroups});
+}
+
+IActionRef MasterClip::CreateSetInPointAction(const MediaType& inMediaType, const Time& inTime)
+{
+    return CreateActionForEach(GetClips(inMediaType), [&](IClip& clip) { return clip.CreateSetInPointAction(inTime); });
+}
+
+IActionRef MasterClip::CreateClearInPointAction(const MediaType& inMediaType)
+{
+    return CreateActionForEach(GetClips(inMediaType), [](IClip& clip) { return clip.CreateClearInPointAction(); });
+}
+
+IActionRef MasterClip::CreateSetOutPointAction(const MediaType& inMediaType, const Time& inTime)
+{
+    return CreateActionForEach(GetClips(inMediaType),
+                               [&](IClip& clip) { return clip.CreateSetOutPointAction(inTime); });
+}
+
+IActionRef MasterClip::CreateClearOutPointAction(const MediaType& inMediaType)
+{
+    return CreateActionForEach(GetClips(inMediaType), [](IClip& clip) { return clip.CreateClearOutPointAction(); });
+}
+
+IActionRef MasterClip::CreateSetBoundariesAction(const Time& inStart, const Time& inEnd)
+{
+    return CreateActionForEach(mClips, [&](IClip& clip) {
+        return IContentPrivateRef(clip.GetContent())->CreateSetBoundariesAction(inStart, inEnd);
+    });
+}
+
+} // namespace BE

@@ -1,0 +1,254 @@
+#include "Clip/AudioClip.h"
+
+#include "Audio/AudioChannelType.h"
+#include "BE/Clip/ClipMessages.h"
+
+namespace BE {
+
+namespace {
+
+using SetClipGainAction = SetAction<&AudioClip::GetGain, &AudioClip::SetGain>;
+
+struct AssignSecondaryContentAction {
+    AudioClipRef mClip;
+    ChannelSource mSource;
+    ORX::UInt64 mClipChannel;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const auto assign = [&](const ChannelSource& inSource) {
+            return [inSource, clip = mClip, channel = mClipChannel] {
+                clip->AssignSecondaryContent(inSource.content, inSource.channelIndex, channel);
+            };
+        };
+        transaction.AddUndoable(assign(mSource), assign(mClip->GetChannelSource(mClipChannel)));
+    }
+};
+
+ORX::UInt32 CountChannels(const IAudioRenderableRef& inContent)
+{
+    return AudioChannelTypeToChannelCount(inContent->GetChannelType());
+}
+
+} // namespace
+
+AudioClipRef AudioClip::Create(const IAudioRenderableRef& inContent, const kelmediatypes::FrameRate& inFrameRate)
+{
+    const AudioClipRef clip = ORX::NewInstance<AudioClip>();
+    clip->Initialize(IContentRef(inContent), inFrameRate);
+    clip->ResetSecondaryContents();
+    return clip;
+}
+
+IClipRef AudioClip::CreateCopy(bool inCloneContent, bool inContentFlag) const
+{
+    const AudioClipRef copy = ORX::NewInstance<AudioClip>();
+    copy->CopyFrom(*this, inCloneContent, inContentFlag);
+    copy->mGain = GetGain();
+    copy->mSecondaryIndex = mSecondaryIndex;
+    copy->SetChannels(GetChannels());
+    return copy;
+}
+
+double AudioClip::GetEffectiveSpeed() const { return GetContent()->GetSpeedRatio(GetFrameRate()) * GetPlaybackSpeed(); }
+
+IActionRef AudioClip::CreateSetGainAction(float inGain) { return CreateAction(SetClipGainAction{this, inGain}); }
+
+void AudioClip::SetGain(float inGain)
+{
+    mGain = inGain;
+    NotifyClipChanged();
+}
+
+void AudioClip::DropCaches()
+{
+    const std::lock_guard lock(mLock);
+    mPeak.reset();
+    ++mChangeCount;
+}
+
+MF::AudioChannelType AudioClip::GetChannelType() const
+{
+    const std::lock_guard lock(mLock);
+    for (const MF::AudioChannelType type : {MF::kAudioChannelType_Mono, MF::kAudioChannelType_51})
+        if (GetChannelCount() == AudioChannelTypeToChannelCount(type)) return type;
+    return MF::kAudioChannelType_Stereo;
+}
+
+void AudioClip::SetChannelType(MF::AudioChannelType inType)
+{
+    const ORX::UInt32 count = AudioChannelTypeToChannelCount(inType);
+    std::vector<ChannelSource> channels = GetChannels();
+    if (channels.size() == count) return;
+    while (channels.size() < count) {
+        const bool isTooNarrow = ORX::SInt32(GetRenderableContent()->GetChannelType()) < ORX::SInt32(inType);
+        channels.push_back({GetContent(), isTooNarrow ? 0 : channels.size()});
+    }
+    channels.resize(count);
+    SetChannels(channels);
+}
+
+std::vector<ChannelSource> AudioClip::GetChannels() const
+{
+    std::vector<ChannelSource> channels;
+    const std::lock_guard lock(mLock);
+    channels.reserve(mSecondaryContent.size());
+    for (const SecondaryContentRef& record : mSecondaryContent) channels.push_back(record->GetSource());
+    return channels;
+}
+
+// The old records die after the lock: a content may go with them, and takes the lock of all nodes.
+void AudioClip::SetChannels(const std::vector<ChannelSource>& inChannels)
+{
+    std::vector<SecondaryContentRef> records;
+    records.reserve(inChannels.size());
+    for (const ChannelSource& source : inChannels) records.push_back(ORX::NewInstance<SecondaryContent>(source));
+    {
+        const std::lock_guard lock(mLock);
+        mSecondaryContent.swap(records);
+    }
+    DropCaches();
+}
+
+ChannelSource AudioClip::GetChannelSource(ORX::UInt64 inClipChannel) const
+{
+    KEL_REQUIRE(inClipChannel < mSecondaryContent.size());
+    return mSecondaryContent[inClipChannel]->GetSource();
+}
+
+void AudioClip::GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipChannel,
+                                    ORX::UInt64& outChannelIndex) const
+{
+    const ChannelSource source = GetChannelSource(inClipChannel);
+    outContent = source.content;
+    outChannelIndex = source.channelIndex;
+}
+
+IActionRef AudioClip::CreateAssignSecondaryContentAction(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
+                                                         ORX::UInt64 inChannelToReplace)
+{
+    return CreateAction(AssignSecondaryContentAction{this, {inContent, inChannelIndex}, inChannelToReplace});
+}
+
+void AudioClip::AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
+                                       ORX::UInt64 inChannelToReplace)
+{
+    KEL_REQUIRE(inChannelToReplace < mSecondaryContent.size());
+    SecondaryContentRef record = ORX::NewInstance<SecondaryContent>(ChannelSource{inContent, inChannelIndex});
+    {
+        const std::lock_guard lock(mLock);
+        std::swap(mSecondaryContent[inChannelToReplace], record);
+    }
+    NotifyClipChanged();
+}
+
+void AudioClip::ResetSecondaryContents()
+{
+    std::vector<ChannelSource> channels;
+    const ORX::UInt32 count = CountChannels(GetRenderableContent());
+    for (ORX::UInt64 channel = 0; channel < count; ++channel) channels.push_back({GetContent(), channel});
+    SetChannels(channels);
+}
+
+void AudioClip::SyncChannelsToContent()
+{
+    if (CountChannels(GetRenderableContent()) == GetChannelCount()) return;
+    ResetSecondaryContents();
+    SendMessage(AudioClipChannelsChangedMessage(this));
+}
+
+void AudioClip::ValidateSecondaryContents()
+{
+    const auto isGone = [](const ChannelSource& inSource) {
+        const IAudioRenderableRef content(inSource.content);
+        return content && inSource.channelIndex >= CountChannels(content);
+    };
+    std::vector<ChannelSource> channels = GetChannels();
+    if (std::none_of(channels.begin(), channels.end(), isGone)) return;
+    std::replace_if(channels.begin(), channels.end(), isGone, ChannelSource{nullptr, 0});
+    SetChannels(channels);
+}
+
+void AudioClip::ReplaceSecondaryContentSource(const IContentRef& inOriginalContent,
+                                              const IContentRef& inSecondaryContent)
+{
+    KEL_REQUIRE(inOriginalContent != NULL);
+    KEL_REQUIRE(inSecondaryContent != NULL);
+    std::vector<ChannelSource> channels = GetChannels();
+    for (ChannelSource& source : channels)
+        if (source.content == inOriginalContent) source.content = inSecondaryContent;
+    SetChannels(channels);
+}
+
+bool AudioClip::CanRemapSecondaryContents(const ContentIndexMap& inMap) const
+{
+    return std::ranges::all_of(GetChannels(), [&](const ChannelSource& inSource) {
+        return !inSource.content || inMap.contains(inSource.content);
+    });
+}
+
+ORX::Result AudioClip::RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap)
+{
+    if (!CanRemapSecondaryContents(inMap)) return kResult_ContentNotMapped;
+    std::vector<ChannelSource> channels = GetChannels();
+    for (ChannelSource& source : channels)
+        if (source.content) source.content = inMasterClip->GetContent(MF::kMediaType_Audio, inMap.at(source.content));
+    SetChannels(channels);
+    return 0;
+}
+
+bool AudioClip::CollapseMonoAsStereo()
+{
+    if (!IsMonoAsStereo(GetFeeds())) return false;
+    SetChannels({{GetChannelSource(0).content, 0}});
+    return true;
+}
+
+bool AudioClip::IsMonoAsStereo(const std::vector<Feed>& inFeeds)
+{
+    if (inFeeds.size() != 1) return false;
+    const auto& channels = inFeeds.front().channels;
+    return channels.size() == 2 && channels.at(0) == channels.at(1);
+}
+
+std::vector<AudioClip::Feed> AudioClip::GetFeeds() const
+{
+    // The records of a copy still name the content of the sequence that it was copied from.
+    const IContentRef ownContent = GetContent();
+    const bool isNested = ownContent->GetContentType() == kContentType_Sequence;
+
+    std::vector<Feed> feeds;
+    ORX::UInt64 clipChannel = 0;
+    for (const ChannelSource& source : GetChannels()) {
+        IContentRef content = isNested ? ownContent : source.content;
+        if (!IAudioRenderableRef(content)) content = nullptr;
+        auto feed = std::find_if(feeds.begin(), feeds.end(), [&](const Feed& each) { return each.content == content; });
+        if (feed == feeds.end()) feed = feeds.insert(feed, {content, {}});
+        feed->channels[clipChannel++] = source.channelIndex;
+    }
+    return feeds;
+}
+
+void AudioClip::Serialize(Archive& ar)
+{
+    Clip::SerializePart(ar);
+    float gain = mGain;
+    ar.Value("Gain", gain);
+    if (ar.IsReading()) mGain = gain;
+
+    if (ar.Version() >= 4)
+        ar.Items("SecondaryContents", "SecondaryContentItem", mSecondaryContent);
+    else if (bool isMonoAsStereo = false; ar.Value("MonoAsStereo", isMonoAsStereo) && isMonoAsStereo)
+        SetChannels({{GetContent(), 0}, {GetContent(), 0}});
+    else
+        ResetSecondaryContents();
+    if (ar.Version() >= 5) ar.Value("SecondaryIndex", mSecondaryIndex);
+
+    // A damaged record silences its channel; the others keep their places.
+    ar.AfterRead([this] {
+        for (SecondaryContentRef& record : mSecondaryContent)
+            if (!record) record = ORX::NewInstance<SecondaryContent>();
+    });
+}
+
+} // namespace BE

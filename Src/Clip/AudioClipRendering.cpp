@@ -1,0 +1,175 @@
+#include <cmath>
+#include <span>
+
+#include "AR/AudioRendererFactory.h"
+#include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/Host/AudioPreview.h"
+#include "BE/Media/IMediaStream.h"
+#include "Clip/AudioClip.h"
+#include "Content/AudioMediaContent.h"
+#include "Content/AudioSequenceContent.h"
+#include "Core/ProgressStage.h"
+#include "KTR/Application.h"
+
+namespace BE {
+
+using kelmediatypes::kTime_Zero;
+
+namespace {
+
+// One channel on two loudspeakers is 3 dB louder. One kind of host wants it so.
+constexpr float kMonoAsStereoGain = 0.7071f;
+constexpr ORX::SInt32 kApplicationWithPlainMonoAsStereo = 7;
+
+constexpr ORX::UInt32 kPeakBlockFrames = 2048, kPeakBlocksAhead = 4;
+constexpr float kUnknownPeak = 1.0f; // normalizing to it changes nothing
+constexpr float kCancelledPeak = -1.0f;
+
+IAudioPreviewSourceRef GetConformedAudio(const Deprecated::IAudioStreamRef& inStream)
+{
+    return IAudioPreviewSourceRef(Deprecated::IMediaStreamRef(inStream)->GetSourceRef());
+}
+
+bool IsSoundAtHand(const AudioMediaContentRef& inContent)
+{
+    if (!inContent) return false;
+    if (!inContent->GetStream()) return true; // an importer reads it
+    const IAudioPreviewSourceRef conformed = GetConformedAudio(inContent->GetStream());
+    return conformed && conformed->IsComplete(false);
+}
+
+float FindLoudest(const AR::AudioBuffer& inBlock, ORX::UInt32 inFrames)
+{
+    float loudest = 0.0f;
+    for (ORX::UInt32 channel = 0; channel < inBlock.GetChannelCount(); ++channel)
+        for (const float sample : std::span(inBlock.GetChannel(channel), inFrames))
+            loudest = std::max(loudest, std::abs(sample));
+    return loudest;
+}
+
+} // namespace
+
+void AudioClip::GatherSequenceReferences(NestedSequences& ioSequences)
+{
+    GetRenderableContent()->GatherSequenceReferences(ioSequences);
+}
+
+ORX::UInt32 AudioClip::CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                            CountedSequences& ioCounted)
+{
+    return GetRenderableContent()->CountPendingPreviews(inMode, inSequences, ioCounted);
+}
+
+void AudioClip::RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                      const IRenderProgressRef& inProgress)
+{
+    GetRenderableContent()->RenderPendingPreviews(inMode, inSequences, inProgress);
+}
+
+ORX::UInt64 AudioClip::GetPreviewFilesSize(NestedSequences& ioSequences)
+{
+    return GetRenderableContent()->GetPreviewFilesSize(ioSequences);
+}
+
+ORX::Result AudioClip::CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder)
+{
+    return GetRenderableContent()->CopyPreviewFiles(ioSequences, inFolder);
+}
+
+void AudioClip::RequestConformedAudio()
+{
+    const AudioMediaContentRef content(GetContent());
+    if (!content || !content->GetStream()) return;
+    if (const IAudioPreviewSourceRef conformed = GetConformedAudio(content->GetStream())) conformed->RequestConform();
+}
+
+ORX::Result AudioClip::CreateRenderer(const AR::IAudioRenderContextRef& inContext, AR::IAudioGeneratorRef& outGenerator)
+{
+    const std::vector<Feed> feeds = GetFeeds();
+    AR::AudioGeneratorMap generators;
+    for (const auto& [content, channels] : feeds) {
+        if (!content) continue;
+        AR::IAudioGeneratorRef generator;
+        const AudioSequenceContentRef nested(content);
+        const ORX::Result result =
+            nested ? nested->CreateAudioRenderer(inContext, GetFrameRate(), generator)
+                   : AudioMediaContentRef(content)->CreateAudioRenderer(inContext, GetFrameRate(), generator);
+        if (!ORX::ResultSucceeded(result)) return result;
+        generators[generator].insert(channels.begin(), channels.end());
+    }
+
+    const bool isLowered = IsMonoAsStereo(feeds) && KTR::GetApplicationType() != kApplicationWithPlainMonoAsStereo;
+    const float gain = GetGain() * (isLowered ? kMonoAsStereoGain : 1.0f);
+    const Time start = GetPlayBackwards() ? GetNativeSourceDuration() - GetNativeOutPoint() : GetNativeInPoint();
+    return AR::AudioRendererFactory::CreateAudioClipRenderer(inContext, GetFrameRate(), generators, GetChannelType(),
+                                                             start, gain, outGenerator);
+}
+
+void AudioClip::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
+{
+    AudioHashAccumulator own;
+    own.AddValue(GetEffectiveSpeed());
+    own.AddValue(GetPlayBackwards());
+    own.AddValue(GetMaintainAudioPitch());
+    own.AddValue(GetGain());
+    own.AddValue(GetInPoint());
+    own.AddValue(GetOutPoint());
+
+    const std::vector<Feed> feeds = GetFeeds();
+    for (const Feed& feed : feeds)
+        if (feed.content) IAudioRenderableRef(feed.content)->AppendToRenderHash(own, inForce);
+    const std::vector<ChannelSource> channels = GetChannels();
+    for (const ChannelSource& source : channels) own.AddValue(source.channelIndex);
+
+    // The order of the contents tells of which one a channel is only while each feeds a single channel.
+    if (feeds.size() > 1 && feeds.size() < channels.size())
+        for (const Feed& feed : feeds)
+            for (const auto& [clipChannel, sourceChannel] : feed.channels)
+                if (feed.content) own.AddValue(ORX::UInt64(&feed - feeds.data()) << 32 | clipChannel);
+    ioHash.AddDigestOf(own);
+}
+
+float AudioClip::ComputePeakAmplitude(const IProgressRef& inProgress)
+{
+    std::unique_lock lock(mLock);
+    if (mPeak) return *mPeak;
+    const ORX::UInt32 changeCount = mChangeCount;
+    lock.unlock();
+
+    if (!IsSoundAtHand(AudioMediaContentRef(GetContent()))) return kUnknownPeak;
+    const std::optional<float> peak = ScanPeak(inProgress);
+    lock.lock();
+    if (peak != kCancelledPeak && mChangeCount == changeCount) mPeak = peak;
+    return peak.value_or(kUnknownPeak);
+}
+
+// Nothing when the sound cannot be read. The renderer of a clip knows no speed, so this runs in native time.
+std::optional<float> AudioClip::ScanPeak(const IProgressRef& inProgress)
+{
+    const Time span = GetNativeOutPoint() - GetNativeInPoint();
+    AR::IAudioRenderContextRef context;
+    AR::IAudioGeneratorRef generator;
+    AR::AudioRendererFactory::CreateAudioRenderContext(kPeakBlockFrames, false, false, kTime_Zero, span,
+                                                       kPeakBlocksAhead, kTime_Zero, {}, {}, false, false, false, false,
+                                                       context);
+    if (!context || !ORX::ResultSucceeded(CreateRenderer(context, generator))) return std::nullopt;
+    context->FinishBuild();
+
+    AR::AudioBuffer block;
+    block.Init(ORX::UInt32(std::clamp<std::size_t>(GetChannels().size(), 1, 16)), kPeakBlockFrames);
+    const ORX::SInt64 frames = std::max(span, kTime_Zero).ToFrame64(GetFrameRate());
+    ProgressStage stage(inProgress, 1, frames / kPeakBlockFrames + 1);
+    float peak = 0.0f;
+    bool isCancelled = false;
+    generator->Prepare();
+    for (ORX::SInt64 frame = 0; frame < frames && !isCancelled; frame += kPeakBlockFrames) {
+        generator->Render(Time(frame, GetFrameRate()), block);
+        peak = std::max(peak, FindLoudest(block, ORX::UInt32(std::min<ORX::SInt64>(kPeakBlockFrames, frames - frame))));
+        isCancelled = stage.Step(1);
+    }
+    generator->Finish();
+    if (isCancelled) return kCancelledPeak;
+    return ORX::ResultSucceeded(context->GetError()) ? std::optional(peak) : std::nullopt;
+}
+
+} // namespace BE

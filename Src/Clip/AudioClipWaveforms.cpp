@@ -1,0 +1,186 @@
+#include <cmath>
+
+#include "AR/AudioPrefetch.h"
+#include "Audio/AudioChannelType.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Host/AudioPreview.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/ISequence.h"
+#include "BE/Sequence/ITrackGroup.h"
+#include "Clip/AudioClip.h"
+#include "Clip/ClipSources.h"
+
+namespace BE {
+
+using kelmediatypes::TickTime;
+
+namespace {
+
+constexpr ORX::SInt64 kPrerollFrames = 65536;
+
+AR::IAudioWaveformBufferRef CreateBuffer(std::size_t inChannelCount, ORX::UInt64 inEntryCount)
+{
+    const AR::IAudioWaveformBufferRef buffer = AR::AudioWaveformQueue::CreateAudioWaveformBuffer();
+    buffer->GetChannels().assign(inChannelCount, std::vector<ORX::UInt32>(inEntryCount));
+    return buffer;
+}
+
+// Who draws the waveform of a content, and the sound that may have to be fetched for it.
+struct Painter {
+    AR::IAudioWaveformGeneratorRef generator;
+    AR::IAudioSourceRef sound;
+    bool isFlatWithout = true; // else there will be no waveform without a generator
+};
+
+Painter FindPainter(const IMediaContent& inContent)
+{
+    const Deprecated::IMediaRef media = inContent.GetMedia();
+    if (!media || media->GetMediaState(true) != kMediaState_Online) return {};
+    const Deprecated::IAudioStreamRef stream = GetAudioStream(media);
+    if (!stream) return {};
+    const AR::IAudioSourceRef sound(Deprecated::IMediaStreamRef(stream)->GetSourceRef());
+    return {sound ? AR::IAudioWaveformGeneratorRef(stream->GetWaveformSource()) : nullptr, sound};
+}
+
+// A sequence has a waveform once its sound has been rendered.
+Painter FindPainter(const ISequenceContent& inContent)
+{
+    const IAudioTrackGroupRef tracks(inContent.GetSequence()->GetTrackGroup(kMediaType_Audio));
+    const AR::IAudioWaveformGeneratorRef generator =
+        inContent.IsMulticam() ? tracks->GetClipTrackWaveformSource(inContent.GetSelectedTrackIndex())
+                               : tracks->GetMixWaveformSource();
+    IAudioPreviewSourceRef preview;
+    if (generator && inContent.IsMulticam())
+        tracks->GetMulticamPreviewSource(preview, inContent.GetSelectedTrackIndex());
+    return {generator, AR::IAudioSourceRef(preview), false};
+}
+
+Painter FindPainter(const IContentRef& inContent)
+{
+    if (!inContent) return {};
+    const IMediaContentRef media(inContent);
+    return media ? FindPainter(*media) : FindPainter(*ISequenceContentRef(inContent));
+}
+
+ORX::UInt32 Amplify(ORX::UInt32 inEntry, float inGain)
+{
+    const auto amplify = [=](ORX::UInt32 inHalf) -> ORX::UInt32 {
+        const float value = std::int16_t(inHalf) * inGain;
+        return std::isnan(value) ? 0 : std::uint16_t(std::int16_t(std::clamp(value, -32768.0f, 32767.0f)));
+    };
+    return amplify(inEntry) | amplify(inEntry >> 16) << 16;
+}
+
+// Sound that a painter needs before it can go on.
+struct MissingSound {
+    AR::IAudioSourceRef sound;
+    TickTime start, end;
+
+    void Fetch(const TickTime& inPreroll, const AR::IAudioPrefetchNotifyRef& inNotify) const
+    {
+        const TickTime from = std::max(start - inPreroll, kelmediatypes::kTime_Zero);
+        const ORX::SInt64 frames = sound && end > from ? (end - from).ToFrame64(sound->GetFrameRate()) : 0;
+        AR::AudioPrefetch::PrefetchAudio(AR::IAsyncAudioSourceRef(sound), from, frames, false, inNotify);
+    }
+};
+
+class Counted {
+public:
+    explicit Counted(std::atomic<ORX::UInt32>& ioCount) : mCount(ioCount) { ++mCount; }
+    ~Counted() { --mCount; }
+    Counted(const Counted&) = delete;
+
+private:
+    std::atomic<ORX::UInt32>& mCount;
+};
+
+} // namespace
+
+void AudioClip::CreateWaveformBuffer(AR::IAudioWaveformBufferRef& outBuffer, ORX::UInt64 inEntryCount,
+                                     ORX::UInt64 inCreationValue)
+{
+    outBuffer = CreateBuffer(GetChannels().size(), inEntryCount);
+    outBuffer->SetCreationValue(inCreationValue);
+}
+
+void AudioClip::RequestWaveform(const Time& inStart, const Time& inEnd, const AR::IAudioWaveformBufferRef& inBuffer)
+{
+    RequestWaveform(inStart, inEnd, inBuffer, nullptr);
+}
+
+void AudioClip::RequestWaveform(const Time& inStart, const Time& inEnd, const AR::IAudioWaveformBufferRef& inBuffer,
+                                const AR::IAudioWaveformWaitableGateHolderRef& inGate)
+{
+    KEL_REQUIRE(inEnd > inStart);
+    const ORX::UInt64 entryCount = inBuffer->GetEntryCount();
+    if (Time readUntil; mWaveformsUnderWay == 0)
+        GenerateWaveform(inStart, inEnd, entryCount, inBuffer, true, nullptr, readUntil);
+
+    if (!inBuffer->IsAbandoned() && inBuffer->GetFilledCount() != entryCount) {
+        const auto queue = AR::AudioWaveformQueue::GetQueue();
+        if (queue && queue->QueueRequest(AR::AudioWaveformRequest::CreateAudioWaveformRequest(
+                         this, inStart, inEnd, entryCount, inBuffer, inGate)))
+            return;
+        inBuffer->SetAbandoned(true);
+    }
+    if (inGate) inGate->Open();
+}
+
+ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
+                                        const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
+                                        const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time&)
+{
+    const Counted underWay(mWaveformsUnderWay);
+    const float gain = GetGain();
+    auto& output = inBuffer->GetChannels();
+    ORX::Result result = 0;
+    ORX::UInt64 filledCount = inEntryCount; // as far as all channels are
+    bool isAbandoned = false;
+    std::vector<MissingSound> missing;
+
+    for (const auto& [content, channels] : GetFeeds()) {
+        const ORX::UInt32 width =
+            content ? AudioChannelTypeToChannelCount(IAudioRenderableRef(content)->GetChannelType()) : 0;
+        const AR::IAudioWaveformBufferRef part = CreateBuffer(std::max(width, 1u), inEntryCount);
+        if (const Painter painter = FindPainter(content); painter.generator) {
+            Time offset, boundaryEnd, readUntil;
+            content->GetBoundaries(offset, boundaryEnd);
+            result = painter.generator->GenerateWaveform(inStart + offset, inEnd + offset, inEntryCount, part, inFlag,
+                                                         inGate, readUntil);
+            if (result == AR::kResult_WaveformNotReady) missing.push_back({painter.sound, inStart + offset, readUntil});
+        } else if (painter.isFlatWithout) {
+            part->SetFilledCount(inEntryCount);
+        } else {
+            part->SetAbandoned(true);
+        }
+
+        // The clip may have got more channels since the buffer was made.
+        for (const auto& [clipChannel, sourceChannel] : channels) {
+            if (clipChannel >= output.size()) continue;
+            const auto& entries = part->GetChannels().at(sourceChannel < width ? sourceChannel : 0);
+            output[clipChannel].resize(entries.size());
+            std::ranges::transform(entries, output[clipChannel].begin(),
+                                   [=](ORX::UInt32 inEntry) { return Amplify(inEntry, gain); });
+        }
+        if (part->HasUpdate()) inBuffer->NotifyUpdate();
+        isAbandoned |= part->IsAbandoned();
+        filledCount = std::min(filledCount, part->GetFilledCount());
+    }
+    inBuffer->SetAbandoned(isAbandoned);
+    inBuffer->SetFilledCount(filledCount);
+
+    if (missing.empty()) {
+        if (inGate) inGate->Open();
+        ORX::StationUtils::PostMessageToUIThread(inBuffer->GetStationName(),
+                                                 AR::AudioWaveformUpdate(inBuffer->GetID()));
+        return result;
+    }
+    const AR::IAudioPrefetchNotifyRef again(
+        AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, inEntryCount, inBuffer, inGate));
+    for (const MissingSound& each : missing)
+        each.Fetch(Time(kPrerollFrames, GetFrameRate()), &each == &missing.back() ? again : nullptr);
+    return result;
+}
+
+} // namespace BE

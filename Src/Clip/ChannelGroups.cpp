@@ -1,0 +1,57 @@
+#include "Clip/ChannelGroups.h"
+
+#include "Audio/AudioChannelType.h"
+
+namespace BE {
+
+namespace {
+
+constexpr ClipChannel kPadding{kNoSourceClip, 0xFFFFFFFF};
+
+SourceChannelMode GetModeOfFile(MF::AudioChannelType inType)
+{
+    if (inType == MF::kAudioChannelType_Stereo) return kSourceChannels_Stereo;
+    return inType == MF::kAudioChannelType_51 ? kSourceChannels_51 : kSourceChannels_Mono;
+}
+
+} // namespace
+
+std::vector<SourceChannelMapping> ListSourceChannels(const std::vector<MF::AudioChannelType>& inClipLayouts)
+{
+    std::vector<SourceChannelMapping> mappings;
+    for (std::size_t clip = 0; clip < inClipLayouts.size(); ++clip)
+        for (ORX::UInt64 channel = 0; channel < AudioChannelTypeToChannelCount(inClipLayouts[clip]); ++channel)
+            mappings.push_back({{ORX::SInt64(clip), channel}, inClipLayouts[clip]});
+    return mappings;
+}
+
+ClipChannelGroups BuildChannelGroups(const std::vector<SourceChannelMapping>& inMappings, ORX::UInt32 inMode)
+{
+    if (inMappings.empty()) return {};
+    if (inMode == kSourceChannels_AsInFile) inMode = GetModeOfFile(inMappings.front().channelType);
+
+    std::vector<ClipChannel> channels;
+    for (const SourceChannelMapping& mapping : inMappings)
+        channels.insert(channels.end(), inMode == kSourceChannels_MonoAsStereo ? 2 : 1, mapping.channel);
+    switch (inMode) {
+    case kSourceChannels_Mono: return DealOutChannels(channels, MF::kAudioChannelType_Mono, kPadding);
+    case kSourceChannels_MonoAsStereo:
+    case kSourceChannels_Stereo: return DealOutChannels(channels, MF::kAudioChannelType_Stereo, kPadding);
+    case kSourceChannels_51: return DealOutChannels(channels, MF::kAudioChannelType_51, kPadding);
+    default: return {};
+    }
+}
+
+ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF::AudioChannelType inType,
+                                  const ClipChannel& inPadding)
+{
+    const std::size_t width = AudioChannelTypeToChannelCount(inType);
+    ClipChannelGroups groups;
+    for (std::size_t i = 0; i < inChannels.size(); ++i) {
+        if (i % width == 0) groups.push_back({std::vector(width, inPadding), inType});
+        groups.back().mChannels[i % width] = inChannels[i];
+    }
+    return groups;
+}
+
+} // namespace BE

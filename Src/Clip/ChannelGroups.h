@@ -1,0 +1,32 @@
+#pragma once
+#include "BE/Clip/ClipChannels.h"
+
+// How the channels of a source are dealt out to the audio clips that are cut from it.
+namespace BE {
+
+// One channel of a source, with the layout of the stream that it belongs to.
+struct SourceChannelMapping {
+    ClipChannel channel;
+    MF::AudioChannelType channelType;
+};
+
+// The values of the preference.
+enum SourceChannelMode : ORX::UInt32 {
+    kSourceChannels_AsInFile = 0,
+    kSourceChannels_Mono = 1,
+    kSourceChannels_MonoAsStereo = 2,
+    kSourceChannels_Stereo = 3,
+    kSourceChannels_51 = 4
+};
+
+// All channels of the audio clips with these layouts.
+std::vector<SourceChannelMapping> ListSourceChannels(const std::vector<MF::AudioChannelType>& inClipLayouts);
+
+// None for a mode that is not known.
+ClipChannelGroups BuildChannelGroups(const std::vector<SourceChannelMapping>& inMappings, ORX::UInt32 inMode);
+
+// Groups of one layout, which must have channels. The last one is filled up with the padding.
+ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF::AudioChannelType inType,
+                                  const ClipChannel& inPadding);
+
+} // namespace BE

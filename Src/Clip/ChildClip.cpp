@@ -1,0 +1,140 @@
+#include "Clip/ChildClip.h"
+
+#include "BE/Clip/ClipMessages.h"
+#include "BE/Core/BackendLock.h"
+#include "Clip/AudioClip.h"
+#include "Core/PostProcessContext.h"
+
+namespace BE {
+
+namespace {
+
+using SetChildClipNameAction = SetAction<&ChildClip::GetName, &ChildClip::SetName>;
+
+} // namespace
+
+IChildClipRef ChildClip::Create(const IClipRef& inClip, const kelcore::UTF16String& inName,
+                                const IMasterClipPrivateRef& inMasterClip)
+{
+    KEL_REQUIRE(inClip != NULL);
+    const auto child = ORX::NewInstance<ChildClip>();
+    child->mClip = inClip;
+    child->mName = inName;
+    child->AddChild(INodePrivateRef(inClip), false);
+    child->SetMasterClip(inMasterClip);
+    return child;
+}
+
+ChildClip::~ChildClip()
+{
+    RemoveChild(INodePrivateRef(mClip));
+    if (mClip) SetMasterClip(nullptr);
+}
+
+IChildClipRef ChildClip::Clone()
+{
+    return Create(IClipPrivateRef(mClip)->CloneSharingMediaContent(false), mName, mMasterClip);
+}
+
+IMasterClipRef ChildClip::GetMasterClip() const { return IMasterClipRef(mMasterClip); }
+
+void ChildClip::SetMasterClip(const IMasterClipPrivateRef& inMasterClip)
+{
+    if (mMasterClip) mMasterClip->RemoveChildClipID(mClip);
+    mMasterClip = inMasterClip;
+    if (mMasterClip) mMasterClip->AddChildClipID(mClip);
+}
+
+ORX::Result ChildClip::Retarget(const IMasterClipRef& inMasterClip, const ContentIndexMap& inMap)
+{
+    const IMasterClipPrivateRef masterClip(inMasterClip);
+    if (const AudioClipRef audio{mClip}; audio && !inMap.empty()) {
+        const auto index = inMap.find(audio->GetContent());
+        if (index == inMap.end() || !audio->CanRemapSecondaryContents(inMap)) return kResult_ContentNotMapped;
+        audio->ReplaceContent(masterClip->GetContent(kMediaType_Audio, index->second));
+        audio->RemapSecondaryContents(masterClip, inMap);
+    } else {
+        PlayFirstContentOf(masterClip);
+    }
+    SetMasterClip(masterClip);
+    ClipRef(mClip)->RebuildTimeTransform();
+    return 0;
+}
+
+void ChildClip::PlayFirstContentOf(const IMasterClipPrivateRef& inMasterClip)
+{
+    const IContentRef oldContent = mClip->GetContent(), newContent = inMasterClip->GetContent(mClip->GetMediaType(), 0);
+    IClipPrivateRef(mClip)->ReplaceContent(newContent);
+    if (const AudioClipRef audio{mClip}) audio->ReplaceSecondaryContentSource(oldContent, newContent);
+}
+
+IActionRef ChildClip::CreateSetNameAction(const kelcore::UTF16String& inName)
+{
+    return CreateAction(SetChildClipNameAction{this, inName});
+}
+
+void ChildClip::SetName(const kelcore::UTF16String& inName)
+{
+    mName = inName;
+    NotifyChanged();
+}
+
+void ChildClip::NotifyChanged()
+{
+    SendMessage(ChildClipChangedMessage(this, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max));
+}
+
+void ChildClip::OnChildMessage(const ORX::Message& inMessage)
+{
+    if (ORX::MessageAs<ClipInfoChangedMessage>(inMessage)) return SendMessage(ChildClipInfoChangedMessage(this));
+    const auto* const change = ORX::MessageAs<ClipChangedMessage>(inMessage);
+    if (!change) return;
+    if (const AudioClipRef audio{change->subject}) {
+        const ORX::CriticalSectionLock lock(GetBackendLock()); // messages are delivered without it
+        audio->ValidateSecondaryContents();
+    }
+    NotifyChanged();
+}
+
+// The master clip stores its list of IDs itself.
+void ChildClip::Serialize(Archive& ar)
+{
+    if (ar.IsReading()) mIsFromOldFile = ar.Version() < 3;
+    Node::SerializePart(ar);
+    ar.Value("Name", mName);
+    ar.Ref("Clip", mClip);
+    ar.Ref("MasterClip", mMasterClip);
+    ar.AfterRead([this] { AddChild(INodePrivateRef(mClip), false); });
+}
+
+void ChildClip::PreProcess(PreProcessContext& ioContext)
+{
+    if (mMasterClip) mMasterClip->PreProcess(ioContext);
+    IClipPrivateRef(mClip)->PreProcess(ioContext);
+}
+
+void ChildClip::PostProcess(PostProcessContext& ioContext)
+{
+    if (ioContext.MarkVisited(GetSelfReference())) return;
+    if (mMasterClip) mMasterClip->PostProcess(ioContext);
+    IClipPrivateRef(mClip)->PostProcess(ioContext);
+}
+
+void ChildClip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+{
+    if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
+    if (!mMasterClip) mMasterClip = IMasterClipPrivateRef(inLoadSupport->FindMasterClipOfClip(mClip));
+    if (mMasterClip) {
+        mMasterClip->PostLoad(inLoadSupport, ioContext);
+        if (std::exchange(mIsFromOldFile, false) && mClip->GetContent()->GetContentType() != kContentType_Sequence)
+            PlayFirstContentOf(mMasterClip);
+    }
+
+    const IClipPrivateRef clip(mClip);
+    const kelcore::utility::Guid storedID = mClip->GetClipID();
+    clip->PostLoad(inLoadSupport, ioContext);
+    if (mMasterClip) mMasterClip->ReplaceChildClipID(storedID, mClip->GetClipID());
+    clip->SetInUse(true);
+}
+
+} // namespace BE

@@ -1,0 +1,267 @@
+#include "Clip/Clip.h"
+
+#include "BE/Clip/ClipMessages.h"
+#include "BE/Clip/MultiTimeTransform.h"
+#include "BE/Content/ContentMessages.h"
+#include "BE/Core/BackendLock.h"
+#include "BE/Marker/MarkerMessages.h"
+#include "Clip/ClipSources.h"
+#include "Clip/TimeRemapping.h"
+#include "Content/IContentPrivate.h"
+#include "Marker/Markers.h"
+
+namespace BE {
+
+using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Zero;
+using kelmediatypes::TickTime;
+
+Clip::Clip() : Node("Clip") {}
+
+Clip::~Clip()
+{
+    DetachChildren();
+    LeaveRegistry();
+}
+
+void Clip::Initialize(const IContentRef& inContent, const kelmediatypes::FrameRate& inFrameRate)
+{
+    KEL_REQUIRE(inContent != NULL);
+    CreateMarkers();
+    mContent = inContent;
+    mFrameRate = inFrameRate;
+    mTimeRemapping = TimeRemapping::Create();
+    RebuildTimeTransform();
+    AttachChildren();
+}
+
+void Clip::CopyFrom(const Clip& inOther, bool inCloneContent, bool inContentFlag)
+{
+    CopyPersistentProperties(inOther);
+    CopyMarkersFrom(inOther);
+
+    // Each use of a sequence chooses its own camera.
+    const bool isCloned = inOther.mContent->GetContentType() == kContentType_Sequence || inCloneContent;
+    mContent = isCloned ? inOther.mContent->Clone(inContentFlag) : inOther.mContent;
+    mFrameRate = inOther.mFrameRate;
+    mSpeed = inOther.mSpeed;
+    mPlayBackwards = inOther.mPlayBackwards;
+    mMaintainAudioPitch = inOther.mMaintainAudioPitch;
+    mTimeRemapping = inOther.mTimeRemapping->Clone();
+    mInPoint = inOther.mInPoint;
+    mOutPoint = inOther.mOutPoint;
+    RebuildTimeTransform();
+    AttachChildren();
+}
+
+void Clip::AttachChildren()
+{
+    AddChild(INodePrivateRef(mContent), false);
+    AddChild(INodePrivateRef(mTimeRemapping), false);
+}
+
+void Clip::DetachChildren()
+{
+    RemoveChild(INodePrivateRef(mContent));
+    RemoveChild(INodePrivateRef(mTimeRemapping));
+    RemoveChild(INodePrivateRef(GetMarkers()));
+}
+
+void Clip::GetChildren(bool, NodeList& ioChildren) const
+{
+    ioChildren.insert(ioChildren.end(),
+                      {INodePrivateRef(mContent), INodePrivateRef(mTimeRemapping), INodePrivateRef(GetMarkers())});
+}
+
+TickTime Clip::NativeToClipTime(const Time& inTime) const
+{
+    return mSpeed == 1.0 || inTime == kTime_Max || inTime == kTime_Min ? inTime : inTime / mSpeed;
+}
+
+TickTime Clip::ClipToNativeTime(const Time& inTime) const
+{
+    return mSpeed == 1.0 || inTime == kTime_Max || inTime == kTime_Min ? inTime : inTime * mSpeed;
+}
+
+TickTime Clip::GetOutPoint() const
+{
+    return IsOutPointSet() ? NativeToClipTime(mOutPoint) : GetCurrentSourceDuration();
+}
+TickTime Clip::GetNativeOutPoint() const { return IsOutPointSet() ? mOutPoint : mContent->GetDuration(); }
+TickTime Clip::GetNativeSourceDuration() const { return mContent->GetDuration(); }
+
+TickTime Clip::GetNativeSourceEnd() const
+{
+    return mTimeRemapping->IsIdentity() ? mContent->GetDuration() : mTimeRemapping->GetRemappedEnd();
+}
+
+TickTime Clip::GetSourceDuration() const { return ToSourceDuration(GetNativeSourceEnd()); }
+
+TickTime Clip::GetCurrentSourceDuration() const
+{
+    return ToSourceDuration(mTimeRemapping->IsIdentity() ? mContent->GetCurrentDuration()
+                                                         : mTimeRemapping->GetRemappedEnd());
+}
+
+TickTime Clip::ToSourceDuration(const Time& inNativeEnd) const
+{
+    return std::min(NativeToClipTime(inNativeEnd), kTime_Max);
+}
+
+void Clip::RebuildTimeTransform()
+{
+    const bool isRemapped = !mTimeRemapping->IsIdentity();
+    const Time end = isRemapped ? mTimeRemapping->GetRemappedEnd() : mContent->GetDuration();
+    BuildTimeTransform(end, isRemapped, ToSourceDuration(end));
+}
+
+void Clip::RebuildTimeTransform(const Time& inNativeSourceEnd)
+{
+    BuildTimeTransform(inNativeSourceEnd, !mTimeRemapping->IsIdentity(), GetSourceDuration());
+}
+
+void Clip::BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration)
+{
+    const Time start = mPlayBackwards ? inNativeSourceEnd - GetNativeInPoint() : GetNativeInPoint();
+    const double rate = mPlayBackwards ? -mSpeed : mSpeed;
+    MF::ITimeTransformRef transform = MF::CreateTimeTransform(start, rate, kTime_Min, kTime_Max);
+    if (inIsRemapped) {
+        const auto chain = ORX::NewInstance<MultiTimeTransform>();
+        chain->AddTimeTransform(transform);
+        chain->AddTimeTransform(MF::ITimeTransformRef(mTimeRemapping));
+        transform = chain;
+    }
+    mTimeTransform = std::move(transform);
+    MarkersRef(GetMarkers())->SetSpeedAndEnd(rate, inSourceDuration);
+    DropCaches();
+}
+
+void Clip::SetPlaybackSpeed(double inSpeed)
+{
+    KEL_REQUIRE(inSpeed > 0);
+    mSpeed = inSpeed;
+    RebuildTimeTransform();
+    NotifyClipChanged();
+}
+
+// The points count from the other end now:  |--[in  out]------|  ->  |------[in  out]--|
+void Clip::SetPlayBackwards(bool inPlayBackwards)
+{
+    if (inPlayBackwards == mPlayBackwards) return;
+    MirrorPoints(GetNativeSourceEnd());
+    if (IsInPointSet()) mInPoint = std::max(mInPoint, kTime_Zero);
+    mPlayBackwards = inPlayBackwards;
+    RebuildTimeTransform();
+    NotifyClipChanged();
+}
+
+void Clip::MirrorPoints(const Time& inNativeEnd)
+{
+    const auto mirror = [&](const Time& inPoint) { return inPoint == kTime_Invalid ? inPoint : inNativeEnd - inPoint; };
+    mInPoint = mirror(std::exchange(mOutPoint, mirror(mInPoint)));
+}
+
+void Clip::SetMaintainAudioPitch(bool inMaintainPitch)
+{
+    mMaintainAudioPitch = inMaintainPitch;
+    NotifyClipChanged();
+}
+
+void Clip::SetInPoint(const Time& inTime)
+{
+    SetNativeInPoint(inTime == kTime_Invalid ? inTime : std::max(ClipToNativeTime(inTime), kTime_Zero));
+    NotifyClipChanged();
+}
+
+void Clip::SetOutPoint(const Time& inTime)
+{
+    SetNativeOutPoint(inTime == kTime_Invalid ? inTime : ClipToNativeTime(inTime));
+}
+
+void Clip::SetNativeOutPoint(const Time& inTime)
+{
+    mOutPoint = inTime;
+    RebuildTimeTransform();
+    NotifyClipChanged();
+}
+
+void Clip::SetNativeInPoint(const Time& inTime)
+{
+    mInPoint = inTime;
+    RebuildTimeTransform();
+}
+
+void Clip::SetNativeOutPointQuietly(const Time& inTime)
+{
+    mOutPoint = inTime;
+    DropCaches();
+}
+
+void Clip::OffsetNativeInOutPoints(const Time& inOffset)
+{
+    if (IsInPointSet()) mInPoint += inOffset;
+    if (IsOutPointSet()) mOutPoint += inOffset;
+    RebuildTimeTransform();
+}
+
+void Clip::SetFrameRate(const kelmediatypes::FrameRate& inFrameRate)
+{
+    mFrameRate = inFrameRate;
+    DropCaches();
+}
+
+void Clip::SetInUse(bool inIsInUse)
+{
+    if (inIsInUse == mIsInUse) return;
+    LeaveRegistry();
+    mIsInUse = inIsInUse;
+    EnterRegistry();
+    SendMessage(ClipInfoChangedMessage(this));
+}
+
+void Clip::RegenerateClipIDIfNotInUse()
+{
+    if (!mIsInUse) mClipID = kelcore::utility::Guid::CreateUnique();
+}
+
+void Clip::ReplaceContent(const IContentRef& inContent)
+{
+    KEL_REQUIRE(inContent != NULL);
+    KEL_REQUIRE(mContent != NULL);
+    const ORX::ORXUnknownRef newTarget = GetSourceOf(inContent);
+    KEL_ENSURE(newTarget != NULL);
+    IContentPrivateRef(inContent)->Retarget(newTarget);
+
+    RemoveChild(INodePrivateRef(mContent));
+    mContent = inContent;
+    AddChild(INodePrivateRef(mContent), false);
+    DropCaches();
+}
+
+void Clip::SetMarkers(const IMarkersRef& inMarkers)
+{
+    MarkerOwner::SetMarkers(inMarkers);
+    RebuildTimeTransform(); // they may come from a clip at another speed
+}
+
+void Clip::NotifyClipChanged()
+{
+    DropCaches();
+    SendMessage(ClipChangedMessage(this, kTime_Min, kTime_Max));
+}
+
+void Clip::OnChildMessage(const ORX::Message& inMessage)
+{
+    if (ORX::MessageAs<ContentInfoChangedMessage>(inMessage)) return SendMessage(ClipInfoChangedMessage(this));
+    if (ORX::MessageAs<MarkersChangedMessage>(inMessage)) return NotifyClipChanged();
+
+    const auto* const contentChange = ORX::MessageAs<ContentChangedMessage>(inMessage);
+    if (!contentChange && !ORX::MessageAs<ParamChangedMessage>(inMessage)) return;
+    {
+        const ORX::CriticalSectionLock lock(GetBackendLock()); // messages are delivered without it
+        if (contentChange) mTimeRemapping->ExtendToTime(contentChange->subject->GetCurrentDuration());
+        RebuildTimeTransform();
+    }
+    NotifyClipChanged();
+}
+
+} // namespace BE

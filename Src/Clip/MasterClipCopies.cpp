@@ -1,0 +1,103 @@
+#include "BE/Clip/IClipLoggingInfo.h"
+#include "BE/Project/ICaptureSettings.h"
+#include "BE/Sequence/ISequence.h"
+#include "BE/Stream/IMediaStream.h"
+#include "Clip/AudioClip.h"
+#include "Clip/ClipSources.h"
+#include "Clip/MasterClip.h"
+#include "Content/Content.h"
+#include "Marker/Markers.h"
+
+namespace BE {
+
+namespace {
+
+kelcore::utility::Guid GetTakenType(bool inTakeVideo, bool inTakeAudio)
+{
+    KEL_REQUIRE(inTakeVideo || inTakeAudio);
+    if (!inTakeAudio) return kMediaType_Video;
+    return inTakeVideo ? kMediaType_Any : kMediaType_Audio;
+}
+
+ORX::ORXUnknownRef Duplicate(const ORX::ORXUnknownRef& inSource)
+{
+    if (const Deprecated::IMediaRef media{inSource}) return media->Clone();
+    if (const ISequenceRef sequence{inSource}) return sequence->CreateCopy();
+    return IMediaStreamRef(inSource)->Clone();
+}
+
+// The channels of a cloned clip still play the contents of the original.
+void PlayOwnContent(AudioClip& ioClip)
+{
+    for (ORX::UInt64 channel = 0; channel < ioClip.GetChannelCount(); ++channel)
+        if (const ChannelSource source = ioClip.GetChannelSource(channel); source.content)
+            ioClip.AssignSecondaryContent(ioClip.GetContent(), source.channelIndex, channel);
+}
+
+} // namespace
+
+MasterClipRef MasterClip::CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const
+{
+    const MasterClipRef copy = ORX::NewInstance<MasterClip>();
+    copy->CopyPersistentProperties(*this);
+    copy->mName = mName;
+    copy->mLoggingInfo = mLoggingInfo->Clone();
+    if (mCaptureSettings) copy->mCaptureSettings = mCaptureSettings->Clone();
+    copy->mChannelGroups = mChannelGroups;
+
+    std::map<ORX::ORXUnknownRef, ORX::ORXUnknownRef> duplicates; // clips that share a source share its duplicate
+    for (const IClipRef& original : GetClips(inMediaType)) {
+        const IClipRef clip = original->Clone();
+        const IContentRef content = clip->GetContent();
+        if (inDuplicateSequences || content->GetContentType() != kContentType_Sequence) {
+            const ORX::ORXUnknownRef source = GetSourceOf(original->GetContent());
+            ORX::ORXUnknownRef& duplicate = duplicates[source];
+            if (!duplicate) duplicate = Duplicate(source);
+            IContentPrivateRef(content)->Retarget(duplicate);
+        }
+        if (const AudioClipRef audio{clip}) PlayOwnContent(*audio);
+        copy->AddClip(clip);
+    }
+    return copy;
+}
+
+IMasterClipRef MasterClip::CloneTakes(bool inTakeVideo, bool inTakeAudio)
+{
+    return CreateClone(GetTakenType(inTakeVideo, inTakeAudio), true);
+}
+
+IMasterClipRef MasterClip::CloneTakesWithInOutRange(bool inTakeVideo, bool inTakeAudio)
+{
+    const MediaType type = GetTakenType(inTakeVideo, inTakeAudio);
+    return CloneTakesWithRange(GetMinNativeInPoint(type), GetMaxNativeOutPoint(type), inTakeVideo, inTakeAudio);
+}
+
+IMasterClipRef MasterClip::CloneTakesWithRange(const Time& inStart, const Time& inEnd, bool inTakeVideo,
+                                               bool inTakeAudio)
+{
+    const MediaType type = GetTakenType(inTakeVideo, inTakeAudio);
+    KEL_REQUIRE(inStart != kelmediatypes::kTime_Invalid);
+    KEL_REQUIRE(inEnd != kelmediatypes::kTime_Invalid);
+    Time ownStart, ownEnd; // the range counts from here
+    GetBoundaries(ownStart, ownEnd);
+    const Time start = ownStart + inStart, end = ownStart + inEnd;
+    const Time mediaStart = GetContent(type, 0)->GetMediaStart();
+
+    const MasterClipRef copy = CreateClone(type, false);
+    for (const IClipRef& each : copy->mClips) {
+        const ClipRef clip(each);
+        ORX::InterfaceRef<Content>(clip->GetContent())->ApplyBoundaries(start, end, true);
+        clip->SetInPoint(kelmediatypes::kTime_Invalid);
+        clip->SetOutPoint(kelmediatypes::kTime_Invalid);
+        MarkersRef(clip->GetMarkers())->OffsetNativeTimes(-inStart);
+    }
+
+    const IClipLoggingInfoRef log = copy->mLoggingInfo;
+    log->SetCaptureMode(GetCaptureMode(copy->ContainsMedia(kMediaType_Video), copy->ContainsMedia(kMediaType_Audio)));
+    log->SetMediaInPoint(mediaStart + start);
+    log->SetMediaOutPoint(mediaStart + end);
+    copy->SetLoggingInfo(log);
+    return copy;
+}
+
+} // namespace BE

@@ -1,0 +1,281 @@
+#include <fstream>
+
+#include "BE/Clip/IClipLoggingInfo.h"
+#include "BE/Content/IMediaContent.h"
+#include "Clip/ClipTest.h"
+#include "Core/PreferenceAccess.h"
+#include "Support/TemporaryFolder.h"
+
+namespace BE::Test {
+namespace {
+
+using Deprecated::IMediaRef;
+
+struct Footage : ClipTest {
+    ~Footage() override
+    {
+        for (const Key key :
+             {kPrefsDefaultSourceChannelMapping, kPrefsStillImagesDefaultDuration, kPrefsStillImagesDefaultFramerate})
+            IPropertiesRef(GetBackend())->RemoveProperty(key);
+    }
+
+    // The rate of a file that is not on the disk comes from the preferences.
+    IMediaRef MakeFile(MediaFile inFile) const
+    {
+        inFile.path = mFolder / u"take.mov";
+        std::ofstream(ORX::NativePath(inFile.path)) << "frames";
+        return MakeMedia(inFile);
+    }
+    IMediaRef MakeStill() const
+    {
+        return MakeFile({.duration = 43200_s, .video = VideoFormat{.isStill = true}, .audio = kNone});
+    }
+
+    static void Replace(const IMasterClipRef& inMaster, const std::vector<IMediaRef>& inMedia,
+                        bool inKeepTimecode = false)
+    {
+        inMaster->ReplaceMedia(inMedia, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000,
+                               inKeepTimecode);
+    }
+    ClipRef Cut(const IMasterClipRef& inMaster, const Range& inRange) const
+    {
+        const ClipRef clip = Use(inMaster->CreateVideoChildClip(0));
+        clip->SetInPoint(inRange.first);
+        clip->SetOutPoint(inRange.second);
+        return clip;
+    }
+    static IMediaRef MediaOf(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }
+
+    const TemporaryFolder mFolder;
+};
+
+TEST_F(Footage, IsLoggedFromItsFirstMedia)
+{
+    const IMediaRef pictures =
+        MakeFile({.audio = kNone, .logging = Logging{.start = 60_s, .comment = u"good", .tapeName = u"A1"}});
+    const MasterClipRef master = MakeMasterClip({pictures, MakeSound(kAudioChannelType_Mono)});
+    const IClipLoggingInfoRef log = master->GetLoggingInfo();
+    EXPECT_EQ(master->GetName(), pictures->GetTitle());
+    EXPECT_EQ(log->GetTapeName() + log->GetLogNote(), u"A1good");
+    EXPECT_EQ(Range(log->GetMediaInPoint(), log->GetMediaOutPoint()), Range(60_s, 70_s));
+    EXPECT_EQ(log->GetCaptureMode(), kCaptureMode_AudioAndVideo);
+    EXPECT_EQ(VideoOf(master)->GetFrameRate(), kFrameRate_VideoPAL);
+    EXPECT_EQ(VideoOf(MakeMasterClip({MakeMedia()}))->GetFrameRate(), kFrameRate_VideoNTSC);
+    EXPECT_EQ(MakeMasterClip({pictures, MakeMedia()}), nullptr);
+
+    log->SetTapeName(u"logged");
+    log->SetLogNote({});
+    const IMasterClipRef offline = MasterClipFactory::CreateOfflineClip({pictures}, kTimeDisplay_Frames, log);
+    EXPECT_EQ(offline->GetLoggingInfo()->GetTapeName() + offline->GetLoggingInfo()->GetLogNote(), u"loggedgood");
+}
+
+TEST_F(Footage, GetsTheTimecodeOfItsRate)
+{
+    const VideoFormat ntsc{.rate = kFrameRate_VideoNTSC}, odd{.rate = kFrameRate_Video15};
+    const struct {
+        MediaFile file;
+        TimeDisplay given, logged;
+    } cases[] = {
+        {{.video = ntsc}, kTimeDisplay_5994DropTimecode, kTimeDisplay_2997DropTimecode},
+        {{.video = ntsc}, kTimeDisplay_Frames, kTimeDisplay_2997NonDropTimecode},
+        {{.video = ntsc, .logging = Logging{}}, kTimeDisplay_2997DropTimecode, kTimeDisplay_2997NonDropTimecode},
+        {{.video = odd}, kTimeDisplay_Frames, kTimeDisplay_2997DropTimecode},
+        {{.video = odd}, kTimeDisplay_30Timecode, kTimeDisplay_30Timecode},
+        {{.video = kNone}, kTimeDisplay_30Timecode, kTimeDisplay_AudioSamplesTimecode}};
+    for (const auto& [file, given, logged] : cases)
+        EXPECT_EQ(MasterClipFactory::CreateMasterClip({MakeMedia(file)}, given)->GetLoggingInfo()->GetTimecodeFormat(),
+                  ORX::UInt32(logged));
+}
+
+TEST_F(Footage, GetsTheChannelGroupsThatTheUserPrefers)
+{
+    const ClipChannel none{kNoSourceClip, 0xFFFFFFFF}, left{0, 0}, right{0, 1}, voice{1, 0};
+    const auto mono = kAudioChannelType_Mono, stereo = kAudioChannelType_Stereo;
+    const std::pair<ORX::UInt32, ClipChannelGroups> cases[] = {
+        {0, {{{left, right}, stereo}, {{voice, none}, stereo}}},
+        {1, {{{left}, mono}, {{right}, mono}, {{voice}, mono}}},
+        {2, {{{left, left}, stereo}, {{right, right}, stereo}, {{voice, voice}, stereo}}},
+        {4, {{{left, right, voice, none, none, none}, kAudioChannelType_51}}},
+        {7, {}}};
+    for (const auto& [mode, groups] : cases) {
+        WritePreference(kPrefsDefaultSourceChannelMapping, mode);
+        EXPECT_EQ(MakeMasterClip({MakeSound(stereo), MakeSound(mono)})->GetChannelGroups(), groups) << mode;
+    }
+}
+
+TEST_F(Footage, OfAStillHasThePreferredLengthAndRoomBeforeIt)
+{
+    WritePreference<ORX::UInt32>(kPrefsStillImagesDefaultDuration, 125);
+    WritePreference(kPrefsStillImagesDefaultFramerate, kFrameRate_VideoPAL.GetTicksPerFrame());
+    const MasterClipRef master = Import({MakeStill()});
+    AddMarker(VideoOf(master), 2_s);
+    EXPECT_EQ(NativeRangeOf(VideoOf(master)), Range(0_s, 5_s));
+    const IClipRef cut = master->CreateVideoChildClip(0)->GetClip();
+    EXPECT_EQ(NativeRangeOf(cut), Range(3600_s, 3605_s));
+    EXPECT_EQ(MarkerTimeOf(cut), 3602_s);
+    EXPECT_FALSE(MakeMasterClip({MakeStill(), MakeSound(kAudioChannelType_Mono)})->IsOutPointSet(kMediaType_Any));
+}
+
+TEST_F(Footage, IsMergedFromChildClipsOfOneSource)
+{
+    const MasterClipRef master = Import();
+    VideoOf(master)->SetInPoint(2_s);
+    const IChildClipRef video = master->CreateVideoChildClip(0);
+    const auto merge = [](const IChildClipRef& inVideo, const IMasterClipRef& inSound) {
+        return MasterClipFactory::CreateMasterClip(inVideo, inSound->CreateAudioChildClip(0, kFrameRate_Audio48000));
+    };
+    const IMasterClipRef merged = merge(video, master);
+    EXPECT_EQ(merged->GetClipCount(kMediaType_Any), 2u);
+    EXPECT_EQ(merged->GetMinInPoint(kMediaType_Video), 2_s);
+    EXPECT_EQ(merged->GetLoggingInfo()->GetClipName(), master->GetName());
+    EXPECT_FALSE(merge(video, Import())->ContainsMedia(kMediaType_Audio));
+    EXPECT_EQ(merge(nullptr, master)->GetName(), master->GetName());
+}
+
+TEST_F(Footage, IsReplacedUnderItsChildClips)
+{
+    const auto startingAt = [](TickTime inStart, TickTime inDuration) {
+        return MakeMedia({.duration = inDuration, .logging = Logging{.start = inStart}});
+    };
+    const TickTime hour = TickTime(3600_s).AlignToFrame(kFrameRate_VideoNTSC);
+    const struct {
+        const char* what;
+        IMediaRef from, to;
+        bool keepsTimecode;
+        Range cut;
+    } cases[] = {{"earlier", startingAt(20_s, 10_s), startingAt(5_s, 60_s), true, {19_s, 21_s}},
+                 {"earlier, timecode not kept", startingAt(20_s, 10_s), startingAt(5_s, 60_s), false, {4_s, 6_s}},
+                 {"earlier but too short", startingAt(20_s, 10_s), startingAt(5_s, 24_s), true, {4_s, 6_s}},
+                 {"by a still", MakeMedia(), MakeStill(), false, {hour + 4_s, hour + 6_s}},
+                 {"a still", MakeStill(), MakeMedia(), false, {0_s, 2_s}}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        const MasterClipRef master = Import({each.from});
+        const ClipRef clip = VideoOf(master), cut = Cut(master, {4_s, 6_s});
+        cut->SetPlaybackSpeed(2.0);
+        master->AddChildClipID(cut);
+        EXPECT_EQ(Count<MasterClipClipChangedMessage>([&] { Replace(master, {each.to}, each.keepsTimecode); }), 1);
+        EXPECT_EQ(VideoOf(master), clip);
+        EXPECT_EQ(MediaOf(cut), each.to);
+        EXPECT_EQ(NativeRangeOf(cut), each.cut);
+        EXPECT_EQ(master->GetLoggingInfo()->GetClipName(), each.to->GetTitle());
+    }
+}
+
+TEST_F(Footage, ThatIsShorterClearsThePointsBehindItsEnd)
+{
+    const MasterClipRef master = Import();
+    VideoOf(master)->SetInPoint(5_s);
+    VideoOf(master)->SetOutPoint(6_s);
+    AudioOf(master)->SetInPoint(4_s);
+    AudioOf(master)->SetOutPoint(5_s);
+    Replace(master, {MakeMedia({.duration = 5_s})});
+    EXPECT_FALSE(master->IsInPointSet(kMediaType_Video) || master->IsOutPointSet(kMediaType_Video));
+    EXPECT_TRUE(master->IsInPointSet(kMediaType_Audio) && master->IsOutPointSet(kMediaType_Audio));
+}
+
+TEST_F(Footage, WithOtherStreamsMakesAndDropsClips)
+{
+    const auto stereo = [] { return MakeSound(kAudioChannelType_Stereo); };
+    const MasterClipRef master = Import({MakeMedia(), stereo()});
+    const AudioClipRef first = AudioOf(master, 0), second = AudioOf(master, 1), cut = UseSound(master, 1);
+    const ClipChannelGroups swapped{{{{0, 1}, {0, 0}}, kAudioChannelType_Stereo},
+                                    {{{1, 0}, {}}, kAudioChannelType_Stereo}};
+    Do(master->CreateSetAudioClipChannelGroupsAction(swapped));
+
+    Replace(master, {stereo(), stereo()});
+    EXPECT_FALSE(master->ContainsMedia(kMediaType_Video));
+    EXPECT_EQ(master->GetLoggingInfo()->GetCaptureMode(), kCaptureMode_Audio);
+    EXPECT_EQ(master->GetChannelGroups(), swapped);
+
+    // Offline, so that no later repair does the work.
+    Replace(master, {MakeOfflineMedia()});
+    EXPECT_EQ(master->GetClip(kMediaType_Any, 1), first);
+    EXPECT_EQ(master->GetClipCount(kMediaType_Any), 2u);
+    EXPECT_EQ(second->GetRoot(), nullptr);
+    EXPECT_TRUE(master->HasDefaultChannelMapping());
+    EXPECT_EQ(cut->GetSecondaryIndex(), 0u);
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{}, {first->GetContent(), 1}}));
+
+    Replace(master, {MakeSound(kAudioChannelType_Mono), MakeSound(kAudioChannelType_Mono)});
+    EXPECT_EQ(master->GetChannelGroups().size(), 2u);
+    EXPECT_EQ(AudioOf(master, 1)->GetRoot(), mDocument.Get());
+}
+
+TEST_F(Footage, KeepsNoAssignmentOfAChannelThatIsGone)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Mono), MakeSound(kAudioChannelType_Mono)});
+    master->SetAudioClipChannelGroups({{{{0, 0}, {1, 0}}, kAudioChannelType_Stereo}});
+    Replace(master, {MakeSound(kAudioChannelType_Stereo)});
+    EXPECT_EQ(master->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {0, 1}}, kAudioChannelType_Stereo}}));
+}
+
+TEST_F(Footage, StaysAsItWasWhenAReplacementFails)
+{
+    const MasterClipRef master = Import({MakeMedia(), MakeSound(kAudioChannelType_Stereo)});
+    const std::string before = Print(*Write(master));
+    EXPECT_THROW(Replace(master, {MakeMedia(), nullptr}), ORX::NullInterfaceException);
+    Replace(master, {});
+    EXPECT_EQ(Print(*Write(master)), before);
+    EXPECT_EQ(AudioOf(master, 1)->GetRoot(), mDocument.Get());
+}
+
+TEST_F(Footage, IsRelinkedToATrimmedCopy)
+{
+    const IMasterClipRef master = Import()->CloneTakesWithRange(2_s, 8_s, true, true);
+    const ClipRef clip = VideoOf(master);
+    clip->SetInPoint(3_s);
+    AddMarker(clip, 4_s);
+    const IMediaRef trimmed = MakeMedia();
+    EXPECT_THROW(master->RelinkClipSources({{clip, trimmed}}, -3_s, 5_s, true, true), kelcore::config::Error);
+    EXPECT_NE(MediaOf(clip), trimmed);
+
+    master->RelinkClipSources({{clip, trimmed}}, -3_s, 5_s, true, false);
+    EXPECT_EQ(master->GetClipCount(kMediaType_Any), 1u);
+    EXPECT_EQ(MediaOf(clip), trimmed);
+    EXPECT_EQ(NativeRangeOf(clip), Range(0_s, 5_s));
+    EXPECT_EQ(MarkerTimeOf(clip), 1_s);
+}
+
+TEST_F(Footage, SharesNothingWithItsClone)
+{
+    const MasterClipRef master = Import({MakeMedia({.audio = AudioFormat{.channelType = kAudioChannelType_16}})});
+    AudioOf(master)->AssignSecondaryContent(nullptr, kNoSourceChannel, 0);
+    UseSound(master);
+    const MasterClipRef copy(master->Clone());
+    EXPECT_NE(copy->GetUniqueID(), master->GetUniqueID());
+    EXPECT_NE(MediaOf(VideoOf(copy)), MediaOf(VideoOf(master)));
+    EXPECT_EQ(MediaOf(VideoOf(copy)), MediaOf(AudioOf(copy)));
+    EXPECT_EQ(AudioOf(copy)->GetChannelSource(0), ChannelSource());
+    EXPECT_EQ(AudioOf(copy)->GetChannelSource(15), (ChannelSource{AudioOf(copy)->GetContent(), 15}));
+    EXPECT_EQ(copy->GetChannelGroups(), master->GetChannelGroups());
+    EXPECT_FALSE(copy->HasChildClipsInUse(kMediaType_Any));
+
+    EXPECT_FALSE(master->CloneTakes(true, false)->ContainsMedia(kMediaType_Audio));
+    EXPECT_THROW(master->CloneTakes(false, false), kelcore::config::Error);
+    AudioOf(copy)->SetChannelType(MF::kAudioChannelType_None);
+    EXPECT_EQ(AudioOf(copy->Clone())->GetChannelCount(), 0u);
+}
+
+TEST_F(Footage, IsCutIntoRangesOfRanges)
+{
+    const MasterClipRef master = Import({MakeMedia({.duration = 60_s, .logging = Logging{.start = 100_s}})});
+    AddMarker(VideoOf(master), 17_s);
+    Do(master->CreateSetInPointAction(kMediaType_Any, 10_s));
+    Do(master->CreateSetOutPointAction(kMediaType_Any, 50_s));
+    const IMasterClipRef inner =
+        master->CloneTakesWithInOutRange(true, true)->CloneTakesWithRange(5_s, 15_s, true, false);
+
+    Range boundaries;
+    EXPECT_TRUE(inner->GetBoundaries(boundaries.first, boundaries.second));
+    EXPECT_EQ(boundaries, Range(15_s, 25_s));
+    EXPECT_EQ(NativeRangeOf(VideoOf(inner)), Range(0_s, 10_s));
+    EXPECT_EQ(MarkerTimeOf(VideoOf(inner)), 2_s);
+    const IClipLoggingInfoRef log = inner->GetLoggingInfo();
+    EXPECT_EQ(Range(log->GetMediaInPoint(), log->GetMediaOutPoint()), Range(115_s, 125_s));
+    EXPECT_EQ(log->GetCaptureMode(), kCaptureMode_Video);
+    EXPECT_FALSE(master->HasBoundaries());
+}
+
+} // namespace
+} // namespace BE::Test

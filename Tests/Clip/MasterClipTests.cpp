@@ -1,0 +1,276 @@
+#include "BE/Clip/IClipLoggingInfo.h"
+#include "BE/Project/ICaptureSettings.h"
+#include "Clip/ChildClip.h"
+#include "Clip/ClipTest.h"
+#include "Clip/MasterClipRecords.h"
+
+namespace BE::Test {
+namespace {
+
+struct MasterClips : ClipTest {
+    const Deprecated::IMediaRef mMedia = MakeMedia();
+    const MasterClipRef mMaster = Import({mMedia});
+    const IContentRef mSound = AudioOf(mMaster)->GetContent();
+};
+
+const ClipChannelVector kStereo{{{0, 0}, {0, 1}}, kAudioChannelType_Stereo};
+const ClipChannelVector kRightOnLeft{{{0, 1}, {}}, kAudioChannelType_Stereo};
+
+TEST_F(MasterClips, SpanTheRangesOfTheirClips)
+{
+    Do(mMaster->CreateSetInPointAction(kMediaType_Any, 3_s));
+    Do(mMaster->CreateSetInPointAction(kMediaType_Audio, 2_s));
+    Do(mMaster->CreateSetOutPointAction(kMediaType_Video, 7_s));
+    EXPECT_EQ(mMaster->GetDuration(kMediaType_Video), 4_s);
+    EXPECT_EQ(mMaster->GetDuration(kMediaType_Any), 8_s);
+    EXPECT_FALSE(mMaster->IsOutPointSet(kMediaType_Audio));
+    Do(mMaster->CreateClearInPointAction(kMediaType_Any));
+    Do(mMaster->CreateClearOutPointAction(kMediaType_Any));
+    EXPECT_FALSE(mMaster->IsInPointSet(kMediaType_Any) || mMaster->IsOutPointSet(kMediaType_Any));
+    EXPECT_FALSE(mMaster->ContainsMedia(kMediaType_Any));
+    EXPECT_EQ(mMaster->CreateAudioChildClip(1, kFrameRate_Audio48000), nullptr);
+}
+
+TEST_F(MasterClips, TakeAnEditedCopyOfWhatWasLogged)
+{
+    const auto title = mMaster->GetName();
+    EXPECT_EQ(Count<MasterClipNameChangedMessage>([&] { Do(mMaster->CreateSetNameAction(u"")); }), 1);
+    const IClipLoggingInfoRef log = mMaster->GetLoggingInfo();
+    EXPECT_EQ(log->GetClipName(), u"");
+    EXPECT_EQ(mMaster->CreateVideoChildClip(0)->Clone()->GetName(), u"");
+
+    log->SetScene(u"7");
+    EXPECT_EQ(mMaster->GetLoggingInfo()->GetScene(), u"");
+    EXPECT_EQ(Count<MasterClipLoggingInfoChangedMessage>([&] { Do(mMaster->CreateSetLoggingInfoAction(log)); }), 1);
+    EXPECT_EQ(mMaster->GetLoggingInfo()->GetScene(), u"7");
+    mDocument->Undo(2);
+    EXPECT_EQ(mMaster->GetName(), title);
+    EXPECT_EQ(mMaster->GetLoggingInfo()->GetClipName(), title);
+
+    CheckSetAction(*mMaster, &MasterClip::CreateSetCaptureSettingsAction, &MasterClip::GetCaptureSettings,
+                   ICaptureSettingsRef(ORX::CreateClassInstanceRef(kCaptureSettingsClassID)));
+    CheckSetAction(*mMaster->CreateVideoChildClip(0), &IChildClip::CreateSetNameAction, &IChildClip::GetName,
+                   kelcore::UTF16String(u"cut"));
+}
+
+TEST_F(MasterClips, KnowTheirChildClipsWhileTheyLive)
+{
+    IChildClipRef child = mMaster->CreateVideoChildClip(0);
+    const ClipRef clip(child->GetClip());
+    EXPECT_TRUE(mMaster->IsChildClipInUse(clip));
+    EXPECT_FALSE(mMaster->HasChildClipsInUse(kMediaType_Any));
+    clip->SetInUse(true);
+    Use(child->Clone());
+    Use(child->CloneWithoutMasterClip());
+    Use(mMaster->CreateVideoChildClipWithoutMasterClip(0));
+    mMaster->AddChildClipID(clip);
+    EXPECT_EQ(mMaster->CountChildClipsInUse(kMediaType_Video), 3u);
+    EXPECT_FALSE(mMaster->HasChildClipsInUse(kMediaType_Audio));
+    child = nullptr;
+    EXPECT_EQ(mMaster->CountChildClipsInUse(kMediaType_Any), 2u);
+    mMaster->ClearChildClipIDs();
+    EXPECT_FALSE(mMaster->IsChildClipInUse(clip));
+}
+
+TEST(ChildClipIDLists, KeepTheirOrder)
+{
+    const auto a = kelcore::utility::Guid::CreateUnique(), b = a.CreateUnique(), c = a.CreateUnique();
+    ChildClipIDList list;
+    for (const auto& id : {a, b, a, b, a}) list.Append(id);
+    list.RemoveFirst(a);
+    list.RemoveFirst(c);
+    list.ReplaceFirst(b, c);
+    EXPECT_EQ(list.GetAll(), (std::vector{c, a, b, a}));
+}
+
+TEST_F(MasterClips, TakeAttachedNodesIntoTheDocument)
+{
+    const auto node = ORX::NewInstance<TestNode>();
+    const std::size_t owned = mMaster->GetSubtreeNodeCount(true);
+    mMaster->AttachNode(node);
+    EXPECT_EQ(node->GetRoot(), mDocument.Get());
+    EXPECT_EQ(mMaster->GetSubtreeNodeCount(true), owned);
+    mMaster->DetachNode(node);
+    EXPECT_EQ(node->GetRoot(), nullptr);
+}
+
+TEST_F(MasterClips, HandNewChannelGroupsToTheirChildClips)
+{
+    const AudioClipRef cut = UseSound(mMaster);
+    const std::vector<ChannelSource> plain = ChannelsOf(cut);
+    EXPECT_TRUE(mMaster->HasDefaultChannelMapping());
+    EXPECT_EQ(
+        Count<ChildClipChangedMessage>([&] { Do(mMaster->CreateSetAudioClipChannelGroupsAction({kRightOnLeft})); }), 1);
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{mSound, 1}, {}}));
+    EXPECT_FALSE(mMaster->HasDefaultChannelMapping());
+    EXPECT_EQ(Count<MasterClipClipChangedMessage>([&] { mDocument->Undo(); }), 1);
+    EXPECT_EQ(ChannelsOf(cut), plain);
+}
+
+TEST_F(MasterClips, RefuseChannelGroupsAsAWhole)
+{
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction({kStereo, kStereo}));
+    const AudioClipRef first = UseSound(mMaster, 0), second = UseSound(mMaster, 1);
+    const ClipChannelVector ofNoClip{{{0, 0}, {5, 0}}, kAudioChannelType_Stereo};
+    EXPECT_THROW(Do(mMaster->CreateSetAudioClipChannelGroupsAction({kRightOnLeft})), kelcore::config::Error);
+    EXPECT_THROW(Do(mMaster->CreateSetAudioClipChannelGroupsAction({kRightOnLeft, ofNoClip})),
+                 ORX::NullInterfaceException);
+    EXPECT_EQ(ChannelsOf(first), ChannelsOf(AudioOf(mMaster)));
+    EXPECT_EQ(ChannelsOf(second), ChannelsOf(AudioOf(mMaster)));
+    EXPECT_EQ(mMaster->GetChannelGroups(), (ClipChannelGroups{kStereo, kStereo}));
+}
+
+TEST_F(MasterClips, RepairTheChildClipsThatNeedItAndNoOthers)
+{
+    UseSound(mMaster);
+    const AudioClipRef stray = UseSound(mMaster, 4);
+    stray->AssignSecondaryContent(nullptr, 0, 1);
+    EXPECT_EQ(Count<ChildClipChangedMessage>([&] { Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s)); }), 1);
+    EXPECT_EQ(stray->GetSecondaryIndex(), 0u);
+    EXPECT_EQ(ChannelsOf(stray), ChannelsOf(AudioOf(mMaster)));
+}
+
+TEST_F(MasterClips, KeepAllSixteenChannels)
+{
+    const MasterClipRef wide = Import({MakeSound(kAudioChannelType_16)});
+    const ClipChannelGroups groups = wide->GetChannelGroups();
+    ASSERT_EQ(groups.size(), 16u);
+    Do(wide->CreateSetInPointAction(kMediaType_Any, 1_s));
+    EXPECT_EQ(wide->GetChannelGroups(), groups);
+}
+
+TEST_F(MasterClips, FollowTheStreamsOfTheirFile)
+{
+    const AudioClipRef cut = UseSound(mMaster);
+    const auto change = [&](MediaFile inFile) {
+        inFile.path = mMedia->GetFilePath();
+        Do(mMedia->CreateSetMediaInfoAction(MakeMediaInfo(inFile), kFrameRate_Audio48000));
+    };
+    change({.audio = AudioFormat{.channelType = kAudioChannelType_Mono}});
+    EXPECT_EQ(AudioOf(mMaster)->GetChannelCount(), 1u);
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{mSound, 0}, {}}));
+
+    change({.audio = AudioFormat{.channelType = kAudioChannelType_Mono}, .audioStreamCount = 3});
+    EXPECT_EQ(MasterClipUtils::GetDeprecatedMedia(mMaster, 3)->GetStreamNumber(), 2u);
+    EXPECT_EQ(mMaster->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {1, 0}}, kAudioChannelType_Stereo},
+                                                              {{{2, 0}, {}}, kAudioChannelType_Stereo}}));
+    EXPECT_EQ(cut->GetChannelSource(1).content, AudioOf(mMaster, 1)->GetContent());
+}
+
+TEST_F(MasterClips, TakeOverTheChildClipsOfAnother)
+{
+    const MasterClipRef other = Import({MakeSound(kAudioChannelType_Stereo), MakeSound(kAudioChannelType_Stereo)});
+    const IContentRef first = AudioOf(other, 0)->GetContent(), second = AudioOf(other, 1)->GetContent();
+    const IChildClipRef child = mMaster->CreateAudioChildClip(0, kFrameRate_Audio48000), twin = child->Clone();
+    const AudioClipRef clip(child->GetClip());
+
+    EXPECT_EQ(child->Retarget(other, {{first, 0}}), kResult_ContentNotMapped);
+    EXPECT_THROW(mMaster->CreateVideoChildClip(0)->Retarget(other, {}), kelcore::config::Error);
+    EXPECT_TRUE(mMaster->IsChildClipInUse(clip) && child->GetMasterClip() == mMaster && clip->GetContent() == mSound);
+
+    EXPECT_EQ(child->Retarget(other, {{mSound, 1}}), 0);
+    EXPECT_TRUE(other->IsChildClipInUse(clip) && !mMaster->IsChildClipInUse(clip) && clip->GetContent() == second);
+    EXPECT_EQ(ChannelsOf(clip), ChannelsOf(AudioOf(other, 1)));
+    EXPECT_EQ(twin->Retarget(other, {}), 0);
+    EXPECT_EQ(ChannelsOf(AudioClipRef(twin->GetClip())), ChannelsOf(AudioOf(other, 0)));
+}
+
+TEST_F(MasterClips, ComeBackTheSameOnBothRoads)
+{
+    const IChildClipRef child = mMaster->CreateAudioChildClip(0, kFrameRate_Audio44100);
+    const IChildClipRef orphan = child->CloneWithoutMasterClip();
+    Use(child);
+    Use(orphan);
+    mMaster->SetCaptureSettings(ICaptureSettingsRef(ORX::CreateClassInstanceRef(kCaptureSettingsClassID)));
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction({kRightOnLeft, kStereo}));
+    for (const bool asStream : {false, true})
+        for (const IChildClipRef& original : {child, orphan}) {
+            const IChildClipRef copy(ReadBack(original, asStream));
+            EXPECT_EQ(Print(*Write(copy)), Print(*Write(original)));
+            FinishLoad<IChildClipPrivate>(copy);
+            if (original == child)
+                EXPECT_EQ(MasterClipRef(copy->GetMasterClip())->GetChannelGroups(), mMaster->GetChannelGroups());
+            else
+                EXPECT_EQ(copy->GetMasterClip(), nullptr);
+        }
+}
+
+TEST_F(MasterClips, StillKnowTheirChildClipsAfterAReloadOrAnImport)
+{
+    for (const ORX::UInt32 mode : {kLoadMode_KeepIDs, kLoadMode_NewAudioIDs}) {
+        IChildClipRef old = mMaster->CreateVideoChildClip(0);
+        IClipPrivateRef(old->GetClip())->SetInUse(true);
+        const IChildClipRef loaded(ReadBack(old));
+        FinishLoad<IChildClipPrivate>(loaded, mode);
+        const MasterClipRef master(loaded->GetMasterClip());
+        EXPECT_EQ(loaded->GetClip()->GetClipID() == old->GetClip()->GetClipID(), mode == kLoadMode_KeepIDs);
+        EXPECT_EQ(master->GetUniqueID() == mMaster->GetUniqueID(), mode == kLoadMode_KeepIDs);
+        old = nullptr;
+        EXPECT_TRUE(IMasterClipRef(ReadBack(master))->IsChildClipInUse(loaded->GetClip()));
+    }
+}
+
+TEST_F(MasterClips, OfOldFilesGetGroupsAndMediaOfTheirOwn)
+{
+    const MasterClipRef mono = MakeMasterClip({MakeSound(kAudioChannelType_Mono)});
+    const auto monoAsStereo = ORX::NewInstance<Forgery>(AudioClip::kClass, 3, [&](Archive& ar) {
+        PutClipPart(ar, 14, AudioOf(mono)->GetContent());
+        Put(ar, "MonoAsStereo", true);
+    });
+    const struct {
+        ORX::UInt32 version;
+        std::vector<ORX::ORXUnknownRef> childClips;
+        ClipChannelVector firstGroup;
+    } cases[] = {{1, {AudioOf(mMaster)->Clone()}, {{{0, 0}, {0, 0}}, kAudioChannelType_Stereo}},
+                 {3, {AudioOf(mMaster)->Clone(), AudioOf(mono)->Clone()}, {{{0, 0}}, kAudioChannelType_Mono}}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.version);
+        const auto subClips = ORX::NewInstance<Forgery>(
+            SharedClipVector::kClass, 1, [&](Archive& ar) { PutItems(ar, "Clips", "Clip", each.childClips); });
+        const MasterClipRef master(
+            ReadBack(ORX::NewInstance<Forgery>(MasterClip::kClass, each.version, [&](Archive& ar) {
+                ar.Part("Node", 1);
+                PutItems(ar, "Clips", "Clip", {monoAsStereo, mSound, AudioOf(mMaster)});
+                each.version == 1 ? PutRef(ar, "SubClips", subClips)
+                                  : PutItems(ar, "ChildClips", "Clip", each.childClips);
+            })));
+        EXPECT_EQ(master->GetChannelGroups(),
+                  (ClipChannelGroups{each.firstGroup, {{{1, 0}, {1, 1}}, kAudioChannelType_Stereo}}));
+        EXPECT_TRUE(master->IsChildClipInUse(IClipRef(each.childClips.back())));
+        EXPECT_EQ(master->GetLoggingInfo()->GetClipName(), u"");
+
+        const Deprecated::IMediaRef stored = MasterClipUtils::GetDeprecatedMedia(master);
+        FinishLoad<IMasterClipPrivate>(master);
+        EXPECT_EQ(MasterClipUtils::GetDeprecatedMedia(master) == stored, each.version >= 3);
+    }
+}
+
+TEST_F(MasterClips, ShareTheirContentsWithTheChildClipsOfOldFiles)
+{
+    const IChildClipRef child(ReadBack(ORX::NewInstance<Forgery>(ChildClip::kClass, 2, [&](Archive& ar) {
+        ar.Part("Node", 1);
+        const AudioClipRef clip(AudioOf(mMaster)->Clone());
+        clip->ResetSecondaryContents();
+        PutRef(ar, "Clip", clip);
+        PutRef(ar, "MasterClip", mMaster);
+    })));
+    FinishLoad<IChildClipPrivate>(child);
+    EXPECT_EQ(child->GetClip()->GetContent(), AudioOf(child->GetMasterClip())->GetContent());
+    EXPECT_EQ(ChannelsOf(AudioClipRef(child->GetClip())), ChannelsOf(AudioOf(child->GetMasterClip())));
+    EXPECT_TRUE(child->GetClip()->IsInUse());
+}
+
+TEST_F(MasterClips, WithBrokenGroupsAreNotRead)
+{
+    const auto groups = ORX::NewInstance<Forgery>(ClipChannelGroupVectorSerializer::kClass, 1, [&](Archive& ar) {
+        PutItems(ar, "ClipChannelVectors", "ClipChannelVectorItem", {mSound});
+    });
+    const auto master = ORX::NewInstance<Forgery>(MasterClip::kClass, 5, [&](Archive& ar) {
+        ar.Part("Node", 1);
+        PutRef(ar, "AudioClipChannelGroups", groups);
+    });
+    EXPECT_THROW(ReadBack(master), exIllegalData);
+}
+
+} // namespace
+} // namespace BE::Test
