@@ -5,6 +5,8 @@
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/MessagePoolers.h"
 #include "ORX/ClassFactory.h"
+#include "Sequence/AudioTrackGroup.h"
+#include "Sequence/AudioTransitionTrackItem.h"
 #include "Sequence/EmptyTrackItem.h"
 #include "Sequence/VideoClipTrack.h"
 #include "Sequence/VideoClipTrackItem.h"
@@ -38,6 +40,16 @@ void RegisterSequenceClasses()
     RegisterORXClass(kVideoClipTrackClassID, "kVideoClipTrackClassID", "VideoClipTrack", CreateObject<VideoClipTrack>);
     RegisterORXClass(kVideoTrackGroupClassID, "kVideoTrackGroupClassID", "VideoTrackGroup",
                      CreateObject<VideoTrackGroup>);
+    RegisterORXClass(kAudioClipTrackItemClassID, "kAudioClipTrackItemClassID", "AudioClipTrackItem",
+                     CreateObject<AudioClipTrackItem>);
+    RegisterORXClass(kAudioTransitionTrackItemClassID, "kAudioTransitionTrackItemClassID", "AudioTransitionTrackItem",
+                     CreateObject<AudioTransitionTrackItem>);
+    RegisterORXClass(kAudioClipTrackClassID, "kAudioClipTrackClassID", "AudioClipTrack", CreateObject<AudioClipTrack>);
+    RegisterORXClass(kAudioMixTrackClassID, "kAudioMixTrackClassID", "AudioMixTrack", CreateObject<AudioMixTrack>);
+    RegisterORXClass(kAudioTrackInletClassID, "kAudioTrackInletClassID", "AudioTrackInlet",
+                     CreateObject<AudioTrackInlet>);
+    RegisterORXClass(kAudioTrackGroupClassID, "kAudioTrackGroupClassID", "AudioTrackGroup",
+                     CreateObject<AudioTrackGroup>);
 }
 
 void RegisterSequencePoolers()

@@ -7,6 +7,7 @@
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Project/IProjectSettings.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
 #include "Backend/Registration.h"
 #include "Clip/Clip.h"
 #include "Component/AudioFader.h"
@@ -82,6 +83,7 @@ TEST(StoredClasses, ComeBackTheSameOnBothRoads)
         SCOPED_TRACE(entry.className);
         const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(entry.id);
         if (!StoredObjectRef(object) || ISequenceContentRef(object)) continue; // those are tested with sequences
+        if (IAudioTrackRef(object) || IAudioTrackGroupRef(object)) continue;   // and these with their routing
         if (const IPropertiesRef properties{object}) SetProperties(properties);
         if (const auto fixture = kFixtures.find(entry.id); fixture != kFixtures.end()) fixture->second(object);
 

@@ -20,6 +20,7 @@ public:
                                                          const kelmediatypes::FrameRate& inFrameRate);
 
     MF::AudioChannelType GetChannelType() const { return mChannelType; }
+    kelmediatypes::FrameRate GetFrameRate() const { return mFrameRate; }
     ORX::UInt32 GetAutomationMode() const override { return mAutomationMode; }
     void SetAutomationMode(ORX::UInt32 inMode) override;
 

@@ -1,6 +1,9 @@
 #include "BE/Sequence/TrackItemFactory.h"
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Core/MediaTypes.h"
+#include "Sequence/AudioClipTrackItem.h"
+#include "Sequence/AudioTransitionTrackItem.h"
 #include "Sequence/FeedbackTrackItem.h"
 #include "Sequence/VideoClipTrackItem.h"
 #include "Sequence/VideoTransitionTrackItem.h"
@@ -18,6 +21,7 @@ TransitionTrackItemRef CreateTransition(const kelcore::utility::Guid& inMediaTyp
     KEL_REQUIRE(inAlignment <= 1.0);
     TransitionTrackItemRef item;
     if (inMediaType == kMediaType_Video) item = ORX::NewInstance<VideoTransitionTrackItem>();
+    if (inMediaType == kMediaType_Audio) item = CreateAudioTransitionTrackItem();
     item->SetEnd(inDuration);
     item->SetAlignment(inDuration * inAlignment);
     return item;
@@ -25,10 +29,10 @@ TransitionTrackItemRef CreateTransition(const kelcore::utility::Guid& inMediaTyp
 
 } // namespace
 
-IClipTrackItemRef TrackItemFactory::CreateClipTrackItem(const IChildClipRef& inChildClip,
-                                                        const kelmediatypes::FrameRate&,
-                                                        const ORX::InterfaceRef<Deprecated::ISourceFactory>&,
-                                                        ORX::UInt64 inTrackIndex)
+IClipTrackItemRef
+TrackItemFactory::CreateClipTrackItem(const IChildClipRef& inChildClip, const kelmediatypes::FrameRate&,
+                                      const ORX::InterfaceRef<Deprecated::ISourceFactory>& inSourceFactory,
+                                      ORX::UInt64 inTrackIndex)
 {
     KEL_REQUIRE(inChildClip != NULL);
     const IClipRef clip = inChildClip->GetClip();
@@ -38,7 +42,8 @@ IClipTrackItemRef TrackItemFactory::CreateClipTrackItem(const IChildClipRef& inC
     const Time duration = clip->GetDuration();
     if (duration == kelmediatypes::kTime_Zero) return nullptr;
     if (trackType == kMediaType_Video) return VideoClipTrackItem::Create(inChildClip, {}, duration, inTrackIndex);
-    return nullptr;
+    return AudioClipTrackItem::Create(inChildClip, {}, duration, inTrackIndex, inSourceFactory,
+                                      IAudioClipRef(clip)->GetChannelType());
 }
 
 ITransitionTrackItemRef TrackItemFactory::CreateTransitionTrackItem(const ITransitionRef& inTransition,

@@ -1,0 +1,107 @@
+#include "Audio/StackAudioRenderContextDescender.h"
+#include "BE/Clip/IAudioClip.h"
+#include "Sequence/Audio/AudioChains.h"
+#include "Sequence/AudioClipTrackItem.h"
+
+using AR::AudioRendererFactory;
+using kelmediatypes::FrameRate;
+using ORX::ResultSucceeded;
+
+namespace BE {
+
+MF::AudioChannelType AudioClipTrackItem::GetChannelType() const { return GetClipRenderable()->GetChannelType(); }
+void AudioClipTrackItem::GetFrameRate(FrameRate& outRate) const { GetClipRenderable()->GetFrameRate(outRate); }
+ORX::UInt32 AudioClipTrackItem::GetDelay() const { return GetAudioChain()->GetTotalDelay(); }
+
+bool AudioClipTrackItem::NeedsTimeAlteration(bool inIsRealtimeSpeed) const
+{
+    if (IsMuted()) return false;
+    const IClipRef clip = GetClip();
+    if (clip->GetPlayBackwards()) return true;
+    return (clip->GetMaintainAudioPitch() || !inIsRealtimeSpeed) && IAudioClipRef(clip)->GetEffectiveSpeed() != 1.0;
+}
+
+ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
+                                               AR::IAudioGeneratorRef& outGenerator)
+{
+    const IClipRef clip = GetClip();
+    const StackAudioRenderContextDescender descender(inContext);
+    AR::AudioProcessors effects;
+    if (const ORX::Result result = CreateProcessorRenderers(*GetAudioChain(), inContext, effects);
+        !ResultSucceeded(result))
+        return result;
+    if (IsMuted()) return AudioRendererFactory::CreateSilentRenderer(GetChannelType(), outGenerator);
+
+    AR::IAudioGeneratorRef sound;
+    if (const ORX::Result result = GetClipRenderable()->CreateRenderer(inContext, sound); !ResultSucceeded(result))
+        return result;
+
+    FrameRate rate;
+    GetFrameRate(rate);
+    const TickTime delay(GetDelay(), rate);
+    const double speed = IAudioClipRef(clip)->GetEffectiveSpeed();
+    if (!NeedsTimeAlteration(inContext->IsRealtimeSpeed()))
+        return AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(
+            inContext, rate, sound, effects, speed, clip->GetFrameRate(), clip->GetTimeTransform(), delay,
+            outGenerator);
+    return AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
+        inContext, rate, sound, effects, speed, clip->GetPlayBackwards(), clip->GetMaintainAudioPitch(),
+        clip->GetTimeTransform(), delay, GetDuration(), clip->GetPlaybackSpeed(), clip->GetNativeInPoint(),
+        clip->GetNativeOutPoint(), outGenerator);
+}
+
+void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
+{
+    AudioHashAccumulator item;
+    mClipDigest.AppendTo(
+        item, inForce, [&](AudioHashAccumulator& ioClip) { GetClipRenderable()->AppendToRenderHash(ioClip, inForce); });
+    mChainDigest.AppendTo(item, inForce, [&](AudioHashAccumulator& ioChain) {
+        AppendProcessorsToHash(*GetAudioChain(), ioChain, inForce);
+    });
+    item.AddValue(GetDuration());
+    for (const TransitionTrackItemRef& transition : {GetHead(), GetTail()}) {
+        if (!transition) continue;
+        item.AddValue(transition->GetDuration());
+        item.AddValue(GetStart() - transition->GetStart());
+    }
+    ioHash.AddDigestOf(item);
+}
+
+void AudioClipTrackItem::GetName(kelcore::UTF16String& outName)
+{
+    AudioHashAccumulator hash;
+    AppendToRenderHash(hash, mForceRehash.exchange(false));
+    outName = MakeRenderIdentity(mID, hash);
+}
+
+// The previews below an item are those of the sequences that it plays. Its own is kept by its track.
+
+void AudioClipTrackItem::GatherSequenceReferences(NestedSequences& ioSequences)
+{
+    GetClipRenderable()->GatherSequenceReferences(ioSequences);
+}
+
+ORX::UInt32 AudioClipTrackItem::CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                                     CountedSequences& ioCounted)
+{
+    return GetClipRenderable()->CountPendingPreviews(inMode, inSequences, ioCounted);
+}
+
+void AudioClipTrackItem::RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                               const IRenderProgressRef& inProgress)
+{
+    GetClipRenderable()->RenderPendingPreviews(inMode, inSequences, inProgress);
+}
+
+ORX::UInt64 AudioClipTrackItem::GetPreviewFilesSize(NestedSequences& ioSequences)
+{
+    return GetClipRenderable()->GetPreviewFilesSize(ioSequences);
+}
+
+ORX::Result AudioClipTrackItem::CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder)
+{
+    mForceRehash = true;
+    return GetClipRenderable()->CopyPreviewFiles(ioSequences, inFolder);
+}
+
+} // namespace BE

@@ -1,0 +1,39 @@
+#include "Sequence/Audio/MixTrackSourceAudioGenerator.h"
+
+#include "Sequence/Audio/AudioMix.h"
+
+namespace BE {
+
+IAudioRenderableRef CreateMixTrackSourceAudioGenerator(const IAudioTrackGroupRef& inGroup,
+                                                       const IAudioTrackRef& inMixTrack)
+{
+    return ORX::NewInstance<MixTrackSourceAudioGenerator>(*AudioTrackGroupRef(inGroup), inMixTrack);
+}
+
+ORX::UInt32 MixTrackSourceAudioGenerator::CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                                               CountedSequences& ioCounted)
+{
+    ORX::UInt32 count = 0;
+    for (const AudioTrackImplRef& track : mTracks) count += track->CountPendingPreviews(inMode, inSequences, ioCounted);
+    return count;
+}
+
+void MixTrackSourceAudioGenerator::RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                                         const IRenderProgressRef& inProgress)
+{
+    for (const AudioTrackImplRef& track : mTracks) track->RenderPendingPreviews(inMode, inSequences, inProgress);
+}
+
+// Unlike in the mix of the group, a muted mix track is silent here.
+ORX::Result MixTrackSourceAudioGenerator::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
+                                                         AR::IAudioGeneratorRef& outGenerator)
+{
+    const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {
+        if (inTrack.GetTrack().IsMuted())
+            return AR::AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outTrack);
+        return inTrack.CreateRenderer(inContext, outTrack);
+    };
+    return CreateMixRenderer(inContext, *this, mTracks, createTrack, outGenerator);
+}
+
+} // namespace BE
