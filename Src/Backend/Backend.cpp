@@ -5,6 +5,7 @@
 #include "ORX/Files.h"
 #include "Project/Settings/ExportPreset.h"
 #include "Project/Settings/ProjectPreset.h"
+#include "Sequence/SequencePreset.h"
 #include "Video/VideoPreviewCache.h"
 
 namespace BE {
@@ -43,6 +44,11 @@ bool Backend::HasPreviewFiles(const kelcore::utility::Guid& inMediaType)
 ORX::Result Backend::LoadProjectPreset(const kelcore::UTF16String& inFilePath, IProjectPresetRef& outPreset)
 {
     return ProjectPreset::LoadFromFile(inFilePath, outPreset);
+}
+
+ORX::Result Backend::LoadSequencePreset(const kelcore::UTF16String& inFilePath, ISequencePresetRef& outPreset)
+{
+    return SequencePreset::LoadFromFile(inFilePath, outPreset);
 }
 
 ORX::Result Backend::LoadExportPreset(const kelcore::UTF16String& inFilePath, IExportPresetRef& outPreset)

@@ -21,6 +21,8 @@ class Backend final : public IBackend, public PropertiesImpl {
 
     ORX::Result LoadProjectPreset(const kelcore::UTF16String& inFilePath,
                                   ORX::InterfaceRef<IProjectPreset>& outPreset) override;
+    ORX::Result LoadSequencePreset(const kelcore::UTF16String& inFilePath,
+                                   ORX::InterfaceRef<ISequencePreset>& outPreset) override;
     ORX::Result LoadExportPreset(const kelcore::UTF16String& inFilePath,
                                  ORX::InterfaceRef<IExportPreset>& outPreset) override;
 

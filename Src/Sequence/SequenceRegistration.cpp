@@ -8,6 +8,8 @@
 #include "Sequence/AudioTrackGroup.h"
 #include "Sequence/AudioTransitionTrackItem.h"
 #include "Sequence/EmptyTrackItem.h"
+#include "Sequence/Sequence.h"
+#include "Sequence/SequencePreset.h"
 #include "Sequence/VideoClipTrack.h"
 #include "Sequence/VideoClipTrackItem.h"
 #include "Sequence/VideoTrackGroup.h"
@@ -32,6 +34,11 @@ class SequencePooler final : public SimpleMessagePooler<T> {
 void RegisterSequenceClasses()
 {
     using namespace ORX::ClassFactory;
+    RegisterORXClass(kSequenceClassID, "kSequenceClassID", "Sequence", CreateObject<Sequence>);
+    RegisterORXClass(kSequencePresetClassID, "kSequencePresetClassID", "SequencePreset", CreateObject<SequencePreset>);
+    RegisterORXClass(kLinkClassID, "kLinkClassID", "Link", CreateObject<Link>);
+    RegisterORXClass(kPersistentGroupClassID, "kPersistentGroupClassID", "PersistentGroup",
+                     CreateObject<PersistentGroup>);
     RegisterORXClass(kEmptyTrackItemClassID, "kEmptyTrackItemClassID", "EmptyTrackItem", CreateObject<EmptyTrackItem>);
     RegisterORXClass(kVideoClipTrackItemClassID, "kVideoClipTrackItemClassID", "VideoClipTrackItem",
                      CreateObject<VideoClipTrackItem>);

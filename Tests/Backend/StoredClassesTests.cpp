@@ -14,6 +14,7 @@
 #include "Component/AudioPanProcessor.h"
 #include "Content/IContentPrivate.h"
 #include "ORX/ClassFactory.h"
+#include "Sequence/Sequence.h"
 #include "Support/Documents.h"
 #include "Support/TestMedia.h"
 
@@ -47,6 +48,11 @@ void PlayFirstClipOfMedia(const ORX::ORXUnknownRef& inClip)
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
     {kAudioClipClassID, PlayFirstClipOfMedia},
     {kVideoClipClassID, PlayFirstClipOfMedia},
+    {kSequenceClassID,
+     [](const auto& object) {
+         SequenceRef(object)->CreateMarkers();
+         SequenceRef(object)->CreateDVDMarkers();
+     }},
     {kAudioFaderClassID, AddVolumeAndMute},
     {kAudioMediaContentClassID, GiveMedia},
     {kVideoMediaContentClassID, GiveMedia},

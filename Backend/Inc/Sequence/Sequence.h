@@ -13,6 +13,7 @@
 namespace BE {
 
 class ClipTrack;
+class ClipTrackItem;
 
 class Sequence final : public ISequence,
                        public ISequencePrivate,
@@ -59,6 +60,7 @@ class Sequence final : public ISequence,
     void RemoveTrackGroup(const Guid& inMediaType);
     ORX::InterfaceRef<ClipTrack> GetTrackOf(const TrackItemInfo& inInfo) const;
     ITrackItemRef GetTrackItemFromInfo(const TrackItemInfo& inInfo) const; // the item or the gap that covers the place
+    bool IsOnLockedTrack(const ITrackItemRef& inItem) const;
     kelmediatypes::FrameRate GetVideoFrameRate() const override;
     ORX::ParamRect GetVideoFrameRect() const override;
     kelmediatypes::PixelAspectRatio GetVideoPixelAspectRatio() const override;
@@ -114,7 +116,10 @@ using SequenceRef = ORX::InterfaceRef<Sequence>;
 // Passes the items that lie on an unlocked track of the sequence, or on none.
 struct UnlockedTrackItemFilter {
     SequenceRef mSequence;
-    bool operator()(const ITrackItemRef& inItem) const;
+    bool operator()(const ITrackItemRef& inItem) const { return !mSequence->IsOnLockedTrack(inItem); }
 };
+
+// Track by track, without gaps.
+std::vector<ORX::InterfaceRef<ClipTrackItem>> GetClipItems(const ITrackGroupRef& inTrackGroup);
 
 } // namespace BE

@@ -14,6 +14,7 @@ namespace BE {
 
 struct IExportPreset;
 struct IProjectPreset;
+struct ISequencePreset;
 
 // The engine as one object. It also answers IProperties: the preferences of the application (BE/Core/PreferenceKeys.h).
 struct IBackend : ORX::ORXUnknown {
@@ -30,6 +31,8 @@ struct IBackend : ORX::ORXUnknown {
     // A load that fails leaves the output as it was.
     virtual ORX::Result LoadProjectPreset(const kelcore::UTF16String& inFilePath,
                                           ORX::InterfaceRef<IProjectPreset>& outPreset) = 0;
+    virtual ORX::Result LoadSequencePreset(const kelcore::UTF16String& inFilePath,
+                                           ORX::InterfaceRef<ISequencePreset>& outPreset) = 0;
     virtual ORX::Result LoadExportPreset(const kelcore::UTF16String& inFilePath,
                                          ORX::InterfaceRef<IExportPreset>& outPreset) = 0;
 

@@ -1,0 +1,30 @@
+#pragma once
+#include "BE/Clip/IMasterClip.h"
+#include "Sequence/Sequence.h"
+
+// The edits of a sequence as a whole.
+namespace BE {
+
+using SequenceSetNameAction = SetAction<&Sequence::GetName, &Sequence::SetName>;
+using SetSequenceInUseAction = SetAction<&Sequence::IsInUse, &Sequence::SetInUse>;
+using SequenceAddDVDLayoutTreeAction = SetAction<&Sequence::GetDVDLayoutTree, &Sequence::SetDVDLayoutTree>;
+
+// The video effects and transitions are bound to the sequence anew, for their plug-ins know it by its ID.
+struct SetSequenceIDAction {
+    SequenceRef mSequence;
+    ORX::UInt32 mSequenceID;
+    void Commit(ITransaction& transaction) const;
+};
+
+struct SetChildClipsInUseAction {
+    SequenceRef mSequence;
+    bool mInUse;
+    void Commit(ITransaction& transaction) const;
+};
+
+// The items that play a master clip, on locked tracks too. Picture and sound have to be removed in one go, or a ripple
+// would close their gap twice.
+TrackItemSelectionRef SelectUsesOfMasterClip(const Sequence& inSequence, const IMasterClipRef& inMasterClip,
+                                             const kelcore::utility::Guid& inMediaType);
+
+} // namespace BE

@@ -1,0 +1,64 @@
+#include "BE/DVD/IDVDPrivate.h"
+#include "Core/PostProcessContext.h"
+#include "Core/PreProcessContext.h"
+#include "Core/StoredMap.h"
+#include "Project/IProjectPrivate.h"
+#include "Sequence/ITrackGroupPrivate.h"
+#include "Sequence/Sequence.h"
+
+namespace BE {
+
+void Sequence::Serialize(Archive& ar)
+{
+    Node::SerializePart(ar);
+    MarkerOwner::SerializePart(ar);
+    if (ar.Version() >= 8)
+        DVDMarkerOwner::SerializePart(ar);
+    else
+        CreateDVDMarkers();
+    PersistentGroupContainer::SerializePart(ar);
+    ar.Value("ID", mID);
+    ar.Value("Name", mName);
+    SerializeMap(ar, "TrackGroups", "TrackGroup", mTrackGroups);
+    if (ar.Version() >= 9) ar.Ref("DVDLayoutTree", mDVDLayoutTree);
+    if (ar.Version() < 10) {
+        Guid uniqueID;
+        ar.Value("GUID", uniqueID);
+        SetUniqueID(uniqueID);
+    }
+    if (ar.Version() >= 11) ar.Value("PreviewFormatIdentifier", mPreviewFormatIdentifier);
+    ar.AfterRead([this] {
+        for (const auto& [mediaType, trackGroup] : mTrackGroups) AddChild(INodePrivateRef(trackGroup), false);
+    });
+}
+
+void Sequence::PreProcess(PreProcessContext& ioContext)
+{
+    if (ioContext.MarkVisited(ISequenceRef(this))) return;
+    for (const auto& [mediaType, trackGroup] : mTrackGroups) ITrackGroupPrivateRef(trackGroup)->PreProcess(ioContext);
+    if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PreProcess(ioContext);
+}
+
+void Sequence::PostProcess(PostProcessContext& ioContext)
+{
+    if (ioContext.MarkVisited(ISequenceRef(this))) return;
+    for (const auto& [mediaType, trackGroup] : mTrackGroups) ITrackGroupPrivateRef(trackGroup)->PostProcess(ioContext);
+    if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PostProcess(ioContext);
+}
+
+void Sequence::PostLoadWithSupport(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+{
+    KEL_REQUIRE(inLoadSupport != NULL);
+    if (ioContext.MarkVisitedAndStep(ISequenceRef(this))) return;
+    if (inLoadSupport->GetLoadMode() != kLoadMode_KeepIDs || GetUniqueID() == Guid()) RegenerateUniqueID();
+    IProjectPrivateRef(ioContext.GetProject())->AddSequence(this, true);
+    mIsInUse = true;
+    Sort(); // the file may order media types another way
+    for (const auto& [mediaType, trackGroup] : mTrackGroups) {
+        ITrackGroupPrivateRef(trackGroup)->PostLoad(inLoadSupport, ioContext);
+        Introduce(trackGroup);
+    }
+    if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PostLoad(inLoadSupport, ioContext);
+}
+
+} // namespace BE
