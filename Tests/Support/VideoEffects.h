@@ -5,12 +5,10 @@
 #include <string>
 
 #include "BE/Component/ComponentFactory.h"
-#include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Project/IProject.h"
 #include "BE/Sequence/IClipTrackItem.h"
-#include "BE/Sequence/ITrackGroup.h"
-#include "BE/Sequence/ITrackItemSelection.h"
 #include "BE/Utils/PluginDependencyRegistry.h"
+#include "Sequence/Sequence.h"
 #include "Support/LoadSupport.h"
 #include "Support/TestProject.h"
 
@@ -125,39 +123,12 @@ private:
 };
 using TestFilterRef = ORX::InterfaceRef<TestFilter>;
 
-struct TestSequence final : ISequence, ORX::IWeakReferenceCapable {
-    ORX_BROKERED_OBJECT(TestSequence, ISequence, ORX::IWeakReferenceCapable)
-public:
-    explicit TestSequence(ORX::UInt32 inID) : mID(inID) {}
-    ORX::UInt32 GetID() const override { return mID; }
-
-    kelcore::UTF16String GetName() const override { return {}; }
-    kelcore::utility::Guid GetUniqueID() const override { return {}; }
-    ITrackGroupRef GetTrackGroup(const kelcore::utility::Guid&) const override { return {}; }
-    kelmediatypes::FrameRate GetVideoFrameRate() const override { return {}; }
-    ORX::ParamRect GetVideoFrameRect() const override { return {}; }
-    kelmediatypes::PixelAspectRatio GetVideoPixelAspectRatio() const override { return {}; }
-    kelmediatypes::FieldType GetVideoFieldType() const override { return {}; }
-    kelmediatypes::FrameRate GetAudioFrameRate() const override { return {}; }
-    MF::AudioChannelType GetAudioChannelType() const override { return {}; }
-    IDVDLayoutTreeRef GetDVDLayoutTree() const override { return {}; }
-    IActionRef CreateSetNameAction(const kelcore::UTF16String&) override { return {}; }
-    kelmediatypes::TickTime GetEnd() const override { return {}; }
-    bool ContainsSequence(const ISequenceRef&, Visited&) const override { return false; }
-    ITrackItemGroupRef GetGroup(const ITrackItemRef&) const override { return {}; }
-    ITrackItemGroupRef GetLink(const ITrackItemRef&, bool) const override { return {}; }
-    ITrackItemSelectionRef GetTrackItemSelection() const override { return {}; }
-    void RemoveLockedItems(const ITrackItemSelectionRef&) const override {}
-    void AddTransitionsToSelection(const ITrackItemSelectionRef&) const override {}
-    void SyncSelectionLinksAndGroups(const ITrackItemSelectionRef&) const override {}
-    ISequenceRef CreateCopy() const override { return {}; }
-    void SetPreviewFormatIdentifier(const kelcore::utility::Guid&) override {}
-    IActionRef CreateLinkItemsAction(const ITrackItemGroupRef&) override { return {}; }
-    IActionRef CreateGroupItemsAction(const ITrackItemGroupRef&) override { return {}; }
-
-private:
-    const ORX::UInt32 mID;
-};
+inline ISequenceRef MakeNumberedSequence(ORX::UInt32 inID)
+{
+    const SequenceRef sequence = Sequence::Create(u"Scene", false);
+    sequence->SetID(inID);
+    return sequence;
+}
 
 // Has the plug-ins that are in its table.
 class EffectLoadSupport final : public HostLoadSupport {

@@ -97,7 +97,7 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
 TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
 {
     const auto host = ORX::NewInstance<EffectLoadSupport>();
-    const ISequenceRef sequence = host->project->sequences[5] = ORX::NewInstance<TestSequence>(5);
+    const ISequenceRef sequence = host->project->sequences[5] = MakeNumberedSequence(5);
     const ChainRef chain = Chain({Opacity(), Motion()});
     for (int i = 0; i < 2; ++i) VideoFilterComponentRef(chain->GetComponent(i))->SetSequence(sequence, false);
 
@@ -115,7 +115,7 @@ TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffe
 {
     const auto host = ORX::NewInstance<EffectLoadSupport>();
     const auto in = [&](ORX::UInt32 inSequenceID, const IComponentRef& inEffect) {
-        host->project->sequences[inSequenceID] = ORX::NewInstance<TestSequence>(inSequenceID);
+        host->project->sequences[inSequenceID] = MakeNumberedSequence(inSequenceID);
         VideoFilterComponentRef(inEffect)->SetSequence(host->project->sequences[inSequenceID], false);
         return inEffect;
     };
