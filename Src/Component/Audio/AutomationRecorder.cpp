@@ -81,9 +81,7 @@ T AutomationRecorder<T>::Advance(const Time& inTime, T inControl, const std::opt
         if (isChanged && !kIsSwitch) {
             mState = kTouchWriting;
         } else if (Return(inControl, inCurve)) {
-            if (!kIsSwitch) Record(inTime, inControl);
-            if (!mPasses.empty() && inTime <= mPasses.back().start + mBlock * mPasses.back().values.size())
-                mPasses.back().end = inTime;
+            if (!kIsSwitch) RecordLast(inTime, inControl);
             mState = kTouchFollowing;
         }
         break;
@@ -128,6 +126,13 @@ void AutomationRecorder<T>::Record(const Time& inTime, T inValue)
     };
     if (mPasses.empty() || !continues(mPasses.back())) mPasses.push_back({inTime, {}, {}});
     mPasses.back().values.push_back(inValue);
+}
+
+template <class T>
+void AutomationRecorder<T>::RecordLast(const Time& inTime, T inValue)
+{
+    Record(inTime, inValue);
+    if (!mPasses.empty()) mPasses.back().end = inTime;
 }
 
 template <class T>

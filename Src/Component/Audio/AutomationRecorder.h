@@ -12,7 +12,8 @@ namespace BE {
 template <class T>
 struct AutomationPass {
     kelmediatypes::TickTime start;
-    std::optional<kelmediatypes::TickTime> end; // the block in which the control was back on the curve
+    std::optional<kelmediatypes::TickTime>
+        end; // the block in which a fader was back on the curve; else the one after the last
     std::vector<T> values;
 };
 
@@ -67,6 +68,7 @@ private:
     bool BeginReturn(T inControl);
     bool Return(T& ioControl, const std::optional<Curve>& inCurve);
     void Record(const Time& inTime, T inValue);
+    void RecordLast(const Time& inTime, T inValue);
 
     State mState;
     const ORX::UInt32 mBlockFrames;

@@ -6,6 +6,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Host/Plugins.h"
+#include "Component/Audio/AudioTest.h"
 #include "Component/KeyframeListParam.h"
 #include "Component/TimeComponentParamClass.h"
 #include "Component/VideoComponentParamClasses.h"
@@ -112,6 +113,9 @@ std::vector<Family> AllFamilies()
             Numbers<float>("float"),
             Numbers<double>("double"),
             Numbers<double>("time", CreateTimeComponentParam),
+            Numbers<float>("audio float", [] { return CreateDefaultAudioComponentParam(MF::ParamType<float>::kCode); }),
+            {"audio bool", [] { return CreateDefaultAudioComponentParam(MF::ParamType<bool>::kCode); },
+             [](auto& keyframe, int value) { static_cast<MF::Keyframe<bool>&>(keyframe).SetValue(value % 2); }},
             {"bool", [] { return CreateParamForType(MF::ParamType<bool>::kCode); },
              [](auto& keyframe, int value) { static_cast<MF::Keyframe<bool>&>(keyframe).SetValue(value % 2); }},
             {"text", [] { return CreateParamForType(MF::ParamType<UTF16String>::kCode); },
@@ -212,12 +216,46 @@ private:
     std::mt19937 mRandom;
 };
 
+// What is heard of an audio parameter has to follow each step: its control while it is static, and its render hash.
+class AudioWatch {
+public:
+    explicit AudioWatch(const IComponentParamRef& inParam) : mParam(inParam) {}
+
+    // Stamp and control are no part of a state that comes back.
+    std::string Check(const std::string& inDocument)
+    {
+        if (!IAudioComponentParamPrivateRef(mParam)) return inDocument;
+        if (!mParam->IsTimeVarying() || mParam->HasNoKeyframes())
+            mParam->GetType() == MF::ParamType<bool>::kCode ? CheckControl<bool>() : CheckControl<float>();
+
+        std::string state;
+        std::istringstream lines(inDocument);
+        for (std::string line; std::getline(lines, line);)
+            if (line.find("Timestamp") == line.npos && line.find("CurrentValue") == line.npos) state += line + '\n';
+        const std::string keyframes = state.substr(state.find("StartKeyframe"));
+        const auto known = mKeyframesByHash.emplace(Test::HashOf(mParam), keyframes).first;
+        EXPECT_EQ(known->second, keyframes);
+        return state;
+    }
+
+private:
+    template <class T> void CheckControl() const
+    {
+        const auto box = IComponentParamPrivateRef(mParam)->GetCurrentValue();
+        EXPECT_EQ(static_cast<const MF::ParamValue<T>&>(*box).GetValue(), Test::StaticValueOf<T>(mParam));
+    }
+
+    const IComponentParamRef mParam;
+    std::map<ORX::HashValue, std::string> mKeyframesByHash;
+};
+
 void CheckSeries(const Family& inFamily, unsigned inSeed)
 {
     const IComponentParamRef param = inFamily.create();
     const IExecutorRef executor{ORX::NewInstance<Executor>()};
     executor->GetUndoStack()->SetMaxUndoDepth(1000);
-    const auto save = [&] { return Test::Print(*Test::Write(param)) + param->GetDebugString(); };
+    AudioWatch watch(param);
+    const auto save = [&] { return watch.Check(Test::Print(*Test::Write(param))) + param->GetDebugString(); };
     RandomEdits edits(inFamily, param, inSeed);
     std::vector<std::string> states{save()};
     for (int i = 0; i < 100; ++i) {
