@@ -13,6 +13,7 @@
 #include "Core/Executor.h"
 #include "Sequence/Action/LinkActions.h"
 #include "Sequence/Action/SequenceStateActions.h"
+#include "Sequence/AudioTrackGroup.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/TrackGroup.h"
 #include "Video/VideoSegmentsImpl.h"
@@ -132,6 +133,7 @@ void Sequence::SetAudioWaveformForIndex(const ORX::InterfaceRef<AR::IAudioWavefo
         shim->SetMixWaveform(inWaveform);
     else
         shim->SetMulticamWaveform(ORX::UInt64(inIndex), inWaveform);
+    AudioTrackGroupRef(GetTrackGroup(kMediaType_Audio))->SetWaveformSource(inWaveform, inIndex);
 }
 
 ITrackGroupRef Sequence::GetTrackGroup(const Guid& inMediaType) const

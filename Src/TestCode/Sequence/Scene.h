@@ -1,0 +1,110 @@
+#pragma once
+#include <initializer_list>
+#include <memory>
+#include <source_location>
+#include <string>
+#include <string_view>
+
+#include "ORX/UnitTesting.h"
+
+// The language of the time line's scenarios; Picture.h tells how to read the pictures. This header knows nothing of the
+// model, so that a suite of plain rows is not compiled again when the model changes. Times are seconds.
+namespace BE {
+
+class Scene;
+class Stage;
+using Where = std::source_location;
+
+// Clips for a scene to make, one after the other from time zero. They are called X, Y, Z and W.
+struct Clips {
+    int count = 1;
+    double duration = 1;
+    double inPoint = 0, tailHandle = 0; // the media before and behind
+    bool hasVideo = true, hasAudio = true;
+};
+inline Clips NewClips(int inCount, double inDuration = 1) { return {.count = inCount, .duration = inDuration}; }
+
+// An edit that has been made.
+class [[nodiscard]] Edit {
+public:
+    Scene& Gives(std::string_view inPicture, Where inWhere = Where::current()); // a track that it lacks is unchanged
+    Scene& Succeeds(Where inWhere = Where::current());                          // whatever it gives
+    Scene& IsRefused(Where inWhere = Where::current()); // by an exception, and nothing has changed
+
+private:
+    friend class Stage;
+    Edit(Stage& inStage, std::string inTitle, std::string inError)
+        : mStage(inStage), mTitle(std::move(inTitle)), mError(std::move(inError))
+    {}
+
+    Stage& mStage;
+    std::string mTitle, mError;
+};
+
+// A query that has been asked.
+class [[nodiscard]] Query {
+public:
+    // The answer is a time or the name of a result. The feedback is compared if one is given, and the state always.
+    Scene& Gives(std::string_view inAnswer, std::string_view inFeedback = {}, Where inWhere = Where::current());
+
+private:
+    friend class Stage;
+    struct Outcome;
+    Query(Stage& inStage, std::shared_ptr<const Outcome> inOutcome) : mStage(inStage), mOutcome(std::move(inOutcome)) {}
+
+    Stage& mStage;
+    std::shared_ptr<const Outcome> mOutcome;
+};
+
+// A sequence, an executor, and the state after each edit. Every method acts at once, and a check that fails throws
+// ORX::TestFailure. A method is a few lines on top of Stage.h; those of a family share a source.
+class Scene {
+public:
+    Scene();
+    ~Scene();
+    Stage& GetStage() { return *mStage; }
+
+    // Setting up. Items are named by their letters, "B C", on all tracks or on some, "v: C C.tail; a1: G". A letter
+    // means every piece of its clip, and "B@0.5" the one with that in point.
+    Scene& Select(std::string_view inItems, Where inWhere = Where::current());      // without their partners
+    Scene& SelectLinks(std::string_view inItems, Where inWhere = Where::current()); // each link once
+    Scene& Deselect(std::string_view inItems, Where inWhere = Where::current());
+    Scene& Deselect();
+    Scene& Lock(std::string_view inTracks, Where inWhere = Where::current()); // an edit, like the next
+    Scene& ClearSyncLock(std::string_view inTracks, Where inWhere = Where::current());
+
+    // State. A picture of a link, a group or the selection names every track that it has items on.
+    Scene& Shows(std::string_view inPicture, Where inWhere = Where::current());
+    Scene& Links(std::initializer_list<std::string_view> inPictures, Where inWhere = Where::current()); // of groups too
+    Scene& Groups(std::initializer_list<std::string_view> inPictures, Where inWhere = Where::current());
+    Scene& Selected(std::string_view inPicture, Where inWhere = Where::current());
+
+    // These check the state themselves. A row needs them only to look at the selection in between.
+    Scene& Undo(Where inWhere = Where::current());
+    Scene& Redo(Where inWhere = Where::current());
+
+    // Fixtures.
+
+    // Edits of ranges and removals, with their queries.
+
+    // Adding, moving and transitions, with their queries.
+
+    // Trims, with their queries.
+
+private:
+    const std::unique_ptr<Stage> mStage;
+};
+
+// Plays a row on a new scene. Then it undoes every edit and redoes every edit, and each step has to give the state that
+// was recorded.
+void Play(void (*inRow)(Scene&));
+
+struct Scenario {
+    const char* name;
+    void (*play)(Scene&);
+};
+
+// A failure names the function "BE::<class>::Test_<name>".
+ORX::TestSuite* MakeSuite(const char* inName, const char* inClass, std::initializer_list<Scenario> inRows);
+
+} // namespace BE
