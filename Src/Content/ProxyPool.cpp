@@ -1,5 +1,7 @@
 #include "Content/ProxyPool.h"
 
+#include <algorithm>
+
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Content/IMediaContent.h"
