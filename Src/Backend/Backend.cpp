@@ -3,6 +3,7 @@
 #include "BE/Core/MediaTypes.h"
 #include "FileCache/PreviewCache.h"
 #include "ORX/Files.h"
+#include "Project/ProjectFactory.h"
 #include "Project/Settings/ExportPreset.h"
 #include "Project/Settings/ProjectPreset.h"
 #include "Sequence/SequencePreset.h"
@@ -23,6 +24,22 @@ struct RefreshFilesAction {
 } // namespace
 
 IBackendRef GetBackend() { return Singleton<Backend>::Get(); }
+
+IProjectRef Backend::CreateProject(const kelcore::UTF16String& inName, const IProjectSettingsRef& inSettings)
+{
+    return BE::CreateProject(inName, inSettings);
+}
+
+IProjectRef Backend::CloneProject(const IProjectRef& inProject, const IProgressRef& inProgress)
+{
+    return BE::CloneProject(inProject, inProgress);
+}
+
+ORX::Result Backend::LoadProject(const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress,
+                                 IProjectRef& outProject)
+{
+    return BE::LoadProject(inFilePath, inProgress, outProject);
+}
 
 void Backend::RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths)
 {

@@ -14,6 +14,12 @@ class Backend final : public IBackend, public PropertiesImpl {
     void AddRef() noexcept override { Singleton<Backend>::AddRef(); }
     void Release() noexcept override { Singleton<Backend>::Release(); }
 
+    IProjectRef CreateProject(const kelcore::UTF16String& inName,
+                              const ORX::InterfaceRef<IProjectSettings>& inSettings) override;
+    IProjectRef CloneProject(const IProjectRef& inProject, const IProgressRef& inProgress) override;
+    ORX::Result LoadProject(const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress,
+                            IProjectRef& outProject) override;
+
     IFileCacheRef GetFileCache() override { return mFileCache; }
     void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) override;
     void ClearVideoPreviewCache() override;

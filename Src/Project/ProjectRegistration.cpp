@@ -6,6 +6,7 @@
 #include "Project/Item/FileProjectItem.h"
 #include "Project/Item/ProjectItemSelection.h"
 #include "Project/Item/RootProjectItem.h"
+#include "Project/Project.h"
 #include "Project/ProjectItemMessagePoolers.h"
 #include "Project/Settings/AudioCompileSettings.h"
 #include "Project/Settings/AudioSettings.h"
@@ -23,6 +24,7 @@
 void BE::RegisterProjectClasses()
 {
     using namespace ORX::ClassFactory;
+    RegisterORXClass(kProjectClassID, "kProjectClassID", "Project", CreateObject<Project>);
     RegisterORXClass(kBinProjectItemClassID, "kBinProjectItemClassID", "BinProjectItem", CreateObject<BinProjectItem>);
     RegisterORXClass(kClipProjectItemClassID, "kClipProjectItemClassID", "ClipProjectItem",
                      CreateObject<ClipProjectItem>);

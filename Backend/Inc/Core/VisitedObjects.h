@@ -16,6 +16,7 @@ public:
         KEL_REQUIRE(inObject != NULL);
         return !mObjects.try_emplace(inObject.Get(), inObject).second;
     }
+    std::size_t GetVisitedCount() const { return mObjects.size(); }
 
 private:
     std::unordered_map<ORX::ORXUnknown*, ORX::ORXUnknownRef> mObjects;

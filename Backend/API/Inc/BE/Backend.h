@@ -3,6 +3,7 @@
 #include "BE/Core/IPreferences.h"
 #include "BE/Export.h"
 #include "BE/FileCache/IFileCache.h"
+#include "BE/Project/IProject.h"
 
 // Where a host begins:
 //
@@ -19,6 +20,14 @@ struct ISequencePreset;
 // The engine as one object. It also answers IProperties: the preferences of the application (BE/Core/PreferenceKeys.h).
 struct IBackend : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IBackend, "e4d69681-c248-11d5-af2d-973b33096674")
+
+    // Projects. One is closed by letting go of it. The name stands for the path until the first save; the settings are
+    // shared, not copied. After a load or a clone, call IProject::PostLoad. The progress may be empty.
+    virtual IProjectRef CreateProject(const kelcore::UTF16String& inName,
+                                      const ORX::InterfaceRef<IProjectSettings>& inSettings) = 0;
+    virtual IProjectRef CloneProject(const IProjectRef& inProject, const IProgressRef& inProgress) = 0; // or empty
+    virtual ORX::Result LoadProject(const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress,
+                                    IProjectRef& outProject) = 0;
 
     virtual IFileCacheRef GetFileCache() = 0;
 

@@ -1,0 +1,218 @@
+#include <algorithm>
+
+#include "BE/Content/IMediaContent.h"
+#include "BE/Core/MediaTypes.h"
+#include "BE/Project/IClipProjectItem.h"
+#include "BE/Project/IProjectItemSelection.h"
+#include "BE/Sequence/ISequencePrivate.h"
+#include "Media/IMediaPrivate.h"
+#include "Project/Item/BinEdits.h"
+#include "Project/Project.h"
+
+namespace BE {
+
+namespace {
+
+using Sequences = std::vector<ISequenceRef>;
+using MasterClips = std::vector<IMasterClipRef>;
+
+MasterClips GetMasterClipsBelow(const ProjectItems& inItems)
+{
+    MasterClips masterClips;
+    ForEachItemBelow(inItems, [&](const IProjectItemRef& item) {
+        if (const IClipProjectItemRef clipItem{item}) masterClips.push_back(clipItem->GetMasterClip());
+    });
+    return masterClips;
+}
+
+// Media hear of it when they come into a project and when they leave it, once for each master clip.
+struct TellMediaAction {
+    std::vector<ORX::InterfaceRef<IMediaPrivate>> mMedia;
+    bool mAreComing;
+
+    TellMediaAction(const MasterClips& inMasterClips, bool inAreComing) : mAreComing(inAreComing)
+    {
+        for (const IMasterClipRef& masterClip : inMasterClips) AddMediaOf(*masterClip);
+    }
+    void Do() const { Tell(mAreComing); }
+    void Undo() const { Tell(!mAreComing); }
+
+    void AddMediaOf(const IMasterClip& inMasterClip)
+    {
+        const std::size_t first = mMedia.size();
+        for (ORX::UInt32 i = 0, count = inMasterClip.GetClipCount(kMediaType_Any); i < count; ++i) {
+            const IMediaContentRef content(inMasterClip.GetClip(kMediaType_Any, i)->GetContent());
+            const ORX::InterfaceRef<IMediaPrivate> media(content ? content->GetMedia() : nullptr);
+            if (media && std::find(mMedia.begin() + first, mMedia.end(), media) == mMedia.end()) mMedia.push_back(media);
+        }
+    }
+    void Tell(bool inAreComing) const
+    {
+        for (const auto& media : mMedia) inAreComing ? media->StartAudioConform() : media->RestartAudioConform();
+    }
+};
+
+// The IDs that nodes bring along are those of another project.
+struct ClearNodeIDsAction {
+    std::vector<std::pair<INodePrivateRef, ORX::SInt64>> mOldIDs;
+
+    explicit ClearNodeIDsAction(const ProjectItems& inItems)
+    {
+        NodeSet nodes;
+        for (const IProjectItemRef& item : inItems) INodePrivateRef(item)->CollectSubtree(false, nodes);
+        mOldIDs.reserve(nodes.size());
+        for (const INodePrivateRef& node : nodes) mOldIDs.emplace_back(node, node->PeekID());
+    }
+    void Do() const
+    {
+        for (const auto& [node, id] : mOldIDs) node->SetNodeID(0);
+    }
+    void Undo() const
+    {
+        Do(); // what is shared with the rest of the project may have got a new ID there
+        for (const auto& [node, id] : mOldIDs) node->SetNodeID(id);
+    }
+};
+
+// Two items may stand for one sequence: it comes with the first and leaves with the last.
+struct AddSequenceAction {
+    ProjectRef mProject;
+    ISequenceRef mSequence;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ISequencePrivateRef sequence(mSequence);
+        if (!mProject->HoldsSequence(mSequence)) {
+            transaction.AddAction(sequence->CreateSetSequenceIDAction(mProject->TakeNextSequenceID()));
+            transaction.AddUndoable([*this] { mProject->AddSequence(mSequence, false); },
+                                    [*this] { mProject->RemoveSequence(mSequence); });
+        }
+        transaction.AddAction(sequence->CreateSetInUseAction(true));
+    }
+};
+
+struct RemoveSequenceAction {
+    ProjectRef mProject;
+    ISequenceRef mSequence;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ISequencePrivateRef sequence(mSequence);
+        transaction.AddAction(sequence->CreateSetInUseAction(false));
+        if (!mProject->HoldsSequence(mSequence)) return;
+        transaction.AddUndoable([*this] { mProject->RemoveSequence(mSequence); },
+                                [*this] { mProject->AddSequence(mSequence, false); });
+        transaction.AddAction(sequence->CreateSetSequenceIDAction(0));
+    }
+};
+
+// ( a b )  ->  ( a b x y ), and the project takes over their nodes, sequences and media.
+struct AddProjectItemsAction {
+    ProjectRef mProject;
+    IProjectItemSelectionRef mItems;
+    IProjectItemRef mTargetBin;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ProjectItems items = GetItemsOf(mItems);
+        transaction.AddUndoable(ClearNodeIDsAction(items));
+        Sequences sequences;
+        CollectSequences(items, sequences);
+        for (const ISequenceRef& sequence : sequences) transaction.AddAction(AddSequenceAction{mProject, sequence});
+        transaction.AddAction(IProjectItemContainerActionsRef(mTargetBin)->CreateAddItemsAction(mItems));
+        transaction.AddUndoable(TellMediaAction(GetMasterClipsBelow(items), true));
+    }
+};
+
+// ( a x b )  ->  ( a b ), and if asked:  | A | X | B |  ->  | A |   | B |
+struct DeleteProjectItemsAction {
+    ProjectRef mProject;
+    IProjectItemSelectionRef mItems;
+    Sequences mSequences; // in which child clips are deleted
+    bool mDeleteChildClips;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ProjectItems items = GetTopLevelItemsOf(mItems);
+        MasterClips masterClips = GetMasterClipsBelow(items);
+        transaction.AddUndoable(TellMediaAction(masterClips, false));
+        ReleaseSequences(transaction, items);
+        if (mDeleteChildClips) DeleteChildClips(transaction, std::move(masterClips));
+        transaction.AddAction(DeleteItemsFromBinsAction{items});
+    }
+
+    void ReleaseSequences(ITransaction& transaction, const ProjectItems& inItems) const
+    {
+        Sequences leaving, staying;
+        CollectSequences(inItems, leaving);
+        if (leaving.empty()) return;
+        ProjectItemSet deleted;
+        for (const IProjectItemRef& item : inItems) deleted.insert(item.Get());
+        CollectSequences({mProject->GetRootItem()}, staying, deleted);
+        std::sort(staying.begin(), staying.end());
+        for (const ISequenceRef& sequence : leaving)
+            if (!std::binary_search(staying.begin(), staying.end(), sequence))
+                transaction.AddAction(RemoveSequenceAction{mProject, sequence});
+    }
+
+    void DeleteChildClips(ITransaction& transaction, MasterClips inMasterClips) const
+    {
+        std::erase_if(inMasterClips, [](const auto& each) { return !each->HasChildClipsInUse(kMediaType_Any); });
+        if (inMasterClips.empty()) return;
+        for (const ISequenceRef& sequence : mSequences)
+            transaction.AddAction(ISequencePrivateRef(sequence)->CreateDeleteChildClipsAction(inMasterClips));
+    }
+};
+
+bool IsEmpty(const IProjectItemSelectionRef& inSelection)
+{
+    KEL_REQUIRE(inSelection != NULL);
+    KEL_REQUIRE(IProjectItemContainerRef(inSelection) != NULL);
+    return IProjectItemContainerRef(inSelection)->IsEmpty();
+}
+
+} // namespace
+
+bool Project::CanAddProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
+                                 ORX::UInt32& outWhyNot) const
+{
+    KEL_REQUIRE(inTarget != NULL);
+    return !IsEmpty(inSelection) && IProjectItemContainerActionsRef(inTarget)->QueryAddItems(inSelection, outWhyNot);
+}
+
+IActionRef Project::CreateAddProjectItemsAction(const SelectionRef& inSelection, const IProjectItemRef& inTarget)
+{
+    KEL_REQUIRE(inSelection != NULL);
+    KEL_REQUIRE(inTarget != NULL);
+    return CreateAction(AddProjectItemsAction{this, inSelection, inTarget});
+}
+
+bool Project::CanMoveProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
+                                  ORX::UInt32& outWhyNot) const
+{
+    KEL_REQUIRE(inTarget != NULL);
+    return !IsEmpty(inSelection) && IProjectItemContainerActionsRef(inTarget)->QueryMoveItems(inSelection, outWhyNot);
+}
+
+IActionRef Project::CreateMoveProjectItemsAction(const SelectionRef& inSelection, const IProjectItemRef& inTarget)
+{
+    KEL_REQUIRE(inSelection != NULL);
+    KEL_REQUIRE(inTarget != NULL);
+    return IProjectItemContainerActionsRef(inTarget)->CreateMoveItemsAction(inSelection);
+}
+
+bool Project::CanDeleteProjectItems(const SelectionRef& inSelection, ORX::UInt32& outWhyNot) const
+{
+    const auto canBeDeleted = [&](const auto& item) { return IProjectItemActionsRef(item)->QueryDeleteItem(outWhyNot); };
+    return !IsEmpty(inSelection) && std::ranges::all_of(GetTopLevelItemsOf(inSelection), canBeDeleted);
+}
+
+IActionRef Project::CreateDeleteProjectItemsAction(const SelectionRef& inSelection, bool inDeleteChildClips)
+{
+    KEL_REQUIRE(inSelection != NULL);
+    Sequences sequences;
+    if (inDeleteChildClips) GetSequences(sequences);
+    return CreateAction(DeleteProjectItemsAction{this, inSelection, std::move(sequences), inDeleteChildClips});
+}
+
+} // namespace BE

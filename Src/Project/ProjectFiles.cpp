@@ -1,0 +1,147 @@
+#include <optional>
+
+#include "BE/Project/ProjectMessages.h"
+#include "Core/PostProcessContext.h"
+#include "Core/PreProcessContext.h"
+#include "Core/ProgressStage.h"
+#include "Core/Serializer.h"
+#include "Core/SerializerTraceScope.h"
+#include "Core/StorageResults.h"
+#include "Project/Project.h"
+#include "Project/ProjectLoader.h"
+
+using kelcore::UTF16String;
+using ORX::Result;
+
+namespace BE {
+
+namespace {
+
+constexpr Key kProjectKey("Project");
+constexpr int kTraceLevel = 6;
+
+// Marks the files that a save refers to, so that closing the project leaves them. Unless the save succeeds, the marks
+// of the file that is still there stay in force.
+class SaveTag {
+public:
+    SaveTag(IFileCache& ioCache, const UTF16String& inContextKey)
+        : mCache(ioCache), mContextKey(inContextKey), mNumber(ioCache.CreateTag())
+    {}
+    ~SaveTag()
+    {
+        if (!mIsCommitted) mCache.RevertTag(mContextKey, mNumber);
+    }
+    SaveTag(const SaveTag&) = delete;
+    SaveTag& operator=(const SaveTag&) = delete;
+
+    ORX::UInt32 GetNumber() const { return mNumber; }
+    void Commit()
+    {
+        mCache.CommitTag(mContextKey, mNumber);
+        mIsCommitted = true;
+    }
+
+private:
+    IFileCache& mCache;
+    const ORX::ConstString mContextKey;
+    const ORX::UInt32 mNumber;
+    bool mIsCommitted = false;
+};
+
+} // namespace
+
+Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgress, ProjectRef& outProject)
+{
+    const SerializerTraceScope trace("BE.Project.Load", kTraceLevel, "Loading project file");
+    ORX::UInt32 version = 0;
+    ORX::ORXUnknownRef object;
+    const Result loaded = ShouldUseStreamingLoader(inFilePath, version)
+                              ? LoadProjectStream(inFilePath, inProgress, object)
+                              : Serializer::LoadFromFile(inFilePath, kProjectKey, inProgress, object);
+    const Result result = Serializer::TakeAs(loaded, object, outProject);
+    if (!ORX::ResultSucceeded(result)) return result;
+
+    // Only now: a project that goes purges the files under its path, and another one may be open there.
+    outProject->SetPath(inFilePath);
+    if (version != 0) outProject->mStoredVersion = version;
+    outProject->StoreScratchDiskSettings();
+    return result;
+}
+
+void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const IProgressRef& inProgress)
+{
+    mRootBin->SetProject(this);
+    KEL_REQUIRE(inProjectLoadSupport != NULL);
+    PostProcessContext context(inProgress, IProjectRef(this));
+    mRootBin->PostLoad(inProjectLoadSupport, context);
+    for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);
+}
+
+Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, const IProgressRef& inProgress)
+{
+    KEL_REQUIRE(!inFilePath.empty());
+    const UTF16String path = inFilePath;
+    const State written = GetState(); // an edit that the host makes from its progress may come too late for the file
+    LoadScratchDiskSettings();
+    const Result result = Write(path, path, inProgress, [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
+        const SerializerTraceScope trace("BE.Project.Save", kTraceLevel, "Writing project to disk");
+        return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress, nodeCount);
+    });
+    if (!ORX::ResultSucceeded(result) || !inSetAsProjectPath) return result;
+
+    SetPath(path);
+    mSavedState = written;
+    SendMessage(ProjectDirtyMessage(this));
+    return result;
+}
+
+Result Project::SaveToString(const IProgressRef& inProgress, std::string& outText)
+{
+    const UTF16String contextKey = mName.empty() ? u"Unnamed" : mName; // a clone has no name
+    return Write(contextKey, {}, inProgress, [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
+        return Serializer::SaveToString(IProjectRef(this), kProjectKey, progress, nodeCount, outText);
+    });
+}
+
+Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFilePath, const IProgressRef& inProgress,
+                      const WriteFunction& inWrite)
+{
+    return RunWithProgress(inProgress, [&](const IProgressRef& progress) {
+        SaveTag tag(*mFileCache, inContextKey);
+        ProgressStage whole(progress, 1, 20);
+        {
+            std::optional<SerializerTraceScope> trace;
+            if (!inFilePath.empty()) trace.emplace("BE.Project.Save", kTraceLevel, "Preprocessing project save");
+            PreProcessContext context(inContextKey, tag.GetNumber(), inFilePath);
+            mRootBin->PreProcess(context);
+        }
+        if (whole.Step(1)) return kResult_OperationCanceled;
+
+        const Result result = [&] {
+            const ProgressStage writing(progress, 18, 2);
+            return inWrite(progress, progress ? GetSubtreeNodeCount(true) : 0);
+        }();
+        if (ORX::ResultSucceeded(result)) tag.Commit();
+        whole.Step(1);
+        return result;
+    });
+}
+
+IProjectRef Project::Clone(const IProgressRef& inProgress)
+{
+    IProjectRef copy;
+    RunWithProgress(inProgress, [&](const IProgressRef& progress) {
+        const ProgressStage stage(progress, 1, 100);
+        return Serializer::Clone(IProjectRef(this), progress, copy);
+    });
+    return copy;
+}
+
+void Project::SetPath(const UTF16String& inPath)
+{
+    mPath = inPath;
+    mName = ORX::PathUtils::GetFullFilePart(inPath);
+    SendMessage(ProjectNameChangedMessage(this));
+}
+
+} // namespace BE
