@@ -7,8 +7,8 @@
 #include "Core/Serializer.h"
 #include "Core/SerializerTraceScope.h"
 #include "Core/StorageResults.h"
+#include "Project/Loader/ProjectLoader.h"
 #include "Project/Project.h"
-#include "Project/ProjectLoader.h"
 
 using kelcore::UTF16String;
 using ORX::Result;
@@ -55,8 +55,8 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
     const SerializerTraceScope trace("BE.Project.Load", kTraceLevel, "Loading project file");
     ORX::UInt32 version = 0;
     ORX::ORXUnknownRef object;
-    const Result loaded = ShouldUseStreamingLoader(inFilePath, version)
-                              ? LoadProjectStream(inFilePath, inProgress, object)
+    const Result loaded = ProjectLoader::SniffProjectVersion(inFilePath, version)
+                              ? ProjectLoader::LoadProject(inFilePath, inProgress, object)
                               : Serializer::LoadFromFile(inFilePath, kProjectKey, inProgress, object);
     const Result result = Serializer::TakeAs(loaded, object, outProject);
     if (!ORX::ResultSucceeded(result)) return result;

@@ -1,15 +1,12 @@
 #include "TestCode/CoreTests.h"
 
-#include <optional>
-
-#include "BE/Core/IPropertyActions.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "Core/ClassIDs.h"
 #include "Core/Serializer.h"
 #include "Core/Stored.h"
 #include "ORX/ClassFactory.h"
 #include "TestCode/MethodSuite.h"
-#include "TestCode/TestExecutor.h"
+#include "TestCode/PropertyChecks.h"
 
 namespace BE {
 
@@ -17,7 +14,6 @@ using kelcore::UTF16String;
 
 namespace {
 
-constexpr bool kPersistent = true, kTransient = false;
 constexpr Key kOpaqueKey("opaque.prop");
 
 struct TestOpaqueProperty final : ORX::ORXUnknown {
@@ -54,24 +50,6 @@ IPropertiesRef SaveAndLoad(const IPropertiesRef& inProperties)
     return IPropertiesRef(loaded);
 }
 
-template <class T>
-void Set(const IPropertiesRef& ioProperties, Key inKey, const T& inValue, bool inPersistent)
-{
-    ioProperties->SetValue(inKey, SerializeableValue<T>(inValue), inPersistent);
-    ioProperties->AfterWrite(false);
-}
-
-// A read that finds nothing must leave the preset alone.
-template <class T>
-std::optional<T> Get(const IPropertiesRef& inProperties, Key inKey, const T& inPreset = {})
-{
-    SerializeableValue<T> value(inPreset);
-    inProperties->BeforeRead();
-    if (inProperties->GetValue(inKey, value)) return value.GetValue();
-    ORX_CHECK(value.GetValue() == inPreset);
-    return std::nullopt;
-}
-
 std::optional<ORX::SInt32> GetOpaqueValue(const IPropertiesRef& inProperties, ORX::SInt32 inPreset)
 {
     ORX::ORXUnknownRef object = ORX::NewInstance<OpaquePersistentProperty>(inPreset);
@@ -80,31 +58,6 @@ std::optional<ORX::SInt32> GetOpaqueValue(const IPropertiesRef& inProperties, OR
     if (found) return value;
     ORX_CHECK(value == inPreset);
     return std::nullopt;
-}
-
-template <class T, class Read>
-void CheckDoUndoAndRedo(const IActionRef& setItemPropertyAction, const T& inValue, const std::array<T, 4>& inPresets,
-                        Read inRead)
-{
-    ORX_CHECK(setItemPropertyAction != NULL);
-    ORX_CHECK(!inRead(inPresets[0]));
-    const IExecutorRef executor = CreateTestExecutor();
-    executor->ExecuteAction(setItemPropertyAction);
-    ORX_CHECK(inRead(inPresets[1]) == inValue);
-    executor->Undo();
-    ORX_CHECK(!inRead(inPresets[2]));
-    executor->Redo();
-    ORX_CHECK(inRead(inPresets[3]) == inValue);
-}
-
-template <class T>
-void CheckUndoableValue(Key inKey, const T& inValue, const std::array<T, 4>& inPresets)
-{
-    const IPropertiesRef properties = CreateProperties();
-    const IPropertyActionsRef propertyActions(properties);
-    ORX_CHECK(propertyActions != NULL);
-    CheckDoUndoAndRedo(propertyActions->CreateSetPropertyAction(inKey, SerializeableValue<T>(inValue)), inValue,
-                       inPresets, [&](const T& preset) { return Get(properties, inKey, preset); });
 }
 
 } // namespace
@@ -132,23 +85,19 @@ ORX::TestSuite* CoreTests::CreateSuite()
 
 void CoreTests::Test_SetATransientProperty()
 {
-    const IPropertiesRef properties = CreateProperties();
-    Set<ORX::UInt32>(properties, "long.property", 1500, kTransient);
-    ORX_CHECK(Get<ORX::UInt32>(properties, "long.property", 0) == 1500u);
+    CheckTransientValue<ORX::UInt32>(CreateProperties(), "long.property", 1500);
 }
 
-void CoreTests::Test_SetAPersistentProperty() { CheckUndoableValue<ORX::UInt32>("long.prop", 66, {17, 33, 44, 55}); }
+void CoreTests::Test_SetAPersistentProperty() { CheckUndoableValue<ORX::UInt32>(CreateProperties(), "long.prop", 66, {17, 33, 44, 55}); }
 
 void CoreTests::Test_SetATransientStringProperty()
 {
-    const IPropertiesRef properties = CreateProperties();
-    Set<UTF16String>(properties, "string.property", u"Fish Stix", kTransient);
-    ORX_CHECK(Get<UTF16String>(properties, "string.property") == u"Fish Stix");
+    CheckTransientValue<UTF16String>(CreateProperties(), "string.property", u"Fish Stix");
 }
 
 void CoreTests::Test_SetAPersistentStringProperty()
 {
-    CheckUndoableValue<UTF16String>("string.prop", u"unagi", {u"teka maki", u"maguro", u"hamachi", u"ebi"});
+    CheckUndoableValue<UTF16String>(CreateProperties(), "string.prop", u"unagi", {u"teka maki", u"maguro", u"hamachi", u"ebi"});
 }
 
 void CoreTests::Test_SetAnORXFrameRateProperty()
@@ -163,17 +112,17 @@ void CoreTests::Test_SetAnORXFrameRateProperty()
           kFrameRate_Video100,   kFrameRate_Video1000,   kFrameRate_Audio8000,    kFrameRate_Audio11025,
           kFrameRate_Audio22050, kFrameRate_Audio32000,  kFrameRate_Audio44100,   kFrameRate_Audio48000,
           kFrameRate_Audio88200, kFrameRate_Audio96000,  kFrameRate_Audio192000,  kFrameRate_Zero}) {
-        Set<ORX::SInt64>(properties, kAsTicks, rate.GetTicksPerFrame(), kTransient);
-        const auto ticks = Get<ORX::SInt64>(properties, kAsTicks);
+        SetProperty<ORX::SInt64>(properties, kAsTicks, rate.GetTicksPerFrame(), kTransient);
+        const auto ticks = GetProperty<ORX::SInt64>(properties, kAsTicks);
         ORX_CHECK(ticks && FrameRate::Create(*ticks) == rate);
 
-        Set<double>(properties, kAsFloat, rate.GetValue(), kTransient);
-        const auto framesPerSecond = Get<double>(properties, kAsFloat);
+        SetProperty<double>(properties, kAsFloat, rate.GetValue(), kTransient);
+        const auto framesPerSecond = GetProperty<double>(properties, kAsFloat);
         ORX_CHECK(framesPerSecond && FrameRate(*framesPerSecond) == rate);
 
         for (const Key key : {kAsTicks, kAsFloat}) {
             properties->RemoveProperty(key);
-            ORX_CHECK(!Get<ORX::SInt64>(properties, key));
+            ORX_CHECK(!GetProperty<ORX::SInt64>(properties, key));
         }
     }
 }
@@ -245,28 +194,28 @@ void CoreTests::Test_StoreBinary()
 void CoreTests::Test_CloneProperties()
 {
     const IPropertiesRef properties = CreateProperties();
-    Set<UTF16String>(properties, "string", u"value", kPersistent);
-    Set<UTF16String>(properties, "string2", u"value2", kTransient);
+    SetProperty<UTF16String>(properties, "string", u"value", kPersistent);
+    SetProperty<UTF16String>(properties, "string2", u"value2", kTransient);
     const IPropertiesRef clonedProperties = properties->CloneProperties();
     ORX_CHECK(clonedProperties != NULL);
     for (const IPropertiesRef& each : {properties, clonedProperties}) {
-        ORX_CHECK(Get<UTF16String>(each, "string") == u"value");
-        ORX_CHECK(Get<UTF16String>(each, "string2") == u"value2");
+        ORX_CHECK(GetProperty<UTF16String>(each, "string") == u"value");
+        ORX_CHECK(GetProperty<UTF16String>(each, "string2") == u"value2");
     }
 }
 
 void CoreTests::Test_ClonedPropertiesAreDistinct()
 {
     const IPropertiesRef properties = CreateProperties();
-    Set<UTF16String>(properties, "string", u"value", kPersistent);
-    ORX_CHECK(Get<UTF16String>(properties, "string") == u"value");
+    SetProperty<UTF16String>(properties, "string", u"value", kPersistent);
+    ORX_CHECK(GetProperty<UTF16String>(properties, "string") == u"value");
     const IPropertiesRef clonedProperties = properties->CloneProperties();
     ORX_CHECK(clonedProperties != NULL);
-    ORX_CHECK(Get<UTF16String>(clonedProperties, "string") == u"value");
+    ORX_CHECK(GetProperty<UTF16String>(clonedProperties, "string") == u"value");
 
-    Set<UTF16String>(properties, "string", u"new.value", kPersistent);
-    ORX_CHECK(Get<UTF16String>(properties, "string") == u"new.value");
-    ORX_CHECK(Get<UTF16String>(clonedProperties, "string") == u"value");
+    SetProperty<UTF16String>(properties, "string", u"new.value", kPersistent);
+    ORX_CHECK(GetProperty<UTF16String>(properties, "string") == u"new.value");
+    ORX_CHECK(GetProperty<UTF16String>(clonedProperties, "string") == u"value");
 }
 
 } // namespace BE

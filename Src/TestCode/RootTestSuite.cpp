@@ -4,6 +4,7 @@
 #include "TestCode/ClipTests.h"
 #include "TestCode/CoreTests.h"
 #include "TestCode/KeyframeTests.h"
+#include "TestCode/ProjectTests.h"
 #include "TestCode/Sequence/SequenceTests.h"
 #include "TestCode/TimecodeTests.h"
 #include "TestCode/UndoTests.h"
@@ -19,6 +20,7 @@ ORX::Test* CreateRootTestSuite()
     suite->AddTest(ClipTests::CreateSuite());
     suite->AddTest(CoreTests::CreateSuite());
     suite->AddTest(KeyframeTests::CreateSuite());
+    suite->AddTest(ProjectTests::CreateSuite());
     suite->AddTest(SequenceTests::CreateSuite());
     suite->AddTest(TimecodeTests::CreateSuite());
     suite->AddTest(UndoTests::CreateSuite());
