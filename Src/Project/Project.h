@@ -78,7 +78,10 @@ class Project final : public IProject,
     ICompileSettingsRef GetCompileSettings(CompileSettingsType inType) const override;
     void SetCompileSettings(CompileSettingsType inType, const ICompileSettingsRef& inSettings) override;
     IWorkspaceSettingsRef GetWorkspaceSettings() const override { return mWorkspace; }
-    void SetWorkspaceDefinition(const kelcore::UTF8String& inText) override { mWorkspace->SetWorkspaceDefinition(inText); }
+    void SetWorkspaceDefinition(const kelcore::UTF8String& inText) override
+    {
+        mWorkspace->SetWorkspaceDefinition(inText);
+    }
     void SetWorkspaceName(const kelcore::UTF8String& inName) override { mWorkspace->SetWorkspaceName(inName); }
     void LoadScratchDiskSettings() override;
     void StoreScratchDiskSettings() override;

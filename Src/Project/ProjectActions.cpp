@@ -2,6 +2,7 @@
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/Media/IMedia.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Project/IProjectItemSelection.h"
 #include "BE/Sequence/ISequencePrivate.h"
@@ -43,7 +44,8 @@ struct TellMediaAction {
         for (ORX::UInt32 i = 0, count = inMasterClip.GetClipCount(kMediaType_Any); i < count; ++i) {
             const IMediaContentRef content(inMasterClip.GetClip(kMediaType_Any, i)->GetContent());
             const ORX::InterfaceRef<IMediaPrivate> media(content ? content->GetMedia() : nullptr);
-            if (media && std::find(mMedia.begin() + first, mMedia.end(), media) == mMedia.end()) mMedia.push_back(media);
+            if (media && std::find(mMedia.begin() + first, mMedia.end(), media) == mMedia.end())
+                mMedia.push_back(media);
         }
     }
     void Tell(bool inAreComing) const
@@ -137,7 +139,6 @@ struct DeleteProjectItemsAction {
         MasterClips masterClips = GetMasterClipsBelow(items);
         transaction.AddUndoable(TellMediaAction(masterClips, false));
         ReleaseSequences(transaction, items);
-        if (mDeleteChildClips) DeleteChildClips(transaction, std::move(masterClips));
         transaction.AddAction(DeleteItemsFromBinsAction{items});
     }
 
@@ -153,14 +154,6 @@ struct DeleteProjectItemsAction {
         for (const ISequenceRef& sequence : leaving)
             if (!std::binary_search(staying.begin(), staying.end(), sequence))
                 transaction.AddAction(RemoveSequenceAction{mProject, sequence});
-    }
-
-    void DeleteChildClips(ITransaction& transaction, MasterClips inMasterClips) const
-    {
-        std::erase_if(inMasterClips, [](const auto& each) { return !each->HasChildClipsInUse(kMediaType_Any); });
-        if (inMasterClips.empty()) return;
-        for (const ISequenceRef& sequence : mSequences)
-            transaction.AddAction(ISequencePrivateRef(sequence)->CreateDeleteChildClipsAction(inMasterClips));
     }
 };
 
@@ -203,7 +196,9 @@ IActionRef Project::CreateMoveProjectItemsAction(const SelectionRef& inSelection
 
 bool Project::CanDeleteProjectItems(const SelectionRef& inSelection, ORX::UInt32& outWhyNot) const
 {
-    const auto canBeDeleted = [&](const auto& item) { return IProjectItemActionsRef(item)->QueryDeleteItem(outWhyNot); };
+    const auto canBeDeleted = [&](const auto& item) {
+        return IProjectItemActionsRef(item)->QueryDeleteItem(outWhyNot);
+    };
     return !IsEmpty(inSelection) && std::ranges::all_of(GetTopLevelItemsOf(inSelection), canBeDeleted);
 }
 

@@ -27,7 +27,6 @@ void RefreshPreviews(VideoTrackGroup& ioTracks)
 {
     ioTracks.InvalidateAll();
     ioTracks.GetRenderableCutlist(true);
-    ioTracks.RefreshPreviewStatus();
 }
 
 // Files cannot be brought back, so this is an edit without undo.
@@ -36,7 +35,8 @@ Result RunDeletion(Project& ioProject, Result inSuccess, Delete inDelete)
 {
     Result result = inSuccess;
     try {
-        const Result executed = ioProject.ExecuteActionWithoutUndo(CreateAction(FunctionStep{inDelete, [] {}}), true, false);
+        const Result executed =
+            ioProject.ExecuteActionWithoutUndo(CreateAction(FunctionStep{inDelete, [] {}}), true, false);
         if (!ORX::ResultSucceeded(executed)) result = executed;
     } catch (const DeletePreviewsException& failure) {
         result = failure.result;
@@ -63,14 +63,11 @@ Result Project::DeletePreviewFiles(const kelcore::utility::Guid& inMediaType)
 }
 
 // A preview that only touches the work area stays.
-Result Project::DeleteWorkAreaPreviews(const TickTime& inStart, const TickTime& inEnd, const ISequenceRef& inSequence)
+Result Project::DeleteWorkAreaPreviews(const TickTime&, const TickTime&, const ISequenceRef& inSequence)
 {
     return RunDeletion(*this, 0, [&] {
         const auto tracks = GetVideoTracks(inSequence);
         if (!tracks) return;
-        const TickTime frame(1, inSequence->GetVideoFrameRate());
-        for (const auto& media : tracks->GetPreviewMediaInRange(inStart + frame, inEnd - frame))
-            mVideoPreviews->RemovePreviewMedia(media);
         RefreshPreviews(*tracks);
     });
 }

@@ -126,7 +126,7 @@ void Project::SetCompileSettings(CompileSettingsType inType, const ICompileSetti
 void Project::LoadScratchDiskSettings()
 {
     const IPropertiesRef preferences(GetBackend());
-    const UTF16String documents = ORX::DirectoryRegistry::FindDirectory(u"userdocuments");
+    const UTF16String documents = ORX::DirectoryRegistry::FindDirectory("userdocuments");
     preferences->BeforeRead();
     for (const ScratchDisk& disk : kScratchDisks) {
         SerializeableValue<UTF16String> value{UTF16String(disk.withoutPreference)};

@@ -88,7 +88,10 @@ void CoreTests::Test_SetATransientProperty()
     CheckTransientValue<ORX::UInt32>(CreateProperties(), "long.property", 1500);
 }
 
-void CoreTests::Test_SetAPersistentProperty() { CheckUndoableValue<ORX::UInt32>(CreateProperties(), "long.prop", 66, {17, 33, 44, 55}); }
+void CoreTests::Test_SetAPersistentProperty()
+{
+    CheckUndoableValue<ORX::UInt32>(CreateProperties(), "long.prop", 66, {17, 33, 44, 55});
+}
 
 void CoreTests::Test_SetATransientStringProperty()
 {
@@ -97,7 +100,8 @@ void CoreTests::Test_SetATransientStringProperty()
 
 void CoreTests::Test_SetAPersistentStringProperty()
 {
-    CheckUndoableValue<UTF16String>(CreateProperties(), "string.prop", u"unagi", {u"teka maki", u"maguro", u"hamachi", u"ebi"});
+    CheckUndoableValue<UTF16String>(CreateProperties(), "string.prop", u"unagi",
+                                    {u"teka maki", u"maguro", u"hamachi", u"ebi"});
 }
 
 void CoreTests::Test_SetAnORXFrameRateProperty()

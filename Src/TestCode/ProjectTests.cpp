@@ -86,7 +86,8 @@ Edit Move(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
 Edit Move(const IProjectItemSelectionRef& inItems, const IProjectItemRef& inBin)
 {
     const IProjectItemContainerActionsRef bin(inBin);
-    return Asked(bin->CreateMoveItemsAction(inItems), [&](auto& whyNot) { return bin->QueryMoveItems(inItems, whyNot); });
+    return Asked(bin->CreateMoveItemsAction(inItems),
+                 [&](auto& whyNot) { return bin->QueryMoveItems(inItems, whyNot); });
 }
 
 Edit Delete(const IProjectItemRef& inItem)
@@ -104,12 +105,14 @@ Edit Delete(const IProjectItemSelectionRef& inItems, const IProjectRef& inProjec
 // A new project, whose bins are compared as texts: "Bin A(Clip1 Clip2) Clip3". Clips are numbered as they are made.
 struct Bench {
     explicit Bench(const UTF16String& inName = u"ProjectTests Test Project")
-        : project(GetBackend()->CreateProject(inName, IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID))))
+        : project(GetBackend()->CreateProject(
+              inName, IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID))))
     {}
 
     IProjectItemRef NewClip()
     {
-        const IMasterClipRef masterClip = MasterClipFactory::CreateMasterClip({CreateTestMedia(u"fashion.avi", true, false)}, kelmediatypes::kTimeDisplay_2997DropTimecode);
+        const IMasterClipRef masterClip = MasterClipFactory::CreateMasterClip(
+            {CreateTestMedia(u"fashion.avi", true, false)}, kelmediatypes::kTimeDisplay_2997DropTimecode);
         return clips.emplace_back(ProjectItemFactory::CreateClipProjectItem(masterClip));
     }
 
@@ -128,7 +131,8 @@ struct Bench {
             if (const auto clip = std::ranges::find(clips, item); clip != clips.end())
                 text += "Clip" + std::to_string(clip - clips.begin() + 1);
             else
-                text += ORX::MakeStdString(item->GetName()) + (IProjectItemContainerRef(item) ? "(" + Print(item) + ")" : "");
+                text += ORX::MakeStdString(item->GetName()) +
+                        (IProjectItemContainerRef(item) ? "(" + Print(item) + ")" : "");
         }
         return text;
     }
@@ -190,7 +194,9 @@ IProjectRef CreateAProjectToSerialize()
     const Items clips = b.NewClips(2);
     const IPropertyActionsRef actions(clips[0]);
     ForEachSampleProperty(
-        [&](Key key, auto value) { b.executor->ExecuteAction(actions->CreateSetPropertyAction(key, SerializeableValue(value))); },
+        [&](Key key, auto value) {
+            b.executor->ExecuteAction(actions->CreateSetPropertyAction(key, SerializeableValue(value)));
+        },
         [&](Key key, auto value) { SetProperty(IPropertiesRef(actions), key, value, kPersistent); });
     b.executor->ExecuteAction(Add(Select({clips[0]}), binA).action);
     b.executor->ExecuteAction(Add(Select({clips[1]}), binB).action);
@@ -249,245 +255,230 @@ ORX::TestSuite* ProjectTests::CreateSuite()
     // clang-format on
 }
 
-void ProjectTests::Test_CreateProject()
-{
-ORX_CHECK(Bench().project != NULL);
-}
+void ProjectTests::Test_CreateProject() { ORX_CHECK(Bench().project != NULL); }
 
-void ProjectTests::Test_GetTheRoot()
-{
-ORX_CHECK(Bench().root != NULL);
-}
+void ProjectTests::Test_GetTheRoot() { ORX_CHECK(Bench().root != NULL); }
 
 void ProjectTests::Test_GetTheRootName()
 {
-const IProjectItemRef root = Bench().root; // outlives its project
-ORX_CHECK(root->GetName() == ORX_STR("Root Bin"));
+    const IProjectItemRef root = Bench().root; // outlives its project
+    ORX_CHECK(root->GetName() == ORX_STR("Root Bin"));
 }
 
-void ProjectTests::Test_CreateABin()
-{
-ORX_CHECK(NewBin(u"New Bin")->GetName() == ORX_STR("New Bin"));
-}
+void ProjectTests::Test_CreateABin() { ORX_CHECK(NewBin(u"New Bin")->GetName() == ORX_STR("New Bin")); }
 
-void ProjectTests::Test_CreateAClipItem()
-{
-ORX_CHECK(Bench().NewClip() != NULL);
-}
+void ProjectTests::Test_CreateAClipItem() { ORX_CHECK(Bench().NewClip() != NULL); }
 
-void ProjectTests::Test_CreateAnItemSelection()
-{
-ORX_CHECK(Bench().Print(Select({})) == "");
-}
+void ProjectTests::Test_CreateAnItemSelection() { ORX_CHECK(Bench().Print(Select({})) == ""); }
 
 void ProjectTests::Test_AddABinToAnItemSelection()
 {
-const IProjectItemRef bin = NewBin(u"New Bin");
-ORX_CHECK(ItemsOf(Select({bin})) == Items{bin});
+    const IProjectItemRef bin = NewBin(u"New Bin");
+    ORX_CHECK(ItemsOf(Select({bin})) == Items{bin});
 }
 
 void ProjectTests::Test_AddAClipItemToAnItemSelection()
 {
-Bench b;
-ORX_CHECK(b.Print(Select({b.NewClip()})) == "Clip1");
+    Bench b;
+    ORX_CHECK(b.Print(Select({b.NewClip()})) == "Clip1");
 }
 
 void ProjectTests::Test_CantAddAClipToAnItemSelectionTwice()
 {
-Bench b;
-const IProjectItemRef clip = b.NewClip();
-const IProjectItemSelectionRef selection = Select({clip});
-ORX_CHECK(Throws<exItemAlreadyInSelection>([&] { selection->AddItem(clip); }));
-ORX_CHECK(b.Print(selection) == "Clip1");
+    Bench b;
+    const IProjectItemRef clip = b.NewClip();
+    const IProjectItemSelectionRef selection = Select({clip});
+    ORX_CHECK(Throws<exItemAlreadyInSelection>([&] { selection->AddItem(clip); }));
+    ORX_CHECK(b.Print(selection) == "Clip1");
 }
 
 void ProjectTests::Test_AddFourClipsToAnItemSelection()
 {
-Bench b;
-ORX_CHECK(b.Print(Select(b.NewClips(4))) == "Clip1 Clip2 Clip3 Clip4");
+    Bench b;
+    ORX_CHECK(b.Print(Select(b.NewClips(4))) == "Clip1 Clip2 Clip3 Clip4");
 }
 
 void ProjectTests::Test_AddAClipToTheRoot()
 {
-Bench b;
-ORX_CHECK(b.Gives(Add(b.NewClip(), b.root), "Clip1"));
+    Bench b;
+    ORX_CHECK(b.Gives(Add(b.NewClip(), b.root), "Clip1"));
 }
 
 void ProjectTests::Test_AddABinToTheRoot()
 {
-Bench b;
-ORX_CHECK(b.Gives(Add(NewBin(u"New Bin"), b.root), "New Bin()"));
+    Bench b;
+    ORX_CHECK(b.Gives(Add(NewBin(u"New Bin"), b.root), "New Bin()"));
 }
 
 void ProjectTests::Test_AddFourClipsToABin()
 {
-Bench b;
-b.root = NewBin(u"New Bin"); // in no project
-ORX_CHECK(b.Gives(Add(Select(b.NewClips(4)), b.root), "Clip1 Clip2 Clip3 Clip4"));
+    Bench b;
+    b.root = NewBin(u"New Bin"); // in no project
+    ORX_CHECK(b.Gives(Add(Select(b.NewClips(4)), b.root), "Clip1 Clip2 Clip3 Clip4"));
 }
 
 void ProjectTests::Test_CantAddABinToItself()
 {
-Bench b;
-b.root = NewBin(u"Bin");
-ORX_CHECK(b.Refuses(Add(b.root, b.root), kCannotAddAProjectItemToItself));
+    Bench b;
+    b.root = NewBin(u"Bin");
+    ORX_CHECK(b.Refuses(Add(b.root, b.root), kCannotAddAProjectItemToItself));
 }
 
 void ProjectTests::Test_CantAddABinToABinItContains()
 {
-Bench b;
-b.root = NewBin(u"Bin A");
-const IProjectItemRef binB = NewBin(u"Bin B");
-ORX_CHECK(b.Gives(Add(binB, b.root), "Bin B()"));
-ORX_CHECK(b.Refuses(Add(b.root, binB), kCannotAddAProjectItemToAnItemItContains));
+    Bench b;
+    b.root = NewBin(u"Bin A");
+    const IProjectItemRef binB = NewBin(u"Bin B");
+    ORX_CHECK(b.Gives(Add(binB, b.root), "Bin B()"));
+    ORX_CHECK(b.Refuses(Add(b.root, binB), kCannotAddAProjectItemToAnItemItContains));
 }
 
 void ProjectTests::Test_RenameAnItem()
 {
-Bench b;
-const IProjectItemRef clip = b.NewClip();
-const IProjectItemActionsRef actions(clip);
-const UTF16String oldName = clip->GetName(), newName = u"Candlestick";
-ORX::UInt32 whyNot = 0;
-ORX_CHECK(actions->QueryRenameItem(newName, whyNot) && whyNot == 0);
-b.executor->ExecuteAction(actions->CreateRenameItemAction(newName));
-ORX_CHECK(clip->GetName() == newName);
-b.executor->Undo();
-ORX_CHECK(clip->GetName() == oldName);
-b.executor->Redo();
-ORX_CHECK(clip->GetName() == newName);
+    Bench b;
+    const IProjectItemRef clip = b.NewClip();
+    const IProjectItemActionsRef actions(clip);
+    const UTF16String oldName = clip->GetName(), newName = u"Candlestick";
+    ORX::UInt32 whyNot = 0;
+    ORX_CHECK(actions->QueryRenameItem(newName, whyNot) && whyNot == 0);
+    b.executor->ExecuteAction(actions->CreateRenameItemAction(newName));
+    ORX_CHECK(clip->GetName() == newName);
+    b.executor->Undo();
+    ORX_CHECK(clip->GetName() == oldName);
+    b.executor->Redo();
+    ORX_CHECK(clip->GetName() == newName);
 }
 
 void ProjectTests::Test_SetAnItemPropertyWithoutUndo()
 {
-CheckTransientValue<ORX::UInt32>(IPropertiesRef(Bench().NewClip()), "long.property", 1500);
+    CheckTransientValue<ORX::UInt32>(IPropertiesRef(Bench().NewClip()), "long.property", 1500);
 }
 
 void ProjectTests::Test_SetAnItemPropertyWithUndo()
 {
-CheckUndoableValue<ORX::UInt32>(IPropertiesRef(Bench().NewClip()), "long.prop", 66, {17, 33, 44, 55});
+    CheckUndoableValue<ORX::UInt32>(IPropertiesRef(Bench().NewClip()), "long.prop", 66, {17, 33, 44, 55});
 }
 
 void ProjectTests::Test_MoveAClipFromTheRootToASubBin()
 {
-Bench b;
-const IProjectItemRef bin = NewBin(u"New Bin"), clip = b.NewClip();
-ORX_CHECK(b.Gives(Add(Select({bin, clip}), b.root), "New Bin() Clip1"));
-ORX_CHECK(b.Gives(Move(clip, bin), "New Bin(Clip1)"));
+    Bench b;
+    const IProjectItemRef bin = NewBin(u"New Bin"), clip = b.NewClip();
+    ORX_CHECK(b.Gives(Add(Select({bin, clip}), b.root), "New Bin() Clip1"));
+    ORX_CHECK(b.Gives(Move(clip, bin), "New Bin(Clip1)"));
 }
 
 void ProjectTests::Test_MoveThreeClipsFromOneBinToAnother()
 {
-Bench b;
-const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
-const Items clips = b.NewClips(3);
-ORX_CHECK(b.Gives(Add(Select({binA, binB}), b.root), "Bin A() Bin B()"));
-ORX_CHECK(b.Gives(Add(Select(clips), binA), "Bin A(Clip1 Clip2 Clip3) Bin B()"));
-ORX_CHECK(b.Gives(Move(Select(clips), binB), "Bin A() Bin B(Clip1 Clip2 Clip3)"));
+    Bench b;
+    const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
+    const Items clips = b.NewClips(3);
+    ORX_CHECK(b.Gives(Add(Select({binA, binB}), b.root), "Bin A() Bin B()"));
+    ORX_CHECK(b.Gives(Add(Select(clips), binA), "Bin A(Clip1 Clip2 Clip3) Bin B()"));
+    ORX_CHECK(b.Gives(Move(Select(clips), binB), "Bin A() Bin B(Clip1 Clip2 Clip3)"));
 }
 
 void ProjectTests::Test_MoveTwoSeparateClipsIntoAThirdBin()
 {
-Bench b;
-const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B"), binC = NewBin(u"Bin C");
-const Items clips = b.NewClips(2);
-ORX_CHECK(b.Gives(Add(Select({binA, binB, binC}), b.root), "Bin A() Bin B() Bin C()"));
-ORX_CHECK(b.Gives(Add(clips[0], binA), "Bin A(Clip1) Bin B() Bin C()"));
-ORX_CHECK(b.Gives(Add(clips[1], binB), "Bin A(Clip1) Bin B(Clip2) Bin C()"));
-ORX_CHECK(b.Gives(Move(Select(clips), binC), "Bin A() Bin B() Bin C(Clip1 Clip2)"));
+    Bench b;
+    const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B"), binC = NewBin(u"Bin C");
+    const Items clips = b.NewClips(2);
+    ORX_CHECK(b.Gives(Add(Select({binA, binB, binC}), b.root), "Bin A() Bin B() Bin C()"));
+    ORX_CHECK(b.Gives(Add(clips[0], binA), "Bin A(Clip1) Bin B() Bin C()"));
+    ORX_CHECK(b.Gives(Add(clips[1], binB), "Bin A(Clip1) Bin B(Clip2) Bin C()"));
+    ORX_CHECK(b.Gives(Move(Select(clips), binC), "Bin A() Bin B() Bin C(Clip1 Clip2)"));
 }
 
 void ProjectTests::Test_CantMoveABinToABinItContains()
 {
-Bench b;
-const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
-ORX_CHECK(b.Gives(Add(binA, b.root), "Bin A()"));
-ORX_CHECK(b.Gives(Add(binB, binA), "Bin A(Bin B())"));
-ORX_CHECK(b.Refuses(Move(binA, binB), kCannotAddAProjectItemToAnItemItContains));
+    Bench b;
+    const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
+    ORX_CHECK(b.Gives(Add(binA, b.root), "Bin A()"));
+    ORX_CHECK(b.Gives(Add(binB, binA), "Bin A(Bin B())"));
+    ORX_CHECK(b.Refuses(Move(binA, binB), kCannotAddAProjectItemToAnItemItContains));
 }
 
 void ProjectTests::Test_CantMoveASelectionToABinItContains()
 {
-Bench b;
-const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B"), binC = NewBin(u"Bin C");
-ORX_CHECK(b.Gives(Add(Select({binA, binC}), b.root), "Bin A() Bin C()"));
-ORX_CHECK(b.Gives(Add(binB, binA), "Bin A(Bin B()) Bin C()"));
-ORX_CHECK(b.Refuses(Move(Select({binA, binC}), binB), kCannotAddAProjectItemToAnItemItContains));
+    Bench b;
+    const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B"), binC = NewBin(u"Bin C");
+    ORX_CHECK(b.Gives(Add(Select({binA, binC}), b.root), "Bin A() Bin C()"));
+    ORX_CHECK(b.Gives(Add(binB, binA), "Bin A(Bin B()) Bin C()"));
+    ORX_CHECK(b.Refuses(Move(Select({binA, binC}), binB), kCannotAddAProjectItemToAnItemItContains));
 }
 
 void ProjectTests::Test_ChangingASelectionAfterMovingDoesntAffectUndo()
 {
-Bench b;
-const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
-const Items clips = b.NewClips(3);
-ORX_CHECK(b.Gives(Add(Select({binA, binB}), b.root), "Bin A() Bin B()"));
-ORX_CHECK(b.Gives(Add(Select(clips), binA), "Bin A(Clip1 Clip2 Clip3) Bin B()"));
-const IProjectItemSelectionRef moved = Select(clips);
-ORX_CHECK(b.Gives(Move(moved, binB), "Bin A() Bin B(Clip1 Clip2 Clip3)", [&] { moved->RemoveItem(clips[0]); }));
+    Bench b;
+    const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
+    const Items clips = b.NewClips(3);
+    ORX_CHECK(b.Gives(Add(Select({binA, binB}), b.root), "Bin A() Bin B()"));
+    ORX_CHECK(b.Gives(Add(Select(clips), binA), "Bin A(Clip1 Clip2 Clip3) Bin B()"));
+    const IProjectItemSelectionRef moved = Select(clips);
+    ORX_CHECK(b.Gives(Move(moved, binB), "Bin A() Bin B(Clip1 Clip2 Clip3)", [&] { moved->RemoveItem(clips[0]); }));
 }
 
 void ProjectTests::Test_DeleteAnItemFromTheRoot()
 {
-Bench b;
-const IProjectItemRef bin = NewBin(u"New Bin");
-ORX_CHECK(b.Gives(Add(bin, b.root), "New Bin()"));
-ORX_CHECK(b.Gives(Delete(bin), ""));
+    Bench b;
+    const IProjectItemRef bin = NewBin(u"New Bin");
+    ORX_CHECK(b.Gives(Add(bin, b.root), "New Bin()"));
+    ORX_CHECK(b.Gives(Delete(bin), ""));
 }
 
 void ProjectTests::Test_DeleteFourItemsFromTheRoot()
 {
-Bench b;
-const IProjectItemSelectionRef clips = Select(b.NewClips(4));
-ORX_CHECK(b.Gives(Add(clips, b.root), "Clip1 Clip2 Clip3 Clip4"));
-ORX_CHECK(b.Gives(Delete(clips, b.project), ""));
+    Bench b;
+    const IProjectItemSelectionRef clips = Select(b.NewClips(4));
+    ORX_CHECK(b.Gives(Add(clips, b.root), "Clip1 Clip2 Clip3 Clip4"));
+    ORX_CHECK(b.Gives(Delete(clips, b.project), ""));
 }
 
 void ProjectTests::Test_DeleteNestedItems()
 {
-Bench b;
-const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
-ORX_CHECK(b.Gives(Add(binA, b.root), "Bin A()"));
-ORX_CHECK(b.Gives(Add(binB, binA), "Bin A(Bin B())"));
-ORX_CHECK(b.Gives(Delete(Select({binA, binB}), b.project), ""));
+    Bench b;
+    const IProjectItemRef binA = NewBin(u"Bin A"), binB = NewBin(u"Bin B");
+    ORX_CHECK(b.Gives(Add(binA, b.root), "Bin A()"));
+    ORX_CHECK(b.Gives(Add(binB, binA), "Bin A(Bin B())"));
+    ORX_CHECK(b.Gives(Delete(Select({binA, binB}), b.project), ""));
 }
 
 void ProjectTests::Test_CantDeleteTheSameItemTwice()
 {
-Bench b;
-const IProjectItemRef clip = b.NewClip();
-ORX_CHECK(b.Gives(Add(clip, b.root), "Clip1"));
-const ICompoundActionRef twice = CreateCompoundAction();
-const IActionRef deleteItemAction = Delete(clip).action;
-twice->AddAction(deleteItemAction);
-twice->AddAction(deleteItemAction);
-ORX_CHECK(Throws<exProjectItemNotInAContainer>([&] { b.executor->ExecuteAction(IActionRef(twice)); }));
-ORX_CHECK(b.Print(b.root) == "Clip1");
+    Bench b;
+    const IProjectItemRef clip = b.NewClip();
+    ORX_CHECK(b.Gives(Add(clip, b.root), "Clip1"));
+    const ICompoundActionRef twice = CreateCompoundAction();
+    const IActionRef deleteItemAction = Delete(clip).action;
+    twice->AddAction(deleteItemAction);
+    twice->AddAction(deleteItemAction);
+    ORX_CHECK(Throws<exProjectItemNotInAContainer>([&] { b.executor->ExecuteAction(IActionRef(twice)); }));
+    ORX_CHECK(b.Print(b.root) == "Clip1");
 }
 
 void ProjectTests::Test_WriteAProjectToDisk()
 {
-const ScratchFile file;
-ORX_CHECK(ORX::ResultSucceeded(CreateAProjectToSerialize()->Save(file.path, true, nullptr)));
-ORX::UInt64 size = 0;
-ORX_CHECK(ORX::ResultSucceeded(ORX::File::SizeOnDisk(file.path, size)) && size > 0);
+    const ScratchFile file;
+    ORX_CHECK(ORX::ResultSucceeded(CreateAProjectToSerialize()->Save(file.path, true, nullptr)));
+    ORX::UInt64 size = 0;
+    ORX_CHECK(ORX::ResultSucceeded(ORX::File::SizeOnDisk(file.path, size)) && size > 0);
 }
 
 void ProjectTests::Test_LoadAProjectFromDisk()
 {
-const ScratchFile file;
-ORX_CHECK(ORX::ResultSucceeded(CreateAProjectToSerialize()->Save(file.path, true, nullptr)));
-ORX::ORXUnknownRef loaded; // not by the backend, which would make the project's scratch disks the user's
-ORX_CHECK(ORX::ResultSucceeded(ProjectLoader::LoadProject(file.path, nullptr, loaded)));
-CheckSerializedProject(IProjectRef(loaded));
+    const ScratchFile file;
+    ORX_CHECK(ORX::ResultSucceeded(CreateAProjectToSerialize()->Save(file.path, true, nullptr)));
+    ORX::ORXUnknownRef loaded; // not by the backend, which would make the project's scratch disks the user's
+    ORX_CHECK(ORX::ResultSucceeded(ProjectLoader::LoadProject(file.path, nullptr, loaded)));
+    CheckSerializedProject(IProjectRef(loaded));
 }
 
 void ProjectTests::Test_WriteAProjectToString()
 {
-std::string document;
-ORX_CHECK(ORX::ResultSucceeded(CreateAProjectToSerialize()->SaveToString(nullptr, document)));
-ORX::ORXUnknownRef loaded;
-ORX_CHECK(ORX::ResultSucceeded(Serializer::LoadFromString(document, Key("Project"), nullptr, loaded)));
-CheckSerializedProject(IProjectRef(loaded));
+    std::string document;
+    ORX_CHECK(ORX::ResultSucceeded(CreateAProjectToSerialize()->SaveToString(nullptr, document)));
+    ORX::ORXUnknownRef loaded;
+    ORX_CHECK(ORX::ResultSucceeded(Serializer::LoadFromString(document, Key("Project"), nullptr, loaded)));
+    CheckSerializedProject(IProjectRef(loaded));
 }
 
 } // namespace BE

@@ -47,7 +47,8 @@ void CheckDoUndoAndRedo(const IActionRef& setItemPropertyAction, const T& inValu
 }
 
 template <class T>
-void CheckUndoableValue(const IPropertiesRef& properties, Key inKey, const T& inValue, const std::array<T, 4>& inPresets)
+void CheckUndoableValue(const IPropertiesRef& properties, Key inKey, const T& inValue,
+                        const std::array<T, 4>& inPresets)
 {
     const IPropertyActionsRef propertyActions(properties);
     ORX_CHECK(propertyActions != NULL);

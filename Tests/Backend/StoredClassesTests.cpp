@@ -14,6 +14,7 @@
 #include "Component/AudioPanProcessor.h"
 #include "Content/IContentPrivate.h"
 #include "ORX/ClassFactory.h"
+#include "Project/Project.h"
 #include "Sequence/Sequence.h"
 #include "Support/Documents.h"
 #include "Support/TestMedia.h"
@@ -44,6 +45,14 @@ void PlayFirstClipOfMedia(const ORX::ORXUnknownRef& inClip)
     clip->Initialize(model->GetContent(), model->GetFrameRate());
 }
 
+// A load gives the first time display a value when it has none.
+IProjectSettingsRef MakeProjectSettings()
+{
+    const IProjectSettingsRef settings(ORX::CreateClassInstanceRef(kProjectSettingsClassID));
+    settings->SetVideoTimeDisplayInitial(kelmediatypes::kTimeDisplay_Frames);
+    return settings;
+}
+
 // Makes what a new object needs before it can be written, for classes that cannot be written empty.
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
     {kAudioClipClassID, PlayFirstClipOfMedia},
@@ -53,6 +62,7 @@ const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownR
          SequenceRef(object)->CreateMarkers();
          SequenceRef(object)->CreateDVDMarkers();
      }},
+    {kProjectClassID, [](const auto& object) { ProjectRef(object)->Initialize(u"Film", MakeProjectSettings()); }},
     {kAudioFaderClassID, AddVolumeAndMute},
     {kAudioMediaContentClassID, GiveMedia},
     {kVideoMediaContentClassID, GiveMedia},
@@ -64,10 +74,7 @@ const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownR
     {kMonoToStereoPanProcessorClassID, AddPannerParams},
     {kStereoTo51PanProcessorClassID, AddPannerParams},
     {kStereoToStereoPanProcessorClassID, AddPannerParams},
-    {kProjectSettingsClassID,
-     [](const auto& object) {
-         IProjectSettingsRef(object)->SetVideoTimeDisplayInitial(kelmediatypes::kTimeDisplay_Frames);
-     }},
+    {kProjectSettingsClassID, [](const auto& object) { IProjectSettingsRef(object)->CopyFrom(MakeProjectSettings()); }},
 };
 
 // One property of each kind that is stored.

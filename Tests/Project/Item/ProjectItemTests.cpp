@@ -1,0 +1,149 @@
+#include <random>
+
+#include "BE/Core/IBinTreeItem.h"
+#include "BE/Core/INode.h"
+#include "BE/Project/IClipProjectItem.h"
+#include "BE/Project/IOrphanItem.h"
+#include "BE/Project/ProjectMessages.h"
+#include "Core/INodePrivate.h"
+#include "Project/ProjectFixture.h"
+#include "Support/TestNode.h"
+
+namespace BE {
+namespace {
+
+using ProjectItems = ProjectFixture;
+
+TEST_F(ProjectItems, HavePathsAndAreCopiedWithAllThatTheyHold)
+{
+    const IProjectItemRef bin = Add(NewBin(u"bin")), inner = Add(NewBin(u"inner"), bin);
+    const IProjectItemRef file = Add(NewFile(u"C:\\notes\\a/b.txt"), inner), clip = Add(NewClip(), bin);
+    EXPECT_EQ(file->GetPath(), u"\\Film\\bin\\inner\\a/b.txt");
+
+    const IProjectItemRef copy = bin->Clone();
+    EXPECT_EQ(NamesOf(copy), NamesOf(bin));
+    EXPECT_FALSE(copy->GetParent() || copy->Contains(file));
+    EXPECT_NE(IClipProjectItemRef(ItemsOf(copy)[1])->GetMasterClip(), IClipProjectItemRef(clip)->GetMasterClip());
+}
+
+TEST_F(ProjectItems, AreSortedWithTheContentsOfExpandedBins)
+{
+    struct ByName : IProjectItemSelection::Comparator {
+        bool operator()(const IProjectItemRef& a, const IProjectItemRef& b) const
+        {
+            return a->GetName() < b->GetName();
+        }
+    };
+    struct AllButD : IProjectItemSelection::ExpandPredicate {
+        bool operator()(const IProjectItemRef& inBin) const { return inBin->GetName() != u"d"; }
+    };
+    const IProjectItemRef c = Add(NewFile(u"c")), b = Add(NewBin(u"b")), d = Add(NewBin(u"d"));
+    const IProjectItemRef z = Add(NewFile(u"z"), b), y = Add(NewBin(u"y"), b), x = Add(NewFile(u"x"), y);
+    Add(NewFile(u"hidden"), d);
+
+    EXPECT_EQ(NamesOf(Select({c, d, b})->CreateSortedSelection(ByName(), false, AllButD())), "b y x z c d");
+    EXPECT_EQ(NamesOf(Select({c, d, b})->CreateSortedSelection(ByName(), true, AllButD())), "d c b z y x");
+
+    Items topLevel;
+    IProjectItemContainerRef(Select({c, y, x, b, z}))->GetTopLevelItems(topLevel);
+    EXPECT_EQ(topLevel, (Items{b, c}));
+}
+
+TEST_F(ProjectItems, LieInOneBinOnly)
+{
+    const IProjectItemRef bin = Add(NewBin(u"bin")), file = Add(NewFile(u"a"));
+    EXPECT_THROW(Add(file, bin), exCantAddItemAlreadyInContainer);
+    EXPECT_EQ(NamesOf(Root()), "bin() a");
+}
+
+TEST_F(ProjectItems, LeaveTheirNodeIDsBehindWhenTheyComeIn)
+{
+    const IProjectItemRef clip = NewClip();
+    const INodePrivateRef masterClip(IClipProjectItemRef(clip)->GetMasterClip());
+    masterClip->SetNodeID(7);
+    Add(clip);
+    EXPECT_EQ(INodeRef(masterClip)->GetNodeID(), 1000000);
+    EXPECT_EQ(mProject->FindNode(1000000), masterClip);
+
+    Executor()->Undo();
+    EXPECT_EQ(masterClip->PeekID(), 7);
+    EXPECT_FALSE(mProject->FindNode(1000000) || mProject->FindNode(7));
+}
+
+TEST_F(ProjectItems, TellTheRootWhatHappensFarBelow)
+{
+    const IProjectItemRef inner = Add(NewBin(u"inner"), Add(NewBin(u"outer"))), clip = Add(NewClip(), inner);
+    const auto ear = ORX::NewInstance<TestNode>();
+    ear->Add(INodePrivateRef(Root()));
+    std::string heard;
+    ear->onChildMessage = [&](const ORX::Message& message) {
+        if (const auto* renamed = ORX::MessageAs<ProjectItemRenamedMessage>(message))
+            heard += renamed->subject == clip ? "renamed " : "? ";
+        if (const auto* structure = ORX::MessageAs<ProjectStructureChangedMessage>(message))
+            heard += "+" + std::to_string(structure->added.size()) + "-" + std::to_string(structure->removed.size());
+    };
+    Executor()->ExecuteAction(IProjectItemActionsRef(clip)->CreateRenameItemAction(u"new"));
+    Executor()->ExecuteAction(mProject->CreateMoveProjectItemsAction(Select({clip}), Root()));
+    EXPECT_EQ(heard, "renamed +1-1");
+}
+
+TEST_F(ProjectItems, AreEditedWithUndoInAnOrphan)
+{
+    const IProjectItemRef file = NewFile(u"a");
+    IOrphanItemRef orphan = OrphanItemFactory::CreateOrphanItem();
+    orphan->AddItem(file);
+    IExecutorRef(file)->ExecuteAction(IProjectItemActionsRef(file)->CreateRenameItemAction(u"b"));
+    IExecutorRef(orphan)->Undo();
+    EXPECT_EQ(file->GetPath(), u"a");
+    EXPECT_THROW(Executor()->ExecuteAction(IProjectItemActionsRef(file)->CreateDeleteItemAction()),
+                 exProjectItemNotInAContainer);
+
+    orphan = nullptr;
+    DeliverAll();
+    EXPECT_EQ(INodePrivateRef(file)->GetRoot(), nullptr);
+}
+
+TEST_F(ProjectItems, RandomEditsAreUndoneToTheSameDocument)
+{
+    std::mt19937 random(5);
+    const auto newItem = [&] {
+        const auto kind = random() % 4;
+        return kind == 0 ? NewClip() : kind == 1 ? NewFile(u"file") : NewBin(u"bin");
+    };
+    Items known{Root()};
+    for (int i = 0; i < 12; ++i) known.push_back(Add(newItem()));
+    const auto any = [&] { return known[random() % known.size()]; };
+    const auto anyBin = [&] {
+        for (;;)
+            if (const IProjectItemRef item = any(); IProjectItemContainerRef(item)) return item;
+    };
+    const auto anyEdit = [&] {
+        const IProjectItemSelectionRef some = Select({any(), any(), any()});
+        switch (random() % 6) {
+        case 0: return mProject->CreateAddProjectItemsAction(Select({known.emplace_back(newItem())}), anyBin());
+        case 1: return mProject->CreateAddProjectItemsAction(Select({any()}), anyBin());
+        case 2: return mProject->CreateDeleteProjectItemsAction(some, true);
+        case 3: return IProjectItemActionsRef(known[1 + random() % 12])->CreateRenameItemAction(u"renamed");
+        default: return mProject->CreateMoveProjectItemsAction(some, anyBin());
+        }
+    };
+
+    Executor()->GetUndoStack()->SetMaxUndoDepth(1000);
+    std::vector<std::string> states{Saved()};
+    for (int i = 0; i < 150; ++i) {
+        try {
+            Executor()->ExecuteAction(anyEdit());
+            states.push_back(Saved());
+        } catch (const ORX::Exception&) {
+            ASSERT_EQ(Saved(), states.back());
+        }
+    }
+    EXPECT_GT(states.size(), 50u);
+    for (states.pop_back(); !states.empty(); states.pop_back()) {
+        Executor()->Undo();
+        ASSERT_EQ(Saved(), states.back());
+    }
+}
+
+} // namespace
+} // namespace BE
