@@ -1,0 +1,79 @@
+#include "Sequence/Query/RippleRoom.h"
+
+#include "Sequence/Edge.h"
+#include "Sequence/Regrouping.h"
+#include "Sequence/TrackWalk.h"
+
+namespace BE {
+
+using kelmediatypes::kTime_Max;
+using kelmediatypes::TickTime;
+
+namespace {
+
+constexpr bool kKeepEarliest = true;
+
+bool Overlap(const ITrackItem& a, const ITrackItem& b)
+{
+    return std::max(a.GetStart(), b.GetStart()) < std::min(a.GetEnd(), b.GetEnd());
+}
+
+} // namespace
+
+RippleStarts CollectRippleItems(const Sequence& inSequence, const TickTime& inPosition, bool inSkipItemAtPosition)
+{
+    RippleStarts starts;
+    for (const ClipTrackRef& track : GetUnlockedTracks(inSequence)) {
+        const TrackItemTrack& clips = track->GetClipItemTrack();
+        const std::size_t staying =
+            inSkipItemAtPosition ? clips.CountStartingUpTo(inPosition) : clips.CountStartingBefore(inPosition);
+        if (staying == clips.GetStoredItems().size()) continue;
+
+        const ITrackItemRef first = clips.GetStoredItems()[staying];
+        InsertTrackItemInfo(starts, TrackItemInfo(first), kKeepEarliest);
+        if (const LinkRef link = inSequence.FindLink(first, true))
+            for (const ITrackItemRef& partner : link->GetTrackItems())
+                if (Overlap(*partner, *first)) InsertTrackItemInfo(starts, TrackItemInfo(partner), kKeepEarliest);
+    }
+    return starts;
+}
+
+TickTime GetRippleRoomBefore(const Sequence& inSequence, const TrackItemInfo& inInfo)
+{
+    if (inInfo.start == kTime_Max) return -kTime_Max;
+    const ClipTrackRef track = inSequence.GetTrackOf(inInfo);
+    if (track->IsLocked()) return -kTime_Max;
+    return -Edge{*track, *track->FindClipAt(inInfo.start), kSequenceTrimType_Head}.Gap();
+}
+
+TickTime ClampRippleOffset(const Sequence& inSequence, const RippleStarts& inStarts)
+{
+    TickTime actualOffset = -kTime_Max;
+    for (const TrackItemInfo& start : inStarts)
+        actualOffset = std::max(actualOffset, GetRippleRoomBefore(inSequence, start));
+    if (HasTrackItems(inSequence, kMediaType_Video)) actualOffset.AlignToFrame(inSequence.GetVideoFrameRate());
+    KEL_ENSURE(actualOffset <= kelmediatypes::kTime_Zero);
+    return actualOffset;
+}
+
+TickTime ComputeRippleDeleteOffset(const Sequence& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    KEL_REQUIRE(inStart >= kelmediatypes::kTime_Zero);
+    KEL_REQUIRE(inEnd > inStart);
+    const RippleStarts starts = CollectRippleItems(inSequence, inStart, kSkipItemAtPosition);
+    return std::max(inStart - inEnd, ClampRippleOffset(inSequence, starts));
+}
+
+TickTime FindFirstEditPosition(const Sequence& inSequence, const TickTime& inStartPosition,
+                               const TickTime& inEndPosition, const TrackItemGroup& inGroup)
+{
+    KEL_REQUIRE(inStartPosition <= inEndPosition);
+    TickTime first = inEndPosition;
+    for (const ClipTrackRef& track : GetTracksOf(inSequence, inGroup)) {
+        const TrackItemTrack::Stretch atStart = track->GetClipItemTrack().FindAt(inStartPosition);
+        first = std::min(first, atStart.item ? inStartPosition : atStart.end);
+    }
+    return first;
+}
+
+} // namespace BE
