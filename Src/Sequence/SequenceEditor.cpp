@@ -61,7 +61,8 @@ IActionRef Sequence::CreateDeleteChildClipsAction(const IMasterClipRef& inMaster
 IActionRef Sequence::CreateDeleteChildClipsAction(const std::vector<IMasterClipRef>& inMasterClips)
 {
     for (const IMasterClipRef& inMasterClip : inMasterClips) KEL_REQUIRE(inMasterClip != NULL);
-    return CreateAction(DeleteChildClipsAction{this, {inMasterClips.begin(), inMasterClips.end()}, kMediaType_Any, false});
+    return CreateAction(
+        DeleteChildClipsAction{this, {inMasterClips.begin(), inMasterClips.end()}, kMediaType_Any, false});
 }
 
 IActionRef SequenceEditor::CreateLinkAction(const ITrackItemSelectionRef& inSelection)

@@ -4,7 +4,8 @@
 
 namespace BE {
 
-IActionRef SequenceEditor::CreateMoveSegmentAction(const ITrackItemRef&, const ORX::InterfaceRef<IComponentParam>& inParam,
+IActionRef SequenceEditor::CreateMoveSegmentAction(const ITrackItemRef&,
+                                                   const ORX::InterfaceRef<IComponentParam>& inParam,
                                                    const Time& inTime, double inValueChange)
 {
     KEL_REQUIRE(inParam != NULL);

@@ -45,21 +45,26 @@ TickTime RoundPosition(const SequenceRef& inSequence, const TickTime& inPosition
 
 } // namespace
 
-IActionRef SequenceEditor::CreateRazorTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inPosition, bool inRazorLinkedItems, const Guid& inAlignMediaType)
+IActionRef SequenceEditor::CreateRazorTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex,
+                                                  const Time& inPosition, bool inRazorLinkedItems,
+                                                  const Guid& inAlignMediaType)
 {
     CheckTrack(GetSequence(), inMediaType, inTrackIndex);
     const Time position = RoundPosition(GetSequence(), inPosition, inMediaType == kMediaType_Video, inAlignMediaType);
-    return CreateAction(SequenceRazorTrackAction{GetSequence(), inMediaType, inTrackIndex, inRazorLinkedItems, position});
+    return CreateAction(
+        SequenceRazorTrackAction{GetSequence(), inMediaType, inTrackIndex, inRazorLinkedItems, position});
 }
 
-IActionRef SequenceEditor::CreateRazorTrackGroupAction(const Guid& inMediaType, const Time& inPosition, const Guid& inAlignMediaType)
+IActionRef SequenceEditor::CreateRazorTrackGroupAction(const Guid& inMediaType, const Time& inPosition,
+                                                       const Guid& inAlignMediaType)
 {
     CheckMediaType(inMediaType);
     const Time position = RoundPosition(GetSequence(), inPosition, inMediaType == kMediaType_Video, inAlignMediaType);
     return CreateAction(SequenceRazorTrackGroupAction{GetSequence(), inMediaType, position});
 }
 
-IActionRef SequenceEditor::CreateRazorActionForTargets(const Time& inPosition, const TrackTargets& inTargets, const Guid& inAlignMediaType)
+IActionRef SequenceEditor::CreateRazorActionForTargets(const Time& inPosition, const TrackTargets& inTargets,
+                                                       const Guid& inAlignMediaType)
 {
     const Time position = RoundPosition(GetSequence(), inPosition, inAlignMediaType);
     return CreateAction(SequenceRazorAction{GetSequence(), position, inTargets});
@@ -70,7 +75,8 @@ IActionRef SequenceEditor::CreateRazorAction(const Time& inPosition, const Guid&
     return CreateRazorActionForTargets(inPosition, TargetUnlockedTracks(*GetSequence()), inAlignMediaType);
 }
 
-IActionRef SequenceEditor::CreateInsertActionForTargets(const Time& inStart, const Time& inEnd, const TrackTargets& inTargets, const Guid& inAlignMediaType)
+IActionRef SequenceEditor::CreateInsertActionForTargets(const Time& inStart, const Time& inEnd,
+                                                        const TrackTargets& inTargets, const Guid& inAlignMediaType)
 {
     CheckRange(inStart, inEnd);
     const Time start = RoundPosition(GetSequence(), inStart, inAlignMediaType);
@@ -83,20 +89,24 @@ IActionRef SequenceEditor::CreateInsertAction(const Time& inStart, const Time& i
     return CreateInsertActionForTargets(inStart, inEnd, TargetUnlockedTracks(*GetSequence()), inAlignMediaType);
 }
 
-IActionRef SequenceEditor::CreateLiftAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex, const Time& inStart, const Time& inEnd)
+IActionRef SequenceEditor::CreateLiftAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
+                                                    const Time& inStart, const Time& inEnd)
 {
     CheckRange(inStart, inEnd);
-    return CreateAction(SequenceLiftAVTracksAction{GetSequence(), inVideoTrackIndex, inAudioTrackIndex, inStart, inEnd});
+    return CreateAction(
+        SequenceLiftAVTracksAction{GetSequence(), inVideoTrackIndex, inAudioTrackIndex, inStart, inEnd});
 }
 
-IActionRef SequenceEditor::CreateLiftTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart, const Time& inEnd)
+IActionRef SequenceEditor::CreateLiftTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                                 const Time& inEnd)
 {
     CheckTrack(GetSequence(), inMediaType, inTrackIndex);
     CheckRange(inStart, inEnd);
     return CreateAction(SequenceLiftTrackAction{GetSequence(), inMediaType, inTrackIndex, inStart, inEnd});
 }
 
-IActionRef SequenceEditor::CreateLiftActionForTargets(const Time& inStart, const Time& inEnd, const TrackTargets& inTargets)
+IActionRef SequenceEditor::CreateLiftActionForTargets(const Time& inStart, const Time& inEnd,
+                                                      const TrackTargets& inTargets)
 {
     CheckRange(inStart, inEnd);
     return CreateAction(SequenceLiftAction{GetSequence(), inStart, inEnd, inTargets});
@@ -107,7 +117,8 @@ IActionRef SequenceEditor::CreateLiftAction(const Time& inStart, const Time& inE
     return CreateLiftActionForTargets(inStart, inEnd, TargetUnlockedTracks(*GetSequence()));
 }
 
-SequenceResult SequenceEditor::QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart, const Time& inEnd)
+SequenceResult SequenceEditor::QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
+                                               const Time& inEnd)
 {
     const SequenceRef sequence = GetSequence();
     CheckTrack(sequence, inMediaType, inTrackIndex);
@@ -117,20 +128,24 @@ SequenceResult SequenceEditor::QueryTrackRange(const Guid& inMediaType, ORX::UIn
     return hasRoom ? kSequenceResult_Ok : kSequenceResult_NoRipple;
 }
 
-IActionRef SequenceEditor::CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex, const Time& inStart, const Time& inEnd)
+IActionRef SequenceEditor::CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
+                                                       const Time& inStart, const Time& inEnd)
 {
     CheckRange(inStart, inEnd);
-    return CreateAction(SequenceExtractAVTracksAction{{GetSequence(), inVideoTrackIndex, inAudioTrackIndex, inStart, inEnd}});
+    return CreateAction(
+        SequenceExtractAVTracksAction{{GetSequence(), inVideoTrackIndex, inAudioTrackIndex, inStart, inEnd}});
 }
 
-IActionRef SequenceEditor::CreateExtractTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart, const Time& inEnd)
+IActionRef SequenceEditor::CreateExtractTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex,
+                                                    const Time& inStart, const Time& inEnd)
 {
     CheckTrack(GetSequence(), inMediaType, inTrackIndex);
     CheckRange(inStart, inEnd);
     return CreateAction(SequenceExtractTrackAction{{GetSequence(), inMediaType, inTrackIndex, inStart, inEnd}});
 }
 
-IActionRef SequenceEditor::CreateExtractActionForTargets(const Time& inStart, const Time& inEnd, const TrackTargets& inTargets)
+IActionRef SequenceEditor::CreateExtractActionForTargets(const Time& inStart, const Time& inEnd,
+                                                         const TrackTargets& inTargets)
 {
     CheckRange(inStart, inEnd);
     return CreateAction(SequenceExtractAction{{GetSequence(), inStart, inEnd, inTargets}});

@@ -8,6 +8,7 @@
 #include "Core/UniqueSerializeableMixin.h"
 #include "Marker/DVDMarkerOwner.h"
 #include "Marker/MarkerOwner.h"
+#include "Sequence/SequenceEditor.h"
 #include "Sequence/TrackItemSelection.h"
 
 namespace BE {
@@ -17,14 +18,15 @@ class ClipTrackItem;
 
 class Sequence final : public ISequence,
                        public ISequencePrivate,
+                       public SequenceEditor,
                        public PersistentGroupContainer,
                        public MarkerOwner,
                        public DVDMarkerOwner,
                        public Node,
                        public UniqueSerializeableMixin,
                        public Stored<Sequence> {
-    ORX_BROKERED_OBJECT(Sequence, ISequence, Sequence, ISequencePrivate, StoredObject, PersistentGroupContainer,
-                        MarkerOwner, DVDMarkerOwner, Node, UniqueSerializeableMixin)
+    ORX_BROKERED_OBJECT(Sequence, ISequence, Sequence, ISequencePrivate, SequenceEditor, StoredObject,
+                        PersistentGroupContainer, MarkerOwner, DVDMarkerOwner, Node, UniqueSerializeableMixin)
     ORX_INTERFACE_ID(Sequence, "6fa6c907-2b8d-49df-9f53-0071fea94593")
     static constexpr StoredClass kClass{kSequenceClassID, "Sequence", 11, 7};
     using Guid = kelcore::utility::Guid;
@@ -84,6 +86,14 @@ class Sequence final : public ISequence,
     void SyncSelectionLinksAndGroups(const ITrackItemSelectionRef& inSelection) const override;
     TrackItemSelectionRef CopySelection(const ITrackItemSelectionRef& inSelection, bool inKeepLockedItems) const;
     IActionRef CreateRemoveUnattachedItemsAction(bool inExecuteForward, bool inExecuteBackward); // of the own selection
+
+    // Removals, which stand with those of the editor.
+    using SequenceEditor::CreateRemoveItemsAction;
+    IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
+                                       bool inKeepLockedItems) override;
+    IActionRef CreateDeleteChildClipsAction(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const Guid& inMediaType,
+                                            bool inRipple) override;
+    IActionRef CreateDeleteChildClipsAction(const std::vector<ORX::InterfaceRef<IMasterClip>>& inMasterClips) override;
 
     // As a node.
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;

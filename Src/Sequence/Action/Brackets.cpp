@@ -9,7 +9,7 @@ namespace BE {
 
 namespace {
 
-// Changes that last as long as it does. Their messages wait with those of the edit, so nobody sees them.
+// Changes that last as long as it does. Their messages wait with those of the edit: no listener runs in between.
 class PassingChanges {
 public:
     PassingChanges() = default;

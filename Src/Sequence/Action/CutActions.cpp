@@ -87,7 +87,8 @@ Cuts CutsThrough(const SequenceRef& inSequence, const Link& inLink, const TickTi
     Cuts cuts;
     for (const ITrackItemRef& item : inLink.GetTrackItems()) {
         const bool isVideo = item->GetMediaType() == kMediaType_Video;
-        const TickTime position = isVideo ? RoundTimeToMediaFrame(inSequence, inPosition, kMediaType_Video) : inPosition;
+        const TickTime position =
+            isVideo ? RoundTimeToMediaFrame(inSequence, inPosition, kMediaType_Video) : inPosition;
         const ClipTrackRef track = inSequence->GetTrackOf(TrackItemInfo(item));
         if (!track->IsLocked() && item->GetStart() < position && position < item->GetEnd())
             cuts.push_back({track, position, position});

@@ -30,22 +30,4 @@ void SetChildClipsInUseAction::Commit(ITransaction& transaction) const
         transaction.AddAction(ITrackGroupPrivateRef(trackGroup)->CreateSetInUseAction(mInUse));
 }
 
-TrackItemSelectionRef SelectUsesOfMasterClip(const Sequence& inSequence, const IMasterClipRef& inMasterClip,
-                                             const kelcore::utility::Guid& inMediaType)
-{
-    KEL_REQUIRE(inMasterClip != NULL);
-    const auto selection = ORX::NewInstance<TrackItemSelection>();
-    // Most master clips of a bin are in no sequence. One that is not in use itself does not count, though.
-    if (inSequence.IsInUse() && !inMasterClip->HasChildClipsInUse(inMediaType)) return selection;
-
-    std::vector<ITrackItemRef> uses;
-    for (const auto& [mediaType, trackGroup] : inSequence.GetTrackGroups()) {
-        if (inMediaType != kMediaType_Any && inMediaType != mediaType) continue;
-        for (const ClipTrackItemRef& clip : GetClipItems(trackGroup))
-            if (clip->GetChildClip()->GetMasterClip().Get() == inMasterClip.Get()) uses.push_back(clip);
-    }
-    selection->AddItems(uses);
-    return selection;
-}
-
 } // namespace BE

@@ -1,5 +1,4 @@
 #pragma once
-#include "BE/Clip/IMasterClip.h"
 #include "Sequence/Sequence.h"
 
 // The edits of a sequence as a whole.
@@ -21,10 +20,5 @@ struct SetChildClipsInUseAction {
     bool mInUse;
     void Commit(ITransaction& transaction) const;
 };
-
-// The items that play a master clip, on locked tracks too. Picture and sound have to be removed in one go, or a ripple
-// would close their gap twice.
-TrackItemSelectionRef SelectUsesOfMasterClip(const Sequence& inSequence, const IMasterClipRef& inMasterClip,
-                                             const kelcore::utility::Guid& inMediaType);
 
 } // namespace BE

@@ -1,6 +1,7 @@
 #include "Sequence/Action/SequenceTrackActions.h"
 
 #include "BE/Core/MediaTypes.h"
+#include "Sequence/Action/Brackets.h"
 #include "Sequence/Action/GroupActions.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/ITrackGroupPrivate.h"
@@ -24,9 +25,7 @@ ITrackGroupRef GetGroupFor(const SequenceRef& inSequence, const IClipTrackRef& i
 // The items of the tracks above get other indexes.
 void Renumber(ITransaction& transaction, const SequenceRef& inSequence, const IActionRef& inAction)
 {
-    transaction.AddAction(GroupSortGroupsAction{inSequence, false, true});
-    transaction.AddAction(inAction);
-    transaction.AddAction(GroupSortGroupsAction{inSequence, true, false});
+    Sorted(transaction, inSequence, [&] { transaction.AddAction(inAction); });
 }
 
 } // namespace

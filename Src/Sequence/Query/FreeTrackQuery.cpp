@@ -39,15 +39,20 @@ public:
     }
 
 private:
-    ClipTrackRef GetVideoTrack(Index inIndex) const { return GetTrack(mSequence, kMediaType_Video, ORX::UInt64(inIndex)); }
+    ClipTrackRef GetVideoTrack(Index inIndex) const
+    {
+        return GetTrack(mSequence, kMediaType_Video, ORX::UInt64(inIndex));
+    }
 
     // The clips within the span that are not selected.
     std::vector<const TrackItem*> GetStrangers(const ClipTrack& inTrack) const
     {
         const TrackItemTrack& clips = inTrack.GetClipItemTrack();
         std::vector<const TrackItem*> strangers;
-        for (std::size_t i = clips.CountEndingUpTo(mSpan.start), end = clips.CountStartingBefore(mSpan.end); i < end; ++i)
-            if (TrackItem* const clip = clips.GetStoredItems()[i]; !mSelection.FindItem(clip)) strangers.push_back(clip);
+        for (std::size_t i = clips.CountEndingUpTo(mSpan.start), end = clips.CountStartingBefore(mSpan.end); i < end;
+             ++i)
+            if (TrackItem* const clip = clips.GetStoredItems()[i]; !mSelection.FindItem(clip))
+                strangers.push_back(clip);
         return strangers;
     }
 
@@ -63,7 +68,8 @@ private:
             if (inIndex == mHigh) --mHigh;
             mBlocked.push_back(inIndex);
 
-            while (!selected.empty() && selected.front()->GetEnd() <= stranger->GetStart()) selected = selected.subspan(1);
+            while (!selected.empty() && selected.front()->GetEnd() <= stranger->GetStart())
+                selected = selected.subspan(1);
             const Index other = FindOtherTrackMeeting(*stranger, selected);
             if (other == kNoTrack) continue;
             if (other < inIndex)

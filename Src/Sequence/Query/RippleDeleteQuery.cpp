@@ -47,8 +47,9 @@ SequenceResult SequenceEditor::QueryRippleDelete(const ITrackItemSelectionRef& i
     if (!inCheckRipple) return kSequenceResult_Ok;
 
     const auto canClose = [&](const CoverageRange& stretch) {
-        return std::ranges::all_of(CollectRippleItems(*sequence, stretch.start, kSkipItemAtPosition),
-                                   [&](const TrackItemInfo& clip) { return WillHaveRoom(*sequence, *selection, clip); });
+        return std::ranges::all_of(
+            CollectRippleItems(*sequence, stretch.start, kSkipItemAtPosition),
+            [&](const TrackItemInfo& clip) { return WillHaveRoom(*sequence, *selection, clip); });
     };
     std::vector<CoverageRange> stretches;
     selection->GetCoverage(isUnlocked, stretches);
