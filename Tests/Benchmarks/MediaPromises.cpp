@@ -11,10 +11,10 @@ namespace {
 // From the pass after a load until the last media is online.
 void Relink(benchmark::State& ioState, int inCount)
 {
-    const MediaHost host;
     for (auto _ : ioState) {
         ioState.PauseTiming();
         {
+            const MediaHost host;
             std::vector<Deprecated::IMediaRef> media(inCount);
             std::ranges::generate(media, [] { return MakeOfflineMedia(); });
             const IProjectLoadSupportRef loadSupport = ORX::NewInstance<HostLoadSupport>();

@@ -239,7 +239,7 @@ bool DeliverUntil(const std::function<bool()>& inIsDone)
     const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
     while (!inIsDone()) {
         if (std::chrono::steady_clock::now() > end) return false;
-        if (ORX::Messaging::DeliverPosted() == 0) std::this_thread::yield();
+        if (ORX::Messaging::DeliverPosted() == 0) std::this_thread::sleep_for(std::chrono::microseconds(200));
     }
     return true;
 }
