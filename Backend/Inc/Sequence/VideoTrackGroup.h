@@ -4,6 +4,9 @@
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
 #include "Sequence/TrackGroup.h"
+#include "Video/PreviewCutlists.h"
+#include "Video/PreviewMediaSerializer.h"
+#include "Video/RenderStatusMap.h"
 #include "Video/VideoSegmentsImpl.h"
 
 namespace BE {
@@ -47,8 +50,21 @@ class VideoTrackGroup final : public TrackGroup,
     void InvalidateAllSegments() override { InvalidateAll(); }
     void RebuildAllSegments() override {}
     MF::IRenderableCutlistRef GetRenderableCutlist(bool inCreate) override;
+
+    // Previews and render status: VideoTrackGroupPreviews.cpp.
     MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
     MF::IRenderableCutlistRef GetRenderableCutlistWithMatchingPreviews(bool inCreate) override;
+    void SetSequenceID(const Guid& inID) override;
+    void SetPreviewFormatIdentifier(const Guid& inIdentifier) override;
+    void AddPreviewMedia(const Time& inStart, const Time& inEnd, const Deprecated::IMediaRef& inMedia) override;
+    void GetPreviewMedia(MediaList& ioMedia) override;
+    void GetPreviewMediaInRange(const Time& inStart, const Time& inEnd, MediaList& ioMedia) override;
+    void GetPreviewIDsInRange(const Time& inStart, const Time& inEnd, std::vector<Guid>& ioIDs) override;
+    void GetRenderStatus(const Time& inStart, const Time& inEnd, std::vector<RenderStatusRange>& ioRanges) override;
+    void UpdateRenderStatus(const std::vector<RenderStatusRange>& inRanges) override;
+    void RefreshRTStatus(const Time& inStart, const Time& inEnd) override;
+    void RefreshPreviewStatus(); // tells the listeners that previews came or went
+    void PreProcess(PreProcessContext& ioContext) override;
 
     ORX::ORXUnknownRef GetSelfReference() override { return IVideoTrackGroupRef(this); }
     void PostProcess(PostProcessContext& ioContext) override;
@@ -61,6 +77,13 @@ private:
     void SegmentsChanged(const Time& inStart, const Time& inEnd) override { mPending.Widen(inStart, inEnd); }
     void SerializeFieldType(Archive& ar);
 
+    void FilePreview(MF::IRenderableCutlist& inCutlist, const Time& inStart, const Time& inEnd,
+                     const Deprecated::IMediaRef& inMedia);
+    void PostPreviewStatus(const TimeSpan& inRange, bool inIsReported);
+    void CollectPreviewItems(const PreProcessContext& inContext);
+    void SerializePreviewItems(Archive& ar);
+    void LoadPreviewItems(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext);
+
     ORX::ParamRect mFrameRect;
     PixelAspectRatio mPixelAspectRatio;
     kelmediatypes::FieldType mFieldType = kelmediatypes::kFieldType_Invalid;
@@ -70,6 +93,10 @@ private:
     // Under the backend lock.
     MF::IRenderableCutlistRef mCutlist;
     TimeSpan mPending; // where the cut list is out of date
+    PreviewCutlists mPreviews;
+
+    RenderStatusMap mRenderStatus;
+    std::vector<PreviewMediaSerializerRef> mPreviewItems; // on their way into a file or out of one
 };
 
 } // namespace BE

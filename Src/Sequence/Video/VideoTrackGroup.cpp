@@ -148,23 +148,15 @@ MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlist(bool)
         factory->UpdateTrackGroupCutlist(GetSelfReference(), range.start, range.end, mCutlist, mCutlist) < 0)
         mCutlist = nullptr;
     mPending = {};
+    mPreviews.Drop();
     return mCutlist;
-}
-
-MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlistWithPreviews(bool inCreate)
-{
-    return GetRenderableCutlist(inCreate);
-}
-
-MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlistWithMatchingPreviews(bool inCreate)
-{
-    return GetRenderableCutlist(inCreate);
 }
 
 void VideoTrackGroup::PostProcess(PostProcessContext& ioContext)
 {
     if (ioContext.MarkVisited(GetSelfReference())) return;
     TrackGroup::PostProcess(ioContext);
+    for (const PreviewMediaSerializerRef& item : mPreviewItems) item->PostProcess(ioContext);
 }
 
 void VideoTrackGroup::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
@@ -175,6 +167,7 @@ void VideoTrackGroup::PostLoad(const IProjectLoadSupportRef& inLoadSupport, Post
     if (mLacksFieldType) mFieldType = GetFieldTypeOfProject(*inLoadSupport->GetProject());
     if (mHasOldPixelAspectRatio) CorrectOldPixelAspectRatio(mPixelAspectRatio, *inLoadSupport);
     for (const IClipTrackRef& track : GetClipTracks()) PassFormatTo(*VideoClipTrackRef(track));
+    LoadPreviewItems(inLoadSupport, ioContext);
 }
 
 void VideoTrackGroup::Serialize(Archive& ar)
@@ -188,6 +181,7 @@ void VideoTrackGroup::Serialize(Archive& ar)
     ar.Value("PixelAspectRatio", mPixelAspectRatio);
     if (ar.Version() >= 4) ar.Value("EnablePT", mEnablePT);
     if (ar.Version() >= 5) SerializeFieldType(ar);
+    if (ar.Version() >= 8) SerializePreviewItems(ar);
     ar.AfterRead([this] { InvalidateAll(); }); // nothing has been drawn yet
 }
 
