@@ -65,7 +65,8 @@ private:
         }
         const ISequenceRef nested = ISequenceContentRef(clip->GetContent())->GetSequence();
         const ITrackGroupRef group = nested ? nested->GetTrackGroup(kMediaType_Video) : nullptr;
-        return group && HasPendingMediaAt(*group, clip->GetTimeTransform()->MapTime(inTime - inItem->GetStart(), false));
+        return group &&
+               HasPendingMediaAt(*group, clip->GetTimeTransform()->MapTime(inTime - inItem->GetStart(), false));
     }
 
     std::vector<const ITrackGroup*> mEntered;
@@ -151,7 +152,8 @@ void VideoTrackGroup::GetPreviewIDsInRange(const Time& inStart, const Time& inEn
 {
     const MF::IRenderableCutlistRef cutlist = GetRenderableCutlistWithPreviews(true);
     if (!cutlist) return;
-    ForEachSegment(*cutlist, inStart, inEnd, [&](const MF::CutlistSegment& inSegment) { ioIDs.push_back(inSegment.id); });
+    ForEachSegment(*cutlist, inStart, inEnd,
+                   [&](const MF::CutlistSegment& inSegment) { ioIDs.push_back(inSegment.id); });
 }
 
 void VideoTrackGroup::GetRenderStatus(const Time& inStart, const Time& inEnd, std::vector<RenderStatusRange>& ioRanges)
@@ -173,7 +175,8 @@ void VideoTrackGroup::GetRenderStatus(const Time& inStart, const Time& inEnd, st
             const ORX::UInt32 status = std::prev(next)->second;
             const Time to = next != steps.end() && next->first < end ? next++->first : end;
             const bool isRendered = isBacked && status == kRenderStatus_NeedsRender;
-            ioRanges.push_back({std::exchange(reached, to), to, isRendered ? kRenderStatus_RealTime : status, isBacked});
+            ioRanges.push_back(
+                {std::exchange(reached, to), to, isRendered ? kRenderStatus_RealTime : status, isBacked});
         }
     });
     if (reached < kTime_Max) ioRanges.push_back({reached, kTime_Max, kRenderStatus_Unknown, false});
@@ -206,8 +209,8 @@ void VideoTrackGroup::RefreshPreviewStatus() { PostPreviewStatus({kTime_Min, kTi
 // No edit has happened, so the parents need not know.
 void VideoTrackGroup::PostPreviewStatus(const TimeSpan& inRange, bool inIsReported)
 {
-    ORX::StationUtils::PostMessageToUIThread(GetStationName(),
-                                             PreviewStatusChangedMessage(this, inRange.start, inRange.end, inIsReported));
+    ORX::StationUtils::PostMessageToUIThread(
+        GetStationName(), PreviewStatusChangedMessage(this, inRange.start, inRange.end, inIsReported));
 }
 
 void VideoTrackGroup::PreProcess(PreProcessContext& ioContext)

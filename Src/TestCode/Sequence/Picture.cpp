@@ -262,6 +262,12 @@ void Painter::Name(const ITrackItemGroupRef& inClips, std::string_view inPreferr
     }
 }
 
+void Painter::NameAs(const ITrackItemRef& inClip, const std::string& inLetter)
+{
+    const ORX::ORXUnknownRef media = GetMedia(inClip);
+    mSources[media.Get()] = {media, inLetter, {{inClip->GetMediaType(), kTime_Zero}}};
+}
+
 std::string Painter::GetLetter(const ITrackItemRef& inClip) const
 {
     const auto found = mSources.find(GetMedia(inClip).Get());
@@ -409,6 +415,19 @@ Words Painter::PrintItems(const Items& inItems, FeedbackPoints inPoints) const
     return words.empty() ? Words{"-"} : words;
 }
 
+Words Painter::PrintTrack(const Items& inItems, const std::set<std::string>& inBrokenRules) const
+{
+    Words words = PrintItems(inItems, FeedbackPoints::kHidden);
+    words.insert(words.end(), inBrokenRules.begin(), inBrokenRules.end());
+    return words;
+}
+
+Words Painter::Print(const IClipTrackRef& inTrack) const
+{
+    const TrackCheck track(inTrack, {ITrackRef(inTrack)->GetMediaType(), ITrackRef(inTrack)->GetIndex()});
+    return PrintTrack(track.items, track.broken);
+}
+
 Picture Painter::Print(const ISequenceRef& inSequence) const
 {
     Picture picture;
@@ -419,8 +438,7 @@ Picture Painter::Print(const ISequenceRef& inSequence) const
         Time groupEnd;
         for (ORX::UInt64 index = 0; index < group->GetClipTrackCount(); ++index) {
             const TrackCheck track(group->GetClipTrack(index), {mediaType, index});
-            Words& words = picture[{mediaType, index}] = PrintItems(track.items, FeedbackPoints::kHidden);
-            words.insert(words.end(), track.broken.begin(), track.broken.end());
+            picture[{mediaType, index}] = PrintTrack(track.items, track.broken);
             groupEnd = std::max(groupEnd, track.end);
         }
         if (group->GetEnd() != groupEnd) picture[{mediaType, 0}].push_back("!group-end");

@@ -3,6 +3,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "BE/Sequence/IClipTrack.h"
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackItemGroup.h"
 
@@ -55,9 +56,11 @@ public:
     // Gives the clips that have no letter the next ones, and notes their in points: A, B, C ... AA, or X, Y, Z, W.
     void NameFixture(const ITrackItemGroupRef& inClips) { Name(inClips, ""); }
     void NameNew(const ITrackItemGroupRef& inClips) { Name(inClips, "XYZW"); }
-    std::string GetLetter(const ITrackItemRef& inClip) const; // "?" when it has none
+    void NameAs(const ITrackItemRef& inClip, const std::string& inLetter); // as if it were made without an in point
+    std::string GetLetter(const ITrackItemRef& inClip) const;              // "?" when it has none
 
     std::string Print(const Time& inTime) const;
+    Words Print(const IClipTrackRef& inTrack) const;
     Picture Print(const ISequenceRef& inSequence) const;
     Picture Print(const ITrackItemGroupRef& inGroup, FeedbackPoints inPoints = FeedbackPoints::kHidden) const;
 
@@ -75,6 +78,7 @@ private:
 
     void Name(const ITrackItemGroupRef& inClips, std::string_view inPreferred);
     std::string TakeLetter(std::string_view inPreferred);
+    Words PrintTrack(const std::vector<ITrackItemRef>& inItems, const std::set<std::string>& inBrokenRules) const;
     Words PrintItems(const std::vector<ITrackItemRef>& inItems, FeedbackPoints inPoints) const;
     void PrintClip(const ITrackItemRef& inItem, FeedbackPoints inPoints, Words& ioWords) const;
     std::map<Time, std::string> PrintTransitions(const std::vector<ITrackItemRef>& inItems) const; // by their cuts
