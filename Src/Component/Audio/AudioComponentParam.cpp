@@ -557,6 +557,7 @@ IActionRef AudioComponentParam<T>::TakeRecording(const AutomationSettings& inSet
     Passes passes = state->recorder.TakePasses();
     Keyframe control;
     control.SetValue(mBox->GetValue());
+    state->hasFlushed = true; // should a curve throw, the end of the render takes out what is in by then
     lock.unlock();
 
     WritePasses(*data, *state, std::move(passes), inSettings);
