@@ -180,7 +180,17 @@ struct KeyframeData : ParamSettings {
     void AddKeyframes(const std::vector<Keyframe>& inKeyframes)
     {
         RequirePositions(inKeyframes);
-        for (const Keyframe& keyframe : inKeyframes) keyframes.insert(keyframes.end(), keyframe);
+        Iterator next = keyframes.end(); // a run of neighbours needs one search
+        for (const Keyframe& keyframe : inKeyframes) next = std::next(keyframes.insert(next, keyframe));
+    }
+    void RemoveKeyframes(const std::vector<Keyframe>& inKeyframes) // those at their positions
+    {
+        Iterator next = keyframes.end();
+        for (const Keyframe& keyframe : inKeyframes) {
+            const Time& position = keyframe.GetPosition();
+            if (next == keyframes.end() || next->GetPosition() != position) next = FindAt(position);
+            if (next != keyframes.end()) next = keyframes.erase(next);
+        }
     }
     void AddKeyframeRange(const MF::KeyframeRange<Value, Keyframe>& inRange)
     {
@@ -239,7 +249,6 @@ struct KeyframeData : ParamSettings {
         if (isTimeVarying) keyframes.erase(FindAtOrAfter(inStart), FindAfter(inEnd));
     }
 
-private:
     Iterator Preceding(Iterator inPosition) const
     {
         return inPosition == keyframes.begin() ? keyframes.end() : std::prev(inPosition);

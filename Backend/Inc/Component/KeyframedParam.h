@@ -191,7 +191,7 @@ void KeyframedParam<Family>::ExchangeKeyframes(const MF::KeyframeVectorBase& inO
     const std::vector<Keyframe>& newKeyframes = Own(*inNew);
     Data::RequirePositions(newKeyframes);
     ChangeUnlessLocked(true, [&](Data& data) {
-        for (const Keyframe& keyframe : oldKeyframes) data.RemoveAt(keyframe.GetPosition());
+        data.RemoveKeyframes(oldKeyframes);
         data.AddKeyframes(newKeyframes);
     });
 }
@@ -266,9 +266,7 @@ template <class Family>
 void KeyframedParam<Family>::RemoveKeyframeVector(const MF::KeyframeVectorBase& inKeyframeVector)
 {
     const std::vector<Keyframe>& keyframes = Own(inKeyframeVector);
-    ChangeUnlessLocked(true, [&](Data& data) {
-        for (const Keyframe& keyframe : keyframes) data.RemoveAt(keyframe.GetPosition());
-    });
+    ChangeUnlessLocked(true, [&](Data& data) { data.RemoveKeyframes(keyframes); });
 }
 
 template <class Family>

@@ -128,7 +128,7 @@ void ReadableParam<Family>::GetPreviousKeyframeTime(Time& ioTime) const
 {
     const ReadLock data(mData);
     const auto near = data->FindNear(ioTime), end = data->keyframes.end();
-    const auto found = data->FindBefore(near == end ? ioTime : near->GetPosition());
+    const auto found = near == end ? data->FindBefore(ioTime) : data->Preceding(near);
     ioTime = found == end ? kelmediatypes::kTime_Invalid : found->GetPosition();
 }
 

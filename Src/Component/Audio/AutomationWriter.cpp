@@ -1,5 +1,8 @@
 #include "Component/Audio/AutomationWriter.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace BE {
 
 namespace {
@@ -160,8 +163,11 @@ void AutomationWriter<T>::PutIn(const Segment& inSegment, Set& ioKeyframes)
 template <class T>
 void AutomationWriter<T>::TakeOut(Segment& ioSegment, Set& ioKeyframes)
 {
-    std::vector<Keyframe> present(ioKeyframes.lower_bound(ioSegment.from), ioKeyframes.upper_bound(ioSegment.to));
-    for (const Keyframe& keyframe : ioSegment.written) ioKeyframes.erase(keyframe);
+    const auto first = ioKeyframes.lower_bound(ioSegment.from), last = ioKeyframes.upper_bound(ioSegment.to);
+    std::vector<Keyframe> present(first, last);
+    ioKeyframes.erase(first, last);
+    std::set_difference(present.begin(), present.end(), ioSegment.written.begin(), ioSegment.written.end(),
+                        std::inserter(ioKeyframes, last), MF::KeyframePositionLess());
     ioKeyframes.insert(ioSegment.replaced.begin(), ioSegment.replaced.end());
     ioSegment.written = std::move(present);
 }
