@@ -1,5 +1,6 @@
 #pragma once
 #include <initializer_list>
+#include <limits>
 #include <memory>
 #include <source_location>
 #include <string>
@@ -23,6 +24,12 @@ struct Clips {
     bool hasVideo = true, hasAudio = true;
 };
 inline Clips NewClips(int inCount, double inDuration = 1) { return {.count = inCount, .duration = inDuration}; }
+
+inline constexpr double kEndOfTime = std::numeric_limits<double>::infinity(); // of a range
+
+struct RemoveOptions {
+    bool ripple = false;
+};
 
 // An edit that has been made.
 class [[nodiscard]] Edit {
@@ -85,7 +92,19 @@ public:
 
     // Fixtures.
 
-    // Edits of ranges and removals, with their queries.
+    // Edits of ranges and removals, with their queries. Without names of tracks all are targets.
+    Edit Razor(double inPosition, std::string_view inTracks = {});
+    Edit Lift(double inStart, double inEnd, std::string_view inTracks = {});
+    Edit Extract(double inStart, double inEnd, std::string_view inTracks = {});
+    Edit LiftTrack(std::string_view inTrack, double inStart, double inEnd);
+    Edit ExtractTrack(std::string_view inTrack, double inStart, double inEnd);
+    Edit Remove(RemoveOptions inOptions = {}); // the selection
+
+    // Edits that tie the named items together, or untie them, and leave the picture and the selection alone.
+    Scene& LinkItems(std::string_view inItems, Where inWhere = Where::current());
+    Scene& UnlinkItem(std::string_view inItem, Where inWhere = Where::current()); // its whole link
+    Scene& GroupItems(std::string_view inItems, Where inWhere = Where::current());
+    Scene& UngroupItems(std::string_view inItems, Where inWhere = Where::current());
 
     // Adding, moving and transitions, with their queries.
 

@@ -161,10 +161,10 @@ ITrackItemSelectionRef CreateMultipleAVClipSelection(ORX::UInt32 inCount, const 
     return TrackItemSelectionFactory::CreateSelection(masterClips, inRate, nullptr, true, true, nullptr, false);
 }
 
-void CreateAllTracksMap(std::vector<std::pair<Guid, std::vector<bool>>>& ioTargets)
+TrackTargets CreateAllTracksMap()
 {
-    for (const Guid& mediaType : {kMediaType_Audio, kMediaType_Video})
-        ioTargets.emplace_back(mediaType, std::vector<bool>(10, true));
+    const std::vector<bool> tracks(10, true);
+    return {{kMediaType_Audio, tracks}, {kMediaType_Video, tracks}};
 }
 
 ITransitionRef CreateTestTransition(const Guid& inMediaType, const kelcore::UTF16String& inDisplayName)

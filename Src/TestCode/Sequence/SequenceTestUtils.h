@@ -10,6 +10,7 @@
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/IClipTrack.h"
 #include "BE/Sequence/ITrackItemSelection.h"
+#include "BE/Sequence/TrackTargets.h"
 
 // The single objects that the scenarios of the time line are made of. Every call makes new ones, and no file is
 // touched.
@@ -45,8 +46,7 @@ ITrackItemSelectionRef CreateSingleVideoClipSelection(const TickTime& inDuration
 ITrackItemSelectionRef CreateMultipleAVClipSelection(ORX::UInt32 inCount, const TickTime& inDuration,
                                                      const FrameRate& inRate);
 
-// Appends the first ten audio tracks and the first ten video tracks as targets.
-void CreateAllTracksMap(std::vector<std::pair<Guid, std::vector<bool>>>& ioTargets);
+TrackTargets CreateAllTracksMap(); // the first ten audio tracks and the first ten video tracks
 
 ITransitionRef CreateTestTransition(const Guid& inMediaType, const kelcore::UTF16String& inDisplayName); // does nothing
 

@@ -52,6 +52,35 @@ bool IsOnNamedTrack(const ITrackItemRef& inItem, std::string_view inTracks)
 
 } // namespace
 
+TrackTargets ReadTargets(std::string_view inTracks)
+{
+    TrackTargets targets;
+    for (const TrackName& track : ReadTrackNames(inTracks)) {
+        targets.push_back({track.mediaType, std::vector<bool>(track.index + 1)});
+        targets.back().tracks.back() = true;
+    }
+    return targets;
+}
+
+std::string ToText(SequenceResult inResult)
+{
+    switch (inResult) {
+    case kSequenceResult_Ok: return "Ok";
+    case kSequenceResult_NoRoom: return "NoRoom";
+    case kSequenceResult_TracksMissing: return "TracksMissing";
+    case kSequenceResult_InvalidTime: return "InvalidTime";
+    case kSequenceResult_RecursiveNesting: return "RecursiveNesting";
+    case kSequenceResult_MediaTypeMismatch: return "MediaTypeMismatch";
+    case kSequenceResult_ClipMissing: return "ClipMissing";
+    case kSequenceResult_EdgeMissing: return "EdgeMissing";
+    case kSequenceResult_LockedObject: return "LockedObject";
+    case kSequenceResult_InvalidSelection: return "InvalidSelection";
+    case kSequenceResult_NoRipple: return "NoRipple";
+    case kSequenceResult_TooLong: return "TooLong";
+    }
+    return "?";
+}
+
 Stage::Stage(Scene& inScene) : mScene(inScene), mExecutor(CreateTestExecutor()) {}
 
 Scene& Stage::Begin(const ISequenceRef& inSequence)
@@ -122,6 +151,13 @@ std::vector<ITrackItemRef> Stage::FindItems(std::string_view inNames, Where inWh
         }
     }
     return items;
+}
+
+ITrackItemSelectionRef Stage::Pick(std::string_view inNames, Where inWhere) const
+{
+    const ITrackItemSelectionRef selection = ORX::NewInstance<TrackItemSelection>();
+    selection->AddItems(FindItems(inNames, inWhere));
+    return selection;
 }
 
 ITrackRef Stage::GetTrack(const TrackName& inName) const

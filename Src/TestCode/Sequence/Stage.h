@@ -2,8 +2,8 @@
 #include <functional>
 
 #include "BE/Core/IExecutor.h"
+#include "BE/Sequence/ISequenceEditor.h"
 #include "BE/Sequence/ITrack.h"
-#include "BE/Sequence/ITrackItemSelection.h"
 #include "TestCode/Sequence/Picture.h"
 #include "TestCode/Sequence/Scene.h"
 
@@ -13,8 +13,7 @@ namespace BE {
 //
 //     Edit Scene::Slip(double inOffset)
 //     {
-//         return mStage->Perform("Slip", [&] { return Editor(*mStage)->CreateSlipAction(mStage->GetSelection(), ...);
-//         });
+//         return mStage->Perform("Slip", [&] { return mStage->GetEditor()->CreateSlipAction(...); });
 //     }
 class Stage {
 public:
@@ -38,6 +37,7 @@ public:
     Scene& Begin(const ISequenceRef& inSequence);
 
     const ISequenceRef& GetSequence() const { return mSequence; }
+    ISequenceEditorRef GetEditor() const { return ISequenceEditorRef(mSequence); }
     ITrackItemSelectionRef GetSelection() const { return mSequence->GetTrackItemSelection(); }
     const IExecutorRef& GetExecutor() const { return mExecutor; }
     Painter& GetPainter() { return mPainter; }
@@ -50,6 +50,7 @@ public:
     {
         return FindItems(inName, inWhere).front();
     }
+    ITrackItemSelectionRef Pick(std::string_view inNames, Where inWhere = Where::current()) const; // a new selection
     ITrackRef GetTrack(const TrackName& inName) const;
 
     // Both keep an exception of the engine for the check that follows, which knows its line.
@@ -89,5 +90,8 @@ private:
     std::vector<Step> mSteps; // the first is the fixture
     std::size_t mPosition = 0;
 };
+
+TrackTargets ReadTargets(std::string_view inTracks); // "v0 a1"
+std::string ToText(SequenceResult inResult);         // "Ok", "NoRipple"
 
 } // namespace BE
