@@ -333,6 +333,19 @@ TEST_F(SoundTests, AMeterHoldsItsPeakForThreeSeconds)
     }
 }
 
+TEST_F(SoundTests, APeakDoesNotFlickerWhenSilenceBegins)
+{
+    const IAudioMeterRef meter = Meter();
+    const AR::IAudioMeterSetterRef setter(meter);
+    setter->Prepare(TickTime(0.05));
+    for (int interval = 0; interval < 20; ++interval) {
+        AR::AudioBuffer block;
+        Fill(block, {Samples(480, interval == 0 ? 0.9f : 0.0f)});
+        setter->ProcessBuffer(block);
+        EXPECT_EQ(meter->GetPeak(0), interval < 4 ? 0.0f : 0.9f) << interval;
+    }
+}
+
 TEST_F(SoundTests, AMeterShowsALevelWhenItIsHeard)
 {
     const struct {
