@@ -65,7 +65,7 @@ inline IActionRef TestNode::CreateSetValueAction(int inValue)
 }
 
 // The root of a document with an executor; gives IDs from 1 on.
-class TestDocument final : public TestNode {
+class TestDocument : public TestNode {
 public:
     TestDocument() : TestNode("document")
     {

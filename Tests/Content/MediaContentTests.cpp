@@ -1,0 +1,279 @@
+#include "BE/Media/MediaMessages.h"
+#include "BE/Stream/ISettableSourceProperties.h"
+#include "Content/AudioMediaContent.h"
+#include "Content/VideoMediaContent.h"
+#include "ContentTest.h"
+#include "Support/TestImporter.h"
+#include "kelcore/Debug.h"
+
+namespace BE::Test {
+namespace {
+
+using Deprecated::IMediaRef;
+
+IContentRef SoundOf(const IMediaRef& inMedia)
+{
+    return AudioMediaContent::Create(inMedia, Deprecated::IAudioStreamRef(inMedia->GetStream(kMediaType_Audio)));
+}
+IContentRef PicturesOf(const IMediaRef& inMedia)
+{
+    return VideoMediaContent::Create(inMedia, Deprecated::IVideoStreamRef(inMedia->GetStream(kMediaType_Video)));
+}
+
+// The host notices that the file is another one.
+void ChangeFile(const IMediaRef& inMedia, double inSeconds = 10.0)
+{
+    const TestMediaInfoRef info = InfoOf(inMedia);
+    info->file.duration = TickTime(inSeconds);
+    ++info->file.modificationState[0];
+    info->Announce(Deprecated::MediaInfoChangedMessage());
+}
+
+using MediaContents = ContentTest;
+
+TEST_F(MediaContents, PlayWhatLiesBetweenTheirBoundaries)
+{
+    const IContentRef content = Add(SoundOf(MakeMedia({.logging = Logging{.start = TickTime(100.0)}})));
+    const auto describe = [&] {
+        return std::tuple(content->GetDuration().ToSeconds(), content->GetCurrentDuration().ToSeconds(),
+                          IMediaContentRef(content)->GetSourceStart().ToSeconds(),
+                          Listen(content, kTime_Zero, 1)[0][0] / kRampStep / 48000, HashOf(content), TakeTold());
+    };
+    const auto whole = std::tuple(10.0, 10.0, 100.0, 0.0f, HashOf(content), "changed ");
+    Bound(content, 2, 5);
+    const auto bounded = std::tuple(3.0, 3.0, 102.0, 2.0f, HashOf(content), "changed ");
+    EXPECT_EQ(describe(), bounded);
+    Bound(content, 3, 6);
+    EXPECT_NE(std::get<4>(describe()), std::get<4>(bounded));
+    mDocument->Undo();
+    EXPECT_EQ(describe(), bounded);
+    mDocument->Undo();
+    EXPECT_EQ(describe(), whole);
+}
+
+TEST_F(MediaContents, GrowWithTheirFileAndNeverShrink)
+{
+    const IMediaRef media = MakeMedia();
+    const IContentRef sound = Add(SoundOf(media)), pictures = Add(PicturesOf(media)->Clone(false));
+    const ORX::HashValue before = HashOf(sound);
+    ChangeFile(media);
+    EXPECT_NE(HashOf(sound), before);
+    EXPECT_NE(TakeTold().find("changed changed "), std::string::npos);
+
+    ChangeFile(media, 12);
+    ChangeFile(media, 8);
+    for (const IContentRef& content : {sound, pictures}) {
+        EXPECT_EQ(content->GetDuration(), TickTime(12.0));
+        EXPECT_EQ(content->GetCurrentDuration(), TickTime(8.0));
+    }
+    TakeTold();
+    InfoOf(media)->Announce(Deprecated::MediaMetaDataChangedMessage());
+    EXPECT_EQ(TakeTold(), "info info ");
+}
+
+TEST_F(MediaContents, SoundLikeTheirNewTargetAtOnce)
+{
+    const IMediaRef old = MakeMedia(), other = MakeMedia({.audio = AudioFormat{.sound = Constant(0.25f)}});
+    const IContentRef content = Add(SoundOf(old));
+    const ORX::HashValue before = HashOf(content);
+    EXPECT_THROW(IContentPrivateRef(content)->Retarget(MakeMedia({.audio = kNone})), kelcore::config::Error);
+    EXPECT_EQ(IMediaContentRef(content)->GetMedia(), old);
+
+    IContentPrivateRef(content)->Retarget(other);
+    EXPECT_NE(HashOf(content), before);
+    EXPECT_EQ(HashOf(content), HashOf(SoundOf(other)));
+    EXPECT_EQ(Listen(content, kTime_Zero, 1)[0][0], 0.25f);
+    EXPECT_FALSE(INodePrivateRef(old->GetStream(kMediaType_Audio))->GetRoot());
+}
+
+TEST_F(MediaContents, FollowAnImportersStreamButCannotBeSaved)
+{
+    const auto importer = MakeImporterStream(kMediaType_Video);
+    const IMediaStreamRef stream = CreateMediaStream(kMediaType_Video, importer);
+    const IContentRef content = Add(VideoMediaContent::CreateFromMediaStream(stream));
+    EXPECT_EQ(IVideoSegmentsRef(content)->GetFrameRect(), (ORX::ParamRect{0, 0, 1920, 1080}));
+    importer->dimensions.mIsSet = false;
+    importer->duration = {TickTime(99.0), ImporterHost::kSourceProperty_Endless, false};
+    EXPECT_EQ(IVideoSegmentsRef(content)->GetFrameRect(), ORX::ParamRect());
+    EXPECT_TRUE(content->IsInfinite());
+    EXPECT_EQ(content->GetCurrentDuration(), TickTime(10.0));
+
+    const auto values = stream->GetOverriddenValues();
+    ISettableSourcePropertiesRef(values)->SetDuration(TickTime(4.0), true);
+    mDocument->ExecuteAction(stream->CreateOverrideValuesAction(values));
+    EXPECT_EQ(content->GetCurrentDuration(), TickTime(4.0));
+    EXPECT_EQ(TakeTold(), "changed ");
+    EXPECT_THROW(Save(content), ORX::NullInterfaceException);
+
+    const IContentRef sound = SoundOf(MakeMedia({.duration = TickTime(3.0)}));
+    IContentPrivateRef(sound)->Retarget(CreateMediaStream(kMediaType_Audio, MakeImporterStream(kMediaType_Audio)));
+    EXPECT_EQ(sound->GetCurrentDuration(), TickTime(10.0));
+    EXPECT_EQ(sound->GetSpeedRatio(kFrameRate_Audio96000), 0.5);
+}
+
+TEST_F(MediaContents, ComeOutOfAFileNoLongerThanTwelveHours)
+{
+    const IContentRef content = PicturesOf(MakeMedia());
+    const std::pair<TickTime, double> kCases[] = {
+        {TickTime(20 * 3600.0), 12 * 3600}, {TickTime(11 * 3600.0), 11 * 3600}, {TickTime(1.0), 10}, {kTime_Invalid, 10}};
+    for (const Road road : kBothRoads)
+        for (const auto& [stored, seconds] : kCases) {
+            IContentPrivateRef(content)->SetOriginalDuration(stored);
+            EXPECT_EQ(Load(Save(content), road)->GetDuration(), TickTime(seconds));
+        }
+}
+
+TEST_F(MediaContents, ReadOlderForms)
+{
+    const IContentRef content = SoundOf(MakeMedia());
+    Bound(content, 2, 5);
+    const std::string text = Save(content);
+    EXPECT_EQ(Load(WithVersion(text, "Content", 2))->GetDuration(), TickTime(3.0));
+    EXPECT_FALSE(Load(WithVersion(text, "Content", 1))->HasBoundaries());
+    EXPECT_FALSE(Load(Rewrite(WithVersion(text, "MediaSource", 2), "</?Content[^>]*>", ""))->HasBoundaries());
+    EXPECT_FALSE(FromXML(WithVersion(text, "AudioMediaSource", 0)));
+}
+
+TEST_F(MediaContents, GetAStreamThatTheirMediaLacksUnlessThatIsForbidden)
+{
+    const IMediaRef media = MakeMedia();
+    const IContentRef sound = SoundOf(media), pictures = PicturesOf(media);
+    media->RemoveStreams(false, false);
+    for (const Road road : kBothRoads) {
+        const IContentRef loadedSound(FromXML(ToXML(sound), road)), loadedPictures(FromXML(ToXML(pictures), road));
+        EXPECT_EQ(loadedSound->GetDuration(), kTime_Zero);
+        EXPECT_EQ(Listen(loadedSound, kTime_Zero, 1), (Samples{{0}}));
+        EXPECT_EQ(IVideoSegmentsRef(loadedPictures)->GetFrameRect(), (ORX::ParamRect{0, 0, 720, 480}));
+
+        kelcore::debug::SetDatabaseValue("ProjectLoadAllowAddMissingStream", "no");
+        EXPECT_FALSE(FromXML(ToXML(sound), road));
+        kelcore::debug::SetDatabaseValue("ProjectLoadAllowAddMissingStream", "true");
+    }
+}
+
+struct Proxies : ContentTest {
+    IMediaRef MakeProxy(const char16_t* inName)
+    {
+        WriteWholeFile(mFolder / inName, "proxy");
+        return MakeMedia({.path = mFolder / inName, .video = VideoFormat{.frameRect = {0, 0, 180, 144}, .ratio = {2, 1}}});
+    }
+    bool Exists(const char16_t* inName) const { return ORX::PathUtils::ExistsOnDisk(mFolder / inName); }
+
+    const IMediaRef mMedia = MakeMedia({.path = mFolder / u"source"});
+    const IContentRef mFirst = Add(PicturesOf(mMedia)), mSecond = Add(PicturesOf(mMedia));
+};
+
+TEST_F(Proxies, AreSharedByTheContentsOfOneStreamUntilItsFileChanges)
+{
+    const IMediaRef proxy = MakeProxy(u"proxy"), stranger = MakeMedia();
+    const IContentRef sound = Add(SoundOf(mMedia)), other = Add(PicturesOf(stranger));
+    const int queries = InfoOf(stranger)->modificationStateQueries;
+    mFirst->SetProxyMedia(proxy);
+    EXPECT_TRUE(mFirst->IsProxyEnabled());
+    EXPECT_EQ(IVideoSegmentsRef(proxy->GetStream(kMediaType_Video))->GetFrameRect(), (ORX::ParamRect{0, 0, 360, 576}));
+    EXPECT_EQ(mSecond->GetProxyMedia(), proxy);
+    EXPECT_FALSE(mSecond->IsProxyEnabled());
+    EXPECT_FALSE(sound->HasProxy() || other->HasProxy());
+    EXPECT_EQ(InfoOf(stranger)->modificationStateQueries, queries);
+
+    mDocument->ExecuteAction(mMedia->CreateSetStartAction(TickTime(1.0))); // the same file as before
+    EXPECT_TRUE(Exists(u"proxy") && mFirst->HasProxy() && mSecond->HasProxy());
+
+    ChangeFile(mMedia);
+    EXPECT_FALSE(Exists(u"proxy") || mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
+    EXPECT_FALSE(INodePrivateRef(proxy)->GetRoot());
+}
+
+TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
+{
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    mDocument->ExecuteAction(mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
+    EXPECT_FALSE(Exists(u"proxy") || mSecond->GetProxyMedia());
+}
+
+TEST_F(Proxies, TakeNoOtherFileWithThemAndGoEvenWhenOffline)
+{
+    const IMediaRef proxy = MakeProxy(u"proxy");
+    kelcore::UTF16String key;
+    WriteWholeFile(mFolder / u"a copy", "of another project");
+    GetBackend()->GetFileCache()->RegisterFile(mFolder / u"a copy", proxy->GetFileKey(), key);
+    mFirst->SetProxyMedia(proxy);
+
+    TakeTold();
+    mDocument->ExecuteAction(proxy->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    EXPECT_EQ(TakeTold(), "changed changed ");
+    EXPECT_FALSE(mFirst->IsProxyEnabled());
+    mSecond->DeleteProxy();
+    EXPECT_TRUE(Exists(u"a copy"));
+    EXPECT_FALSE(Exists(u"proxy") || mFirst->GetProxyMedia());
+}
+
+TEST_F(Proxies, AreSwitchedWithUndoAndChangeWhatIsHeard)
+{
+    const IContentRef sound = Add(SoundOf(mMedia));
+    const ORX::HashValue ofSource = HashOf(sound);
+    sound->SetProxyMedia(MakeProxy(u"first"));
+    const ORX::HashValue ofFirst = HashOf(sound);
+    sound->SetProxyMedia(MakeProxy(u"second"));
+    EXPECT_EQ((std::set{ofSource, ofFirst, HashOf(sound)}.size()), 3u);
+
+    for (const bool isOn : {true, false, false, true}) {
+        const bool wasOn = sound->IsProxyEnabled();
+        TakeTold();
+        mDocument->ExecuteAction(sound->CreateSetProxyEnabledAction(isOn));
+        EXPECT_EQ(HashOf(sound) == ofSource, !isOn);
+        mDocument->Undo();
+        EXPECT_EQ(sound->IsProxyEnabled(), wasOn);
+        EXPECT_EQ(TakeTold(), "changed changed ");
+        mDocument->Redo();
+    }
+}
+
+TEST_F(Proxies, LeaveNoLinksBehindAndMakeRoomForNewOnes)
+{
+    const auto parentCountOf = [](const IMediaRef& inMedia) {
+        return std::ranges::distance(dynamic_cast<Node&>(*inMedia).GetParents());
+    };
+    const IMediaRef source = MakeMedia();
+    IContentRef content = Add(PicturesOf(source));
+    IMediaRef first = MakeProxy(u"first"), second = MakeProxy(u"second");
+    content->SetProxyMedia(first);
+    content->SetProxyMedia(second);
+    EXPECT_EQ(parentCountOf(first), 0);
+    mDocument->Remove(INodePrivateRef(content));
+    EXPECT_FALSE(INodePrivateRef(second)->GetRoot());
+    content = nullptr;
+    EXPECT_EQ(parentCountOf(second), 0);
+
+    first = second = nullptr;
+    const IContentRef late = Add(PicturesOf(source));
+    Add(PicturesOf(source))->SetProxyMedia(MakeProxy(u"third"));
+    EXPECT_TRUE(late->HasProxy());
+}
+
+TEST_F(Proxies, SurviveASaveUnlessTheSourceHasChanged)
+{
+    mFirst->SetProxyMedia(MakeProxy(u"saved"));
+    const std::string text = Save(mSecond);
+    Add(SoundOf(mMedia))->SetProxyMedia(MakeProxy(u"unsaved"));
+    GetBackend()->GetFileCache()->PurgeContext(u"Project");
+    EXPECT_TRUE(Exists(u"saved"));
+    EXPECT_FALSE(Exists(u"unsaved"));
+
+    mLoadSupport->loadMode = kLoadMode_NewAudioIDs; // relinks at once
+    for (const Road road : kBothRoads) EXPECT_TRUE(Load(text, road)->HasProxy());
+    MakeMediaInfo({.path = mMedia->GetFilePath(), .modificationState = {2}});
+    for (const Road road : kBothRoads) EXPECT_FALSE(Load(text, road)->GetProxyMedia());
+}
+
+TEST_F(Proxies, OutOfAFileAreDroppedByAllWhoHoldThem)
+{
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    const IContentRef loaded = Load(Save(mFirst)), copy = Add(loaded->Clone(false));
+    ASSERT_TRUE(AwaitRelink(loaded->GetProxyMedia()));
+    loaded->DeleteProxy();
+    EXPECT_FALSE(Exists(u"proxy") || loaded->GetProxyMedia() || copy->GetProxyMedia());
+}
+
+} // namespace
+} // namespace BE::Test
