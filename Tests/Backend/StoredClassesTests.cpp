@@ -3,7 +3,6 @@
 #include <set>
 
 #include "BE/Clip/MasterClipFactory.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Project/IProjectSettings.h"
@@ -18,6 +17,7 @@
 #include "Sequence/Sequence.h"
 #include "Support/Documents.h"
 #include "Support/TestMedia.h"
+#include "Support/TestSequence.h"
 
 namespace {
 
@@ -30,6 +30,7 @@ void AddVolumeAndMute(const ORX::ORXUnknownRef& inComponent)
 }
 void AddPannerParams(const ORX::ORXUnknownRef& inPanner) { dynamic_cast<AudioPanProcessor&>(*inPanner).CreateParams(); }
 void GiveMedia(const ORX::ORXUnknownRef& inContent) { IContentPrivateRef(inContent)->Retarget(MakeMedia()); }
+void GiveSequence(const ORX::ORXUnknownRef& inContent) { IContentPrivateRef(inContent)->Retarget(MakeSequence()); }
 
 // The records that it writes exist from the first read on.
 void ReadNothing(const ORX::ORXUnknownRef& inObject)
@@ -66,6 +67,8 @@ const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownR
     {kAudioFaderClassID, AddVolumeAndMute},
     {kAudioMediaContentClassID, GiveMedia},
     {kVideoMediaContentClassID, GiveMedia},
+    {kAudioSequenceContentClassID, GiveSequence},
+    {kVideoSequenceContentClassID, GiveSequence},
     {kDVDButtonClassID, ReadNothing},
     {kDVDLayoutTreeClassID, ReadNothing},
     {kDVDTextItemClassID, ReadNothing},
@@ -95,8 +98,8 @@ TEST(StoredClasses, ComeBackTheSameOnBothRoads)
     for (const auto& entry : ORX::ClassFactory::GetRegisteredClasses()) {
         SCOPED_TRACE(entry.className);
         const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(entry.id);
-        if (!StoredObjectRef(object) || ISequenceContentRef(object)) continue; // those are tested with sequences
-        if (IAudioTrackRef(object) || IAudioTrackGroupRef(object)) continue;   // and these with their routing
+        if (!StoredObjectRef(object)) continue;
+        if (IAudioTrackRef(object) || IAudioTrackGroupRef(object)) continue; // and these with their routing
         if (const IPropertiesRef properties{object}) SetProperties(properties);
         if (const auto fixture = kFixtures.find(entry.id); fixture != kFixtures.end()) fixture->second(object);
 

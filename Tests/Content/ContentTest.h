@@ -4,9 +4,14 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Backend.h"
 #include "BE/Content/ContentMessages.h"
+#include "BE/Core/ClassIDs.h"
+#include "BE/Project/IProject.h"
+#include "BE/Project/IProjectSettings.h"
 #include "Content/IContentPrivate.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
+#include "ORX/ClassFactory.h"
+#include "Project/ProjectFactory.h"
 #include "Support/DocumentTexts.h"
 #include "Support/LoadSupport.h"
 #include "Support/TemporaryFolder.h"
@@ -59,10 +64,15 @@ struct ContentTest : testing::Test {
         files->CommitTag(context.GetName(), context.GetNumber());
         return ToXML(inContent);
     }
+    // A loaded sequence makes itself known to one.
+    static IProjectRef NewProject()
+    {
+        return CreateProject(u"Other", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
+    }
     IContentRef Load(const std::string& inText, Road inRoad = Road::kValueTree)
     {
         const IContentRef content = Add(FromXML(inText, inRoad));
-        PostProcessContext context;
+        PostProcessContext context({}, NewProject());
         IContentPrivateRef(content)->PostLoad(mLoadSupport, context);
         IContentPrivateRef(content)->PostProcess(context);
         return content;

@@ -114,8 +114,10 @@ TEST_F(MediaContents, FollowAnImportersStreamButCannotBeSaved)
 TEST_F(MediaContents, ComeOutOfAFileNoLongerThanTwelveHours)
 {
     const IContentRef content = PicturesOf(MakeMedia());
-    const std::pair<TickTime, double> kCases[] = {
-        {TickTime(20 * 3600.0), 12 * 3600}, {TickTime(11 * 3600.0), 11 * 3600}, {TickTime(1.0), 10}, {kTime_Invalid, 10}};
+    const std::pair<TickTime, double> kCases[] = {{TickTime(20 * 3600.0), 12 * 3600},
+                                                  {TickTime(11 * 3600.0), 11 * 3600},
+                                                  {TickTime(1.0), 10},
+                                                  {kTime_Invalid, 10}};
     for (const Road road : kBothRoads)
         for (const auto& [stored, seconds] : kCases) {
             IContentPrivateRef(content)->SetOriginalDuration(stored);
@@ -155,7 +157,8 @@ struct Proxies : ContentTest {
     IMediaRef MakeProxy(const char16_t* inName)
     {
         WriteWholeFile(mFolder / inName, "proxy");
-        return MakeMedia({.path = mFolder / inName, .video = VideoFormat{.frameRect = {0, 0, 180, 144}, .ratio = {2, 1}}});
+        return MakeMedia(
+            {.path = mFolder / inName, .video = VideoFormat{.frameRect = {0, 0, 180, 144}, .ratio = {2, 1}}});
     }
     bool Exists(const char16_t* inName) const { return ORX::PathUtils::ExistsOnDisk(mFolder / inName); }
 
@@ -184,10 +187,20 @@ TEST_F(Proxies, AreSharedByTheContentsOfOneStreamUntilItsFileChanges)
     EXPECT_FALSE(INodePrivateRef(proxy)->GetRoot());
 }
 
+TEST_F(Proxies, StayWhileTheSourceIsOfflineOrBeingLookedFor)
+{
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    const IContentRef loaded = Load(Save(mFirst));
+    ASSERT_TRUE(AwaitRelink(IMediaContentRef(loaded)->GetMedia()) && AwaitRelink(loaded->GetProxyMedia()));
+    mDocument->ExecuteAction(mMedia->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && loaded->IsProxyEnabled());
+}
+
 TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
 {
     mFirst->SetProxyMedia(MakeProxy(u"proxy"));
-    mDocument->ExecuteAction(mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
+    mDocument->ExecuteAction(
+        mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
     EXPECT_FALSE(Exists(u"proxy") || mSecond->GetProxyMedia());
 }
 

@@ -44,7 +44,8 @@ std::string WithVersion(const std::string& inText, const std::string& inElement,
 
 std::string WithValue(const std::string& inText, const std::string& inKey, const std::string& inValue)
 {
-    return Rewrite(inText, '<' + inKey + "(/>|>[^<]*</" + inKey + ">)", '<' + inKey + '>' + inValue + "</" + inKey + '>');
+    return Rewrite(inText, '<' + inKey + "(/>|>[^<]*</" + inKey + ">)",
+                   '<' + inKey + '>' + inValue + "</" + inKey + '>');
 }
 
 } // namespace BE::Test

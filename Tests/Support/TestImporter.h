@@ -11,8 +11,8 @@ ImporterHost::SourceProperty<T> Known(const T& inValue)
     return {inValue, ImporterHost::kSourceProperty_Set, true};
 }
 
-// One stream of a file as an importer offers it: ten seconds of a stereo ramp at 48 kHz, or of 1920 by 1080 at 25 frames.
-// Its properties may be changed at any time.
+// One stream of a file as an importer offers it: ten seconds of a stereo ramp at 48 kHz, or of 1920 by 1080 at 25
+// frames. Its properties may be changed at any time.
 class TestImporterStream final : public ImporterHost::IMediaStream,
                                  public ImporterHost::IMediaSourceProperties,
                                  public ImporterHost::IAudioMediaSourceProperties,

@@ -1,0 +1,286 @@
+#include <thread>
+
+#include "AR/AudioRendererFactory.h"
+#include "BE/Clip/MasterClipFactory.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
+#include "BE/Sequence/TrackFactory.h"
+#include "BE/Sequence/TrackItemFactory.h"
+#include "Content/AudioSequenceContent.h"
+#include "Content/VideoSequenceContent.h"
+#include "ContentTest.h"
+#include "FileCache/PreviewCache.h"
+#include "Sequence/ClipTrack.h"
+#include "Support/Documents.h"
+#include "Support/TestPreviews.h"
+#include "Support/TestSequence.h"
+
+namespace BE::Test {
+namespace {
+
+struct CancelAfter final : IRenderProgress {
+    ORX_OBJECT(CancelAfter, IRenderProgress)
+public:
+    explicit CancelAfter(int inQuestions) : questions(inQuestions) {}
+    bool IsCancelled() override { return questions-- <= 0; }
+    int questions;
+};
+
+struct SequenceContents : ContentTest {
+    SequenceContents()
+    {
+        mLoadSupport->sourceFactory = mFactory;
+        AddTrack(0.25f);
+        TakeTold();
+    }
+    ~SequenceContents() override { mPreviews->DeleteAllPreviewFiles(); }
+
+    static IAudioTrackGroupRef TracksOf(const ISequenceRef& inSequence)
+    {
+        return IAudioTrackGroupRef(inSequence->GetTrackGroup(kMediaType_Audio));
+    }
+    IContentRef Nest() { return Add(AudioSequenceContent::Create(mSequence, mFactory, TracksOf(mSequence))); }
+
+    // One more track, with one level on it.
+    void AddTrack(float inLevel, double inSeconds = 0.2)
+    {
+        const auto media = MakeMedia(
+            {.duration = TickTime(inSeconds), .video = kNone, .audio = AudioFormat{.sound = Constant(inLevel)}});
+        const auto clip =
+            MasterClipFactory::CreateMasterClip({media}, kTimeDisplay_Frames)->CreateAudioChildClip(0, kRate);
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Audio);
+        const ITrackItemRef item(TrackItemFactory::CreateClipTrackItem(clip, kRate, {}, tracks->GetClipTrackCount()));
+        const IClipTrackRef track = TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kRate, mFactory);
+        mDocument->ExecuteAction(tracks->CreateAppendClipTrackAction(track));
+        mDocument->ExecuteAction(ClipTrack::CreateAddItemAction(track, item));
+    }
+
+    static NestedSequences Gather(const std::vector<IContentRef>& inContents)
+    {
+        NestedSequences sequences;
+        for (const IContentRef& content : inContents) IAudioRenderableRef(content)->GatherSequenceReferences(sequences);
+        return sequences;
+    }
+    static ORX::UInt32 CountPending(const std::vector<IContentRef>& inContents,
+                                    PreviewMode inMode = kPreviewMode_Costly)
+    {
+        const auto sequences = Gather(inContents);
+        CountedSequences counted;
+        ORX::UInt32 count = 0;
+        for (const IContentRef& content : inContents)
+            count += IAudioRenderableRef(content)->CountPendingPreviews(inMode, sequences, counted);
+        return count;
+    }
+    static void Render(const std::vector<IContentRef>& inContents, PreviewMode inMode = kPreviewMode_Costly,
+                       int inQuestions = 1000000)
+    {
+        const auto sequences = Gather(inContents);
+        const auto progress = ORX::NewInstance<CancelAfter>(inQuestions);
+        for (const IContentRef& content : inContents)
+            IAudioRenderableRef(content)->RenderPendingPreviews(inMode, sequences, progress);
+    }
+    // So many uses that even a plain sequence is too much work to play live.
+    static std::vector<IContentRef> Crowd(const IContentRef& inContent)
+    {
+        std::vector<IContentRef> contents{inContent};
+        while (contents.size() < 100) contents.push_back(inContent->Clone(false));
+        return contents;
+    }
+    static float LevelOf(const IContentRef& inContent) { return Listen(inContent, TickTime(0.1), 1).at(0).at(0); }
+
+    static constexpr FrameRate kRate = kFrameRate_Audio48000;
+    const PreviewCacheRef mPreviews = PreviewCache::Get();
+    const TestSourceFactoryRef mFactory = ORX::NewInstance<TestSourceFactory>();
+    ISequenceRef mSequence = MakeSequence(mFactory);
+};
+
+TEST_F(SequenceContents, TellOfTheirOwnMediumAndNeverShrink)
+{
+    const IContentRef sound = Nest();
+    const IContentRef pictures =
+        Add(VideoSequenceContent::Create(mSequence, IVideoTrackGroupRef(mSequence->GetTrackGroup(kMediaType_Video))));
+    EXPECT_EQ(IVideoSegmentsRef(pictures)->GetFrameRect(), (ORX::ParamRect{0, 0, 720, 576}));
+    AddTrack(0.5f, 3);
+    EXPECT_EQ(LevelOf(sound), 0.75f);
+    TakeTold();
+    mDocument->Undo();
+    const std::string told = TakeTold();
+    EXPECT_NE(told.find("changed"), std::string::npos);
+    EXPECT_EQ(told.find("changed"), told.rfind("changed"));
+    for (const IContentRef& content : {sound, pictures}) {
+        EXPECT_EQ(content->GetDuration(), TickTime(3.0));
+        EXPECT_EQ(content->GetCurrentDuration(), TickTime(0.2));
+    }
+}
+
+TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)
+{
+    const IContentRef content = Nest();
+    EXPECT_EQ(CountPending({content, Nest()}), 0u);
+    const auto crowd = Crowd(content);
+    Render(crowd, kPreviewMode_Costly, 2);
+    EXPECT_EQ(CountPending(crowd), 1u);
+    EXPECT_FALSE(TracksOf(mSequence)->GetMixWaveformSource());
+
+    Render(crowd);
+    ORX::Messaging::DeliverPosted();
+    EXPECT_EQ(TakeTold(), "info ");
+    ASSERT_EQ(mFactory->GetFiles().size(), 1u);
+    EXPECT_EQ(LevelOf(content), 0.25f);
+    auto sequences = Gather(crowd);
+    EXPECT_EQ(IAudioRenderableRef(crowd[7])->GetPreviewFilesSize(sequences),
+              ReadWholeFile(mFactory->GetFiles()[0]).size());
+    EXPECT_EQ(IAudioRenderableRef(crowd[8])->GetPreviewFilesSize(sequences), 0u);
+
+    AddTrack(0.5f);
+    EXPECT_EQ(CountPending(crowd), 1u);
+    EXPECT_EQ(LevelOf(content), 0.75f);
+    EXPECT_FALSE(TracksOf(mSequence)->GetMixWaveformSource());
+    mDocument->Undo(2);
+    EXPECT_EQ(CountPending(crowd), 0u);
+    EXPECT_TRUE(TracksOf(mSequence)->GetMixWaveformSource());
+
+    TakeTold();
+    mPreviews->DeleteAllPreviewFiles();
+    EXPECT_EQ(TakeTold(), "info info ");
+    EXPECT_TRUE(mFactory->GetFiles().empty());
+}
+
+TEST_F(SequenceContents, PlayTheirPreviewAgainAfterALoad)
+{
+    const IContentRef content = Nest();
+    EXPECT_EQ(Save(content).find("<AudioPreview"), std::string::npos);
+    Render(Crowd(content));
+    const std::string text = Save(content);
+    GetBackend()->GetFileCache()->PurgeContext(u"Project");
+
+    for (const Road road : kBothRoads) {
+        mPreviews->RemoveContext(u"Project");
+        const IContentRef loaded = Load(text, road);
+        ASSERT_TRUE(DeliverUntil([&] { return HashOf(loaded) == HashOf(content); })); // its media is online
+        EXPECT_EQ(CountPending(Crowd(loaded)), 0u);
+        EXPECT_TRUE(TracksOf(ISequenceContentRef(loaded)->GetSequence())->GetMixWaveformSource());
+
+        ORX::ORXUnknownRef preview;
+        kelcore::UTF16String name;
+        IAudioRenderableRef(TracksOf(mSequence))->GetName(name);
+        mPreviews->FindItem(preview, name.substr(0, name.find(u'+')), name.substr(name.find(u'+') + 1), u"Project");
+        TestPreviewSourceRef(preview)->readResult = ORX::kResult_Failure;
+        EXPECT_TRUE(Listen(loaded, kTime_Zero, 1).empty()); // so it is the preview that plays
+    }
+}
+
+TEST_F(SequenceContents, ShareTheOneCopyOfTheirPreview)
+{
+    const IContentRef content = Nest();
+    Render(Crowd(content));
+    ValueTree file;
+    DataWriterImpl writer(file);
+    writer.WriteObjectRef(Key("First"), ISerializeableRef(content));
+    writer.WriteObjectRef(Key("Second"), ISerializeableRef(Nest()));
+    for (auto& [id, object] : file.uniqueObjects) object.object = nullptr;
+
+    mLoadSupport->loadMode = kLoadMode_KeepAudioPreviews;
+    DataReaderImpl reader(file);
+    std::vector<IContentRef> contents;
+    PostProcessContext context({}, NewProject());
+    for (const Key& key : {Key("First"), Key("Second")})
+        IContentPrivateRef(contents.emplace_back(reader.ReadObjectRef(key)))->PostLoad(mLoadSupport, context);
+    auto sequences = Gather(contents);
+    for (const IContentRef& each : contents)
+        EXPECT_GE(IAudioRenderableRef(each)->CopyPreviewFiles(sequences, mFolder.GetPath()), 0);
+
+    const auto copies = ORX::Directory(mFolder.GetPath()).GetContainedFilePaths();
+    ASSERT_EQ(copies.size(), 1u);
+    for (const IContentRef& each : contents) EXPECT_NE(ToXML(each).find(ORX::NativePath(copies[0])), std::string::npos);
+}
+
+TEST_F(SequenceContents, TakeTheirWaveformsAlongToANewTarget)
+{
+    const IContentRef content = Nest();
+    const ORX::WeakReference old = ORX::IWeakReferenceCapableRef(mSequence)->GetWeakReference();
+    mSequence = MakeSequence(mFactory);
+    AddTrack(0.5f);
+    mDocument->ClearUndoStack();
+    IContentPrivateRef(content)->Retarget(mSequence);
+    ORX::Messaging::DeliverPosted();
+    EXPECT_FALSE(ORX::LockedWeakReference(old));
+
+    Render(Crowd(content));
+    mPreviews->RemoveContext(u"Project");
+    EXPECT_TRUE(TracksOf(mSequence)->GetMixWaveformSource());
+    IContentPrivateRef(content)->ClearSource();
+    ORX::Messaging::DeliverPosted();
+    EXPECT_FALSE(TracksOf(mSequence)->GetMixWaveformSource());
+}
+
+TEST_F(SequenceContents, HaveOneShimWhileThreadsComeAndGo)
+{
+    const auto comeAndGo = [&] {
+        for (int i = 0; i < 20000; ++i) {
+            const AudioSequenceShimRef shim = AudioSequenceShim::GetForSequence(mSequence);
+            ASSERT_EQ(AudioSequenceShim::GetForSequence(mSequence), shim);
+        }
+    };
+    const std::jthread other(comeAndGo);
+    comeAndGo();
+}
+
+TEST_F(SequenceContents, SwitchCamerasWhileTheyPlay)
+{
+    AddTrack(0.5f);
+    IContentRef content = Nest();
+    SequenceContent& multicam = *SequenceContentRef(content);
+    mDocument->ExecuteAction(multicam.CreateSetIsMulticamAction(true));
+    const ORX::HashValue ofFirst = HashOf(content);
+    mDocument->ExecuteAction(multicam.CreateSelectTrackIndexAction(1));
+    EXPECT_EQ(LevelOf(content), 0.5f);
+    EXPECT_NE(HashOf(content), ofFirst);
+    const IContentRef clone = content->Clone(false);
+    mDocument->Undo();
+    EXPECT_EQ(TakeTold(), "changed changed changed ");
+    EXPECT_EQ(LevelOf(content), 0.25f);
+    EXPECT_EQ(LevelOf(clone), 0.5f);
+
+    AR::IAudioRenderContextRef context;
+    AR::AudioRendererFactory::CreateAudioRenderContext(64, true, false, kTime_Zero, TickTime(1.0), 0, {}, {}, {}, false,
+                                                       false, false, true, context);
+    AR::IAudioGeneratorRef player;
+    ASSERT_GE(IAudioRenderableRef(content)->CreateRenderer(context, player), 0);
+    context->FinishBuild();
+    player->Prepare();
+    AR::AudioBuffer block;
+    block.Init(2, 64);
+    const auto play = [&](int inBlock) {
+        return player->Render(TickTime(64 * inBlock, kRate), block), block.GetChannel(0)[63];
+    };
+    EXPECT_EQ(play(0), 0.25f);
+    multicam.ApplySelectedTrackIndex(1, false);
+    mDocument->ClearUndoStack();
+    mDocument->Remove(INodePrivateRef(std::exchange(content, {})));
+    EXPECT_EQ(play(1), 0.5f);
+    player->Finish();
+    EXPECT_EQ(TakeTold(), "");
+}
+
+TEST_F(SequenceContents, ComeOutOfAFileAsTheyWere)
+{
+    const IContentRef content = Nest();
+    SequenceContentRef(content)->ApplyIsMulticam(true);
+    SequenceContentRef(content)->ApplySelectedTrackIndex(-1, false);
+    IContentPrivateRef(content)->SetOriginalDuration(TickTime(20 * 3600.0));
+    const std::string text = Save(content);
+    EXPECT_NE(text.find(">18446744073709551615<"), std::string::npos);
+    for (const Road road : kBothRoads) {
+        const ISequenceContentRef loaded(Load(text, road));
+        EXPECT_TRUE(loaded->IsMulticam());
+        EXPECT_EQ(loaded->GetSelectedTrackIndex(), -1);
+        EXPECT_EQ(IContentRef(loaded)->GetDuration(), TickTime(20 * 3600.0));
+    }
+    const std::string withoutLength = WithValue(text, "OriginalDuration", "0");
+    EXPECT_EQ(Load(WithVersion(withoutLength, "AudioSequenceSource", 2))->GetDuration(), TickTime(0.2));
+    EXPECT_EQ(Load(WithVersion(withoutLength, "AudioSequenceSource", 3))->GetDuration(), kTime_Zero);
+}
+
+} // namespace
+} // namespace BE::Test
