@@ -1,0 +1,99 @@
+#include "BE/Sequence/TrackItemSelectionFactory.h"
+#include "Promise.h"
+#include "Support/TestMedia.h"
+#include "Support/Timeline.h"
+
+namespace BE {
+namespace {
+
+using kelmediatypes::TickTime;
+
+// Linked pairs of a second each on the first tracks, and under each a sound without a link.
+struct Film : Test::MediaHost {
+    explicit Film(int inCount)
+    {
+        Stage& stage = scene.GetStage();
+        Test::LayClips(sequence, stage.MakeFixture(NewClips(inCount)), 0, 0);
+        Test::LayClips(sequence, stage.MakeFixture({.count = inCount, .hasVideo = false}), 0, 1);
+    }
+    ClipTrackRef Track(const kelcore::utility::Guid& inMediaType, ORX::UInt64 inIndex) const
+    {
+        return ClipTrackRef(sequence->GetTrackGroup(inMediaType)->GetClipTrack(inIndex));
+    }
+
+    Scene scene;
+    const SequenceRef sequence = Test::MakeEmptyTimeline(2);
+};
+
+// The same number of places in the middle, where a user works.
+template <int kCount>
+void FindItems(benchmark::State& ioState)
+{
+    const Film film(kCount);
+    const ClipTrackRef track = film.Track(kMediaType_Video, 0);
+    for (auto _ : ioState)
+        for (int i = -25; i < 25; ++i) benchmark::DoNotOptimize(track->GetItemAt(kTrackItemType_Clip, TickTime(kCount / 2 + i + 0.5)));
+}
+const Promise sFindItem{"find the item at a time among 10,000 pairs / 100", FindItems<10000>, FindItems<100>, 2.0};
+
+template <int kCount, ORX::UInt64 kTrack>
+void FindLinks(benchmark::State& ioState)
+{
+    const Film film(kCount);
+    std::vector<ITrackItemRef> items;
+    film.Track(kMediaType_Audio, kTrack)->GetItemsInRange(kTrackItemType_Clip, TickTime(kCount / 2 - 25.0), TickTime(kCount / 2 + 25.0), items);
+    for (auto _ : ioState)
+        for (const ITrackItemRef& item : items) benchmark::DoNotOptimize(film.sequence->GetLink(item, true));
+}
+const Promise sFindLink{"find the link of an item among 10,000 pairs / 100", FindLinks<10000, 0>, FindLinks<100, 0>, 2.0};
+const Promise sFindNoLink{"find that an item has no link among 10,000 pairs / 100", FindLinks<10000, 1>, FindLinks<100, 1>, 2.0};
+
+ITrackItemSelectionRef SelectPairs(const Film& inFilm)
+{
+    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+    std::vector<ITrackItemRef> items;
+    inFilm.Track(kMediaType_Video, 0)->CollectItems(items);
+    for (const ITrackItemRef& item : items) selection->AddLink(inFilm.sequence->GetLink(item, true));
+    return selection;
+}
+
+template <int kCount>
+void SelectAll(benchmark::State& ioState)
+{
+    const Film film(kCount);
+    for (auto _ : ioState) benchmark::DoNotOptimize(SelectPairs(film));
+}
+const Promise sSelectAll{"select all of 10,000 pairs / 1,000", SelectAll<10000>, SelectAll<1000>, 15.0};
+
+template <int kCount>
+void DropLocked(benchmark::State& ioState)
+{
+    const Film film(kCount);
+    film.Track(kMediaType_Video, 0)->SetLocked(true);
+    for (auto _ : ioState) {
+        ioState.PauseTiming();
+        const ITrackItemSelectionRef selection = SelectPairs(film);
+        ioState.ResumeTiming();
+        film.sequence->RemoveLockedItems(selection);
+    }
+}
+const Promise sDropLocked{"drop the locked half of 10,000 selected pairs / 1,000", DropLocked<10000>, DropLocked<1000>, 15.0};
+
+template <int kCount>
+void CopyFilm(benchmark::State& ioState)
+{
+    const Film film(kCount);
+    for (auto _ : ioState) benchmark::DoNotOptimize(film.sequence->CreateCopy());
+}
+const Promise sCopy{"copy a sequence of 10,000 pairs / 1,000", CopyFilm<10000>, CopyFilm<1000>, 15.0};
+
+template <int kCount>
+void PaintFilm(benchmark::State& ioState)
+{
+    Film film(kCount);
+    for (auto _ : ioState) benchmark::DoNotOptimize(film.scene.GetStage().GetPainter().Print(ISequenceRef(film.sequence)));
+}
+const Promise sPicture{"the picture of 10,000 pairs / 1,000", PaintFilm<10000>, PaintFilm<1000>, 15.0};
+
+} // namespace
+} // namespace BE
