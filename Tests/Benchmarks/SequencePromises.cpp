@@ -32,7 +32,8 @@ void FindItems(benchmark::State& ioState)
     const Film film(kCount);
     const ClipTrackRef track = film.Track(kMediaType_Video, 0);
     for (auto _ : ioState)
-        for (int i = -25; i < 25; ++i) benchmark::DoNotOptimize(track->GetItemAt(kTrackItemType_Clip, TickTime(kCount / 2 + i + 0.5)));
+        for (int i = -25; i < 25; ++i)
+            benchmark::DoNotOptimize(track->GetItemAt(kTrackItemType_Clip, TickTime(kCount / 2 + i + 0.5)));
 }
 const Promise sFindItem{"find the item at a time among 10,000 pairs / 100", FindItems<10000>, FindItems<100>, 2.0};
 
@@ -41,12 +42,15 @@ void FindLinks(benchmark::State& ioState)
 {
     const Film film(kCount);
     std::vector<ITrackItemRef> items;
-    film.Track(kMediaType_Audio, kTrack)->GetItemsInRange(kTrackItemType_Clip, TickTime(kCount / 2 - 25.0), TickTime(kCount / 2 + 25.0), items);
+    film.Track(kMediaType_Audio, kTrack)
+        ->GetItemsInRange(kTrackItemType_Clip, TickTime(kCount / 2 - 25.0), TickTime(kCount / 2 + 25.0), items);
     for (auto _ : ioState)
         for (const ITrackItemRef& item : items) benchmark::DoNotOptimize(film.sequence->GetLink(item, true));
 }
-const Promise sFindLink{"find the link of an item among 10,000 pairs / 100", FindLinks<10000, 0>, FindLinks<100, 0>, 2.0};
-const Promise sFindNoLink{"find that an item has no link among 10,000 pairs / 100", FindLinks<10000, 1>, FindLinks<100, 1>, 2.0};
+const Promise sFindLink{"find the link of an item among 10,000 pairs / 100", FindLinks<10000, 0>, FindLinks<100, 0>,
+                        2.0};
+const Promise sFindNoLink{"find that an item has no link among 10,000 pairs / 100", FindLinks<10000, 1>,
+                          FindLinks<100, 1>, 2.0};
 
 ITrackItemSelectionRef SelectPairs(const Film& inFilm)
 {
@@ -77,7 +81,8 @@ void DropLocked(benchmark::State& ioState)
         film.sequence->RemoveLockedItems(selection);
     }
 }
-const Promise sDropLocked{"drop the locked half of 10,000 selected pairs / 1,000", DropLocked<10000>, DropLocked<1000>, 15.0};
+const Promise sDropLocked{"drop the locked half of 10,000 selected pairs / 1,000", DropLocked<10000>, DropLocked<1000>,
+                          15.0};
 
 template <int kCount>
 void CopyFilm(benchmark::State& ioState)
@@ -91,7 +96,8 @@ template <int kCount>
 void PaintFilm(benchmark::State& ioState)
 {
     Film film(kCount);
-    for (auto _ : ioState) benchmark::DoNotOptimize(film.scene.GetStage().GetPainter().Print(ISequenceRef(film.sequence)));
+    for (auto _ : ioState)
+        benchmark::DoNotOptimize(film.scene.GetStage().GetPainter().Print(ISequenceRef(film.sequence)));
 }
 const Promise sPicture{"the picture of 10,000 pairs / 1,000", PaintFilm<10000>, PaintFilm<1000>, 15.0};
 
