@@ -1,4 +1,6 @@
 // How an AudioSequenceContent finds, renders, stores and copies the previews of its sequence.
+#include <algorithm>
+
 #include "AR/AudioRenderer.h"
 #include "AR/AudioSource.h"
 #include "BE/Audio/AudioHashAccumulator.h"

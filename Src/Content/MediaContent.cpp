@@ -1,5 +1,7 @@
 #include "Content/MediaContent.h"
 
+#include <algorithm>
+
 #include "BE/Content/ContentMessages.h"
 #include "BE/Core/SerializationErrors.h"
 #include "BE/Media/MediaMessages.h"

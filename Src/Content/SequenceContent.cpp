@@ -1,5 +1,7 @@
 #include "Content/SequenceContent.h"
 
+#include <algorithm>
+
 #include "BE/Content/ContentMessages.h"
 #include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Sequence/ISequencePrivate.h"

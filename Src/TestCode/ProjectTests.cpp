@@ -1,5 +1,7 @@
 #include "TestCode/ProjectTests.h"
 
+#include <algorithm>
+
 #include "BE/Backend.h"
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Core/ClassIDs.h"
