@@ -1,5 +1,5 @@
-#include "BE/Core/ICompoundAction.h"
 #include "Clip/Clip.h"
+#include "Core/CompoundAction.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
@@ -58,9 +58,7 @@ IActionRef Clip::CreateSetPlaybackSpeedAction(double inSpeed)
 
 IActionRef Clip::CreateSetPlayBackwardsAction(bool inPlayBackwards)
 {
-    const ICompoundActionRef compound = CreateCompoundAction();
-    compound->AddAction(CreateAction(SetPlayBackwardsAction{this, inPlayBackwards}));
-    return IActionRef(compound);
+    return ComposeActions({CreateAction(SetPlayBackwardsAction{this, inPlayBackwards})});
 }
 
 IActionRef Clip::CreateSetMaintainAudioPitchAction(bool inMaintainPitch)

@@ -1,10 +1,10 @@
 #include "BE/Clip/IClipLoggingInfo.h"
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Core/ICompoundAction.h"
 #include "BE/Project/ICaptureSettings.h"
 #include "BE/Sequence/ISequence.h"
 #include "Clip/MasterClip.h"
 #include "Content/IContentPrivate.h"
+#include "Core/CompoundAction.h"
 
 namespace BE {
 
@@ -37,10 +37,7 @@ IActionRef CreateActionForEach(const std::vector<IClipRef>& inClips, Create inCr
 
 IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
 {
-    const ICompoundActionRef compound = CreateCompoundAction();
-    compound->AddAction(CreateAction(SetMasterClipNameAction{{this, inName}}));
-    compound->AddAction(CreateAction(SetOfflineClipNameAction{mLoggingInfo, inName}));
-    return IActionRef(compound);
+    return ComposeActions({CreateAction(SetMasterClipNameAction{{this, inName}}), CreateAction(SetOfflineClipNameAction{mLoggingInfo, inName})});
 }
 
 IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggingInfo)

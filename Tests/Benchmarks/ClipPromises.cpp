@@ -1,0 +1,54 @@
+#include "BE/Clip/MasterClipFactory.h"
+#include "Clip/IClipPrivate.h"
+#include "Promise.h"
+#include "Support/TestMedia.h"
+#include "Support/TestNode.h"
+
+namespace BE {
+namespace {
+
+// One long recording in a document, to be cut many times.
+struct Interview : Test::MediaHost {
+    Interview() { document->Add(INodePrivateRef(masterClip)); }
+    ~Interview() { document->ClearUndoStack(); }
+
+    IChildClipRef Cut() const
+    {
+        const IChildClipRef child = masterClip->CreateAudioChildClip(0, kelmediatypes::kFrameRate_Audio48000);
+        IClipPrivateRef(child->GetClip())->SetInUse(true);
+        return child;
+    }
+
+    const TestDocumentRef document = ORX::NewInstance<TestDocument>();
+    const IMasterClipRef masterClip =
+        MasterClipFactory::CreateMasterClip({Test::MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode);
+};
+
+void MakeAndRelease(benchmark::State& ioState, int inCount)
+{
+    const Interview interview;
+    for (auto _ : ioState) {
+        std::vector<IChildClipRef> cuts;
+        for (int i = 0; i < inCount; ++i) cuts.push_back(interview.Cut());
+    }
+}
+const Promise sChildClips{"make and release 10,000 child clips / 1,000", [](auto& state) { MakeAndRelease(state, 10000); },
+                          [](auto& state) { MakeAndRelease(state, 1000); }, 12.0};
+
+// Each cut is looked at, in case its channels need repair. None may be announced for that.
+double CountMessagesOfInPoint(int inCuts)
+{
+    const Interview interview;
+    for (int i = 0; i < inCuts; ++i) interview.document->Add(INodePrivateRef(interview.Cut()));
+    int count = 0;
+    interview.document->onChildMessage = [&](const ORX::Message&) { ++count; };
+    interview.document->ExecuteAction(
+        interview.masterClip->CreateSetInPointAction(kMediaType_Any, kelmediatypes::TickTime(1.0)));
+    interview.document->onChildMessage = nullptr;
+    return count;
+}
+const Promise sInPoint{"messages for the in point of a master clip with 10,000 child clips / 10",
+                       [] { return CountMessagesOfInPoint(10000) / CountMessagesOfInPoint(10); }, 1.0};
+
+} // namespace
+} // namespace BE
