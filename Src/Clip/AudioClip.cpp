@@ -1,5 +1,7 @@
 #include "Clip/AudioClip.h"
 
+#include <algorithm>
+
 #include "Audio/AudioChannelType.h"
 #include "BE/Clip/ClipMessages.h"
 

@@ -1,5 +1,6 @@
 #include "Clip/MasterClip.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "BE/Clip/ClipMessages.h"

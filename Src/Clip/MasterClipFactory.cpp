@@ -1,5 +1,7 @@
 #include "BE/Clip/MasterClipFactory.h"
 
+#include <algorithm>
+
 #include "BE/Content/IMediaContent.h"
 #include "BE/Host/AudioPreview.h"
 #include "BE/Sequence/IAudioTrackGroup.h"

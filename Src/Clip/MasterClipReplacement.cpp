@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Clip/IClipLoggingInfo.h"
 #include "BE/Content/IMediaContent.h"
