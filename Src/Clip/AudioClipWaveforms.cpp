@@ -73,19 +73,6 @@ ORX::UInt32 Amplify(ORX::UInt32 inEntry, float inGain)
     return amplify(inEntry) | amplify(inEntry >> 16) << 16;
 }
 
-// Sound that a painter needs before it can go on.
-struct MissingSound {
-    AR::IAudioSourceRef sound;
-    TickTime start, end;
-
-    void Fetch(const TickTime& inPreroll, const AR::IAudioPrefetchNotifyRef& inNotify) const
-    {
-        const TickTime from = std::max(start - inPreroll, kelmediatypes::kTime_Zero);
-        const ORX::SInt64 frames = sound && end > from ? (end - from).ToFrame64(sound->GetFrameRate()) : 0;
-        AR::AudioPrefetch::PrefetchAudio(AR::IAsyncAudioSourceRef(sound), from, frames, false, inNotify);
-    }
-};
-
 class Counted {
 public:
     explicit Counted(std::atomic<ORX::UInt32>& ioCount) : mCount(ioCount) { ++mCount; }
@@ -97,6 +84,19 @@ private:
 };
 
 } // namespace
+
+// Sound that a painter needs before it can go on.
+struct AudioClip::MissingSound {
+    AR::IAudioSourceRef sound;
+    TickTime start, end;
+
+    void Fetch(const TickTime& inPreroll, const AR::IAudioPrefetchNotifyRef& inNotify) const
+    {
+        const TickTime from = std::max(start - inPreroll, kelmediatypes::kTime_Zero);
+        const ORX::SInt64 frames = sound && end > from ? (end - from).ToFrame64(sound->GetFrameRate()) : 0;
+        AR::AudioPrefetch::PrefetchAudio(AR::IAsyncAudioSourceRef(sound), from, frames, false, inNotify);
+    }
+};
 
 void AudioClip::CreateWaveformBuffer(AR::IAudioWaveformBufferRef& outBuffer, ORX::UInt64 inEntryCount,
                                      ORX::UInt64 inCreationValue)
@@ -115,10 +115,12 @@ void AudioClip::RequestWaveform(const Time& inStart, const Time& inEnd, const AR
 {
     KEL_REQUIRE(inEnd > inStart);
     const ORX::UInt64 entryCount = inBuffer->GetEntryCount();
-    if (Time readUntil; mWaveformsUnderWay == 0)
-        GenerateWaveform(inStart, inEnd, entryCount, inBuffer, true, nullptr, readUntil);
 
-    if (!inBuffer->IsAbandoned() && inBuffer->GetFilledCount() != entryCount) {
+    // What is missing is left to the queued request: a second one would still write when the gate is open.
+    std::vector<MissingSound> missing;
+    if (mWaveformsUnderWay == 0) DrawWaveform(inStart, inEnd, entryCount, inBuffer, true, nullptr, missing);
+
+    if (!inBuffer->IsAbandoned() && (!missing.empty() || inBuffer->GetFilledCount() != entryCount)) {
         const auto queue = AR::AudioWaveformQueue::GetQueue();
         if (queue && queue->QueueRequest(AR::AudioWaveformRequest::CreateAudioWaveformRequest(
                          this, inStart, inEnd, entryCount, inBuffer, inGate)))
@@ -132,13 +134,27 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
                                         const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
                                         const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time&)
 {
+    std::vector<MissingSound> missing;
+    const ORX::Result result = DrawWaveform(inStart, inEnd, inEntryCount, inBuffer, inFlag, inGate, missing);
+    if (missing.empty()) return result;
+
+    const AR::IAudioPrefetchNotifyRef again(
+        AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, inEntryCount, inBuffer, inGate));
+    for (const MissingSound& each : missing)
+        each.Fetch(Time(kPrerollFrames, GetFrameRate()), &each == &missing.back() ? again : nullptr);
+    return result;
+}
+
+ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
+                                        const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
+                                        const AR::IAudioWaveformWaitableGateHolderRef& inGate, std::vector<MissingSound>& outMissing)
+{
     const Counted underWay(mWaveformsUnderWay);
     const float gain = GetGain();
     auto& output = inBuffer->GetChannels();
     ORX::Result result = 0;
     ORX::UInt64 filledCount = inEntryCount; // as far as all channels are
     bool isAbandoned = false;
-    std::vector<MissingSound> missing;
 
     for (const auto& [content, channels] : GetFeeds()) {
         const ORX::UInt32 width =
@@ -149,7 +165,7 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
             content->GetBoundaries(offset, boundaryEnd);
             result = painter.generator->GenerateWaveform(inStart + offset, inEnd + offset, inEntryCount, part, inFlag,
                                                          inGate, readUntil);
-            if (result == AR::kResult_WaveformNotReady) missing.push_back({painter.sound, inStart + offset, readUntil});
+            if (result == AR::kResult_WaveformNotReady) outMissing.push_back({painter.sound, inStart + offset, readUntil});
         } else if (painter.isFlatWithout) {
             part->SetFilledCount(inEntryCount);
         } else {
@@ -171,16 +187,11 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
     inBuffer->SetAbandoned(isAbandoned);
     inBuffer->SetFilledCount(filledCount);
 
-    if (missing.empty()) {
+    if (outMissing.empty()) {
         if (inGate) inGate->Open();
         ORX::StationUtils::PostMessageToUIThread(inBuffer->GetStationName(),
                                                  AR::AudioWaveformUpdate(inBuffer->GetID()));
-        return result;
     }
-    const AR::IAudioPrefetchNotifyRef again(
-        AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, inEntryCount, inBuffer, inGate));
-    for (const MissingSound& each : missing)
-        each.Fetch(Time(kPrerollFrames, GetFrameRate()), &each == &missing.back() ? again : nullptr);
     return result;
 }
 

@@ -1,4 +1,3 @@
-#include <future>
 #include <gmock/gmock.h>
 
 #include "BE/Audio/AudioHashAccumulator.h"
@@ -161,22 +160,14 @@ TEST_F(Peaks, AreNotKeptFromAScanThatDidNotEnd)
     EXPECT_EQ(mClip->ComputePeakAmplitude(nullptr), 47999 * kRampStep);
 }
 
-struct Gate final : AR::IAudioWaveformWaitableGateHolder {
-    ORX_OBJECT(Gate, AR::IAudioWaveformWaitableGateHolder)
-public:
-    void Open() override { opened.set_value(); }
-    std::promise<void> opened;
-};
-
 // The highest sample of each entry, by channel.
 std::vector<std::vector<int>> Draw(const AudioClipRef& inClip)
 {
     AR::IAudioWaveformBufferRef buffer;
     inClip->CreateWaveformBuffer(buffer, 3, 0);
     const auto gate = ORX::NewInstance<Gate>();
-    const std::future<void> opened = gate->opened.get_future();
     inClip->RequestWaveform(1_s, 2_s, buffer, gate);
-    EXPECT_EQ(opened.wait_for(std::chrono::minutes(1)), std::future_status::ready);
+    EXPECT_TRUE(gate->Wait());
     EXPECT_EQ(buffer->GetFilledCount(), 3u);
 
     std::vector<std::vector<int>> heights;

@@ -1,4 +1,6 @@
 #pragma once
+#include <future>
+
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Clip/MasterClipUtils.h"
@@ -102,6 +104,17 @@ void FinishLoad(const ORX::ORXUnknownRef& inObject, ORX::UInt32 inLoadMode = kLo
     PostProcessContext context;
     ORX::InterfaceRef<Private>(inObject)->PostLoad(support, context);
 }
+
+class Gate final : public AR::IAudioWaveformWaitableGateHolder {
+    ORX_OBJECT(Gate, AR::IAudioWaveformWaitableGateHolder)
+public:
+    void Open() override { mOpening.set_value(); } // throws the second time
+    bool Wait() const { return mOpened.wait_for(std::chrono::minutes(1)) == std::future_status::ready; }
+
+private:
+    std::promise<void> mOpening;
+    std::future<void> mOpened = mOpening.get_future();
+};
 
 // Clips tell of their changes only in a document.
 struct ClipTest : MediaHost, DocumentTest {

@@ -99,6 +99,10 @@ private:
     IAudioRenderableRef GetRenderableContent() const { return IAudioRenderableRef(GetContent()); }
     std::optional<float> ScanPeak(const IProgressRef& inProgress);
 
+    struct MissingSound;
+    ORX::Result DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount, const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
+        const AR::IAudioWaveformWaitableGateHolderRef& inGate, std::vector<MissingSound>& outMissing);
+
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;
     std::vector<ChannelSource> GetChannels() const;

@@ -1,0 +1,146 @@
+#include <thread>
+
+#include "BE/Clip/IClipLoggingInfo.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Sequence/ISequencePrivate.h"
+#include "Clip/ClipTest.h"
+#include "Core/PreferenceAccess.h"
+#include "Support/TestImporter.h"
+#include "TestCode/Sequence/SequenceTestUtils.h"
+
+namespace BE::Test {
+namespace {
+
+struct ImporterClips : ClipTest {
+    static MasterClipRef Make(const std::vector<ImporterHost::IMediaStreamRef>& inStreams = {
+                                  MakeImporterStream(kMediaType_Video), MakeImporterStream(kMediaType_Audio)})
+    {
+        return MasterClipRef(MasterClipFactory::CreateMasterClip(inStreams, kTimeDisplay_25Timecode));
+    }
+    const MasterClipRef mMaster = Make();
+};
+
+TEST_F(ImporterClips, AreCutCopiedAndMovedWithoutAMedia)
+{
+    EXPECT_EQ(MasterClipUtils::GetDeprecatedMedia(mMaster), nullptr);
+    EXPECT_EQ(VideoOf(mMaster)->GetFrameRate(), kFrameRate_VideoPAL);
+    EXPECT_TRUE(mMaster->HasDefaultChannelMapping());
+    EXPECT_EQ(Make({MakeImporterStream(kMediaType_Video), MakeImporterStream(kMediaType_Video)}), nullptr);
+
+    const IMasterClipRef copy = mMaster->Clone();
+    const IChildClipRef child = mMaster->CreateAudioChildClip(0, kFrameRate_Audio48000);
+    EXPECT_EQ(child->Retarget(copy, {}), 0);
+    EXPECT_EQ(child->GetClip()->GetContent(), AudioOf(copy)->GetContent());
+    EXPECT_EQ(Listen(child->GetClip(), 1_s, 1)[0][0], 48000 * kRampStep);
+
+    EXPECT_TRUE(MasterClipFactory::CreateMasterClip(copy->CreateVideoChildClip(0), child)->ContainsMedia(kMediaType_Audio));
+    EXPECT_FALSE(MasterClipFactory::CreateMasterClip(mMaster->CreateVideoChildClip(0), child)->ContainsMedia(kMediaType_Audio));
+}
+
+TEST_F(ImporterClips, WithoutRateAndEndAreStills)
+{
+    const auto picture = MakeImporterStream(kMediaType_Video);
+    picture->rate = {};
+    picture->duration = {.mState = ImporterHost::kSourceProperty_Endless};
+    const IClipRef cut = Make({picture})->CreateVideoChildClip(0)->GetClip();
+    EXPECT_EQ(cut->GetInPoint(), TickTime(3600_s).AlignToFrame(kFrameRate_VideoNTSC));
+    EXPECT_EQ(cut->GetDuration(), TickTime(1, kFrameRate_VideoNTSC));
+}
+
+TEST_F(ImporterClips, KeepTheirClipsWhenAReplacementIsRefused)
+{
+    EXPECT_THROW(mMaster->ReplaceMedia({MakeMedia()}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000, false),
+                 ORX::NullInterfaceException);
+    EXPECT_EQ(mMaster->GetClipCount(kMediaType_Any), 2u);
+    EXPECT_EQ(mMaster->GetChannelGroups().size(), 1u);
+}
+
+struct SequenceClips : ClipTest {
+    SequenceClips() { mDocument->Add(INodePrivateRef(mMaster)); }
+
+    const ISequenceRef mSequence = SequenceTestUtils::CreateSequence();
+    const IMasterClipRef mMaster = MasterClipFactory::CreateMasterClip(mSequence, nullptr);
+};
+
+TEST_F(SequenceClips, AreRenamedWithTheirSequence)
+{
+    const auto getNames = [&] {
+        return std::vector{mMaster->GetName(), mSequence->GetName(), mMaster->GetLoggingInfo()->GetClipName()};
+    };
+    const auto before = getNames();
+    EXPECT_EQ(before[0], before[1]);
+    Do(mMaster->CreateSetNameAction(u"Reel 2"));
+    EXPECT_EQ(getNames(), std::vector<kelcore::UTF16String>(3, u"Reel 2"));
+    mDocument->Undo();
+    EXPECT_EQ(getNames(), before);
+}
+
+TEST_F(SequenceClips, KeepTheLayoutOfTheSequenceWhateverTheUserPrefers)
+{
+    WritePreference<ORX::UInt32>(kPrefsDefaultSourceChannelMapping, 1);
+    EXPECT_TRUE(MasterClipFactory::CreateMasterClip(mSequence, nullptr)->HasDefaultChannelMapping());
+    IPropertiesRef(GetBackend())->RemoveProperty(kPrefsDefaultSourceChannelMapping);
+}
+
+TEST_F(SequenceClips, ShareTheSequenceWithCutsAndRangesButNotWithClones)
+{
+    const IContentRef cut = mMaster->CreateVideoChildClip(0)->GetClip()->GetContent();
+    EXPECT_NE(cut, VideoOf(mMaster)->GetContent());
+    EXPECT_EQ(ISequenceContentRef(cut)->GetSequence(), mSequence);
+    EXPECT_EQ(MasterClipUtils::GetSequence(mMaster->CloneTakesWithRange(1_s, 2_s, true, true)), mSequence);
+
+    const IMasterClipRef clone = mMaster->Clone();
+    EXPECT_NE(MasterClipUtils::GetSequence(clone), mSequence);
+    EXPECT_EQ(ISequenceContentRef(VideoOf(clone)->GetContent())->GetSequence(), MasterClipUtils::GetSequence(clone));
+    EXPECT_EQ(AudioOf(clone)->ComputePeakAmplitude(nullptr), 1.0f);
+}
+
+// Throws when it is first asked, is not ready the next two times, and then draws.
+struct SlowPainter final : AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable {
+    ORX_BROKERED_OBJECT(SlowPainter, AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable)
+public:
+    using Buffer = const AR::IAudioWaveformBufferRef&;
+    using GateRef = const AR::IAudioWaveformWaitableGateHolderRef&;
+
+    ORX::Result GenerateWaveform(const TickTime&, const TickTime&, ORX::UInt64 inEntryCount, Buffer inBuffer, bool,
+                                 GateRef, TickTime&) override
+    {
+        const int call = calls++;
+        if (call == 0) throw std::runtime_error("unreadable");
+        if (call == 1) secondCaller = std::this_thread::get_id();
+        if (call < 3) return AR::kResult_WaveformNotReady;
+        for (auto& entries : inBuffer->GetChannels()) entries.assign(inEntryCount, 7);
+        inBuffer->SetFilledCount(inEntryCount);
+        return 0;
+    }
+    void CreateWaveformBuffer(AR::IAudioWaveformBufferRef&, ORX::UInt64, ORX::UInt64) override {}
+    void RequestWaveform(const TickTime&, const TickTime&, Buffer) override {}
+    void RequestWaveform(const TickTime&, const TickTime&, Buffer, GateRef) override {}
+    void Reserved() override {}
+
+    std::atomic<int> calls{0};
+    std::thread::id secondCaller;
+};
+
+TEST_F(SequenceClips, GetTheirWaveformWhenItsSoundIsThere)
+{
+    const AudioClipRef clip = AudioOf(mMaster);
+    AR::IAudioWaveformBufferRef buffer;
+    clip->CreateWaveformBuffer(buffer, 2, 0);
+    clip->RequestWaveform(0_s, 1_s, buffer);
+    EXPECT_TRUE(buffer->IsAbandoned());
+
+    const auto painter = ORX::NewInstance<SlowPainter>();
+    ISequencePrivateRef(mSequence)->SetAudioWaveformForIndex(painter, kWaveformIndex_Mix);
+    EXPECT_THROW(clip->RequestWaveform(0_s, 1_s, buffer), std::runtime_error);
+    const auto gate = ORX::NewInstance<Gate>();
+    clip->RequestWaveform(0_s, 1_s, buffer, gate);
+    ASSERT_TRUE(gate->Wait());
+    EXPECT_EQ(painter->secondCaller, std::this_thread::get_id());
+    EXPECT_FALSE(buffer->IsAbandoned());
+    EXPECT_EQ(buffer->GetFilledCount(), 2u);
+    EXPECT_EQ(buffer->GetChannels().at(1), (std::vector<ORX::UInt32>{7, 7}));
+}
+
+} // namespace
+} // namespace BE::Test
