@@ -146,8 +146,9 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
 }
 
 ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
-                                        const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
-                                        const AR::IAudioWaveformWaitableGateHolderRef& inGate, std::vector<MissingSound>& outMissing)
+                                    const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
+                                    const AR::IAudioWaveformWaitableGateHolderRef& inGate,
+                                    std::vector<MissingSound>& outMissing)
 {
     const Counted underWay(mWaveformsUnderWay);
     const float gain = GetGain();
@@ -165,7 +166,8 @@ ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX:
             content->GetBoundaries(offset, boundaryEnd);
             result = painter.generator->GenerateWaveform(inStart + offset, inEnd + offset, inEntryCount, part, inFlag,
                                                          inGate, readUntil);
-            if (result == AR::kResult_WaveformNotReady) outMissing.push_back({painter.sound, inStart + offset, readUntil});
+            if (result == AR::kResult_WaveformNotReady)
+                outMissing.push_back({painter.sound, inStart + offset, readUntil});
         } else if (painter.isFlatWithout) {
             part->SetFilledCount(inEntryCount);
         } else {

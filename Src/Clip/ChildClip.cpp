@@ -104,7 +104,10 @@ void ChildClip::Serialize(Archive& ar)
     ar.Value("Name", mName);
     ar.Ref("Clip", mClip);
     ar.Ref("MasterClip", mMasterClip);
-    ar.AfterRead([this] { AddChild(INodePrivateRef(mClip), false); });
+    ar.AfterRead([this] {
+        AddChild(INodePrivateRef(mClip), false);
+        if (const ClipRef clip{mClip}; clip && mMasterClip) clip->SetCutFrom(mMasterClip.Get());
+    });
 }
 
 void ChildClip::PreProcess(PreProcessContext& ioContext)

@@ -19,20 +19,22 @@ struct InUseClips {
     std::unordered_map<kelcore::utility::Guid, std::vector<Entry>> entries; // oldest first
 };
 
-ORX::ORXUnknownRef FindOldest(const kelcore::utility::Guid& inClipID)
+} // namespace
+
+IClipRef Clip::FindInUseClip(const kelcore::utility::Guid& inClipID, const IMasterClipPrivate* inMasterClip)
 {
+    ORX::ORXUnknownRef oldest;
     auto& clips = kelcore::ProcessWide<InUseClips>();
     const std::lock_guard lock(clips.lock);
     const auto found = clips.entries.find(inClipID);
     if (found == clips.entries.end()) return {};
-    for (const InUseClips::Entry& entry : found->second)
-        if (ORX::ORXUnknownRef clip = ORX::LockedWeakReference(entry.reference)) return clip;
-    return {};
+    for (const InUseClips::Entry& entry : found->second) {
+        const IMasterClipPrivate* const cutFrom = entry.clip->mCutFrom;
+        if (inMasterClip && cutFrom && cutFrom != inMasterClip) continue;
+        if ((oldest = ORX::LockedWeakReference(entry.reference))) break;
+    }
+    return IClipRef(oldest);
 }
-
-} // namespace
-
-IClipRef Clip::FindInUseClip(const kelcore::utility::Guid& inClipID) { return IClipRef(FindOldest(inClipID)); }
 
 void Clip::EnterRegistry()
 {

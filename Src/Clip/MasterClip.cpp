@@ -22,12 +22,6 @@ bool Matches(const IClipRef& inClip, const kelcore::utility::Guid& inMediaType)
     return inMediaType == kMediaType_Any || inClip->GetMediaType() == inMediaType;
 }
 
-bool IsInUse(const kelcore::utility::Guid& inClipID, const kelcore::utility::Guid& inMediaType)
-{
-    const IClipRef clip = Clip::FindInUseClip(inClipID);
-    return clip && Matches(clip, inMediaType);
-}
-
 using TimeGetter = TickTime (IClip::*)() const;
 
 TickTime GetLeast(const std::vector<IClipRef>& inClips, TimeGetter inGet, TickTime inLimit)
@@ -165,14 +159,20 @@ IChildClipRef MasterClip::CreateChildClip(const IClipRef& inClip, const kelmedia
     return ChildClip::Create(copy, mName, inMasterClip);
 }
 
+bool MasterClip::IsIDInUse(const kelcore::utility::Guid& inClipID, const MediaType& inMediaType) const
+{
+    const IClipRef clip = Clip::FindInUseClip(inClipID, this);
+    return clip && Matches(clip, inMediaType);
+}
+
 bool MasterClip::HasChildClipsInUse(const MediaType& inMediaType) const
 {
-    return std::ranges::any_of(mChildClipIDs.GetAll(), [&](const auto& inID) { return IsInUse(inID, inMediaType); });
+    return std::ranges::any_of(mChildClipIDs.GetAll(), [&](const auto& inID) { return IsIDInUse(inID, inMediaType); });
 }
 
 ORX::UInt32 MasterClip::CountChildClipsInUse(const MediaType& inMediaType) const
 {
-    const auto isInUse = [&](const auto& inID) { return IsInUse(inID, inMediaType); };
+    const auto isInUse = [&](const auto& inID) { return IsIDInUse(inID, inMediaType); };
     return ORX::UInt32(std::ranges::count_if(mChildClipIDs.GetAll(), isInUse));
 }
 
@@ -180,6 +180,12 @@ bool MasterClip::IsChildClipInUse(const IClipRef& inClip) const
 {
     KEL_REQUIRE(inClip != NULL);
     return mChildClipIDs.Contains(inClip->GetClipID());
+}
+
+void MasterClip::AddChildClipID(const IClipRef& inClip)
+{
+    ClipRef(inClip)->SetCutFrom(this);
+    mChildClipIDs.Append(inClip->GetClipID());
 }
 
 void MasterClip::ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const kelcore::utility::Guid& inNewID)
@@ -192,7 +198,7 @@ std::vector<IClipRef> MasterClip::FindChildClipsInUse() const
     std::vector<IClipRef> clips;
     std::unordered_set<kelcore::utility::Guid> seen;
     for (const kelcore::utility::Guid& id : mChildClipIDs.GetAll())
-        if (const IClipRef clip = Clip::FindInUseClip(id); clip && seen.insert(id).second) clips.push_back(clip);
+        if (const IClipRef clip = Clip::FindInUseClip(id, this); clip && seen.insert(id).second) clips.push_back(clip);
     return clips;
 }
 

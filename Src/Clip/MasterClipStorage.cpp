@@ -76,7 +76,7 @@ MasterClip::StoredForm MasterClip::MakeStoredForm() const
 {
     StoredForm stored;
     for (const kelcore::utility::Guid& id : mChildClipIDs.GetAll())
-        if (Clip::FindInUseClip(id)) stored.childClipIDs.push_back(ORX::NewInstance<ChildClipIDSerializer>(id));
+        if (Clip::FindInUseClip(id, this)) stored.childClipIDs.push_back(ORX::NewInstance<ChildClipIDSerializer>(id));
     stored.loggingInfo = mLoggingInfo;
     stored.channelGroups = ORX::NewInstance<ClipChannelGroupVectorSerializer>(mChannelGroups);
     return stored;

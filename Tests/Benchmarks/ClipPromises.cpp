@@ -32,7 +32,8 @@ void MakeAndRelease(benchmark::State& ioState, int inCount)
         for (int i = 0; i < inCount; ++i) cuts.push_back(interview.Cut());
     }
 }
-const Promise sChildClips{"make and release 10,000 child clips / 1,000", [](auto& state) { MakeAndRelease(state, 10000); },
+const Promise sChildClips{"make and release 10,000 child clips / 1,000",
+                          [](auto& state) { MakeAndRelease(state, 10000); },
                           [](auto& state) { MakeAndRelease(state, 1000); }, 12.0};
 
 // Each cut is looked at, in case its channels need repair. None may be announced for that.

@@ -210,6 +210,20 @@ TEST_F(MasterClips, StillKnowTheirChildClipsAfterAReloadOrAnImport)
     }
 }
 
+TEST_F(MasterClips, LeaveTheCutsOfAnotherCopyOfTheirProjectAlone)
+{
+    const IChildClipRef original = mMaster->CreateAudioChildClip(0, kFrameRate_Audio48000);
+    const AudioClipRef cut(Use(original));
+    for (const bool asStream : {false, true}) {
+        const IChildClipRef copy(ReadBack(original, asStream));
+        Do(copy->GetMasterClip()->CreateSetAudioClipChannelGroupsAction({kRightOnLeft}));
+        EXPECT_EQ(AudioClipRef(copy->GetClip())->GetChannelSource(1), ChannelSource());
+        EXPECT_EQ(ChannelsOf(cut), ChannelsOf(AudioOf(mMaster)));
+        IClipPrivateRef(copy->GetClip())->SetInUse(false);
+        EXPECT_FALSE(copy->GetMasterClip()->HasChildClipsInUse(kMediaType_Any));
+    }
+}
+
 TEST_F(MasterClips, OfOldFilesGetGroupsAndMediaOfTheirOwn)
 {
     const MasterClipRef mono = MakeMasterClip({MakeSound(kAudioChannelType_Mono)});

@@ -33,8 +33,10 @@ TEST_F(ImporterClips, AreCutCopiedAndMovedWithoutAMedia)
     EXPECT_EQ(child->GetClip()->GetContent(), AudioOf(copy)->GetContent());
     EXPECT_EQ(Listen(child->GetClip(), 1_s, 1)[0][0], 48000 * kRampStep);
 
-    EXPECT_TRUE(MasterClipFactory::CreateMasterClip(copy->CreateVideoChildClip(0), child)->ContainsMedia(kMediaType_Audio));
-    EXPECT_FALSE(MasterClipFactory::CreateMasterClip(mMaster->CreateVideoChildClip(0), child)->ContainsMedia(kMediaType_Audio));
+    EXPECT_TRUE(
+        MasterClipFactory::CreateMasterClip(copy->CreateVideoChildClip(0), child)->ContainsMedia(kMediaType_Audio));
+    EXPECT_FALSE(
+        MasterClipFactory::CreateMasterClip(mMaster->CreateVideoChildClip(0), child)->ContainsMedia(kMediaType_Audio));
 }
 
 TEST_F(ImporterClips, WithoutRateAndEndAreStills)
@@ -49,7 +51,8 @@ TEST_F(ImporterClips, WithoutRateAndEndAreStills)
 
 TEST_F(ImporterClips, KeepTheirClipsWhenAReplacementIsRefused)
 {
-    EXPECT_THROW(mMaster->ReplaceMedia({MakeMedia()}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000, false),
+    EXPECT_THROW(mMaster->ReplaceMedia({MakeMedia()}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL,
+                                       kFrameRate_Audio48000, false),
                  ORX::NullInterfaceException);
     EXPECT_EQ(mMaster->GetClipCount(kMediaType_Any), 2u);
     EXPECT_EQ(mMaster->GetChannelGroups().size(), 1u);

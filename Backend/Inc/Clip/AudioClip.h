@@ -100,8 +100,10 @@ private:
     std::optional<float> ScanPeak(const IProgressRef& inProgress);
 
     struct MissingSound;
-    ORX::Result DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount, const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
-        const AR::IAudioWaveformWaitableGateHolderRef& inGate, std::vector<MissingSound>& outMissing);
+    ORX::Result DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
+                             const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
+                             const AR::IAudioWaveformWaitableGateHolderRef& inGate,
+                             std::vector<MissingSound>& outMissing);
 
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;

@@ -5,6 +5,8 @@
 
 namespace BE {
 
+struct IMasterClipPrivate;
+
 // What clips of pictures and of sound have in common. Its children are the content, the time remapping and the markers.
 class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node, public ORX::IWeakReferenceCapable {
     ORX_PART(Clip, IClip, IClipPrivate, Clip, MarkerOwner, Node, ORX::IWeakReferenceCapable)
@@ -16,8 +18,11 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     // Completes a new clip, unless it is read.
     void Initialize(const IContentRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
 
-    // The oldest living clip in use with this ID, or none.
-    static IClipRef FindInUseClip(const kelcore::utility::Guid& inClipID);
+    // The oldest living clip in use with this ID, or none. A master clip names itself, so as not to find the clips of
+    // another copy of its project.
+    static IClipRef FindInUseClip(const kelcore::utility::Guid& inClipID,
+                                  const IMasterClipPrivate* inMasterClip = nullptr);
+    void SetCutFrom(const IMasterClipPrivate* inMasterClip) { mCutFrom = inMasterClip; }
 
     kelcore::utility::Guid GetClipID() const override { return mClipID; }
     kelmediatypes::FrameRate GetFrameRate() const override { return mFrameRate; }
@@ -118,6 +123,7 @@ private:
     IContentRef mContent;
     ITimeRemappingRef mTimeRemapping;
     MF::ITimeTransformRef mTimeTransform;
+    std::atomic<const IMasterClipPrivate*> mCutFrom{nullptr}; // only compared
     bool mPlayBackwards = false;
     bool mMaintainAudioPitch = false;
     bool mIsInUse = false;

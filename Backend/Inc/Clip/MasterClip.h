@@ -58,7 +58,7 @@ class MasterClip final : public IMasterClip,
     bool HasChildClipsInUse(const MediaType& inMediaType) const override;
     ORX::UInt32 CountChildClipsInUse(const MediaType& inMediaType) const override;
     bool IsChildClipInUse(const IClipRef& inClip) const override;
-    void AddChildClipID(const IClipRef& inClip) override { mChildClipIDs.Append(inClip->GetClipID()); }
+    void AddChildClipID(const IClipRef& inClip) override;
     void RemoveChildClipID(const IClipRef& inClip) override { mChildClipIDs.RemoveFirst(inClip->GetClipID()); }
     void ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const kelcore::utility::Guid& inNewID) override;
     void ClearChildClipIDs() override { mChildClipIDs.Clear(); }
@@ -120,6 +120,7 @@ private:
 
     void AddClip(const IClipRef& inClip);
     std::vector<IClipRef> GetClips(const MediaType& inMediaType) const;
+    bool IsIDInUse(const kelcore::utility::Guid& inClipID, const MediaType& inMediaType) const;
     std::vector<IClipRef> FindChildClipsInUse() const; // their clips, each once
     IChildClipRef CreateChildClip(const IClipRef& inClip, const kelmediatypes::FrameRate& inFrameRate,
                                   const IMasterClipPrivateRef& inMasterClip) const;

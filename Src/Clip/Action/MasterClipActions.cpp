@@ -37,7 +37,8 @@ IActionRef CreateActionForEach(const std::vector<IClipRef>& inClips, Create inCr
 
 IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
 {
-    return ComposeActions({CreateAction(SetMasterClipNameAction{{this, inName}}), CreateAction(SetOfflineClipNameAction{mLoggingInfo, inName})});
+    return ComposeActions({CreateAction(SetMasterClipNameAction{{this, inName}}),
+                           CreateAction(SetOfflineClipNameAction{mLoggingInfo, inName})});
 }
 
 IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggingInfo)
