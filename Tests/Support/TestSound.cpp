@@ -5,6 +5,7 @@
 
 #include "AR/AudioRendererFactory.h"
 #include "AR/AudioWaveform.h"
+#include "BE/Audio/IAudioFileWriter.h"
 
 namespace BE::Test {
 
@@ -132,36 +133,63 @@ ORX::Result AudioSourceBase::Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& out
     return readResult;
 }
 
-Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames,
-               const IRenderProgressRef& inProgress)
+ORX::Result Play(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames,
+                 const Playback& inPlayback, const std::function<void(const AR::AudioBuffer&)>& inTake)
 {
-    constexpr ORX::UInt32 kBlockFrames = 1024;
     const IAudioRenderableRef renderable(inRenderable);
     kelmediatypes::FrameRate rate;
     renderable->GetFrameRate(rate);
+    rate = inPlayback.rate.value_or(rate);
+    const TickTime end = inStart + TickTime(inFrames, rate);
 
     AR::IAudioRenderContextRef context;
-    AR::AudioRendererFactory::CreateAudioRenderContext(kBlockFrames, false, false, inStart,
-                                                       inStart + TickTime(inFrames, rate), 0, {}, {}, {}, true, false,
-                                                       false, true, context);
+    AR::AudioRendererFactory::CreateAudioRenderContext(inPlayback.blockFrames, inPlayback.isRealtimeSpeed, false, inStart,
+                                                       end, 0, {}, {}, {}, inPlayback.isIsolated, false, false, true, context);
     AR::IAudioGeneratorRef generator;
-    if (renderable->CreateRenderer(context, generator) < 0) return {};
+    if (const ORX::Result result = renderable->CreateRenderer(context, generator); result < 0) return result;
     context->FinishBuild();
+    AR::IAudioTrackRenderableItemRef(generator)->Place(inStart, end, {}, rate);
 
-    Samples samples(AR::ChannelCountOf(renderable->GetChannelType()));
     AR::AudioBuffer block;
-    block.Init(ORX::UInt32(samples.size()), kBlockFrames);
+    block.Init(AR::ChannelCountOf(renderable->GetChannelType()), inPlayback.blockFrames);
     bool isCancelled = false;
     generator->Prepare();
-    for (ORX::UInt64 done = 0; done < inFrames && !isCancelled; done += kBlockFrames) {
-        block.SetFrameCount(ORX::UInt32(std::min<ORX::UInt64>(kBlockFrames, inFrames - done)));
+    for (ORX::UInt64 done = 0; done < inFrames && !isCancelled; done += inPlayback.blockFrames) {
+        block.SetFrameCount(ORX::UInt32(std::min<ORX::UInt64>(inPlayback.blockFrames, inFrames - done)));
         generator->Render(inStart + TickTime(done, rate), block);
-        for (ORX::UInt32 channel = 0; channel < samples.size(); ++channel)
-            std::copy_n(block.GetChannel(channel), block.GetFrameCount(), std::back_inserter(samples[channel]));
-        isCancelled = inProgress && inProgress->IsCancelled();
+        inTake(block);
+        isCancelled = inPlayback.progress && inPlayback.progress->IsCancelled();
     }
     generator->Finish();
-    return isCancelled || context->GetError() < 0 ? Samples() : samples;
+    return isCancelled ? ORX::kResult_Failure : context->GetError();
+}
+
+Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames, const Playback& inPlayback)
+{
+    Samples samples(AR::ChannelCountOf(IAudioRenderableRef(inRenderable)->GetChannelType()));
+    const ORX::Result result = Play(inRenderable, inStart, inFrames, inPlayback, [&](const AR::AudioBuffer& inBlock) {
+        for (ORX::UInt32 channel = 0; channel < samples.size(); ++channel)
+            std::copy_n(inBlock.GetChannel(channel), inBlock.GetFrameCount(), std::back_inserter(samples[channel]));
+    });
+    return result < 0 ? Samples() : samples;
+}
+
+Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames,
+               const IRenderProgressRef& inProgress)
+{
+    return Listen(inRenderable, inStart, inFrames, Playback{.progress = inProgress});
+}
+
+ORX::Result RenderToWave(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, const TickTime& inLength,
+                         const kelmediatypes::FrameRate& inRate, const kelcore::UTF16String& inPath)
+{
+    const ORX::UInt32 channels = AR::ChannelCountOf(IAudioRenderableRef(inRenderable)->GetChannelType());
+    const IAudioFileWriterRef file = AudioFileFactory::CreateAudioFileWriter(inPath, channels, inRate);
+    if (!file) return ORX::kResult_Failure;
+    const ORX::Result result = Play(inRenderable, inStart, ORX::UInt64(inLength.ToFrame64(inRate)), {.rate = inRate},
+                                    [&](const AR::AudioBuffer& inBlock) { file->Write(inBlock); });
+    file->Close();
+    return result < 0 ? result : file->GetStatus();
 }
 
 } // namespace BE::Test

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "AR/AudioSource.h"
@@ -59,6 +60,23 @@ class TestAudioSource final : public AudioSourceBase {
 };
 
 using Samples = std::vector<std::vector<float>>; // by channel
+
+struct Playback {
+    ORX::UInt32 blockFrames = 1024;
+    bool isIsolated = true;
+    bool isRealtimeSpeed = false;
+    std::optional<kelmediatypes::FrameRate> rate = {}; // none: the renderable's own
+    IRenderProgressRef progress = {};
+};
+
+// Plays as a host does, and hands over each block. Answers the first failure; one that was cancelled is a failure.
+ORX::Result Play(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::TickTime& inStart, ORX::UInt64 inFrames,
+                 const Playback& inPlayback, const std::function<void(const AR::AudioBuffer&)>& inTake);
+Samples Listen(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::TickTime& inStart, ORX::UInt64 inFrames,
+               const Playback& inPlayback);
+ORX::Result RenderToWave(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::TickTime& inStart,
+                         const kelmediatypes::TickTime& inLength, const kelmediatypes::FrameRate& inRate,
+                         const kelcore::UTF16String& inPath);
 
 // Renders beside playback at the renderable's own rate. Empty when that fails or is cancelled.
 Samples Listen(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::TickTime& inStart, ORX::UInt64 inFrames,

@@ -115,6 +115,7 @@ protected:
     ORX::Result CreateStrip(const AR::IAudioRenderContextRef& inContext, Strip& outStrip) const;
 
 private:
+    void HandOnAutomationMode();
     void CompletePanner(bool inGiveID);
     void AdoptReadPanner();
     void NoteSoundChanged() const;

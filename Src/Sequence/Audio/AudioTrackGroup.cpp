@@ -183,6 +183,7 @@ void AudioTrackGroup::OnSubMixesChanged()
 void AudioTrackGroup::SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo)
 {
     AudioTrackImplRef(inTrack)->SetSolo(inIsSolo, true);
+    InvalidateDigest();
     ApplySolo();
 }
 

@@ -151,10 +151,15 @@ IActionRef AudioTrackImpl::CreatePlaceSendAction(UInt32 inSendIndex, bool inPreF
 void AudioTrackImpl::SetAutomationMode(UInt32 inMode)
 {
     mAutomationMode = inMode;
-    GetAudioChain()->SetAutomationMode(inMode);
-    if (mPanner) GetPanner()->SetAutomationMode(inMode);
-    OnComponentsChanged();
+    HandOnAutomationMode();
     NoteSoundChanged();
+}
+
+void AudioTrackImpl::HandOnAutomationMode()
+{
+    GetAudioChain()->SetAutomationMode(mAutomationMode);
+    if (mPanner) GetPanner()->SetAutomationMode(mAutomationMode);
+    OnComponentsChanged();
 }
 
 IActionRef AudioTrackImpl::CreateSetAutomationModeAction(UInt32 inMode)
@@ -172,7 +177,6 @@ void AudioTrackImpl::SetPanner(const IAudioPanProcessorRef& inPanner)
         IComponentPrivateRef(mPanner)->SetID(mNextPannerID--);
     }
     OnComponentsChanged();
-    NoteSoundChanged();
 }
 
 PanKind AudioTrackImpl::GetPanKind(UInt32& outDimensions) const
@@ -205,7 +209,6 @@ void AudioTrackImpl::SetOutputAssignment(UInt32 inTrackID)
 void AudioTrackImpl::SetSolo(bool inIsSolo, bool inNotify)
 {
     mSolo = inIsSolo;
-    NoteSoundChanged();
     if (inNotify) NotifyChanged();
 }
 
@@ -217,10 +220,11 @@ void AudioTrackImpl::SetMutedBySolo(bool inIsMuted, bool inNotify)
 
 void AudioTrackImpl::NotifyChanged() { SendMessage(TrackChangedMessage(&mTrack, kTime_Min, kTime_Max)); }
 
-// For the setters that send no TrackChangedMessage, by which the group would hear of it.
+// For the setters that send no TrackChangedMessage, by which the group would hear of it. The group passes it on:
+// a sequence that nests this one has previews too.
 void AudioTrackImpl::NoteSoundChanged() const
 {
-    if (AudioTrackGroup* const group = GetGroup()) group->InvalidateDigest();
+    if (AudioTrackGroup* const group = GetGroup()) group->NotifyChanged(&mTrack, kTime_Zero, kTime_Max);
 }
 
 void AudioTrackImpl::GetAudioChildren(NodeList& ioChildren) const
@@ -325,7 +329,7 @@ void AudioTrackImpl::AdoptReadPanner()
 
 void AudioTrackImpl::PostLoadAudioPart(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
-    SetAutomationMode(mAutomationMode);
+    HandOnAutomationMode();
     if (mPanner) CompletePanner(IComponentPrivateRef(mPanner)->GetID() == 0);
     FixUpChainAfterLoad(inLoadSupport, ioContext);
     if (inLoadSupport->GetLoadMode() == kLoadMode_NewAudioIDs) mGuid = kelcore::utility::Guid::CreateUnique();

@@ -1,0 +1,410 @@
+#include <fstream>
+#include <gtest/gtest.h>
+#include <random>
+
+#include "BE/Backend.h"
+#include "BE/Core/ClassIDs.h"
+#include "BE/Project/IProject.h"
+#include "BE/Project/IProjectSettings.h"
+#include "ORX/ClassFactory.h"
+#include "BE/Clip/MasterClipFactory.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Sequence/ISequencePrivate.h"
+#include "Core/PostProcessContext.h"
+#include "Sequence/Audio/Overlay.h"
+#include "Sequence/Audio/PlainMix.h"
+#include "Sequence/AudioTrackGroup.h"
+#include "Support/AudioEffects.h"
+#include "Support/Documents.h"
+#include "Support/LoadSupport.h"
+#include "Support/TemporaryFolder.h"
+
+namespace {
+
+using namespace BE;
+using namespace BE::Test;
+using enum MF::AudioChannelType;
+using kelmediatypes::TickTime;
+using ORX::SInt64;
+using ORX::UInt32;
+
+constexpr SInt64 kLength = 1200;
+constexpr double kExactly = 0, kNearly = 1e-6;
+
+// Small binary fractions, so that sums are exact, in no order, so that no shift goes unnoticed.
+Sound Noise(UInt32 inSeed)
+{
+    return [=](SInt64 inFrame, UInt32 inChannel) {
+        const auto mixed = (ORX::UInt64(inFrame) * 16 + inChannel + inSeed * 1000003ull) * 0x9E3779B97F4A7C15;
+        return float(int((mixed ^ mixed >> 29) * 0xBF58476D1CE4E5B9 >> 59) - 16) / 128;
+    };
+}
+
+testing::AssertionResult AreAlike(const Samples& inHeard, const Samples& inExpected, double inTolerance = kExactly)
+{
+    if (inHeard.empty() || inHeard.size() != inExpected.size()) return testing::AssertionFailure() << inHeard.size() << " channels";
+    for (std::size_t n = 0; n < inExpected[0].size(); ++n)
+        for (std::size_t channel = 0; channel < inExpected.size(); ++channel)
+            if (!(std::abs(inHeard[channel].at(n) - inExpected[channel][n]) <= inTolerance))
+                return testing::AssertionFailure() << "frame " << n << ", channel " << channel << ": " << inHeard[channel][n]
+                                                   << " in place of " << inExpected[channel][n];
+    return testing::AssertionSuccess();
+}
+
+Samples Reference(const MixPlan& inPlan)
+{
+    Samples samples(AR::ChannelCountOf(inPlan.master.layout));
+    for (SInt64 n = 0; n < kLength; ++n) {
+        const Plain::Frame frame = Plain::MixAt(inPlan, n);
+        for (std::size_t channel = 0; channel < samples.size(); ++channel) samples[channel].push_back(float(frame[channel]));
+    }
+    return samples;
+}
+
+TrackPlan Playing(UInt32 inSeed, TrackPlan inTrack = {})
+{
+    inTrack.clips = {{10, 1100, 50, Noise(inSeed)}};
+    return inTrack;
+}
+
+const std::vector<ClipPlan> kThreeClips = {{0, 400, 1000, Noise(1)}, {400, 800, 2000, Noise(2)}, {800, 1200, 3000, Noise(3)}};
+const Curve kSwell{{100, 0.0f}, {333, 1.0f}, {700, 1.0f}, {1001, 0.25f}};
+const MixPlan kInner{{{.clips = kThreeClips, .transitions = {{350, 400, 470}}, .volume = kSwell}, Playing(4)}};
+
+// Something of everything.
+const MixPlan kRichMix{
+    .tracks = {{.clips = {{5, 400, 90, Noise(1), nullptr, 0.5f, kSwell},
+                          {400, 700, 47000, Noise(2), nullptr, 1, kSwell, false, true},
+                          {900, 1150, 0, Noise(3)}},
+                .transitions = {{300, 400, 450}, {900, 900, 990}},
+                .pan = {kSwell},
+                .sends = {{0, true, 0.5f}, {1, false, 0.25f}}},
+               Playing(5, {.layout = kAudioChannelType_Mono, .volume = kSwell, .output = 0}),
+               {.clips = {{0, 500, 300, {}, &kInner}, {500, 800, 10, {}, &kInner}, {800, 1200, 700, {}, &kInner}},
+                .transitions = {{480, 500, 600}}}},
+    .submixes = {{.layout = kAudioChannelType_51, .output = 1}, {.volume = 0.5f}}};
+
+class MixTest : public testing::Test {
+protected:
+    ISequenceRef Reload(const ORX::ORXUnknownRef& inRead)
+    {
+        struct Host : HostLoadSupport {
+            AR::IAudioFilterRef CreateAudioFilter(const ORX::ImmutableString& inName, MF::AudioChannelType,
+                                                  const kelmediatypes::FrameRate&) override
+            {
+                return ORX::NewInstance<VolumeFilter>(inName.c_str());
+            }
+        };
+        const auto host = ORX::NewInstance<Host>();
+        host->sourceFactory = mStudio.sourceFactory;
+        mProject = GetBackend()->CreateProject(u"Mix", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
+        PostProcessContext context(nullptr, mProject);
+        ISequencePrivateRef(inRead)->PostLoadWithSupport(host, context);
+        return ISequenceRef(inRead);
+    }
+
+    Studio mStudio;
+    IProjectRef mProject;
+};
+
+TEST_F(MixTest, SoundsLikeThePlainReference)
+{
+    std::vector<ClipPlan> mutedMiddle = kThreeClips;
+    mutedMiddle[1].isMuted = true;
+    const std::vector<SendPlan> sends = {{0, true, 0.5f}, {1, false, 0.25f}, {0, false, 1.0f}};
+    const struct {
+        const char* name;
+        double tolerance;
+        MixPlan plan;
+    } cases[] = {
+        {"nothing", kExactly, {}},
+        {"gaps, gain and mute", kExactly, {{{.clips = {{7, 100, 0, Noise(1)}, {130, 131, 5, Noise(2), nullptr, 0.5f}, {131, 900, 47231, Noise(3), nullptr, 2}}, .volume = 0.5f}, {.clips = mutedMiddle}, Playing(4, {.isMuted = true})}}},
+        {"backwards", kExactly, {{{.clips = {{.start = 3, .end = 1100, .sound = Noise(1), .isBackwards = true}}}}}},
+        {"fades", kNearly, {.tracks = {{.clips = {{.start = 77, .end = 1100, .in = 200, .sound = Noise(1), .volume = kSwell}}, .volume = kSwell, .pan = {kSwell}}}, .master = {.volume = {{0, 1.0f}, {1200, 0.0f}}}}},
+        {"transitions", kNearly, {{{.clips = kThreeClips, .transitions = {{0, 0, 100}, {300, 400, 450}, {1111, 1200, 1200}}}}}},
+        {"a transition over a whole clip", kNearly, {{{.clips = kThreeClips, .transitions = {{400, 800, 800}}}}}},
+        {"a transition out of a muted clip", kNearly, {{{.clips = mutedMiddle, .transitions = {{400, 800, 900}}}}}},
+        {"sends and submixes", kExactly, {{Playing(1, {.volume = 0.5f, .sends = sends}), Playing(2, {.output = 1})}, {{.volume = 0.25f, .isMuted = true}, {.volume = 2.0f, .output = 0}}}},
+        {"solo", kExactly, {{Playing(1, {.sends = sends}), Playing(2, {.sends = sends, .isSolo = true})}, {{}, {.isSolo = true}}}},
+        {"all at once", kNearly, kRichMix},
+    };
+    for (const auto& [name, tolerance, plan] : cases)
+        EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength), Reference(plan), tolerance)) << name;
+}
+
+TEST_F(MixTest, PansFromEveryLayoutToEveryOther)
+{
+    for (const auto from : {kAudioChannelType_Mono, kAudioChannelType_Stereo, kAudioChannelType_51})
+        for (const auto to : {kAudioChannelType_Mono, kAudioChannelType_Stereo, kAudioChannelType_51, kAudioChannelType_16}) {
+            const MixPlan plan{.tracks = {Playing(1, {.layout = from, .pan = {kSwell, {{0, 1.0f}, {900, 0.0f}}, 0.75f}})}, .master = {.layout = to}};
+            EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength), Reference(plan), kNearly)) << from << " to " << to;
+        }
+}
+
+class RandomMix {
+public:
+    explicit RandomMix(UInt32 inSeed) : mRandom(inSeed) {}
+
+    MixPlan Make()
+    {
+        MixPlan mix;
+        const int submixes = int(Pick(0, 2));
+        for (int index = 0; index < submixes; ++index) mix.submixes.push_back(MakeStrip(index + 1, submixes));
+        for (SInt64 count = Pick(1, 3); count > 0; --count) AddItems(mix.tracks.emplace_back(MakeStrip(0, submixes)));
+        return mix;
+    }
+
+private:
+    SInt64 Pick(SInt64 inLeast, SInt64 inMost) { return inLeast + SInt64(mRandom() % UInt32(inMost - inLeast + 1)); }
+    Curve PickCurve() { return Pick(0, 1) ? Curve(float(Pick(0, 4)) / 4) : Curve{{Pick(0, 500), 1.0f}, {Pick(600, 1200), 0.25f}}; }
+
+    TrackPlan MakeStrip(int inFirstTarget, int inSubmixes)
+    {
+        const auto pickTarget = [&] {
+            const int target = int(Pick(inFirstTarget, inSubmixes));
+            return target == inSubmixes ? kToMaster : target;
+        };
+        TrackPlan track{MF::AudioChannelType(Pick(0, 2)), {}, {}, PickCurve(), {PickCurve()}, {}, pickTarget(), !Pick(0, 7), !Pick(0, 7)};
+        for (SInt64 count = Pick(0, 2); count > 0; --count) track.sends.push_back({pickTarget(), !Pick(0, 1), 0.5f});
+        return track;
+    }
+
+    void AddItems(TrackPlan& ioTrack)
+    {
+        std::vector<ClipPlan>& clips = ioTrack.clips;
+        for (SInt64 start = Pick(0, 1) * 70; start < kLength; start = clips.back().end + !Pick(0, 2) * Pick(1, 90)) {
+            clips.push_back({start, start + Pick(1, 300), Pick(0, 400), Noise(UInt32(mRandom())), nullptr, 0.5f, {}, !Pick(0, 4), !Pick(0, 4)});
+            if (!Pick(0, 2)) clips.back().volume = PickCurve();
+        }
+
+        SInt64 free = 0;
+        const auto cover = [&](SInt64 inFrom, SInt64 inCut, SInt64 inTo) { // often as far as there is room
+            const SInt64 start = Pick(0, 1) ? std::max(free, inFrom) : Pick(std::max(free, inFrom), inCut);
+            const SInt64 end = Pick(0, 1) ? inTo : Pick(inCut, inTo);
+            if (start == end || !Pick(0, 2)) return;
+            ioTrack.transitions.push_back({start, inCut, end});
+            free = end;
+        };
+        for (auto clip = clips.begin(); clip != clips.end(); ++clip) {
+            if (clip == clips.begin() || clip[-1].end != clip->start) cover(clip->start, clip->start, clip->end);
+            cover(clip->start, clip->end, clip + 1 != clips.end() && clip[1].start == clip->end ? clip[1].end : clip->end);
+        }
+    }
+
+    std::mt19937 mRandom;
+};
+
+TEST_F(MixTest, RandomSequencesSoundLikeThePlainReference)
+{
+    for (UInt32 seed = 0; seed < 25; ++seed) {
+        const MixPlan plan = RandomMix(seed).Make();
+        EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 100}), Reference(plan), kNearly)) << seed;
+    }
+}
+
+TEST_F(MixTest, BlocksAndSeeksChangeNoSample)
+{
+    const ISequenceRef sequence = mStudio.Build(kRichMix);
+    mStudio.AddEffect(TrackOf(sequence, 0), ORX::NewInstance<DelayFilter>(150));
+    const Samples whole = mStudio.Hear(sequence, 0, kLength);
+    for (const UInt32 frames : {1, 64, 1000, 4096})
+        EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength, {.blockFrames = frames}), whole)) << frames;
+
+    AR::IAudioRenderContextRef context;
+    AR::AudioRendererFactory::CreateAudioRenderContext(64, false, false, {}, {}, 0, {}, {}, {}, true, false, false, true, context);
+    AR::IAudioGeneratorRef generator;
+    ASSERT_GE(IAudioRenderableRef(MixOf(sequence))->CreateRenderer(context, generator), 0);
+    generator->Prepare();
+    AR::AudioBuffer block;
+    block.Init(2, 64);
+    for (const SInt64 first : {1100, 333, 0, 470, 471, 790, 390, 900, 20}) {
+        generator->Render(AtFrame(first), block);
+        EXPECT_TRUE(std::equal(block.GetChannel(1), block.GetChannel(1) + 64, whole[1].begin() + first)) << first;
+    }
+    generator->Finish();
+}
+
+// A frame of this video is 1601.6 samples long.
+TEST_F(MixTest, ARazorCutCannotBeHeard)
+{
+    constexpr SInt64 kEnd = 12000;
+    const MixPlan inner{{{.clips = {{0, 2 * kEnd, 0, Noise(3)}}}}};
+    const ISequenceRef sequence = mStudio.Build(
+        {{{.clips = {{.start = 0, .end = kEnd, .in = 77, .sound = Noise(1), .volume = Curve{{0, 0.0f}, {kEnd, 1.0f}}}}},
+          {.clips = {{0, kEnd, 5, {}, &inner}}}}});
+    const Samples whole = mStudio.Hear(sequence, 0, kEnd);
+    for (SInt64 frame = 1; frame <= 7; ++frame)
+        for (const UInt32 track : {0, 1})
+            mStudio.Do(TrackRef(TrackOf(sequence, track))->CreateRazorAction(TickTime(frame, kelmediatypes::kFrameRate_VideoNTSC)));
+    ASSERT_EQ(IClipTrackRef(TrackOf(sequence, 1))->GetItemCount(kTrackItemType_Clip), 8u);
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kEnd), whole));
+}
+
+TEST_F(MixTest, CopiesAndUndoChangeNoSample)
+{
+    const ISequenceRef sequence = mStudio.Build(kRichMix);
+    const Samples whole = mStudio.Hear(sequence, 0, kLength);
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence->CreateCopy(), 0, kLength), whole));
+
+    const IAudioTrackGroupRef mix = MixOf(sequence);
+    for (const IActionRef& edit : {mix->CreateRemoveSubMixTrackAction(0), ITrackGroupRef(mix)->CreateRemoveClipTrackAction(0),
+                                   mix->CreateAssignAudioTrackAction(TrackOf(sequence, 0), mix->GetSubMixTrack(0)->GetID()),
+                                   mix->CreateAssignSendAction(TrackOf(sequence, 0), 1, kAudioTrackID_None, false),
+                                   TrackOf(sequence, 1)->CreateSetAutomationModeAction(kAutomationMode_Off),
+                                   TrackRef(TrackOf(sequence, 2))->CreateLiftAction(AtFrame(100), AtFrame(900))}) {
+        mStudio.Do(edit);
+        EXPECT_FALSE(AreAlike(mStudio.Hear(sequence, 0, kLength), whole));
+        mStudio.document->Undo();
+        EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength), whole));
+    }
+}
+
+TEST_F(MixTest, SavingAndLoadingChangeNoSample)
+{
+    const ISequenceRef sequence = mStudio.Build(kRichMix);
+    const Samples whole = mStudio.Hear(sequence, 0, kLength);
+    const auto file = BE::Test::Write(sequence);
+    for (const ORX::ORXUnknownRef& read : {Read(*file), StreamLoader().Read(*file)}) {
+        const ISequenceRef loaded = Reload(read);
+        EXPECT_TRUE(DeliverUntil([&] { return AreAlike(mStudio.Hear(loaded, 0, kLength), whole); }));
+    }
+}
+
+// Each use of the nested sequence needs controls of its own: the first one the live ones, the others copies or clones.
+TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
+{
+    const MixPlan inner{{Playing(1, {.volume = 0.5f})}};
+    MixPlan plan;
+    for (SInt64 start = 0; start < 400; start += 100) plan.tracks.push_back({.clips = {{start, start + 700, 0, {}, &inner}}});
+    EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 64, .isIsolated = false}), Reference(plan)));
+}
+
+TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
+{
+    const std::vector<ClipPlan> click = {{100, 1000, 0, Impulse(5)}};
+    const ISequenceRef sequence =
+        mStudio.Build({{{.clips = click, .sends = {{0, true, 1}, {1, false, 1}}}, {.clips = click, .output = 1}, {.clips = click}},
+                       {{}, {.output = 0}}});
+    const auto delay = [&](const ORX::ORXUnknownRef& inOwner, UInt32 inFrames, std::size_t inPlace = 0) {
+        return mStudio.AddEffect(inOwner, ORX::NewInstance<DelayFilter>(inFrames), inPlace);
+    };
+    const IAudioTrackGroupRef mix = MixOf(sequence);
+    delay(TrackOf(sequence, 0), 30, 1); // between its sends
+    delay(IClipTrackRef(TrackOf(sequence, 1))->GetItemAt(kTrackItemType_Clip, AtFrame(100)), 333);
+    delay(mix->GetSubMixTrack(0), 70);
+    delay(mix->GetSubMixTrack(1), 200);
+    delay(mix->GetMasterTrack(), 11);
+    mStudio.Do(delay(TrackOf(sequence, 2), 500)->CreateSetBypassAction(true));
+
+    const float height = Impulse(0)(0, 0);
+    const auto expectClick = [&](const ORX::ORXUnknownRef& inRenderable, SInt64 inFirst, float inCopies) {
+        Samples expected(2, std::vector<float>(kLength));
+        for (auto& channel : expected) channel[std::size_t(105 - inFirst)] = inCopies * height;
+        EXPECT_TRUE(AreAlike(Listen(inRenderable, AtFrame(inFirst), kLength, {.blockFrames = 64}), expected)) << inCopies;
+    };
+    expectClick(mix, 0, 5);
+    expectClick(mix, 105, 5);
+    expectClick(CreateMixTrackSourceAudioGenerator(mix, mix->GetSubMixTrack(1)), 0, 2);
+    expectClick(TrackOf(sequence, 0), 103, 1);
+}
+
+TEST_F(MixTest, AnEffectRunsOnFromAClipIntoItsTransition)
+{
+    const ISequenceRef sequence = mStudio.Build({{{.clips = {{0, 400, 0, Impulse(150)}}, .transitions = {{200, 400, 400}}}}});
+    mStudio.AddEffect(IClipTrackRef(TrackOf(sequence, 0))->GetItemAt(kTrackItemType_Clip, {}), ORX::NewInstance<EchoFilter>(150));
+    const Samples heard = mStudio.Hear(sequence, 0, 400, {.blockFrames = 64});
+    EXPECT_EQ(heard.at(0)[300], heard[0][150] / 4);
+}
+
+TEST_F(MixTest, ACircleOfOutputsIsSilentWhereItCloses)
+{
+    const MixPlan straight{{Playing(1, {.output = 0})}, {{.output = 1}, {}}};
+    MixPlan circle = straight;
+    circle.submixes[1].sends = {{0, false, 1}, {1, true, 1}};
+    EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(circle), 0, kLength), Reference(straight)));
+}
+
+TEST_F(MixTest, ACameraIsOneTrackThroughTheMix)
+{
+    const MixPlan plan{.tracks = {Playing(1), Playing(2)}, .master = {.volume = 0.5f}};
+    const ISequenceRef sequence = mStudio.Build(plan);
+    const ISequenceRef outer = mStudio.Build({{{}, {}}});
+    const IMasterClipRef footage = MasterClipFactory::CreateMasterClip(sequence, mStudio.sourceFactory);
+    mStudio.AddClip(TrackOf(outer, 0), footage, {0, 1100});
+    const ISequenceContentRef cameras(ClipTrackItemRef(mStudio.AddClip(TrackOf(outer, 1), footage, {0, 1100}))->GetClip()->GetContent());
+    mStudio.Do(cameras->CreateSetIsMulticamAction(true));
+    mStudio.Do(cameras->CreateSelectTrackIndexAction(1));
+
+    MixPlan expected = plan;
+    expected.tracks.push_back(Playing(2));
+    EXPECT_TRUE(AreAlike(mStudio.Hear(outer, 0, kLength), Reference(expected)));
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength), Reference(plan)));
+}
+
+TEST_F(MixTest, AFailedCameraLeavesNoTrackSilenced)
+{
+    const MixPlan plan{{Playing(1), Playing(2)}};
+    const ISequenceRef sequence = mStudio.Build(plan);
+    const AudioTrackImplRef master(MixOf(sequence)->GetMasterTrack());
+    const IAudioPanProcessorRef panner = master->GetPanProcessor();
+    AR::IAudioRenderContextRef context;
+    AR::AudioRendererFactory::CreateAudioRenderContext(64, false, false, {}, {}, 0, {}, {}, {}, true, false, false, true, context);
+    AR::IAudioGeneratorRef generator;
+
+    master->SetPanner(nullptr);
+    EXPECT_THROW(MixOf(sequence)->CreateMulticamRenderer(context, 0, generator), ORX::NullInterfaceException);
+    master->SetPanner(panner);
+    EXPECT_FALSE(context->IsCloningDisabled());
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength), Reference(plan)));
+}
+
+// The speed of a clip takes in the ratio of the rates, and must not be applied on top of the conversion.
+TEST_F(MixTest, FootageOfAnotherRateKeepsItsPitchAndPhase)
+{
+    const auto rate = kelmediatypes::kFrameRate_Audio44100;
+    const ISequenceRef sequence = mStudio.Build({{{}}});
+    mStudio.AddClip(TrackOf(sequence, 0), mStudio.MakeFootage({.rate = rate, .sound = Sine(1000, 0.5f, rate)}), {0, kLength, 480});
+    const MixPlan expected{{{.clips = {{0, kLength, 480, Sine(1000)}}}}};
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength, {.isRealtimeSpeed = true}), Reference(expected), 2e-5));
+}
+
+TEST_F(MixTest, AWaveFileEndsWithTheSamplesOfTheMix)
+{
+    const TemporaryFolder folder;
+    const MixPlan plan{{Playing(1)}};
+    const kelcore::UTF16String path = folder / u"mix.wav";
+    ASSERT_GE(RenderToWave(MixOf(mStudio.Build(plan)), {}, AtFrame(kLength), kStudioRate, path), 0);
+
+    std::ifstream file(ORX::NativePath(path), std::ios::binary);
+    file.seekg(-kLength * 2 * SInt64(sizeof(float)), std::ios::end);
+    Samples stored(2, std::vector<float>(kLength));
+    for (std::size_t n = 0; n < kLength; ++n)
+        for (auto& channel : stored) file.read(reinterpret_cast<char*>(&channel[n]), sizeof(float));
+    EXPECT_TRUE(AreAlike(stored, Reference(plan)));
+}
+
+TEST(Overlay, CutsSplitsAndDropsWhatLiesUnderneath)
+{
+    using Edges = std::vector<std::pair<SInt64, SInt64>>;
+    const SInt64 kEnd = kelmediatypes::kTime_Max.GetTicks();
+    const struct {
+        Edges base, top, result;
+    } cases[] = {
+        {{{0, 9}}, {{2, 3}, {3, 4}, {6, 7}}, {{0, 2}, {2, 3}, {3, 4}, {4, 6}, {6, 7}, {7, 9}}},
+        {{{0, 4}, {4, 5}, {7, 9}}, {{3, 8}}, {{0, 3}, {3, 8}, {8, 9}}},
+        {{{2, 4}}, {{0, 1}, {2, 4}, {6, 7}}, {{0, 1}, {2, 4}, {6, 7}}},
+        {{{0, 4}, {6, kEnd}}, {{2, kEnd}}, {{0, 2}, {2, kEnd}}},
+    };
+    const auto toSpans = [](const Edges& inEdges) {
+        std::vector<AudioSpan> spans;
+        for (const auto& [start, end] : inEdges) spans.push_back({TickTime::TicksToTime(start), TickTime::TicksToTime(end), {}});
+        return spans;
+    };
+    for (const auto& [base, top, result] : cases) {
+        Edges edges;
+        for (const AudioSpan& span : Overlay(toSpans(base), toSpans(top))) edges.emplace_back(span.start.GetTicks(), span.end.GetTicks());
+        EXPECT_EQ(edges, result);
+    }
+}
+
+} // namespace
