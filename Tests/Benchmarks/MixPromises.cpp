@@ -20,7 +20,8 @@ constexpr auto kStereo = MF::kAudioChannelType_Stereo;
 AR::IAudioRenderContextRef MakeContext(bool inIsIsolated)
 {
     AR::IAudioRenderContextRef context;
-    Factory::CreateAudioRenderContext(kBlock, true, false, {}, {}, 0, {}, {}, {}, inIsIsolated, false, false, true, context);
+    Factory::CreateAudioRenderContext(kBlock, true, false, {}, {}, 0, {}, {}, {}, inIsIsolated, false, false, true,
+                                      context);
     return context;
 }
 
@@ -32,7 +33,8 @@ public:
     ORX::Result Read(SInt64 inFirst, AR::AudioBuffer& outBuffer) override
     {
         for (UInt32 channel = 0; channel < 2; ++channel)
-            std::copy_n(&mSamples[std::size_t(channel * kFrames + inFirst % kFrames)], kBlock, outBuffer.GetChannel(channel));
+            std::copy_n(&mSamples[std::size_t(channel * kFrames + inFirst % kFrames)], kBlock,
+                        outBuffer.GetChannel(channel));
         return 0;
     }
 
@@ -48,7 +50,8 @@ std::vector<AR::IBufferedAudioSourceRef> MakeSources()
 }
 
 // The sources of the test host work out each sample, which would hide the mixing; so this is put together by hand.
-AR::IAudioGeneratorRef MakeTrack(const AR::IAudioRenderContextRef& inContext, const AR::IBufferedAudioSourceRef& inSource)
+AR::IAudioGeneratorRef MakeTrack(const AR::IAudioRenderContextRef& inContext,
+                                 const AR::IBufferedAudioSourceRef& inSource)
 {
     AR::IAudioGeneratorRef source, content, clip, item, track;
     Factory::CreateAudioSourceRenderer(inContext, kStudioRate, inSource, kStereo, AR::kAllChannels, 1, {}, source);
@@ -64,7 +67,8 @@ AR::IAudioGeneratorRef MakeTrack(const AR::IAudioRenderContextRef& inContext, co
     AR::IAudioPanProcessorRef panner;
     volume->CreateRenderer(inContext, fader);
     CreatePanProcessor(kStereo, kStereo)->CreateRenderer(inContext, panner);
-    Factory::CreateAudioClipTrackRenderer(inContext, kStudioRate, {placed}, inSource, {}, {fader}, panner, kStereo, track);
+    Factory::CreateAudioClipTrackRenderer(inContext, kStudioRate, {placed}, inSource, {}, {fader}, panner, kStereo,
+                                          track);
     return track;
 }
 
@@ -79,7 +83,8 @@ void MixTracks(benchmark::State& ioState)
     AR::IAudioPanProcessorRef panner;
     Factory::CreateAudioTrackInletRenderer(context, kStudioRate, {sources.begin(), sources.end()}, kStereo, inlet);
     Factory::CreateAudioPanProcessorRenderer(context, kStudioRate, AR::kPan_Stereo, {}, panner);
-    Factory::CreateAudioMixTrackRenderer(context, kStudioRate, inlet, {}, {}, {}, panner, kStereo, tracks.emplace_back());
+    Factory::CreateAudioMixTrackRenderer(context, kStudioRate, inlet, {}, {}, {}, panner, kStereo,
+                                         tracks.emplace_back());
     Factory::CreateAudioTrackGroupRenderer(context, kStudioRate, tracks, {}, {}, kStereo, {}, mix);
 
     AR::AudioBuffer sum;
@@ -116,7 +121,8 @@ const Promise sMix{"mix 100 stereo tracks / read, scale and add them", MixTracks
 constexpr SInt64 kClipFrames = 12000;
 
 // Clips one after the other, shared out among the tracks.
-ISequenceRef MakeCuts(Studio& ioStudio, const IMasterClipRef& inFootage, SInt64 inClips, std::size_t inTracks, bool inWithTransitions)
+ISequenceRef MakeCuts(Studio& ioStudio, const IMasterClipRef& inFootage, SInt64 inClips, std::size_t inTracks,
+                      bool inWithTransitions)
 {
     const ISequenceRef sequence = ioStudio.Build({std::vector<TrackPlan>(inTracks)});
     for (SInt64 index = 0; index < inClips; ++index) {
@@ -147,7 +153,8 @@ void Assemble(benchmark::State& ioState)
     for (auto _ : ioState)
         for (const ISequenceRef& sequence : sequences) MakeRenderer(sequence, false);
 }
-const Promise sAssemble{"make the renderer of 10,000 clips with transitions / ten of 1,000", Assemble<10000, 1>, Assemble<1000, 10>, 1.5};
+const Promise sAssemble{"make the renderer of 10,000 clips with transitions / ten of 1,000", Assemble<10000, 1>,
+                        Assemble<1000, 10>, 1.5};
 
 template <SInt64 kClips>
 void SeekAndRender(benchmark::State& ioState)
@@ -164,7 +171,8 @@ void SeekAndRender(benchmark::State& ioState)
     }
     mix->Finish();
 }
-const Promise sSeek{"seek and render a second among 10,000 clips / among 100", SeekAndRender<10000>, SeekAndRender<100>, 1.3};
+const Promise sSeek{"seek and render a second among 10,000 clips / among 100", SeekAndRender<10000>, SeekAndRender<100>,
+                    1.3};
 
 template <bool kIsNested>
 void AssembleCuts(benchmark::State& ioState)
@@ -175,6 +183,7 @@ void AssembleCuts(benchmark::State& ioState)
     const ISequenceRef sequence = MakeCuts(studio, footage, 1000, 1, false);
     for (auto _ : ioState) MakeRenderer(sequence, true);
 }
-const Promise sNested{"make the renderer of 1,000 cuts of a sequence of 1,000 clips / of a file", AssembleCuts<true>, AssembleCuts<false>, 4};
+const Promise sNested{"make the renderer of 1,000 cuts of a sequence of 1,000 clips / of a file", AssembleCuts<true>,
+                      AssembleCuts<false>, 4};
 
 } // namespace

@@ -13,7 +13,10 @@
 
 namespace BE::Test {
 
-void Studio::Do(const IActionRef& inAction) const { KEL_ENSURE(ORX::ResultSucceeded(document->ExecuteAction(inAction))); }
+void Studio::Do(const IActionRef& inAction) const
+{
+    KEL_ENSURE(ORX::ResultSucceeded(document->ExecuteAction(inAction)));
+}
 
 ISequenceRef Studio::Build(const MixPlan& inPlan)
 {
@@ -24,7 +27,8 @@ ISequenceRef Studio::Build(const MixPlan& inPlan)
     const IAudioTrackGroupRef group = MixOf(sequence);
 
     for (const TrackPlan& submix : inPlan.submixes)
-        Do(group->CreateAppendSubMixTrackAction(TrackFactory::CreateAudioMixTrack(submix.layout, kStudioRate, sourceFactory)));
+        Do(group->CreateAppendSubMixTrackAction(
+            TrackFactory::CreateAudioMixTrack(submix.layout, kStudioRate, sourceFactory)));
     for (std::size_t index = 0; index < inPlan.submixes.size(); ++index)
         SetUp(group, group->GetSubMixTrack(index), inPlan.submixes[index]);
     for (const TrackPlan& plan : inPlan.tracks) {
@@ -39,7 +43,8 @@ ISequenceRef Studio::Build(const MixPlan& inPlan)
 void Studio::SetUp(const IAudioTrackGroupRef& inGroup, const IAudioTrackRef& inTrack, const TrackPlan& inPlan)
 {
     const auto idOf = [&](int inTarget) {
-        return (inTarget == kToMaster ? inGroup->GetMasterTrack() : inGroup->GetSubMixTrack(ORX::UInt64(inTarget)))->GetID();
+        return (inTarget == kToMaster ? inGroup->GetMasterTrack() : inGroup->GetSubMixTrack(ORX::UInt64(inTarget)))
+            ->GetID();
     };
     const auto setPan = [&](const ORX::ORXUnknownRef& inPanner, const std::vector<Curve>& inCurves) {
         const IComponentRef panner(inPanner);
@@ -48,14 +53,18 @@ void Studio::SetUp(const IAudioTrackGroupRef& inGroup, const IAudioTrackRef& inT
     };
 
     for (const ClipPlan& clip : inPlan.clips)
-        AddClip(inTrack, clip.nested ? GetNested(*clip.nested) : MakeFootage({.channelType = inPlan.layout, .sound = clip.sound}), clip);
+        AddClip(inTrack,
+                clip.nested ? GetNested(*clip.nested)
+                            : MakeFootage({.channelType = inPlan.layout, .sound = clip.sound}),
+                clip);
     for (const TransitionPlan& transition : inPlan.transitions) AddTransition(inTrack, transition);
 
     Do(inGroup->CreateAssignAudioTrackAction(inTrack, idOf(inPlan.output)));
     Set(inTrack->GetFader()->GetParam(0), inPlan.volume);
     setPan(inTrack->GetPanner(), inPlan.pan);
     for (ORX::UInt32 index = 0; index < inPlan.sends.size(); ++index)
-        Do(inGroup->CreateAssignSendAction(inTrack, index, idOf(inPlan.sends[index].target), inPlan.sends[index].isPreFader));
+        Do(inGroup->CreateAssignSendAction(inTrack, index, idOf(inPlan.sends[index].target),
+                                           inPlan.sends[index].isPreFader));
     for (const AudioSendRef& send : AudioTrackImplRef(inTrack)->GetSends()) {
         Set(send->GetParam(0), inPlan.sends[std::size_t(send->GetSendIndex())].volume);
         setPan(send->GetPanner(), {});
@@ -77,7 +86,8 @@ IMasterClipRef Studio::GetNested(const MixPlan& inPlan)
     return footage;
 }
 
-ITrackItemRef Studio::AddClip(const ORX::ORXUnknownRef& inTrack, const IMasterClipRef& inFootage, const ClipPlan& inPlan)
+ITrackItemRef Studio::AddClip(const ORX::ORXUnknownRef& inTrack, const IMasterClipRef& inFootage,
+                              const ClipPlan& inPlan)
 {
     const IChildClipRef child = inFootage->CreateAudioChildClip(0, kStudioRate);
     const IClipRef clip = child->GetClip();
@@ -86,7 +96,8 @@ ITrackItemRef Studio::AddClip(const ORX::ORXUnknownRef& inTrack, const IMasterCl
     Do(clip->CreateSetOutPointAction(AtFrame(inPlan.in + inPlan.end - inPlan.start)));
     Do(IAudioClipRef(clip)->CreateSetGainAction(inPlan.gain));
 
-    const ClipTrackItemRef item(TrackItemFactory::CreateClipTrackItem(child, kStudioRate, sourceFactory, ITrackRef(inTrack)->GetIndex()));
+    const ClipTrackItemRef item(
+        TrackItemFactory::CreateClipTrackItem(child, kStudioRate, sourceFactory, ITrackRef(inTrack)->GetIndex()));
     item->Shift(AtFrame(inPlan.start));
     item->SetMuted(inPlan.isMuted);
     Do(ClipTrack::CreateAddItemAction(IClipTrackRef(inTrack), item));
@@ -113,11 +124,13 @@ void Studio::AddTransition(const ORX::ORXUnknownRef& inTrack, const TransitionPl
     if (incoming) Do(ClipTrackItem::CreateSetHeadTransitionAction(incoming, transition));
 }
 
-IComponentRef Studio::AddEffect(const ORX::ORXUnknownRef& inItemOrTrack, const ORX::ORXUnknownRef& inFilter, std::size_t inPlace)
+IComponentRef Studio::AddEffect(const ORX::ORXUnknownRef& inItemOrTrack, const ORX::ORXUnknownRef& inFilter,
+                                std::size_t inPlace)
 {
     const IComponentRef effect = ComponentFactory::CreateAudioFilterComponent(
         AR::IAudioFilterRef(inFilter), IAudioRenderableRef(inItemOrTrack)->GetChannelType(), kStudioRate);
-    Do(IComponentChainEditorRef(IComponentOwnerRef(inItemOrTrack)->GetComponentChain())->CreateInsertAction(effect, inPlace));
+    Do(IComponentChainEditorRef(IComponentOwnerRef(inItemOrTrack)->GetComponentChain())
+           ->CreateInsertAction(effect, inPlace));
     return effect;
 }
 

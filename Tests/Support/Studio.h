@@ -48,7 +48,8 @@ struct SendPlan {
 };
 
 struct TrackPlan {
-    static constexpr float kPlainPan[] = {0.5f, 0.5f, 0.25f, 0.125f}; // for the controls that are not given, and for sends
+    static constexpr float kPlainPan[] = {0.5f, 0.5f, 0.25f,
+                                          0.125f}; // for the controls that are not given, and for sends
 
     MF::AudioChannelType layout = MF::kAudioChannelType_Stereo;
     std::vector<ClipPlan> clips = {};
@@ -77,12 +78,14 @@ public:
     IMasterClipRef MakeFootage(const AudioFormat& inFormat);
     ITrackItemRef AddClip(const ORX::ORXUnknownRef& inTrack, const IMasterClipRef& inFootage, const ClipPlan& inPlan);
     void AddTransition(const ORX::ORXUnknownRef& inTrack, const TransitionPlan& inPlan);
-    IComponentRef AddEffect(const ORX::ORXUnknownRef& inItemOrTrack, const ORX::ORXUnknownRef& inFilter, std::size_t inPlace = 0);
+    IComponentRef AddEffect(const ORX::ORXUnknownRef& inItemOrTrack, const ORX::ORXUnknownRef& inFilter,
+                            std::size_t inPlace = 0);
     void Set(const IComponentParamRef& inParam, const Curve& inCurve);
     void Do(const IActionRef& inAction) const;
 
     // Renders the previews that are needed first.
-    Samples Hear(const ISequenceRef& inSequence, ORX::SInt64 inFirst, ORX::SInt64 inEnd, const Playback& inPlayback = {});
+    Samples Hear(const ISequenceRef& inSequence, ORX::SInt64 inFirst, ORX::SInt64 inEnd,
+                 const Playback& inPlayback = {});
 
     const MediaHost host;
     const TestSourceFactoryRef sourceFactory = ORX::NewInstance<TestSourceFactory>();

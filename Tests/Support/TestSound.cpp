@@ -143,8 +143,9 @@ ORX::Result Play(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart
     const TickTime end = inStart + TickTime(inFrames, rate);
 
     AR::IAudioRenderContextRef context;
-    AR::AudioRendererFactory::CreateAudioRenderContext(inPlayback.blockFrames, inPlayback.isRealtimeSpeed, false, inStart,
-                                                       end, 0, {}, {}, {}, inPlayback.isIsolated, false, false, true, context);
+    AR::AudioRendererFactory::CreateAudioRenderContext(inPlayback.blockFrames, inPlayback.isRealtimeSpeed, false,
+                                                       inStart, end, 0, {}, {}, {}, inPlayback.isIsolated, false, false,
+                                                       true, context);
     AR::IAudioGeneratorRef generator;
     if (const ORX::Result result = renderable->CreateRenderer(context, generator); result < 0) return result;
     context->FinishBuild();
@@ -164,7 +165,8 @@ ORX::Result Play(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart
     return isCancelled ? ORX::kResult_Failure : context->GetError();
 }
 
-Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames, const Playback& inPlayback)
+Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames,
+               const Playback& inPlayback)
 {
     Samples samples(AR::ChannelCountOf(IAudioRenderableRef(inRenderable)->GetChannelType()));
     const ORX::Result result = Play(inRenderable, inStart, inFrames, inPlayback, [&](const AR::AudioBuffer& inBlock) {

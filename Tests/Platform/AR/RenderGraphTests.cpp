@@ -71,7 +71,10 @@ public:
 
 class RenderGraph : public testing::Test {
 protected:
-    RenderGraph() { Factory::CreateAudioRenderContext(64, true, false, {}, {}, 0, {}, {}, {}, false, false, false, false, mContext); }
+    RenderGraph()
+    {
+        Factory::CreateAudioRenderContext(64, true, false, {}, {}, 0, {}, {}, {}, false, false, false, false, mContext);
+    }
 
     template <class Create, class... Args>
     IAudioGeneratorRef Make(Create inCreate, const Args&... inArgs) const
@@ -82,14 +85,19 @@ protected:
     }
     IAudioGeneratorRef Play(const Sound& inSound, const FrameRate& inRate = kRate, double inSpeed = 1) const
     {
-        return Make(Factory::CreateAudioSourceRenderer, inRate, ORX::NewInstance<Source>(inSound), kMono, kAllChannels, inSpeed, nullptr);
+        return Make(Factory::CreateAudioSourceRenderer, inRate, ORX::NewInstance<Source>(inSound), kMono, kAllChannels,
+                    inSpeed, nullptr);
     }
-    IAudioGeneratorRef Retime(const IAudioGeneratorRef& inClip, const MF::ITimeTransformRef& inTransform, bool inKeepsPitch = false) const
+    IAudioGeneratorRef Retime(const IAudioGeneratorRef& inClip, const MF::ITimeTransformRef& inTransform,
+                              bool inKeepsPitch = false) const
     {
         return Make(Factory::CreateTimeAlteredAudioClipTrackItemRenderer, kRate, inClip, AudioProcessors(), 1.0, false,
                     inKeepsPitch, inTransform, kTime_Zero, kTime_Zero, 1.0, kTime_Zero, kTime_Zero);
     }
-    static MF::ITimeTransformRef Speed(double inSpeed) { return MF::CreateTimeTransform(At(5000), inSpeed, kTime_Min, kTime_Max); }
+    static MF::ITimeTransformRef Speed(double inSpeed)
+    {
+        return MF::CreateTimeTransform(At(5000), inSpeed, kTime_Min, kTime_Max);
+    }
 
     IAudioGeneratorRef Track(const IAudioGeneratorRef& inItem, const AudioProcessors& inProcessors = {},
                              MF::AudioChannelType inLayout = kMono) const
@@ -100,7 +108,8 @@ protected:
         Factory::CreateAudioPanProcessorRenderer(mContext, kRate, kPan_Mono, {}, panner);
         const std::vector items{CreateSilentAudioTrackRenderableItem(kTime_Min, At(0), kRate), item,
                                 CreateSilentAudioTrackRenderableItem(At(1000), kTime_Max, kRate)};
-        return Make(Factory::CreateAudioClipTrackRenderer, kRate, items, nullptr, mMutedBySolo, inProcessors, panner, inLayout);
+        return Make(Factory::CreateAudioClipTrackRenderer, kRate, items, nullptr, mMutedBySolo, inProcessors, panner,
+                    inLayout);
     }
     IAudioGeneratorRef Mix(const IAudioGeneratorRef& inTrack) const
     {
@@ -115,7 +124,8 @@ protected:
     }
 
     using Samples = std::vector<float>;
-    static Samples Hear(const IAudioGeneratorRef& inGenerator, SInt64 inFirst, SInt64 inCount, UInt32 inBlock = 64, UInt32 inChannel = 0)
+    static Samples Hear(const IAudioGeneratorRef& inGenerator, SInt64 inFirst, SInt64 inCount, UInt32 inBlock = 64,
+                        UInt32 inChannel = 0)
     {
         Samples samples;
         AudioBuffer block;
@@ -123,7 +133,8 @@ protected:
         for (SInt64 done = 0; done < inCount; done += inBlock) {
             block.SetFrameCount(UInt32(std::min<SInt64>(inBlock, inCount - done)));
             inGenerator->Render(At(inFirst + done), block);
-            samples.insert(samples.end(), block.GetChannel(inChannel), block.GetChannel(inChannel) + block.GetFrameCount());
+            samples.insert(samples.end(), block.GetChannel(inChannel),
+                           block.GetChannel(inChannel) + block.GetFrameCount());
         }
         return samples;
     }
@@ -165,13 +176,17 @@ TEST_F(RenderGraph, ASineStaysPureAndInPhaseAtAnySpeedAndRate)
         {"fast backwards", Retime(Play(sine), Speed(-7.5)), [](double n) { return 4999 - 7.5 * n; }},
         {"a curve", Retime(Play(sine), ORX::NewInstance<SpeedCurve>()), SpeedCurve::Map, 0.005},
         {"a faster source", Play(sine, kRate, 1.37), [](double n) { return 1.37 * n; }},
-        {"a content", Make(Factory::CreateAudioContentRenderer, other, kRate, Play(Sine(1000, other), other), false, kTime_Invalid, kTime_Invalid, nullptr), Count},
+        {"a content",
+         Make(Factory::CreateAudioContentRenderer, other, kRate, Play(Sine(1000, other), other), false, kTime_Invalid,
+              kTime_Invalid, nullptr),
+         Count},
         {"placed at another rate", placed, Count},
     };
     for (const auto& [name, generator, position, tolerance] : cases) {
         const Samples heard = Hear(generator, -100, 2000);
         double worst = 0;
-        for (std::size_t i = 0; i < heard.size(); ++i) worst = std::max(worst, std::abs(heard[i] - sine(position(double(i) - 100))));
+        for (std::size_t i = 0; i < heard.size(); ++i)
+            worst = std::max(worst, std::abs(heard[i] - sine(position(double(i) - 100))));
         EXPECT_LT(worst, tolerance) << name;
         EXPECT_EQ(Hear(generator, 333, 50, 7), Samples(heard.begin() + 433, heard.begin() + 483)) << name;
     }
@@ -193,12 +208,14 @@ TEST_F(RenderGraph, KeptPitchStaysWithinOnePercentAndSurvivesASeek)
 TEST_F(RenderGraph, ContentsAndClipsChooseTheirFramesAndChannels)
 {
     const auto stereo = [&](ORX::SInt32 inChannel) {
-        return Make(Factory::CreateAudioSourceRenderer, kRate, ORX::NewInstance<Source>(Count), kStereo, inChannel, 1.0, nullptr);
+        return Make(Factory::CreateAudioSourceRenderer, kRate, ORX::NewInstance<Source>(Count), kStereo, inChannel, 1.0,
+                    nullptr);
     };
     EXPECT_EQ(Hear(stereo(1), 5, 1), Samples{1005});
     EXPECT_EQ(Hear(stereo(1), 5, 1, 64, 1), Samples{0});
 
-    const auto bounded = Make(Factory::CreateAudioContentRenderer, kRate, kRate, Play(Count), true, At(10), At(12), nullptr);
+    const auto bounded =
+        Make(Factory::CreateAudioContentRenderer, kRate, kRate, Play(Count), true, At(10), At(12), nullptr);
     EXPECT_EQ(Hear(bounded, -1, 4), (Samples{0, 10, 11, 0}));
 
     const AudioGeneratorMap channels{{stereo(kAllChannels), {{0, 1}}}, {Play(Count), {{1, 5}}}};
@@ -215,8 +232,10 @@ TEST_F(RenderGraph, CamerasAndSoloSwitchAtTheNextBlock)
 {
     const SharedValue selected = std::make_shared<ORX::AtomicValue>(0);
     const AudioGenerators cameras{Play(Count), Play([](double n) { return -n; })};
-    const auto track = Track(Make(Factory::CreateAudioContentMulticamRenderer, kRate, kRate, cameras, selected, false, kTime_Zero, kTime_Zero));
-    for (const auto& [camera, isMuted, sample] : {std::tuple(0, 0, 7.0f), {1, 0, -7.0f}, {1, 1, 0.0f}, {2, 0, 0.0f}, {-1, 0, 0.0f}}) {
+    const auto track = Track(Make(Factory::CreateAudioContentMulticamRenderer, kRate, kRate, cameras, selected, false,
+                                  kTime_Zero, kTime_Zero));
+    for (const auto& [camera, isMuted, sample] :
+         {std::tuple(0, 0, 7.0f), {1, 0, -7.0f}, {1, 1, 0.0f}, {2, 0, 0.0f}, {-1, 0, 0.0f}}) {
         *selected = camera;
         *mMutedBySolo = isMuted;
         EXPECT_EQ(Hear(track, 7, 1), Samples{sample});
@@ -234,13 +253,18 @@ TEST_F(RenderGraph, WhatCannotBeReadIsNoted)
 
     Factory::CreateAudioRenderContext(64, true, false, {}, {}, 0, {}, {}, {}, true, false, false, false, mContext);
     const auto lost = ORX::NewInstance<Source>(Count, ORX::kResult_FileNotFound);
-    EXPECT_EQ(Hear(Make(Factory::CreateAudioSourceRenderer, kRate, lost, kMono, kAllChannels, 1.0, nullptr), 5, 1), Samples{0});
+    EXPECT_EQ(Hear(Make(Factory::CreateAudioSourceRenderer, kRate, lost, kMono, kAllChannels, 1.0, nullptr), 5, 1),
+              Samples{0});
     mContext->NoteError(ORX::kResult_Failure);
     EXPECT_EQ(mContext->GetError(), ORX::kResult_FileNotFound);
 
     IAudioGeneratorRef none;
-    for (const auto& [rate, layout, speed] : {std::tuple(kFrameRate_Zero, kMono, 1.0), {kRate, MF::AudioChannelType(9), 1.0}, {kRate, kMono, 0.0}, {kRate, kMono, NAN}})
-        EXPECT_EQ(Factory::CreateAudioSourceRenderer(mContext, rate, lost, layout, kAllChannels, speed, {}, none), ORX::kResult_Failure);
+    for (const auto& [rate, layout, speed] : {std::tuple(kFrameRate_Zero, kMono, 1.0),
+                                              {kRate, MF::AudioChannelType(9), 1.0},
+                                              {kRate, kMono, 0.0},
+                                              {kRate, kMono, NAN}})
+        EXPECT_EQ(Factory::CreateAudioSourceRenderer(mContext, rate, lost, layout, kAllChannels, speed, {}, none),
+                  ORX::kResult_Failure);
 }
 
 TEST_F(RenderGraph, ALiveParameterServesOneRendererAndOnlyCopiesAreCloned)
@@ -306,7 +330,9 @@ TEST_F(RenderGraph, ARecordingIsNeverAskedAheadOfTime)
 }
 
 // Is not ready at first, or throws.
-class Waveforms final : public IAudioWaveformGenerator, public IAsyncAudioSource, public IAudioWaveformWaitableGateHolder {
+class Waveforms final : public IAudioWaveformGenerator,
+                        public IAsyncAudioSource,
+                        public IAudioWaveformWaitableGateHolder {
     ORX_OBJECT(Waveforms, IAudioWaveformGenerator, IAsyncAudioSource, IAudioWaveformWaitableGateHolder)
 public:
     explicit Waveforms(bool inThrows) : mThrows(inThrows) {}
@@ -317,10 +343,13 @@ public:
 
     void CreateWaveformBuffer(IAudioWaveformBufferRef&, ORX::UInt64, ORX::UInt64) override {}
     void RequestWaveform(const TickTime&, const TickTime&, const IAudioWaveformBufferRef&) override {}
-    void RequestWaveform(const TickTime&, const TickTime&, const IAudioWaveformBufferRef&, const IAudioWaveformWaitableGateHolderRef&) override {}
+    void RequestWaveform(const TickTime&, const TickTime&, const IAudioWaveformBufferRef&,
+                         const IAudioWaveformWaitableGateHolderRef&) override
+    {}
     void Reserved() override {}
-    ORX::Result GenerateWaveform(const TickTime&, const TickTime&, ORX::UInt64 inEntryCount, const IAudioWaveformBufferRef& inBuffer,
-                                 bool, const IAudioWaveformWaitableGateHolderRef& inGate, TickTime&) override
+    ORX::Result GenerateWaveform(const TickTime&, const TickTime&, ORX::UInt64 inEntryCount,
+                                 const IAudioWaveformBufferRef& inBuffer, bool,
+                                 const IAudioWaveformWaitableGateHolderRef& inGate, TickTime&) override
     {
         KEL_REQUIRE(!mThrows);
         if (!mIsFetched) {

@@ -25,7 +25,8 @@ using enum MF::AudioChannelType;
 using ORX::UInt32;
 using ORX::UInt64;
 
-const TrackPlan kTrack{.clips = {{0, 100}, {100, 200}}}, kMonoTrack{.layout = kAudioChannelType_Mono, .clips = {{0, 100}}};
+const TrackPlan kTrack{.clips = {{0, 100}, {100, 200}}},
+    kMonoTrack{.layout = kAudioChannelType_Mono, .clips = {{0, 100}}};
 
 class AudioTrackTest : public testing::Test {
 protected:
@@ -36,7 +37,10 @@ protected:
     }
     AudioClipTrackRef Track(UInt64 inIndex) const { return AudioClipTrackRef(mGroup->GetClipTrack(inIndex)); }
     UInt32 SubmixID(UInt64 inIndex) const { return mGroup->GetSubMixTrack(inIndex)->GetID(); }
-    ClipTrackItemRef Clip(UInt64 inTrack, ORX::SInt64 inFrame = 0) const { return Track(inTrack)->FindClipAt(AtFrame(inFrame)); }
+    ClipTrackItemRef Clip(UInt64 inTrack, ORX::SInt64 inFrame = 0) const
+    {
+        return Track(inTrack)->FindClipAt(AtFrame(inFrame));
+    }
     void Do(const IActionRef& inAction) const { mStudio.Do(inAction); }
 
     Studio mStudio;
@@ -53,7 +57,10 @@ std::string PrintChain(const AudioTrackImpl& inTrack)
     for (const IComponentRef& component : components) {
         const IAudioFilterComponentRef filter(component);
         const AudioSendRef send(component);
-        text += filter ? char('0' + filter->GetFilterIndex()) : send ? char('a' + send->GetSendIndex()) : IAudioMeterRef(component) ? 'M' : 'F';
+        text += filter                      ? char('0' + filter->GetFilterIndex())
+                : send                      ? char('a' + send->GetSendIndex())
+                : IAudioMeterRef(component) ? 'M'
+                                            : 'F';
     }
     return text;
 }
@@ -69,7 +76,8 @@ std::string CheckRouting(const AudioTrackGroup& inGroup)
         EXPECT_EQ(track->GetTrack().GetIndex(), counts[track->GetSubType()]++);
         if (track->IsSolo() && track->GetSubType() != kAudioTrackType_Master) soloed.insert(track->GetSubType());
         expected[track->GetOutputAssignment()].insert(ORX::ORXUnknownRef(track).Get());
-        text += std::to_string(track->GetID()) + PrintChain(*track) + '>' + std::to_string(track->GetOutputAssignment());
+        text +=
+            std::to_string(track->GetID()) + PrintChain(*track) + '>' + std::to_string(track->GetOutputAssignment());
         if (const AudioMixTrackRef output = inGroup.FindMixTrackByID(track->GetOutputAssignment())) {
             EXPECT_EQ(track->GetPanProcessor()->GetInputChannelType(), track->GetChannelType());
             EXPECT_EQ(track->GetPanProcessor()->GetOutputChannelType(), output->GetChannelType());
@@ -108,12 +116,19 @@ TEST_F(AudioTrackTest, RoutingStaysWholeThroughRandomEditsUndoCopiesAndFiles)
         const auto layout = MF::AudioChannelType(pick(3));
         const bool isClipTrack = track->GetSubType() == kAudioTrackType_Standard;
         switch (pick(8)) {
-        case 0: return mGroup->CreateInsertClipTrackAction(TrackFactory::CreateAudioClipTrack(layout, kStudioRate, {}), pick(clipTracks + 1));
-        case 1: return mGroup->CreateInsertSubMixTrackAction(TrackFactory::CreateAudioMixTrack(layout, kStudioRate, {}), pick(submixes + 1));
+        case 0:
+            return mGroup->CreateInsertClipTrackAction(TrackFactory::CreateAudioClipTrack(layout, kStudioRate, {}),
+                                                       pick(clipTracks + 1));
+        case 1:
+            return mGroup->CreateInsertSubMixTrackAction(TrackFactory::CreateAudioMixTrack(layout, kStudioRate, {}),
+                                                         pick(submixes + 1));
         case 2: return clipTracks > 2 ? mGroup->CreateRemoveClipTrackAction(pick(clipTracks)) : nullptr;
         case 3: return submixes > 2 ? mGroup->CreateRemoveSubMixTrackAction(pick(submixes)) : nullptr;
         case 4: return mGroup->CreateAssignAudioTrackAction(track, target);
-        case 5: return isClipTrack && clipTracks < 4 ? mGroup->CreateAppendClipTrackAction(IClipTrackRef(TrackRef(track)->Clone())) : nullptr;
+        case 5:
+            return isClipTrack && clipTracks < 4
+                       ? mGroup->CreateAppendClipTrackAction(IClipTrackRef(TrackRef(track)->Clone()))
+                       : nullptr;
         default: return mGroup->CreateAssignSendAction(track, UInt32(pick(3)), target, pick(2));
         }
     };
@@ -202,9 +217,9 @@ TEST_F(AudioTrackTest, FiltersAndSendsStandByTheirNumbers)
     expect(track->CreateRemoveIntrinsicFilterAction(3), "1bFMac");
     CheckRouting(*mGroup);
 
-    for (const IActionRef& nothing : {send(1, 0, false), mGroup->CreateAssignSendAction(track, 4, 0, true),
-                                      track->CreatePlaceSendAction(2, false), track->CreatePlaceFilterAction(1, true),
-                                      track->CreatePlaceFilterAction(4, true)})
+    for (const IActionRef& nothing :
+         {send(1, 0, false), mGroup->CreateAssignSendAction(track, 4, 0, true), track->CreatePlaceSendAction(2, false),
+          track->CreatePlaceFilterAction(1, true), track->CreatePlaceFilterAction(4, true)})
         EXPECT_FALSE(nothing);
 }
 
@@ -262,13 +277,15 @@ TEST_F(AudioTrackTest, EveryAudibleEditRenamesAllThatPlaysIt)
         Open({{kTrack, kTrack}, {{}}});
         const IAudioTrackRef outer = TrackOf(mStudio.Build({{{}}}), 0);
         mStudio.AddClip(outer, MasterClipFactory::CreateMasterClip(mSequence, nullptr), {0, 200});
-        const ORX::ORXUnknownRef players[] = {Track(0), mGroup->GetSubMixTrack(0), mGroup->GetMasterTrack(), mGroup, outer};
+        const ORX::ORXUnknownRef players[] = {Track(0), mGroup->GetSubMixTrack(0), mGroup->GetMasterTrack(), mGroup,
+                                              outer};
         std::vector<kelcore::UTF16String> names;
         for (const auto& player : players) names.push_back(NameOf(player));
         const auto otherTrack = Track(1);
         const auto otherName = NameOf(otherTrack);
         make();
-        for (std::size_t index = 0; index < names.size(); ++index) EXPECT_TRUE(NameOf(players[index]) != names[index]) << edit << ", " << index;
+        for (std::size_t index = 0; index < names.size(); ++index)
+            EXPECT_TRUE(NameOf(players[index]) != names[index]) << edit << ", " << index;
         EXPECT_TRUE(NameOf(otherTrack) == otherName) << edit;
     }
 }
@@ -305,7 +322,10 @@ TEST_F(AudioTrackTest, OnlyOneLoadModeGivesNewIdentities)
         loaded->PostLoad(host, context);
         const ClipTrackRef track(loaded->GetClipTrack(0));
         const std::pair<ORX::ORXUnknownRef, ORX::ORXUnknownRef> pairs[] = {
-            {loaded, mGroup}, {loaded->GetMasterTrack(), mGroup->GetMasterTrack()}, {track, Track(0)}, {track->FindClipAt({}), Clip(0)}};
+            {loaded, mGroup},
+            {loaded->GetMasterTrack(), mGroup->GetMasterTrack()},
+            {track, Track(0)},
+            {track->FindClipAt({}), Clip(0)}};
         for (const auto& [copy, original] : pairs)
             EXPECT_EQ(NameOf(copy).substr(0, 36) == NameOf(original).substr(0, 36), mode == kLoadMode_KeepIDs);
     }

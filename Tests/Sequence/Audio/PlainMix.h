@@ -25,7 +25,8 @@ inline double ValueAt(const Curve& inCurve, SInt64 n)
     const auto& points = inCurve.points;
     const auto next = std::ranges::find_if(points, [&](const auto& point) { return point.first > n; });
     if (next == points.begin() || next == points.end()) return (next == points.end() ? points.back() : *next).second;
-    return std::lerp(double(next[-1].second), double(next->second), double(n - next[-1].first) / double(next->first - next[-1].first));
+    return std::lerp(double(next[-1].second), double(next->second),
+                     double(n - next[-1].first) / double(next->first - next[-1].first));
 }
 
 inline SInt64 GridPoint(SInt64 n) { return n & ~SInt64(31); }
@@ -59,7 +60,8 @@ inline Frame ClipAt(const ClipPlan& inClip, MF::AudioChannelType inLayout, SInt6
     const SInt64 media = mediaTime(n) - inClip.isBackwards;
     Frame sound = inClip.nested ? MixAt(*inClip.nested, media) : Frame(), frame{};
     if (!inClip.nested && media >= 0 && media < length)
-        for (ORX::UInt32 channel = 0; channel < AR::ChannelCountOf(inLayout); ++channel) sound[channel] = inClip.sound(media, channel);
+        for (ORX::UInt32 channel = 0; channel < AR::ChannelCountOf(inLayout); ++channel)
+            sound[channel] = inClip.sound(media, channel);
     const double volume = inClip.volume ? 2 * ValueAt(*inClip.volume, mediaTime(GridPoint(n))) : 1;
     Add(frame, sound, inClip.isMuted ? 0 : inClip.gain * volume);
     return frame;
@@ -67,7 +69,8 @@ inline Frame ClipAt(const ClipPlan& inClip, MF::AudioChannelType inLayout, SInt6
 
 inline Frame ItemsAt(const TrackPlan& inTrack, SInt64 n)
 {
-    const auto fade = std::ranges::find_if(inTrack.transitions, [&](const auto& each) { return n >= each.start && n < each.end; });
+    const auto fade =
+        std::ranges::find_if(inTrack.transitions, [&](const auto& each) { return n >= each.start && n < each.end; });
     Frame frame{};
     for (const ClipPlan& clip : inTrack.clips) {
         double gain = n >= clip.start && n < clip.end;
@@ -80,9 +83,12 @@ inline Frame ItemsAt(const TrackPlan& inTrack, SInt64 n)
     return frame;
 }
 
-inline Frame Pan(const Frame& in, MF::AudioChannelType inFrom, MF::AudioChannelType inTo, const std::vector<Curve>& inControls, SInt64 n)
+inline Frame Pan(const Frame& in, MF::AudioChannelType inFrom, MF::AudioChannelType inTo,
+                 const std::vector<Curve>& inControls, SInt64 n)
 {
-    const auto control = [&](std::size_t i) { return i < inControls.size() ? ValueAt(inControls[i], n) : TrackPlan::kPlainPan[i]; };
+    const auto control = [&](std::size_t i) {
+        return i < inControls.size() ? ValueAt(inControls[i], n) : TrackPlan::kPlainPan[i];
+    };
     const double x = control(0), quarter = std::numbers::pi / 2, half = std::sqrt(0.5);
     const bool isMono = inFrom == kAudioChannelType_Mono;
     const double left = in[0] * (isMono ? std::cos(x * quarter) : std::min(1.0, 2 - 2 * x));
@@ -113,7 +119,8 @@ inline Frame Fade(const Frame& inFrame, const Curve& inVolume, SInt64 n)
 // All that reaches a submix, or the master track.
 inline Frame InletAt(const MixPlan& inMix, int inTarget, SInt64 n)
 {
-    const MF::AudioChannelType layout = (inTarget == kToMaster ? inMix.master : inMix.submixes[std::size_t(inTarget)]).layout;
+    const MF::AudioChannelType layout =
+        (inTarget == kToMaster ? inMix.master : inMix.submixes[std::size_t(inTarget)]).layout;
     Frame sum{};
     for (const auto* tracks : {&inMix.tracks, &inMix.submixes}) {
         const bool isSubmix = tracks == &inMix.submixes, hasSolo = std::ranges::any_of(*tracks, &TrackPlan::isSolo);
@@ -123,7 +130,8 @@ inline Frame InletAt(const MixPlan& inMix, int inTarget, SInt64 n)
             const Frame dry = isSubmix ? InletAt(inMix, int(&track - tracks->data()), n) : ItemsAt(track, n);
             const Frame faded = Fade(dry, track.volume, n);
             for (const SendPlan& send : track.sends)
-                if (send.target == inTarget) Add(sum, Pan(send.isPreFader ? dry : faded, track.layout, layout, {}, n), send.volume);
+                if (send.target == inTarget)
+                    Add(sum, Pan(send.isPreFader ? dry : faded, track.layout, layout, {}, n), send.volume);
             if (track.output == inTarget)
                 Add(sum, OnGrid(n, [&](SInt64 point) { return Pan(faded, track.layout, layout, track.pan, point); }));
         }
@@ -131,6 +139,9 @@ inline Frame InletAt(const MixPlan& inMix, int inTarget, SInt64 n)
     return sum;
 }
 
-inline Frame MixAt(const MixPlan& inMix, SInt64 n) { return Fade(InletAt(inMix, kToMaster, n), inMix.master.volume, n); }
+inline Frame MixAt(const MixPlan& inMix, SInt64 n)
+{
+    return Fade(InletAt(inMix, kToMaster, n), inMix.master.volume, n);
+}
 
 } // namespace BE::Test::Plain

@@ -3,14 +3,14 @@
 #include <random>
 
 #include "BE/Backend.h"
+#include "BE/Clip/MasterClipFactory.h"
+#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Project/IProject.h"
 #include "BE/Project/IProjectSettings.h"
-#include "ORX/ClassFactory.h"
-#include "BE/Clip/MasterClipFactory.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "Core/PostProcessContext.h"
+#include "ORX/ClassFactory.h"
 #include "Sequence/Audio/Overlay.h"
 #include "Sequence/Audio/PlainMix.h"
 #include "Sequence/AudioTrackGroup.h"
@@ -42,12 +42,13 @@ Sound Noise(UInt32 inSeed)
 
 testing::AssertionResult AreAlike(const Samples& inHeard, const Samples& inExpected, double inTolerance = kExactly)
 {
-    if (inHeard.empty() || inHeard.size() != inExpected.size()) return testing::AssertionFailure() << inHeard.size() << " channels";
+    if (inHeard.empty() || inHeard.size() != inExpected.size())
+        return testing::AssertionFailure() << inHeard.size() << " channels";
     for (std::size_t n = 0; n < inExpected[0].size(); ++n)
         for (std::size_t channel = 0; channel < inExpected.size(); ++channel)
             if (!(std::abs(inHeard[channel].at(n) - inExpected[channel][n]) <= inTolerance))
-                return testing::AssertionFailure() << "frame " << n << ", channel " << channel << ": " << inHeard[channel][n]
-                                                   << " in place of " << inExpected[channel][n];
+                return testing::AssertionFailure() << "frame " << n << ", channel " << channel << ": "
+                                                   << inHeard[channel][n] << " in place of " << inExpected[channel][n];
     return testing::AssertionSuccess();
 }
 
@@ -56,7 +57,8 @@ Samples Reference(const MixPlan& inPlan)
     Samples samples(AR::ChannelCountOf(inPlan.master.layout));
     for (SInt64 n = 0; n < kLength; ++n) {
         const Plain::Frame frame = Plain::MixAt(inPlan, n);
-        for (std::size_t channel = 0; channel < samples.size(); ++channel) samples[channel].push_back(float(frame[channel]));
+        for (std::size_t channel = 0; channel < samples.size(); ++channel)
+            samples[channel].push_back(float(frame[channel]));
     }
     return samples;
 }
@@ -67,7 +69,8 @@ TrackPlan Playing(UInt32 inSeed, TrackPlan inTrack = {})
     return inTrack;
 }
 
-const std::vector<ClipPlan> kThreeClips = {{0, 400, 1000, Noise(1)}, {400, 800, 2000, Noise(2)}, {800, 1200, 3000, Noise(3)}};
+const std::vector<ClipPlan> kThreeClips = {
+    {0, 400, 1000, Noise(1)}, {400, 800, 2000, Noise(2)}, {800, 1200, 3000, Noise(3)}};
 const Curve kSwell{{100, 0.0f}, {333, 1.0f}, {700, 1.0f}, {1001, 0.25f}};
 const MixPlan kInner{{{.clips = kThreeClips, .transitions = {{350, 400, 470}}, .volume = kSwell}, Playing(4)}};
 
@@ -97,7 +100,8 @@ protected:
         };
         const auto host = ORX::NewInstance<Host>();
         host->sourceFactory = mStudio.sourceFactory;
-        mProject = GetBackend()->CreateProject(u"Mix", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
+        mProject = GetBackend()->CreateProject(
+            u"Mix", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
         PostProcessContext context(nullptr, mProject);
         ISequencePrivateRef(inRead)->PostLoadWithSupport(host, context);
         return ISequenceRef(inRead);
@@ -118,14 +122,33 @@ TEST_F(MixTest, SoundsLikeThePlainReference)
         MixPlan plan;
     } cases[] = {
         {"nothing", kExactly, {}},
-        {"gaps, gain and mute", kExactly, {{{.clips = {{7, 100, 0, Noise(1)}, {130, 131, 5, Noise(2), nullptr, 0.5f}, {131, 900, 47231, Noise(3), nullptr, 2}}, .volume = 0.5f}, {.clips = mutedMiddle}, Playing(4, {.isMuted = true})}}},
+        {"gaps, gain and mute",
+         kExactly,
+         {{{.clips = {{7, 100, 0, Noise(1)},
+                      {130, 131, 5, Noise(2), nullptr, 0.5f},
+                      {131, 900, 47231, Noise(3), nullptr, 2}},
+            .volume = 0.5f},
+           {.clips = mutedMiddle},
+           Playing(4, {.isMuted = true})}}},
         {"backwards", kExactly, {{{.clips = {{.start = 3, .end = 1100, .sound = Noise(1), .isBackwards = true}}}}}},
-        {"fades", kNearly, {.tracks = {{.clips = {{.start = 77, .end = 1100, .in = 200, .sound = Noise(1), .volume = kSwell}}, .volume = kSwell, .pan = {kSwell}}}, .master = {.volume = {{0, 1.0f}, {1200, 0.0f}}}}},
-        {"transitions", kNearly, {{{.clips = kThreeClips, .transitions = {{0, 0, 100}, {300, 400, 450}, {1111, 1200, 1200}}}}}},
+        {"fades",
+         kNearly,
+         {.tracks = {{.clips = {{.start = 77, .end = 1100, .in = 200, .sound = Noise(1), .volume = kSwell}},
+                      .volume = kSwell,
+                      .pan = {kSwell}}},
+          .master = {.volume = {{0, 1.0f}, {1200, 0.0f}}}}},
+        {"transitions",
+         kNearly,
+         {{{.clips = kThreeClips, .transitions = {{0, 0, 100}, {300, 400, 450}, {1111, 1200, 1200}}}}}},
         {"a transition over a whole clip", kNearly, {{{.clips = kThreeClips, .transitions = {{400, 800, 800}}}}}},
         {"a transition out of a muted clip", kNearly, {{{.clips = mutedMiddle, .transitions = {{400, 800, 900}}}}}},
-        {"sends and submixes", kExactly, {{Playing(1, {.volume = 0.5f, .sends = sends}), Playing(2, {.output = 1})}, {{.volume = 0.25f, .isMuted = true}, {.volume = 2.0f, .output = 0}}}},
-        {"solo", kExactly, {{Playing(1, {.sends = sends}), Playing(2, {.sends = sends, .isSolo = true})}, {{}, {.isSolo = true}}}},
+        {"sends and submixes",
+         kExactly,
+         {{Playing(1, {.volume = 0.5f, .sends = sends}), Playing(2, {.output = 1})},
+          {{.volume = 0.25f, .isMuted = true}, {.volume = 2.0f, .output = 0}}}},
+        {"solo",
+         kExactly,
+         {{Playing(1, {.sends = sends}), Playing(2, {.sends = sends, .isSolo = true})}, {{}, {.isSolo = true}}}},
         {"all at once", kNearly, kRichMix},
     };
     for (const auto& [name, tolerance, plan] : cases)
@@ -135,9 +158,13 @@ TEST_F(MixTest, SoundsLikeThePlainReference)
 TEST_F(MixTest, PansFromEveryLayoutToEveryOther)
 {
     for (const auto from : {kAudioChannelType_Mono, kAudioChannelType_Stereo, kAudioChannelType_51})
-        for (const auto to : {kAudioChannelType_Mono, kAudioChannelType_Stereo, kAudioChannelType_51, kAudioChannelType_16}) {
-            const MixPlan plan{.tracks = {Playing(1, {.layout = from, .pan = {kSwell, {{0, 1.0f}, {900, 0.0f}}, 0.75f}})}, .master = {.layout = to}};
-            EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength), Reference(plan), kNearly)) << from << " to " << to;
+        for (const auto to :
+             {kAudioChannelType_Mono, kAudioChannelType_Stereo, kAudioChannelType_51, kAudioChannelType_16}) {
+            const MixPlan plan{
+                .tracks = {Playing(1, {.layout = from, .pan = {kSwell, {{0, 1.0f}, {900, 0.0f}}, 0.75f}})},
+                .master = {.layout = to}};
+            EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength), Reference(plan), kNearly))
+                << from << " to " << to;
         }
 }
 
@@ -156,7 +183,10 @@ public:
 
 private:
     SInt64 Pick(SInt64 inLeast, SInt64 inMost) { return inLeast + SInt64(mRandom() % UInt32(inMost - inLeast + 1)); }
-    Curve PickCurve() { return Pick(0, 1) ? Curve(float(Pick(0, 4)) / 4) : Curve{{Pick(0, 500), 1.0f}, {Pick(600, 1200), 0.25f}}; }
+    Curve PickCurve()
+    {
+        return Pick(0, 1) ? Curve(float(Pick(0, 4)) / 4) : Curve{{Pick(0, 500), 1.0f}, {Pick(600, 1200), 0.25f}};
+    }
 
     TrackPlan MakeStrip(int inFirstTarget, int inSubmixes)
     {
@@ -164,7 +194,15 @@ private:
             const int target = int(Pick(inFirstTarget, inSubmixes));
             return target == inSubmixes ? kToMaster : target;
         };
-        TrackPlan track{MF::AudioChannelType(Pick(0, 2)), {}, {}, PickCurve(), {PickCurve()}, {}, pickTarget(), !Pick(0, 7), !Pick(0, 7)};
+        TrackPlan track{MF::AudioChannelType(Pick(0, 2)),
+                        {},
+                        {},
+                        PickCurve(),
+                        {PickCurve()},
+                        {},
+                        pickTarget(),
+                        !Pick(0, 7),
+                        !Pick(0, 7)};
         for (SInt64 count = Pick(0, 2); count > 0; --count) track.sends.push_back({pickTarget(), !Pick(0, 1), 0.5f});
         return track;
     }
@@ -173,7 +211,15 @@ private:
     {
         std::vector<ClipPlan>& clips = ioTrack.clips;
         for (SInt64 start = Pick(0, 1) * 70; start < kLength; start = clips.back().end + !Pick(0, 2) * Pick(1, 90)) {
-            clips.push_back({start, start + Pick(1, 300), Pick(0, 400), Noise(UInt32(mRandom())), nullptr, 0.5f, {}, !Pick(0, 4), !Pick(0, 4)});
+            clips.push_back({start,
+                             start + Pick(1, 300),
+                             Pick(0, 400),
+                             Noise(UInt32(mRandom())),
+                             nullptr,
+                             0.5f,
+                             {},
+                             !Pick(0, 4),
+                             !Pick(0, 4)});
             if (!Pick(0, 2)) clips.back().volume = PickCurve();
         }
 
@@ -187,7 +233,8 @@ private:
         };
         for (auto clip = clips.begin(); clip != clips.end(); ++clip) {
             if (clip == clips.begin() || clip[-1].end != clip->start) cover(clip->start, clip->start, clip->end);
-            cover(clip->start, clip->end, clip + 1 != clips.end() && clip[1].start == clip->end ? clip[1].end : clip->end);
+            cover(clip->start, clip->end,
+                  clip + 1 != clips.end() && clip[1].start == clip->end ? clip[1].end : clip->end);
         }
     }
 
@@ -198,7 +245,9 @@ TEST_F(MixTest, RandomSequencesSoundLikeThePlainReference)
 {
     for (UInt32 seed = 0; seed < 25; ++seed) {
         const MixPlan plan = RandomMix(seed).Make();
-        EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 100}), Reference(plan), kNearly)) << seed;
+        EXPECT_TRUE(
+            AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 100}), Reference(plan), kNearly))
+            << seed;
     }
 }
 
@@ -211,7 +260,8 @@ TEST_F(MixTest, BlocksAndSeeksChangeNoSample)
         EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength, {.blockFrames = frames}), whole)) << frames;
 
     AR::IAudioRenderContextRef context;
-    AR::AudioRendererFactory::CreateAudioRenderContext(64, false, false, {}, {}, 0, {}, {}, {}, true, false, false, true, context);
+    AR::AudioRendererFactory::CreateAudioRenderContext(64, false, false, {}, {}, 0, {}, {}, {}, true, false, false,
+                                                       true, context);
     AR::IAudioGeneratorRef generator;
     ASSERT_GE(IAudioRenderableRef(MixOf(sequence))->CreateRenderer(context, generator), 0);
     generator->Prepare();
@@ -235,7 +285,8 @@ TEST_F(MixTest, ARazorCutCannotBeHeard)
     const Samples whole = mStudio.Hear(sequence, 0, kEnd);
     for (SInt64 frame = 1; frame <= 7; ++frame)
         for (const UInt32 track : {0, 1})
-            mStudio.Do(TrackRef(TrackOf(sequence, track))->CreateRazorAction(TickTime(frame, kelmediatypes::kFrameRate_VideoNTSC)));
+            mStudio.Do(TrackRef(TrackOf(sequence, track))
+                           ->CreateRazorAction(TickTime(frame, kelmediatypes::kFrameRate_VideoNTSC)));
     ASSERT_EQ(IClipTrackRef(TrackOf(sequence, 1))->GetItemCount(kTrackItemType_Clip), 8u);
     EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kEnd), whole));
 }
@@ -247,11 +298,12 @@ TEST_F(MixTest, CopiesAndUndoChangeNoSample)
     EXPECT_TRUE(AreAlike(mStudio.Hear(sequence->CreateCopy(), 0, kLength), whole));
 
     const IAudioTrackGroupRef mix = MixOf(sequence);
-    for (const IActionRef& edit : {mix->CreateRemoveSubMixTrackAction(0), ITrackGroupRef(mix)->CreateRemoveClipTrackAction(0),
-                                   mix->CreateAssignAudioTrackAction(TrackOf(sequence, 0), mix->GetSubMixTrack(0)->GetID()),
-                                   mix->CreateAssignSendAction(TrackOf(sequence, 0), 1, kAudioTrackID_None, false),
-                                   TrackOf(sequence, 1)->CreateSetAutomationModeAction(kAutomationMode_Off),
-                                   TrackRef(TrackOf(sequence, 2))->CreateLiftAction(AtFrame(100), AtFrame(900))}) {
+    for (const IActionRef& edit :
+         {mix->CreateRemoveSubMixTrackAction(0), ITrackGroupRef(mix)->CreateRemoveClipTrackAction(0),
+          mix->CreateAssignAudioTrackAction(TrackOf(sequence, 0), mix->GetSubMixTrack(0)->GetID()),
+          mix->CreateAssignSendAction(TrackOf(sequence, 0), 1, kAudioTrackID_None, false),
+          TrackOf(sequence, 1)->CreateSetAutomationModeAction(kAutomationMode_Off),
+          TrackRef(TrackOf(sequence, 2))->CreateLiftAction(AtFrame(100), AtFrame(900))}) {
         mStudio.Do(edit);
         EXPECT_FALSE(AreAlike(mStudio.Hear(sequence, 0, kLength), whole));
         mStudio.document->Undo();
@@ -275,16 +327,18 @@ TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
 {
     const MixPlan inner{{Playing(1, {.volume = 0.5f})}};
     MixPlan plan;
-    for (SInt64 start = 0; start < 400; start += 100) plan.tracks.push_back({.clips = {{start, start + 700, 0, {}, &inner}}});
-    EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 64, .isIsolated = false}), Reference(plan)));
+    for (SInt64 start = 0; start < 400; start += 100)
+        plan.tracks.push_back({.clips = {{start, start + 700, 0, {}, &inner}}});
+    EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 64, .isIsolated = false}),
+                         Reference(plan)));
 }
 
 TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
 {
     const std::vector<ClipPlan> click = {{100, 1000, 0, Impulse(5)}};
-    const ISequenceRef sequence =
-        mStudio.Build({{{.clips = click, .sends = {{0, true, 1}, {1, false, 1}}}, {.clips = click, .output = 1}, {.clips = click}},
-                       {{}, {.output = 0}}});
+    const ISequenceRef sequence = mStudio.Build(
+        {{{.clips = click, .sends = {{0, true, 1}, {1, false, 1}}}, {.clips = click, .output = 1}, {.clips = click}},
+         {{}, {.output = 0}}});
     const auto delay = [&](const ORX::ORXUnknownRef& inOwner, UInt32 inFrames, std::size_t inPlace = 0) {
         return mStudio.AddEffect(inOwner, ORX::NewInstance<DelayFilter>(inFrames), inPlace);
     };
@@ -300,7 +354,8 @@ TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
     const auto expectClick = [&](const ORX::ORXUnknownRef& inRenderable, SInt64 inFirst, float inCopies) {
         Samples expected(2, std::vector<float>(kLength));
         for (auto& channel : expected) channel[std::size_t(105 - inFirst)] = inCopies * height;
-        EXPECT_TRUE(AreAlike(Listen(inRenderable, AtFrame(inFirst), kLength, {.blockFrames = 64}), expected)) << inCopies;
+        EXPECT_TRUE(AreAlike(Listen(inRenderable, AtFrame(inFirst), kLength, {.blockFrames = 64}), expected))
+            << inCopies;
     };
     expectClick(mix, 0, 5);
     expectClick(mix, 105, 5);
@@ -310,8 +365,10 @@ TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
 
 TEST_F(MixTest, AnEffectRunsOnFromAClipIntoItsTransition)
 {
-    const ISequenceRef sequence = mStudio.Build({{{.clips = {{0, 400, 0, Impulse(150)}}, .transitions = {{200, 400, 400}}}}});
-    mStudio.AddEffect(IClipTrackRef(TrackOf(sequence, 0))->GetItemAt(kTrackItemType_Clip, {}), ORX::NewInstance<EchoFilter>(150));
+    const ISequenceRef sequence =
+        mStudio.Build({{{.clips = {{0, 400, 0, Impulse(150)}}, .transitions = {{200, 400, 400}}}}});
+    mStudio.AddEffect(IClipTrackRef(TrackOf(sequence, 0))->GetItemAt(kTrackItemType_Clip, {}),
+                      ORX::NewInstance<EchoFilter>(150));
     const Samples heard = mStudio.Hear(sequence, 0, 400, {.blockFrames = 64});
     EXPECT_EQ(heard.at(0)[300], heard[0][150] / 4);
 }
@@ -331,7 +388,8 @@ TEST_F(MixTest, ACameraIsOneTrackThroughTheMix)
     const ISequenceRef outer = mStudio.Build({{{}, {}}});
     const IMasterClipRef footage = MasterClipFactory::CreateMasterClip(sequence, mStudio.sourceFactory);
     mStudio.AddClip(TrackOf(outer, 0), footage, {0, 1100});
-    const ISequenceContentRef cameras(ClipTrackItemRef(mStudio.AddClip(TrackOf(outer, 1), footage, {0, 1100}))->GetClip()->GetContent());
+    const ISequenceContentRef cameras(
+        ClipTrackItemRef(mStudio.AddClip(TrackOf(outer, 1), footage, {0, 1100}))->GetClip()->GetContent());
     mStudio.Do(cameras->CreateSetIsMulticamAction(true));
     mStudio.Do(cameras->CreateSelectTrackIndexAction(1));
 
@@ -348,7 +406,8 @@ TEST_F(MixTest, AFailedCameraLeavesNoTrackSilenced)
     const AudioTrackImplRef master(MixOf(sequence)->GetMasterTrack());
     const IAudioPanProcessorRef panner = master->GetPanProcessor();
     AR::IAudioRenderContextRef context;
-    AR::AudioRendererFactory::CreateAudioRenderContext(64, false, false, {}, {}, 0, {}, {}, {}, true, false, false, true, context);
+    AR::AudioRendererFactory::CreateAudioRenderContext(64, false, false, {}, {}, 0, {}, {}, {}, true, false, false,
+                                                       true, context);
     AR::IAudioGeneratorRef generator;
 
     master->SetPanner(nullptr);
@@ -363,7 +422,8 @@ TEST_F(MixTest, FootageOfAnotherRateKeepsItsPitchAndPhase)
 {
     const auto rate = kelmediatypes::kFrameRate_Audio44100;
     const ISequenceRef sequence = mStudio.Build({{{}}});
-    mStudio.AddClip(TrackOf(sequence, 0), mStudio.MakeFootage({.rate = rate, .sound = Sine(1000, 0.5f, rate)}), {0, kLength, 480});
+    mStudio.AddClip(TrackOf(sequence, 0), mStudio.MakeFootage({.rate = rate, .sound = Sine(1000, 0.5f, rate)}),
+                    {0, kLength, 480});
     const MixPlan expected{{{.clips = {{0, kLength, 480, Sine(1000)}}}}};
     EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength, {.isRealtimeSpeed = true}), Reference(expected), 2e-5));
 }
@@ -397,12 +457,14 @@ TEST(Overlay, CutsSplitsAndDropsWhatLiesUnderneath)
     };
     const auto toSpans = [](const Edges& inEdges) {
         std::vector<AudioSpan> spans;
-        for (const auto& [start, end] : inEdges) spans.push_back({TickTime::TicksToTime(start), TickTime::TicksToTime(end), {}});
+        for (const auto& [start, end] : inEdges)
+            spans.push_back({TickTime::TicksToTime(start), TickTime::TicksToTime(end), {}});
         return spans;
     };
     for (const auto& [base, top, result] : cases) {
         Edges edges;
-        for (const AudioSpan& span : Overlay(toSpans(base), toSpans(top))) edges.emplace_back(span.start.GetTicks(), span.end.GetTicks());
+        for (const AudioSpan& span : Overlay(toSpans(base), toSpans(top)))
+            edges.emplace_back(span.start.GetTicks(), span.end.GetTicks());
         EXPECT_EQ(edges, result);
     }
 }
