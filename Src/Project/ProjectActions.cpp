@@ -139,6 +139,7 @@ struct DeleteProjectItemsAction {
         MasterClips masterClips = GetMasterClipsBelow(items);
         transaction.AddUndoable(TellMediaAction(masterClips, false));
         ReleaseSequences(transaction, items);
+        if (mDeleteChildClips) DeleteChildClips(transaction, std::move(masterClips));
         transaction.AddAction(DeleteItemsFromBinsAction{items});
     }
 
@@ -154,6 +155,14 @@ struct DeleteProjectItemsAction {
         for (const ISequenceRef& sequence : leaving)
             if (!std::binary_search(staying.begin(), staying.end(), sequence))
                 transaction.AddAction(RemoveSequenceAction{mProject, sequence});
+    }
+
+    void DeleteChildClips(ITransaction& transaction, MasterClips inMasterClips) const
+    {
+        std::erase_if(inMasterClips, [](const auto& each) { return !each->HasChildClipsInUse(kMediaType_Any); });
+        if (inMasterClips.empty()) return;
+        for (const ISequenceRef& sequence : mSequences)
+            transaction.AddAction(ISequencePrivateRef(sequence)->CreateDeleteChildClipsAction(inMasterClips));
     }
 };
 

@@ -27,6 +27,7 @@ void RefreshPreviews(VideoTrackGroup& ioTracks)
 {
     ioTracks.InvalidateAll();
     ioTracks.GetRenderableCutlist(true);
+    ioTracks.RefreshPreviewStatus();
 }
 
 // Files cannot be brought back, so this is an edit without undo.
@@ -63,11 +64,15 @@ Result Project::DeletePreviewFiles(const kelcore::utility::Guid& inMediaType)
 }
 
 // A preview that only touches the work area stays.
-Result Project::DeleteWorkAreaPreviews(const TickTime&, const TickTime&, const ISequenceRef& inSequence)
+Result Project::DeleteWorkAreaPreviews(const TickTime& inStart, const TickTime& inEnd, const ISequenceRef& inSequence)
 {
     return RunDeletion(*this, 0, [&] {
         const auto tracks = GetVideoTracks(inSequence);
         if (!tracks) return;
+        const TickTime frame(1, inSequence->GetVideoFrameRate());
+        VideoTrackGroup::MediaList previews;
+        tracks->GetPreviewMediaInRange(inStart + frame, inEnd - frame, previews);
+        for (const auto& media : previews) mVideoPreviews->RemovePreviewMedia(media);
         RefreshPreviews(*tracks);
     });
 }
