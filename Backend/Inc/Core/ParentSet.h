@@ -29,7 +29,7 @@ public:
         if (mMany) return mMany->parents.insert(inParent).second;
         if (mOne == inParent) return false;
         if (mOne)
-            mMany = std::make_unique<Many>(Many{{mOne, inParent}});
+            mMany = std::make_unique<Many>(mOne, inParent);
         else
             mOne = inParent;
         return true;
@@ -37,7 +37,7 @@ public:
 
     bool Erase(Node* inParent) // false when it is not there
     {
-        if (mMany) return mMany->parents.erase(inParent) != 0;
+        if (mMany) return mMany->Erase(inParent);
         if (mOne != inParent) return false;
         mOne = nullptr;
         return true;
@@ -49,14 +49,7 @@ public:
     Node* Find(Predicate inPredicate) const
     {
         if (!mMany) return mOne && inPredicate(mOne) ? mOne : nullptr;
-        const std::set<Node*>& parents = mMany->parents;
-        const auto middle = parents.lower_bound(mMany->lastFound);
-        auto found = std::find_if(middle, parents.end(), inPredicate);
-        if (found == parents.end()) {
-            found = std::find_if(parents.begin(), middle, inPredicate);
-            if (found == middle) return nullptr;
-        }
-        return mMany->lastFound = *found;
+        return mMany->Find(inPredicate);
     }
 
     std::size_t GetCount() const { return mMany ? mMany->parents.size() : mOne != nullptr; }
@@ -64,8 +57,27 @@ public:
 
 private:
     struct Many {
+        Many(Node* inFirst, Node* inSecond) : parents{inFirst, inSecond} {}
+
+        bool Erase(Node* inParent)
+        {
+            if (cursor == parents.end() || *cursor != inParent) return parents.erase(inParent) != 0;
+            cursor = parents.erase(cursor);
+            return true;
+        }
+
+        template <class Predicate>
+        Node* Find(Predicate inPredicate)
+        {
+            for (std::size_t left = parents.size(); left > 0; --left, ++cursor) {
+                if (cursor == parents.end()) cursor = parents.begin();
+                if (inPredicate(*cursor)) return *cursor;
+            }
+            return nullptr;
+        }
+
         std::set<Node*> parents;
-        Node* lastFound = nullptr; // only a place in the order: it may have gone
+        std::set<Node*>::iterator cursor = parents.begin(); // where the next search begins
     };
 
     Node* mOne = nullptr; // unused once there have been several
