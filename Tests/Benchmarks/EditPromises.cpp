@@ -50,11 +50,14 @@ void AddInOneAction(benchmark::State& ioState) { Add(ioState, 10000); }
 void AddInTenActions(benchmark::State& ioState) { Add(ioState, 1000); }
 const Promise sAddition{"add 10,000 nodes in one action / in ten", AddInOneAction, AddInTenActions, 1.5};
 
-// Like the cuts of one media.
-TestNodeRef CreateParentsOfOneNode(int inCount)
+// 40,000 cuts, and as many media as it takes to give each that many of them. So both sides of a promise fill the same
+// memory, and only the number of parents differs.
+TestNodeRef CreateCuts(int inParents)
 {
-    const auto top = ORX::NewInstance<TestNode>(), shared = ORX::NewInstance<TestNode>();
-    for (int i = 0; i < inCount; ++i) {
+    const auto top = ORX::NewInstance<TestNode>();
+    TestNodeRef shared;
+    for (int i = 0; i < 40000; ++i) {
+        if (i % inParents == 0) shared = ORX::NewInstance<TestNode>();
         const auto parent = ORX::NewInstance<TestNode>();
         parent->Add(shared);
         top->Add(parent);
@@ -67,23 +70,25 @@ void ReleaseParents(benchmark::State& ioState)
 {
     for (auto _ : ioState) {
         ioState.PauseTiming();
-        const TestNodeRef top = CreateParentsOfOneNode(kParents);
+        const TestNodeRef top = CreateCuts(kParents);
         ioState.ResumeTiming();
     }
 }
-const Promise sRelease{"release 40,000 parents of one node / 4,000", ReleaseParents<40000>, ReleaseParents<4000>, 15};
+const Promise sRelease{"release 40,000 parents of one node / 4,000 of ten", ReleaseParents<40000>, ReleaseParents<4000>,
+                       1.5};
 
 template <int kParents>
 void RemoveParents(benchmark::State& ioState)
 {
     const auto document = ORX::NewInstance<TestDocument>();
-    const TestNodeRef top = CreateParentsOfOneNode(kParents);
+    const TestNodeRef top = CreateCuts(kParents);
     for (auto _ : ioState) {
         document->Add(top);
         document->Remove(top);
     }
 }
-const Promise sRemoval{"remove 40,000 parents of one node / 4,000", RemoveParents<40000>, RemoveParents<4000>, 15};
+const Promise sRemoval{"remove 40,000 parents of one node / 4,000 of ten", RemoveParents<40000>, RemoveParents<4000>,
+                       1.5};
 
 } // namespace
 } // namespace BE
