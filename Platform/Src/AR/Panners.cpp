@@ -154,7 +154,7 @@ void Mix(const Ramp& inRamp, const Routes& inFrom, const Routes& inTo, const Aud
         float* const output = outBuffer.GetChannel(to);
         if (std::exchange(isWritten[to], true))
             inRamp.ForEachGain(gainBefore, gain, [=](std::size_t i, float inGain) { output[i] += input[i] * inGain; });
-        else
+        else if (input != output || gain != 1 || gainBefore != 1)
             inRamp.ForEachGain(gainBefore, gain, [=](std::size_t i, float inGain) { output[i] = input[i] * inGain; });
     }
     for (UInt32 to = 0; to < outBuffer.GetChannelCount(); ++to)
@@ -188,6 +188,8 @@ public:
         constexpr UInt32 kOutputsByType[] = {0, 0, 0, 0, 2, 2, 1, 6, 6, 1, 2, 16, 16, 16};
         return kOutputsByType[mSetup.type];
     }
+
+    bool KeepsChannelsApart() const override { return mSetup.type <= kPan_StereoToStereo; }
 
     void Run(const Clock& inClock, const AudioBuffer& inBuffer, AudioBuffer& outBuffer) override
     {

@@ -42,7 +42,8 @@ class Panner : public IAudioPanProcessor {
     UInt32 GetDelay() override { return 0; }
 
     virtual void Run(const Clock& inClock, const AudioBuffer& inBuffer, AudioBuffer& outBuffer) = 0;
-    virtual UInt32 GetOutputChannels() const = 0; // 0: not known
+    virtual UInt32 GetOutputChannels() const = 0;             // 0: not known
+    virtual bool KeepsChannelsApart() const { return false; } // then it may write into the buffer that it reads
     virtual bool CanClone() const = 0;
     virtual PannerRef Clone() const = 0;
 

@@ -40,7 +40,8 @@ void TrackRenderer::Seek(SInt64 inFrame)
 // A muted track still runs, so that its meter and its automation keep step.
 void TrackRenderer::Run(SInt64 inFrame, AudioBuffer& outBuffer)
 {
-    AudioBuffer& sound = mSound.Get(mSetup.channels, outBuffer.GetFrameCount());
+    const bool isInPlace = mPanner->KeepsChannelsApart() && outBuffer.GetChannelCount() == mSetup.channels;
+    AudioBuffer& sound = isInPlace ? outBuffer : mSound.Get(mSetup.channels, outBuffer.GetFrameCount());
     const Clock clock{inFrame, mFormat.rate};
     ReadInput(inFrame, sound);
     mChain.Run(clock, sound);

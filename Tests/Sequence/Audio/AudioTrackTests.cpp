@@ -13,6 +13,7 @@
 #include "Sequence/AudioTrackGroup.h"
 #include "Sequence/TrackItemGroup.h"
 #include "Support/AudioEffects.h"
+#include "Support/DocumentTexts.h"
 #include "Support/Documents.h"
 #include "Support/LoadSupport.h"
 #include "Support/Studio.h"
@@ -341,6 +342,18 @@ TEST_F(AudioTrackTest, OnlyTheValueTreeReaderWidensMonoClipsOnAStereoTrack)
     };
     EXPECT_EQ(layoutOf(Read(*file)), kAudioChannelType_Stereo);
     EXPECT_EQ(layoutOf(StreamLoader().Read(*file)), kAudioChannelType_Mono);
+}
+
+TEST_F(AudioTrackTest, OldTracksKeptTheirPannerAmongTheirOwnKeys)
+{
+    Open({{kMonoTrack}});
+    const std::string text = ToXML(Track(0));
+    const std::string moved = Rewrite(text, R"((<AudioTrack [\s\S]*?)(<Panner [^>]*>))", "$2$1");
+    const AudioTrackImplRef old(FromXML(WithVersion(moved, "AudioClipTrack", 2)));
+    ASSERT_TRUE(old);
+    EXPECT_EQ(old->GetPanProcessor()->GetPanProcessorType(), AR::kPan_MonoToStereo);
+    EXPECT_TRUE(FromXML(WithVersion(text, "AudioTrack", 5)));
+    EXPECT_FALSE(FromXML(WithVersion(text, "AudioTrack", 4)));
 }
 
 TEST_F(AudioTrackTest, DamagedRecordsAreRefused)
