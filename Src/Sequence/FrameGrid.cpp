@@ -33,6 +33,13 @@ TickTime RoundTimeToMediaFrame(const ISequenceRef& inSequence, TickTime inTime, 
     return RoundTimeToNearestFrame(inTime, GetTrackGroupFrameRate(inSequence, inMediaType));
 }
 
+TickTime AlignOffset(const ISequenceRef& inSequence, const TickTime& inAnchor, const TickTime& inOffset,
+                     const Guid& inMediaType)
+{
+    const TickTime target = RoundTimeToMediaFrame(inSequence, inAnchor + inOffset, inMediaType);
+    return std::max(target, kelmediatypes::kTime_Zero) - inAnchor;
+}
+
 TickTime RoundTimeToNearestFrame(TickTime inTime, const FrameRate& inRate)
 {
     using namespace kelmediatypes;

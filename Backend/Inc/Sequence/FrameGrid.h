@@ -16,6 +16,10 @@ kelmediatypes::TickTime AlignTimeToMediaFrameOutward(const ISequenceRef& inSeque
 kelmediatypes::TickTime RoundTimeToMediaFrame(const ISequenceRef& inSequence, kelmediatypes::TickTime inTime,
                                               const kelcore::utility::Guid& inMediaType);
 
+// The offset that takes the anchor to the nearest frame of where it was to go, but not before zero.
+kelmediatypes::TickTime AlignOffset(const ISequenceRef& inSequence, const kelmediatypes::TickTime& inAnchor,
+                                    const kelmediatypes::TickTime& inOffset, const kelcore::utility::Guid& inMediaType);
+
 // Half a frame goes away from zero. An invalid time stays; any other ends within the limits of time.
 kelmediatypes::TickTime RoundTimeToNearestFrame(kelmediatypes::TickTime inTime, const kelmediatypes::FrameRate& inRate);
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "BE/Sequence/ITrackItemGroup.h"
 #include "BE/Sequence/TrackItemInfo.h"
 
@@ -17,6 +19,9 @@ struct TrackItemInfoList : std::vector<TrackItemInfos> {
 //         |X|    |Y|      ->  |1st| |2nd| |3rd|
 void GetCutRegroupingInfo(const ITrackItemGroupRef& inGroup, const ITrackItemRef& inItemToCut, bool inIncludeFirst,
                           TrackItemInfos& ioInfos);
+// The same for a caller that has picked out the clips on its track, in their order.
+void GetCutRegroupingInfo(std::span<const ITrackItemRef> inCovers, const ITrackItemRef& inItemToCut,
+                          bool inIncludeFirst, TrackItemInfos& ioInfos);
 
 // Takes the place of the one on the same track, unless the earliest is to be kept and that one is no later.
 void InsertTrackItemInfo(TrackItemInfoSet& ioSet, const TrackItemInfo& inInfo, bool inKeepEarliest);

@@ -87,7 +87,11 @@ class Sequence final : public ISequence,
     TrackItemSelectionRef CopySelection(const ITrackItemSelectionRef& inSelection, bool inKeepLockedItems) const;
     IActionRef CreateRemoveUnattachedItemsAction(bool inExecuteForward, bool inExecuteBackward); // of the own selection
 
-    // Removals, which stand with those of the editor.
+    // Edits that stand with those of the editor.
+    using SequenceEditor::CreateAddTransitionAction;
+    IActionRef CreateAddTransitionAction(const ITransitionTrackItemRef& inTransition,
+                                         const IClipTrackItemRef& inOutgoingItem,
+                                         const IClipTrackItemRef& inIncomingItem) override;
     using SequenceEditor::CreateRemoveItemsAction;
     IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
                                        bool inKeepLockedItems) override;

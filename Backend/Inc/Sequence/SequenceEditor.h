@@ -49,7 +49,26 @@ public:
                                 std::vector<std::pair<Time, Time>>& ioOffsets) final;
     IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple) final;
 
-    // Add and move.
+    SequenceResult QueryAddItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                 ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
+                                 bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
+                                 ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) final;
+    SequenceResult QueryMoveItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                  ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
+                                  bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
+                                  ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateAddItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                    ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
+                                    const TrackTargets& inTargets, bool inInsert, bool inInsertAtFirstItem,
+                                    bool inLockUnselectedTracks, const Guid& inMediaType) final;
+    IActionRef CreateAddItemsActionWithoutTargets(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                                  ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
+                                                  bool inInsert, bool inInsertAtFirstItem, bool inLockUnselectedTracks,
+                                                  const Guid& inMediaType) final;
+    IActionRef CreateMoveItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                     ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
+                                     bool inInsertAtFirstItem, bool inRippleDelete, bool inLockUnselectedTracks,
+                                     const Guid& inMediaType) final;
 
     IActionRef CreateLinkAction(const ITrackItemSelectionRef& inSelection) final;
     IActionRef CreateUnlinkAction(const ITrackItemGroupRef& inLink) final;
@@ -65,7 +84,16 @@ public:
     ITrackItemSelectionRef NormalizeSelection(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSide) final;
     ORX::SInt64 FindFreeVideoTrack(const ITrackItemSelectionRef& inSelection, bool& outIsAudioTrackFree) final;
 
-    // Transitions.
+    SequenceResult QueryAddTransition(const ITransitionTrackItemRef& inTransition, const Guid& inMediaType,
+                                      ORX::UInt64 inTrackIndex, const Time& inTime, bool inIsOneSided,
+                                      const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateAddTransitionAction(const ITransitionTrackItemRef& inTransition, ORX::UInt64 inTrackIndex,
+                                         const Time& inTime, bool inIsOneSided, const Guid& inFrameMediaType) final;
+    Time QueryTrimTransition(const ITransitionTrackItemRef& inTransition, SequenceTrimType inSideToTrim,
+                             const Time& inOffset, bool inLimitToMedia, const Guid& inFrameMediaType,
+                             ITrackItemGroupRef* outFeedback) final;
+    Time QuerySlideTransition(const ITransitionTrackItemRef& inTransition, const Time& inOffset, bool inLimitToMedia,
+                              const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) final;
 
     IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
                                        const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,

@@ -17,15 +17,21 @@ void GetCutRegroupingInfo(const ITrackItemGroupRef& inGroup, const ITrackItemRef
 {
     KEL_REQUIRE(inItemToCut != NULL);
     KEL_REQUIRE(inItemToCut->GetType() == kTrackItemType_Clip);
+    ITrackItemGroup::Items covers;
+    inGroup->GetItemsOnTrack(kTrackItemType_Clip, inItemToCut->GetMediaType(), inItemToCut->GetTrackIndex(), covers);
+    GetCutRegroupingInfo(covers, inItemToCut, inIncludeFirst, ioInfos);
+}
+
+void GetCutRegroupingInfo(std::span<const ITrackItemRef> inCovers, const ITrackItemRef& inItemToCut,
+                          bool inIncludeFirst, TrackItemInfos& ioInfos)
+{
     TrackItemInfo piece(inItemToCut);
     auto endPiece = [&, isWanted = inIncludeFirst](const kelmediatypes::TickTime& inEnd) mutable {
         if (piece.start < std::min(inEnd, inItemToCut->GetEnd()) && std::exchange(isWanted, true))
             ioInfos.push_back(piece);
     };
 
-    ITrackItemGroup::Items covers;
-    inGroup->GetItemsOnTrack(kTrackItemType_Clip, piece.mediaType, piece.trackIndex, covers);
-    for (const ITrackItemRef& cover : covers) {
+    for (const ITrackItemRef& cover : inCovers) {
         endPiece(cover->GetStart());
         piece.start = std::max(piece.start, cover->GetEnd());
     }

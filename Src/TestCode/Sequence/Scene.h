@@ -27,6 +27,35 @@ inline Clips NewClips(int inCount, double inDuration = 1) { return {.count = inC
 
 inline constexpr double kEndOfTime = std::numeric_limits<double>::infinity(); // of a range
 
+struct EmptyTracks {
+    int videoTracks = 1, audioTracks = 1;
+    bool isNTSC = false; // else 30 frames a second
+};
+
+// What the times of sound keep to, where no video has a say.
+enum class Grid { kFrames, kSamples, kNone };
+
+struct AddOptions {
+    int videoTracks = 0, audioTracks = 0; // offsets
+    std::string_view targets = {};        // "v0 a1"
+    bool atFirstItem = false, lockOthers = false;
+    Grid grid = Grid::kFrames;
+};
+
+struct MoveOptions {
+    int videoTracks = 0, audioTracks = 0;
+    bool expand = false; // moves an expanded copy of the selection
+    bool insert = false, atFirstItem = false, ripple = false, lockOthers = false;
+    Grid grid = Grid::kFrames;
+};
+
+struct TransitionOptions {
+    double duration = 1;
+    float alignment = 0.5;
+    bool oneSided = false;
+    Grid grid = Grid::kFrames;
+};
+
 struct RemoveOptions {
     bool ripple = false;
 };
@@ -90,7 +119,17 @@ public:
     Scene& Undo(Where inWhere = Where::current());
     Scene& Redo(Where inWhere = Where::current());
 
-    // Fixtures.
+    // Fixtures. They have as many video as audio tracks, all alike, and each clip is a linked pair.
+    Scene& Empty(int inTracks, Where inWhere = Where::current());
+    Scene& Empty(EmptyTracks inTracks, Where inWhere = Where::current());
+    Scene& Filled(int inTracks, int inClips, double inDuration = 1, Where inWhere = Where::current()); // 0 A 1 B 2
+    Scene& Trimmed(int inTracks, int inClips, double inDuration, double inHandle,
+                   Where inWhere = Where::current()); // the same with spare media
+    Scene& Trio(int inTracks, int inTrios, double inDuration = 1,
+                Where inWhere = Where::current()); // 0 A 1 B 2 C 3 - 4 D
+    // v0: 0>1 A 2.5<3>3.5 B 5.5<6>6.5 C 8<9; a0: 0>1 A 3>4 B 6>7 C 8<9
+    Scene& Transitions(int inTracks, int inTrios, double inDuration, double inTransitionDuration,
+                       Where inWhere = Where::current());
 
     // Edits of ranges and removals, with their queries. Without names of tracks all are targets.
     Edit Razor(double inPosition, std::string_view inTracks = {});
@@ -106,7 +145,14 @@ public:
     Scene& GroupItems(std::string_view inItems, Where inWhere = Where::current());
     Scene& UngroupItems(std::string_view inItems, Where inWhere = Where::current());
 
-    // Adding, moving and transitions, with their queries.
+    // Adding, moving and transitions, with their queries. A move takes the selection.
+    Edit Overwrite(const Clips& inClips, double inOffset, AddOptions inOptions = {});
+    Edit Insert(const Clips& inClips, double inOffset, AddOptions inOptions = {});
+    Query QueryAdd(const Clips& inClips, double inOffset, MoveOptions inOptions = {});
+    Edit Move(double inOffset, MoveOptions inOptions = {});
+    Query QueryMove(double inOffset, MoveOptions inOptions = {});
+    Edit AddTransition(std::string_view inTrack, double inTime, TransitionOptions inOptions = {});
+    Query QueryAddTransition(std::string_view inTrack, double inTime, TransitionOptions inOptions = {});
 
     // Trims, with their queries.
 

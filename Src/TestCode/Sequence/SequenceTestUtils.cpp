@@ -2,6 +2,7 @@
 
 #include "BE/Sequence/SequenceFactory.h"
 #include "BE/Sequence/TrackFactory.h"
+#include "BE/Sequence/TrackItemFactory.h"
 #include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "BE/Video/IVideoPreviewCompileSettings.h"
 #include "Clip/Clip.h"
@@ -95,6 +96,13 @@ IClipTrackRef CreateClipTrack(const Guid& inMediaType, const FrameRate& inRate, 
     return TrackFactory::CreateAudioClipTrack(inChannelType, inRate, nullptr);
 }
 
+void CreateClipTracks(const ISequenceEditorRef& inEditor, const Guid& inMediaType, ORX::UInt64 inCount,
+                      const FrameRate& inRate, MF::AudioChannelType inChannelType)
+{
+    for (ORX::UInt64 i = 0; i < inCount; ++i)
+        Execute(inEditor->CreateAppendClipTrackAction(CreateClipTrack(inMediaType, inRate, inChannelType)));
+}
+
 void CreateSubMixTracks(const IAudioTrackGroupRef& inGroup, ORX::UInt64 inCount, const FrameRate& inRate,
                         MF::AudioChannelType inChannelType)
 {
@@ -172,6 +180,13 @@ ITransitionRef CreateTestTransition(const Guid& inMediaType, const kelcore::UTF1
     KEL_REQUIRE(inMediaType == kMediaType_Video || inMediaType == kMediaType_Audio);
     if (inMediaType == kMediaType_Video) return ORX::NewInstance<TestVideoTransition>(inMediaType, inDisplayName);
     return ORX::NewInstance<TestTransition>(inMediaType, inDisplayName);
+}
+
+ITransitionTrackItemRef CreateTestTransitionItem(const Guid& inMediaType, const TickTime& inDuration, float inAlignment)
+{
+    const auto* const name = inMediaType == kMediaType_Video ? u"Dummy Video Transition" : u"Dummy Audio Transition";
+    return TrackItemFactory::CreateTransitionTrackItem(CreateTestTransition(inMediaType, name), inDuration,
+                                                       inAlignment);
 }
 
 void CheckSwitch(const std::function<bool()>& inIsOn, const IActionRef& inSwitchOn)

@@ -9,8 +9,7 @@
 #include "BE/Media/IMedia.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/IClipTrack.h"
-#include "BE/Sequence/ITrackItemSelection.h"
-#include "BE/Sequence/TrackTargets.h"
+#include "BE/Sequence/ISequenceEditor.h"
 
 // The single objects that the scenarios of the time line are made of. Every call makes new ones, and no file is
 // touched.
@@ -27,6 +26,8 @@ ISequenceRef CreateSequence(const FrameRate& inVideoRate = kelmediatypes::kFrame
                             MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
 IClipTrackRef CreateClipTrack(const Guid& inMediaType, const FrameRate& inRate,
                               MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
+void CreateClipTracks(const ISequenceEditorRef& inEditor, const Guid& inMediaType, ORX::UInt64 inCount,
+                      const FrameRate& inRate, MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
 void CreateSubMixTracks(const IAudioTrackGroupRef& inGroup, ORX::UInt64 inCount, const FrameRate& inRate,
                         MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
 
@@ -49,6 +50,8 @@ ITrackItemSelectionRef CreateMultipleAVClipSelection(ORX::UInt32 inCount, const 
 TrackTargets CreateAllTracksMap(); // the first ten audio tracks and the first ten video tracks
 
 ITransitionRef CreateTestTransition(const Guid& inMediaType, const kelcore::UTF16String& inDisplayName); // does nothing
+ITransitionTrackItemRef CreateTestTransitionItem(const Guid& inMediaType, const TickTime& inDuration,
+                                                 float inAlignment);
 
 // Whether an object answers these, and what every stored object of a document answers.
 template <class... Faces>

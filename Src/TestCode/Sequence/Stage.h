@@ -42,6 +42,7 @@ public:
     const IExecutorRef& GetExecutor() const { return mExecutor; }
     Painter& GetPainter() { return mPainter; }
 
+    ITrackItemSelectionRef Build(const Clips& inClips) const; // without letters
     ITrackItemSelectionRef Make(const Clips& inClips);        // with new letters
     ITrackItemSelectionRef MakeFixture(const Clips& inClips); // with the next letters from A on
     std::vector<ITrackItemRef> FindItems(std::string_view inNames,
@@ -61,6 +62,7 @@ public:
     void Redo(Where inWhere);
     void Replay();
 
+    const State& GetState() const { return mSteps.at(mPosition).state; } // as it was recorded
     State Capture() const;
     static std::string Describe(const State& inExpected, const State& inActual); // how they differ, if they do
     void Expect(const ITrackItemGroupRef& inGroup, std::string_view inPicture, Where inWhere = Where::current()) const;
@@ -79,7 +81,6 @@ private:
         State state;
     };
 
-    ITrackItemSelectionRef Build(const Clips& inClips) const;
     void Travel(const std::string& inTitle, void (IExecutor::*inMove)(ORX::UInt32), std::size_t inTarget,
                 Where inWhere);
 
@@ -92,6 +93,7 @@ private:
 };
 
 TrackTargets ReadTargets(std::string_view inTracks); // "v0 a1"
-std::string ToText(SequenceResult inResult);         // "Ok", "NoRipple"
+kelcore::utility::Guid ToMediaType(Grid inGrid);
+std::string ToText(SequenceResult inResult); // "Ok", "NoRipple"
 
 } // namespace BE

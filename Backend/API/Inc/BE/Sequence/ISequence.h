@@ -9,11 +9,13 @@
 
 namespace BE {
 
+struct IClipTrackItem;
 struct IDVDLayoutTree;
 struct ITrackGroup;
 struct ITrackItem;
 struct ITrackItemGroup;
 struct ITrackItemSelection;
+struct ITransitionTrackItem;
 
 // The time line that the user edits: a group of tracks for each media type, and the links and groups that tie their
 // clips together. It owns markers and disc markers, too.
@@ -65,6 +67,12 @@ struct ISequence : ORX::ORXUnknown {
     // the groups that they are in.
     virtual IActionRef CreateLinkItemsAction(const ORX::InterfaceRef<ITrackItemGroup>& inGroup) = 0;
     virtual IActionRef CreateGroupItemsAction(const ORX::InterfaceRef<ITrackItemGroup>& inGroup) = 0;
+
+    // Fits a transition to the cut between two clips, of which one may be missing, in place of what they had there.
+    // Nothing happens when they leave it no room.
+    virtual IActionRef CreateAddTransitionAction(const ORX::InterfaceRef<ITransitionTrackItem>& inTransition,
+                                                 const ORX::InterfaceRef<IClipTrackItem>& inOutgoingItem,
+                                                 const ORX::InterfaceRef<IClipTrackItem>& inIncomingItem) = 0;
 };
 using ISequenceRef = ORX::InterfaceRef<ISequence>;
 

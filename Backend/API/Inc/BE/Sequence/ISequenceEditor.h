@@ -76,7 +76,34 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual IActionRef CreateDeleteChildClipsAction(const ORX::InterfaceRef<IMasterClip>& inMasterClip,
                                                     const Guid& inMediaType, bool inRipple) = 0;
 
-    // Add and move.
+    // Add and move:  |   A   |   B   |  ->  | A |  X  | B |   or, as an insert,   | A |  X  | A'|   B   |
+    // The offsets count from where the items are. The first item lands on a frame: of video if the selection has any,
+    // else of the media type. Items that are bound for a locked or a missing track go to the next one, or to a new one.
+    // The two queries are the same, and use neither the second flag nor the first output. Both outputs may be null.
+    virtual SequenceResult QueryAddItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                         ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
+                                         bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
+                                         ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) = 0;
+    virtual SequenceResult QueryMoveItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                          ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
+                                          bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
+                                          ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) = 0;
+    // Puts the items themselves on the tracks, so they must lie on none. An overwrite clears its whole span on the
+    // targets; an insert at the first item first uses up the free time that lies before that item.
+    virtual IActionRef CreateAddItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                            ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
+                                            const TrackTargets& inTargets, bool inInsert, bool inInsertAtFirstItem,
+                                            bool inLockUnselectedTracks, const Guid& inMediaType) = 0;
+    virtual IActionRef CreateAddItemsActionWithoutTargets(const ITrackItemSelectionRef& inSelection,
+                                                          const Time& inOffset, ORX::SInt64 inVideoTrackOffset,
+                                                          ORX::SInt64 inAudioTrackOffset, bool inInsert,
+                                                          bool inInsertAtFirstItem, bool inLockUnselectedTracks,
+                                                          const Guid& inMediaType) = 0;
+    // Links and groups survive. It takes what it is given, from locked tracks too: see CopyExpandedSelection.
+    virtual IActionRef CreateMoveItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                             ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
+                                             bool inInsert, bool inInsertAtFirstItem, bool inRippleDelete,
+                                             bool inLockUnselectedTracks, const Guid& inMediaType) = 0;
 
     // Links and groups, as ISequence makes them.
     virtual IActionRef CreateLinkAction(const ITrackItemSelectionRef& inSelection) = 0;
@@ -99,7 +126,22 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // -1 when they have no video. The flag tells whether their sound has one unlocked track to itself.
     virtual ORX::SInt64 FindFreeVideoTrack(const ITrackItemSelectionRef& inSelection, bool& outIsAudioTrackFree) = 0;
 
-    // Transitions.
+    // Transitions. Those of video keep to its frames, those of sound to the frames of the given type.
+    // The time is that of a cut, or up to a hundredth of a second later. A transition that is there already passes its
+    // place on to the new one. Where the query refuses, the action does nothing.
+    virtual SequenceResult QueryAddTransition(const ITransitionTrackItemRef& inTransition, const Guid& inMediaType,
+                                              ORX::UInt64 inTrackIndex, const Time& inTime, bool inIsOneSided,
+                                              const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) = 0;
+    virtual IActionRef CreateAddTransitionAction(const ITransitionTrackItemRef& inTransition, ORX::UInt64 inTrackIndex,
+                                                 const Time& inTime, bool inIsOneSided,
+                                                 const Guid& inFrameMediaType) = 0;
+    // How much of an offset is possible. An end moves only over a clip, and never past the cut.
+    virtual Time QueryTrimTransition(const ITransitionTrackItemRef& inTransition, SequenceTrimType inSideToTrim,
+                                     const Time& inOffset, bool inLimitToMedia, const Guid& inFrameMediaType,
+                                     ITrackItemGroupRef* outFeedback) = 0;
+    virtual Time QuerySlideTransition(const ITransitionTrackItemRef& inTransition, const Time& inOffset,
+                                      bool inLimitToMedia, const Guid& inFrameMediaType,
+                                      ITrackItemGroupRef* outFeedback) = 0;
 
     // Keyframes.
     virtual IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,

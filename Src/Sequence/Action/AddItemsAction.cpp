@@ -1,0 +1,202 @@
+#include "Sequence/Action/AddItemsAction.h"
+
+#include "BE/Component/IVideoFilterComponent.h"
+#include "BE/Sequence/IVideoClipTrackItem.h"
+#include "Clip/Clip.h"
+#include "Sequence/Action/Brackets.h"
+#include "Sequence/Action/CutActions.h"
+#include "Sequence/Action/GroupActions.h"
+#include "Sequence/Action/LinkActions.h"
+#include "Sequence/Action/NotificationActions.h"
+#include "Sequence/Action/OverwriteItemsAction.h"
+#include "Sequence/Action/RippleActions.h"
+#include "Sequence/Action/TrackItemActions.h"
+#include "Sequence/FrameGrid.h"
+#include "Sequence/Query/AddQuery.h"
+#include "Sequence/Query/RippleRoom.h"
+
+namespace BE {
+
+namespace {
+
+using kelcore::utility::Guid;
+using kelmediatypes::FrameRate, kelmediatypes::kTime_Zero, kelmediatypes::TickTime;
+
+using SetClipFrameRateAction = SetAction<&Clip::GetFrameRate, &Clip::SetFrameRate>;
+
+// A point that is not set would follow its source when that changes.
+void RoundPoints(ITransaction& transaction, IClip& ioClip, const FrameRate& inGrid)
+{
+    const TickTime inPoint = RoundTimeToNearestFrame(ioClip.GetInPoint(), inGrid);
+    if (!ioClip.IsInPointSet() || inPoint != ioClip.GetInPoint())
+        transaction.AddAction(ioClip.CreateSetInPointAction(inPoint));
+    const TickTime outPoint = RoundTimeToNearestFrame(ioClip.GetOutPoint(), inGrid);
+    if (!ioClip.IsOutPointSet() || outPoint != ioClip.GetOutPoint())
+        transaction.AddAction(ioClip.CreateSetOutPointAction(outPoint));
+}
+
+// One commit. It works on a copy of the selection, which holds the same items.
+class Drop {
+public:
+    Drop(const SequenceAddItemsAction& inAction, ITransaction& ioTransaction)
+        : mAction(inAction), mSequence(inAction.mSequence), mItems(inAction.mSelection->CreateCopy()),
+          mTransaction(ioTransaction)
+    {}
+
+    void Land()
+    {
+        Conform();
+        if (mItems->GetItemCount() == 0) return;
+        Aim(kMediaType_Video, mAction.mVideoTrackOffset, {});
+        Aim(kMediaType_Audio, mAction.mAudioTrackOffset, mAction.mAudioTrackIndexMap);
+        mTransaction.AddAction(GroupApplyOffsetAction{mItems, mAction.mTimeOffset});
+
+        if (mAction.mLockUnselectedTracks)
+            WithUnselectedTracksLocked(mSequence, mItems, [this] { LayDown(); });
+        else
+            LayDown();
+        Announce();
+
+        mItems->RemoveUnattachedItems(); // some may have been overwritten by their fellows
+        Tie();
+        AdoptVideoClips();
+    }
+
+private:
+    ClipItems GetClips() const
+    {
+        ClipItems clips;
+        for (const ITrackItemRef& item : mItems->GetTrackItems())
+            if (ClipTrackItemRef clip{item}) clips.push_back(std::move(clip));
+        return clips;
+    }
+
+    // Lengths and points come onto the grid; the starts stay. What is rounded away takes its fades along.
+    void Conform()
+    {
+        const bool isOnSamples = mAction.mMediaType == kMediaType_Audio && !mItems->ContainsMediaType(kMediaType_Video);
+        const FrameRate grid = isOnSamples ? mSequence->GetAudioFrameRate() : mSequence->GetVideoFrameRate();
+
+        std::map<std::tuple<Guid, ORX::UInt64, TickTime>, TickTime> lostFrom; // by track and former end
+        for (const ClipTrackItemRef& item : GetClips()) {
+            const TickTime oldEnd = item->GetEnd(), newEnd = Conform(item, grid);
+            if (newEnd < oldEnd) lostFrom[{item->GetMediaType(), item->GetTrackIndex(), oldEnd}] = newEnd;
+        }
+        mItems->RemoveItemsIf([&](const ITrackItemRef& item) {
+            const auto lost = lostFrom.find({item->GetMediaType(), item->GetTrackIndex(), item->GetEnd()});
+            return lost != lostFrom.end() && lost->second <= item->GetStart();
+        });
+    }
+
+    // Answers the new end. A clip that is to be left out is not changed, and its new end is its start.
+    TickTime Conform(const ClipTrackItemRef& inItem, const FrameRate& inGrid)
+    {
+        const TickTime end = inItem->GetStart() + RoundTimeToNearestFrame(inItem->GetDuration(), inGrid);
+        if (end <= inItem->GetStart()) return mAction.mKeepShortClips ? inItem->GetEnd() : inItem->GetStart();
+
+        const ClipRef clip(inItem->GetClip());
+        const FrameRate rate = GetTrackGroupFrameRate(mSequence, inItem->GetMediaType());
+        if (clip->GetFrameRate() != rate) mTransaction.AddAction(SetClipFrameRateAction{clip, rate});
+        if (end != inItem->GetEnd()) mTransaction.AddAction(TrackItemSetEndAction{inItem, end});
+        RoundPoints(mTransaction, *clip, inGrid);
+        return end;
+    }
+
+    // Gives the items their tracks, and the sequence those that it lacks.
+    void Aim(const Guid& inMediaType, ORX::SInt64 inTrackOffset, TrackIndexMap inTracks)
+    {
+        if (!mItems->ContainsMediaType(inMediaType)) return;
+        if (inTracks.empty()) inTracks = MapTracks(mSequence, mItems, inMediaType, inTrackOffset);
+        mTransaction.AddAction(GroupApplyTrackIndexMapAction{mItems, inMediaType, std::move(inTracks)});
+        mTransaction.AddAction(mSequence->GetTrackGroup(inMediaType)->CreateAutoAddTracksAction(mItems));
+    }
+
+    void LayDown()
+    {
+        if (mAction.mInsert)
+            MakeRoom();
+        else if (!mAction.mTargets.empty())
+            mTransaction.AddAction(
+                SequenceLiftAction{mSequence, mItems->GetStart(), mItems->GetEnd(), mAction.mTargets});
+        mTransaction.AddAction(mSequence->CreateRemoveUnattachedItemsAction(false, true));
+        mTransaction.AddAction(SequenceOverwriteItemsAction{mSequence, mItems});
+        mTransaction.AddAction(mSequence->CreateRemoveUnattachedItemsAction(true, false));
+    }
+
+    void MakeRoom()
+    {
+        const TickTime end = mItems->GetEnd();
+        TickTime start = mItems->GetStart();
+        if (mAction.mInsertAtFirstItem) start = FindFirstEditPosition(*mSequence, start, end, *mItems);
+        if (start >= end) return;
+        WithSyncLock(mTransaction, mSequence, GetTracksOf(*mSequence, *mItems),
+                     [&] { mTransaction.AddAction(SequenceInsertAction{mSequence, start, end, GetInsertTargets()}); });
+    }
+
+    // Whatever is going to ripple is cut too, as far as the given targets have flags.
+    TrackTargets GetInsertTargets() const
+    {
+        TrackTargets targets = mAction.mTargets;
+        if (targets.empty())
+            for (const auto& [mediaType, trackGroup] : mSequence->GetTrackGroups())
+                targets.push_back({mediaType, std::vector<bool>(trackGroup->GetClipTrackCount())});
+        for (const ClipTrackRef& track : GetUnlockedTracks(*mSequence))
+            for (auto& [mediaType, flags] : targets)
+                if (track->IsSyncLocked() && mediaType == track->GetMediaType() && track->GetIndex() < flags.size())
+                    flags[track->GetIndex()] = true;
+        return targets;
+    }
+
+    void Announce()
+    {
+        const bool isInsert = mAction.mInsert;
+        mTransaction.AddAction(SequenceChangedAction{mSequence, mItems->GetStart(),
+                                                     isInsert ? kTrackTime_Max : mItems->GetEnd(),
+                                                     isInsert || mItems->ContainsMediaType(kMediaType_Video),
+                                                     isInsert || mItems->ContainsMediaType(kMediaType_Audio)});
+    }
+
+    void Tie()
+    {
+        const auto linkAll = [this](const LinkContainer& inContainer) {
+            for (const LinkRef& link : inContainer.GetLinks())
+                mTransaction.AddAction(SequenceLinkItemsAction{mSequence, link});
+        };
+        linkAll(*mItems);
+        for (const PersistentGroupRef& group : mItems->GetGroups()) {
+            linkAll(*group);
+            mTransaction.AddAction(SequenceGroupItemsAction{mSequence, group});
+        }
+    }
+
+    // Their effects work in the format of the sequence from now on.
+    void AdoptVideoClips()
+    {
+        for (const ClipTrackItemRef& clip : GetClips()) {
+            const IVideoClipTrackItemRef video(clip);
+            if (!video) continue;
+            std::vector<IComponentRef> effects;
+            clip->GetComponentChain()->GetComponents(effects);
+            for (const IComponentRef& effect : effects)
+                mTransaction.AddAction(IVideoFilterComponentRef(effect)->CreateSetSequenceAction(mSequence));
+            mTransaction.AddAction(video->CreateSetFrameRectAction(mSequence->GetVideoFrameRect()));
+            mTransaction.AddAction(video->CreateSetPixelAspectRatioAction(mSequence->GetVideoPixelAspectRatio()));
+        }
+    }
+
+    const SequenceAddItemsAction& mAction;
+    const SequenceRef mSequence;
+    const TrackItemSelectionRef mItems;
+    ITransaction& mTransaction;
+};
+
+} // namespace
+
+void SequenceAddItemsAction::Commit(ITransaction& transaction) const
+{
+    // A track finds its items by their starts, and those are going to change.
+    KEL_REQUIRE(mSelection->GetAttachedItemCount() == 0);
+    Drop(*this, transaction).Land();
+}
+
+} // namespace BE

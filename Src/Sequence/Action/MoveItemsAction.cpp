@@ -1,0 +1,105 @@
+#include "Sequence/Action/MoveItemsAction.h"
+
+#include <unordered_set>
+
+#include "Sequence/Action/AddItemsAction.h"
+#include "Sequence/Action/Brackets.h"
+#include "Sequence/Action/GroupActions.h"
+#include "Sequence/Action/LinkActions.h"
+#include "Sequence/Action/NotificationActions.h"
+#include "Sequence/Action/RemoveActions.h"
+#include "Sequence/Query/AddQuery.h"
+
+namespace BE {
+
+namespace {
+
+using Items = TrackItemGroup::Items;
+
+// The members of the links and groups that hold some of the clips. The removal takes the clips out of them.
+struct Ties {
+    std::vector<Items> links, groups;
+
+    Ties(const Sequence& inSequence, const Items& inItems)
+    {
+        std::unordered_set<const ITrackItemGroup*> seen;
+        const auto note = [&](const ITrackItemGroupRef& holder, std::vector<Items>& lists) {
+            if (holder && seen.insert(holder.Get()).second) holder->GetItems(lists.emplace_back());
+        };
+        for (const ITrackItemRef& item : inItems) {
+            note(inSequence.GetLink(item, true), links);
+            note(inSequence.GetGroup(item), groups);
+        }
+    }
+};
+
+// Those that the move has not overwritten.
+TrackItemGroupRef GetSurvivors(Items inItems)
+{
+    std::erase_if(inItems, IsUnattached);
+    const auto survivors = ORX::NewInstance<TrackItemGroup>();
+    survivors->AddItems(inItems);
+    return survivors;
+}
+
+// The link is still there if two of its members have stayed behind.
+void RestoreLink(ITransaction& transaction, const SequenceRef& inSequence, const TrackItemGroupRef& inMembers)
+{
+    LinkRef link;
+    for (const ITrackItemRef& item : inMembers->GetTrackItems()) {
+        transaction.AddAction(
+            TrackInfoChangedAction{inSequence->GetTrackOf(TrackItemInfo(item)), item->GetStart(), item->GetEnd()});
+        if (!link) link = inSequence->FindLink(item, true);
+    }
+    if (link) {
+        for (const ITrackItemRef& item : inMembers->GetTrackItems())
+            if (!link->FindItem(item)) transaction.AddAction(GroupAddItemAction{link, item});
+    } else if (inMembers->GetItemCount() >= 2) {
+        transaction.AddAction(SequenceLinkItemsAction{inSequence, inMembers});
+    }
+}
+
+} // namespace
+
+void SequenceMoveItemsAction::Commit(ITransaction& transaction) const
+{
+    // Without the links and groups of the selection, or the addition would make them a second time.
+    const auto items = ORX::NewInstance<TrackItemSelection>();
+    items->AddItems(GetDistinctItems(mSelection->GetTrackItems()));
+    const Ties ties(*mSequence, items->GetTrackItems());
+
+    const EditBody relocate = [&] { Sorted(transaction, mSequence, [&] { Relocate(transaction, items); }); };
+    if (mLockUnselectedTracks && mVideoTrackOffset == 0 && mAudioTrackOffset == 0)
+        WithUnselectedTracksLocked(mSequence, items, relocate);
+    else
+        relocate();
+
+    for (const Items& members : ties.links) RestoreLink(transaction, mSequence, GetSurvivors(members));
+    for (const Items& members : ties.groups)
+        if (const TrackItemGroupRef group = GetSurvivors(members); group->GetItemCount() >= 2)
+            transaction.AddAction(SequenceGroupItemsAction{mSequence, group});
+}
+
+void SequenceMoveItemsAction::Relocate(ITransaction& transaction, const TrackItemSelectionRef& inItems) const
+{
+    const kelmediatypes::TickTime start = inItems->GetStart();
+    const kelmediatypes::TickTime target = start + AlignAddOffset(mSequence, *inItems, mOffset, mMediaType);
+    const auto tracker = std::make_shared<RippleDeletePositionTracker>(RippleDeletePositionTracker{target, target});
+    // Sound keeps clear of its partners, so its tracks are chosen while it is still linked.
+    TrackIndexMap audioTracks = MapTracks(mSequence, inItems, kMediaType_Audio, mAudioTrackOffset);
+
+    transaction.AddAction(SequenceRemoveItemsAction{mSequence, inItems, mRippleDelete, tracker});
+    transaction.AddAction(SequenceAddItemsAction{.mSequence = mSequence,
+                                                 .mSelection = inItems,
+                                                 .mTimeOffset = tracker->adjustedPosition - start,
+                                                 .mVideoTrackOffset = mVideoTrackOffset,
+                                                 .mAudioTrackOffset = mAudioTrackOffset,
+                                                 .mMediaType = mMediaType,
+                                                 .mAudioTrackIndexMap = std::move(audioTracks),
+                                                 .mInsert = mInsert,
+                                                 .mInsertAtFirstItem = mInsertAtNextMaterial,
+                                                 .mLockUnselectedTracks = false, // they are, if they are to be
+                                                 .mKeepShortClips = true});
+}
+
+} // namespace BE
