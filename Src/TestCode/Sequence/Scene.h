@@ -56,6 +56,10 @@ struct TransitionOptions {
     Grid grid = Grid::kFrames;
 };
 
+struct RazorOptions {
+    bool linked = false; // cuts the partners, too
+};
+
 struct RemoveOptions {
     bool ripple = false;
 };
@@ -135,6 +139,7 @@ public:
     Edit Razor(double inPosition, std::string_view inTracks = {});
     Edit Lift(double inStart, double inEnd, std::string_view inTracks = {});
     Edit Extract(double inStart, double inEnd, std::string_view inTracks = {});
+    Edit RazorTrack(std::string_view inTrack, double inPosition, RazorOptions inOptions = {});
     Edit LiftTrack(std::string_view inTrack, double inStart, double inEnd);
     Edit ExtractTrack(std::string_view inTrack, double inStart, double inEnd);
     Edit Remove(RemoveOptions inOptions = {}); // the selection

@@ -66,12 +66,47 @@ void Expect(Scene& inScene, const ITrackItemSelectionRef& inSelection, std::stri
     inScene.GetStage().Expect(ITrackItemGroupRef(inSelection), inPicture, inWhere);
 }
 
+Edit Add(Scene& inScene, ITrackItemSelectionRef (*inMake)(Scene&), std::string_view inOffset, const Guid& inMediaType)
+{
+    Stage& stage = inScene.GetStage();
+    const TickTime offset = stage.GetPainter().ReadTime(inOffset);
+    return stage.Perform("Add", [&] { return stage.GetEditor()->CreateAddItemsAction(inMake(inScene), offset, 0, 0, {}, false, false, false, inMediaType); });
+}
+
 } // namespace
 
 ORX::TestSuite* SequenceSelectionTests::CreateSuite()
 {
     // clang-format off
     return MakeSuite("selection", "SequenceSelectionTests", {
+        {"Single_AddMultipleClips", [](Scene& s) {
+            s.Empty(1).Overwrite(NewClips(2), 0).Gives("0 X 1 Y 2").Links({"0 X 1", "1 Y 2"}).Selected("-");
+            s.SelectLinks("X Y").Selected("0 X 1 Y 2").Undo().Selected("-");
+        }},
+        {"Multiple_AddSingleClip", [](Scene& s) {
+            s.Empty(1).Overwrite(NewClips(1), 0).Gives("0 X 1").Links({"0 X 1"});
+            s.Overwrite(NewClips(1), 1).Gives("0 X 1 Y 2").Links({"0 X 1", "1 Y 2"}).Selected("-");
+            s.SelectLinks("X Y").Selected("0 X 1 Y 2").Undo().Selected("0 X 1").Undo().Selected("-");
+        }},
+        {"Single_RemoveMultipleClips", [](Scene& s) {
+            s.Filled(1, 2).SelectLinks("A B").Remove().Gives("-").Links({}).Selected("-");
+            s.Undo().Redo().Selected("-");
+        }},
+        {"Multiple_RemoveSingleClip", [](Scene& s) {
+            s.Filled(1, 2).Selected("-");
+            s.SelectLinks("B").Selected("1 B 2").Remove().Gives("0 A 1").Links({"0 A 1"}).Selected("-");
+            s.SelectLinks("A").Selected("0 A 1").Remove().Gives("-").Links({}).Selected("-");
+            s.Undo().Selected("-").Undo().Selected("-").Redo().Selected("-").Redo().Selected("-");
+        }},
+        {"Multiple_MoveSingleClip", [](Scene& s) {
+            s.Filled(1, 3).Selected("-");
+            s.SelectLinks("C").Move(-2).Gives("0 C 1 B 2").Links({"0 C 1", "1 B 2"}).Selected("0 C 1");
+            s.Deselect().SelectLinks("B").Move(-1).Gives("0 B 1").Links({"0 B 1"}).Selected("0 B 1");
+        }},
+        {"Single_MoveHalfLink", [](Scene& s) {
+            s.Filled(1, 1).Select("v: A").Move(1).Gives("v0: 1 A 2");
+            s.Links({"v0: 1 A 2; a0: 0 A 1"}).Selected("v0: 1 A 2");
+        }},
         {"Create_VideoAligned_Single", [](Scene& s) {
             Expect(s, VideoAlignedSingle(s), "v0: 0 X 10f; a0: 5f X 10f");
         }},
@@ -85,6 +120,16 @@ ORX::TestSuite* SequenceSelectionTests::CreateSuite()
         {"Create_HybridAligned_Multiple", [](Scene& s) {
             Expect(s, LayInARow(s, {CreatePair({10, 20}, {10, 20}), CreateSound({1700, 5000}), CreatePair({0, 5}, {0, 5})}),
                    "v0: 0 X 10f - 12f Z 17f; a0: 0 X 10f Y 12f Z 17f");
+        }},
+        {"Add_VideoAligned_Single", [](Scene& s) {
+            Add(s.Empty(1), VideoAlignedSingle, "30f", kMediaType_Video).Gives("v0: 30f X 40f; a0: 35f X 40f");
+        }},
+        {"Add_VideoAligned_Multiple", [](Scene& s) {
+            Add(s.Empty(1), VideoAlignedMultiple, "30f", kMediaType_Video)
+                .Gives("v0: 30f X 40f - 50f Y 60f; a0: 30f X 45f Y 60f");
+        }},
+        {"Add_AudioAligned_Single", [](Scene& s) {
+            Add(s.Empty({.videoTracks = 0}), AudioAlignedSingle, "2000s", kMediaType_Audio).Gives("a0: 2000s X 2100s");
         }},
     });
     // clang-format on

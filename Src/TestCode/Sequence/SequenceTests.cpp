@@ -8,9 +8,15 @@ ORX::TestSuite* SequenceTests::CreateSuite()
     suite->AddTest(SequenceCoreTests::CreateSuite());
     suite->AddTest(SequenceTrackTests::CreateSuite());
     suite->AddTest(SequenceTrackItemTests::CreateSuite());
+    suite->AddTest(SequenceRazorTests::CreateSuite());
+    suite->AddTest(SequenceLiftTests::CreateSuite());
+    suite->AddTest(SequenceExtractTests::CreateSuite());
+    suite->AddTest(SequenceRemoveTests::CreateSuite());
     suite->AddTest(SequenceSelectionTests::CreateSuite());
     suite->AddTest(SequenceLinkTests::CreateSuite());
+    suite->AddTest(SequenceGroupTests::CreateSuite());
     suite->AddTest(SequenceTransitionTests::CreateSuite());
+    suite->AddTest(SequenceRippleDeleteTests::CreateSuite());
     return suite;
 }
 

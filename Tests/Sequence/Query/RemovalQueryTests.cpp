@@ -1,0 +1,118 @@
+#include "Sequence/SceneTest.h"
+
+namespace BE::Test {
+namespace {
+
+using kelmediatypes::TickTime;
+
+std::string AskRipple(Scene& s, std::string_view inItems, bool inCheckRipple = true)
+{
+    return ToText(s.GetStage().GetEditor()->QueryRippleDelete(s.GetStage().Pick(inItems), inCheckRipple));
+}
+
+std::string AskRange(Scene& s, double inStart, double inEnd)
+{
+    return ToText(s.GetStage().GetEditor()->QueryTrackRange(kMediaType_Video, 0, TickTime(inStart), TickTime(inEnd)));
+}
+
+using Offsets = std::vector<std::pair<double, double>>;
+Offsets AskOffsets(Scene& s, std::string_view inItems)
+{
+    std::vector<std::pair<TickTime, TickTime>> times;
+    s.GetStage().GetEditor()->GetRippleDeleteOffsets(s.GetStage().Pick(inItems), times);
+    Offsets offsets;
+    for (const auto& [start, offset] : times) offsets.emplace_back(start.ToSeconds(), offset.ToSeconds());
+    return offsets;
+}
+
+std::pair<ORX::SInt64, bool> AskFreeTrack(Scene& s, std::string_view inItems)
+{
+    bool isAudioFree = true;
+    const ORX::SInt64 track = s.GetStage().GetEditor()->FindFreeVideoTrack(s.GetStage().Pick(inItems), isAudioFree);
+    return {track, isAudioFree};
+}
+
+TEST(RemovalQueries, ARippleDeleteNeedsOneStretchWithRoomOnEveryUnlockedTrack)
+{
+    Check([](Scene& s) {
+        s.Trio(1, 2, 1);
+        EXPECT_EQ(AskRipple(s, ""), "InvalidSelection");
+        EXPECT_EQ(AskRipple(s, "B"), "Ok");
+        EXPECT_EQ(AskRipple(s, "v: B"), "NoRipple");
+        EXPECT_EQ(AskRipple(s, "v: B", false), "Ok");
+        EXPECT_EQ(AskRipple(s, "v: C"), "Ok"); // the sound has a hole there
+        EXPECT_EQ(AskRipple(s, "A; v: E"), "Ok");
+        s.Lock("a0");
+        EXPECT_EQ(AskRipple(s, "v: B"), "Ok");
+        EXPECT_EQ(AskRipple(s, "a: B", false), "LockedObject");
+    });
+}
+
+TEST(RemovalQueries, ARangeIsJudgedByTheRoomThatIsThereAlready)
+{
+    Check([](Scene& s) {
+        s.Trio(1, 2, 1);
+        EXPECT_EQ(AskRange(s, 1, 2), "NoRipple");
+        EXPECT_EQ(AskRange(s, 2, 3), "Ok");
+        EXPECT_EQ(AskRange(s, 8, 9), "Ok");
+        EXPECT_EQ(AskRange(s.Lock("v0"), 2, 3), "LockedObject");
+    });
+}
+
+TEST(RemovalQueries, OffsetsCountWhatIsSelectedAndTheFirstGapOfEachTrack)
+{
+    Check([](Scene& s) {
+        s.Filled(1, 3, 4);
+        EXPECT_EQ(AskOffsets(s, "A C"), (Offsets{{0, -4}, {8, -4}}));
+        EXPECT_EQ(AskOffsets(s, "v: B"), (Offsets{{4, 0}}));
+        // All of the first gap counts, and nothing of the second.
+        s.LiftTrack("a0", 3, 4.5).Succeeds().LiftTrack("a0", 6, 7).Succeeds().Lock("a0");
+        EXPECT_EQ(AskOffsets(s, "v: B"), (Offsets{{4, -1.5}}));
+    });
+}
+
+TEST(RemovalQueries, TheFreeTrackKeepsWhatLiesOverWhat)
+{
+    Check([](Scene& s) {
+        // v3: G H
+        // v2: E F
+        // v1: C D
+        // v0: A B
+        s.Filled(4, 2);
+        const struct {
+            const char* items;
+            ORX::SInt64 track;
+            bool isAudioFree;
+        } cases[] = {
+            {"", -1, true},           {"a: A B", -1, true},       {"C D", 1, true},
+            {"A C", 0, false},        {"v: A C D", 1, false},     {"v: A D", 4, false},
+            {"v: A B E F", 0, false}, {"v: A C E F G", 2, false}, 
+            {"v: C D; a: C", 1, false},
+        };
+        for (const auto& [items, track, isAudioFree] : cases)
+            EXPECT_EQ(AskFreeTrack(s, items), std::pair(track, isAudioFree)) << items;
+
+        // C lies over A, so of the two tracks that are free only the one under it will do.
+        s.Lift(1, 2, "v0").Succeeds().Lift(0, 1, "v2").Succeeds();
+        EXPECT_EQ(AskFreeTrack(s, "v: A F").first, 0);
+        // With no track free among its own, the first empty one above them is taken.
+        s.Undo().Undo().Lift(0, 2, "v3").Succeeds();
+        EXPECT_EQ(AskFreeTrack(s, "v: A D").first, 3);
+        EXPECT_FALSE(AskFreeTrack(s.Lock("a1"), "C D").second);
+    });
+}
+
+TEST(EditPoints, AreTheOutermostSelectedClipsOfUnlockedTracks)
+{
+    Check([](Scene& s) {
+        Stage& stage = s.Filled(2, 3).Lock("a0").GetStage();
+        const auto normalize = [&](SequenceTrimType inSide) {
+            return ITrackItemGroupRef(stage.GetEditor()->NormalizeTrimSelection(stage.Pick("A C; a: E"), inSide));
+        };
+        stage.Expect(normalize(kSequenceTrimType_Head), "v0: 0 A 1; a1: 1 E 2");
+        stage.Expect(normalize(kSequenceTrimType_Tail), "v0: 2 C 3; a1: 1 E 2");
+    });
+}
+
+} // namespace
+} // namespace BE::Test
