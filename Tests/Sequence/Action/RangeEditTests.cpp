@@ -8,7 +8,13 @@
 namespace BE::Test {
 namespace {
 
-using kelmediatypes::TickTime;
+using Razor = SceneTest;
+using Insert = SceneTest;
+using Lift = SceneTest;
+using Extract = SceneTest;
+using RippleDelete = SceneTest;
+using DeleteChildClips = SceneTest;
+using RangeEdits = SceneTest;
 
 TickTime At(Scene& s, std::string_view inTime) { return s.GetStage().GetPainter().ReadTime(inTime); }
 
@@ -36,9 +42,9 @@ struct AsApplication {
 
 // clang-format off
 
-TEST(Razor, CutsSoundOnTheNearestFrameOnlyWhileThereIsVideo)
+TEST_F(Razor, CutsSoundOnTheNearestFrameOnlyWhileThereIsVideo)
 {
-    Check([](Scene& s) {
+    Run([&] {
         const auto razor = [&](const char* inTime, const kelcore::utility::Guid& inAlign) {
             return Call(s, &ISequenceEditor::CreateRazorAction, At(s, inTime), inAlign);
         };
@@ -50,17 +56,17 @@ TEST(Razor, CutsSoundOnTheNearestFrameOnlyWhileThereIsVideo)
     });
 }
 
-TEST(Razor, LinksTheSecondPiecesOnce)
+TEST_F(Razor, LinksTheSecondPiecesOnce)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 1, 3).Razor(1, "v0 v0 a0 a0").Gives("0 A 1 A@1 3").Links({"0 A 1", "1 A@1 3"});
         s.Razor(2, "v0").Gives("v0: 0 A 1 A@1 2 A@2 3").Links({"0 A 1", "v0: 1 A@1 2; a0: 1 A@1 3"});
     });
 }
 
-TEST(Razor, OfOneTrackTakesThePartnersOnRequest)
+TEST_F(Razor, OfOneTrackTakesThePartnersOnRequest)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(2, 1, 2).UnlinkItem("B").UnlinkItem("A").LinkItems("A; v: B");
         s.RazorTrack("a0", 1).Gives("a0: 0 A 1 A@1 2").Links({"v0: 0 A 2; a0: 0 A 1; v1: 0 B 2"}).Undo();
         // Only the video is rounded.
@@ -70,18 +76,18 @@ TEST(Razor, OfOneTrackTakesThePartnersOnRequest)
     });
 }
 
-TEST(Razor, TakesAClipThatOnlyASelectionLinksAsUnlinked)
+TEST_F(Razor, TakesAClipThatOnlyASelectionLinksAsUnlinked)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 1, 2).SelectLinks("A").UnlinkItem("A");
         s.RazorTrack("v0", 1, {.linked = true}).Gives("v0: 0 A 1 A@1 2").Links({});
         Open(s, 0, 1, "").Gives("v0: 1 A 2 A@1 3; a0: 1 A 3");
     });
 }
 
-TEST(Razor, OfATrackGroupLeavesTheSecondPiecesLoose)
+TEST_F(Razor, OfATrackGroupLeavesTheSecondPiecesLoose)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(3, 1, 2).GroupItems("A B").Lock("v2");
         Call(s, &ISequenceEditor::CreateRazorTrackGroupAction, kMediaType_Video, TickTime(1.01), kMediaType_Any)
             .Gives("v0: 0 A 1 A@1 2; v1: 0 B 1 B@1 2")
@@ -89,52 +95,52 @@ TEST(Razor, OfATrackGroupLeavesTheSecondPiecesLoose)
     });
 }
 
-TEST(Razor, ForTargetsLinksTheFirstPiecesAgainInOneKindOfHost)
+TEST_F(Razor, ForTargetsLinksTheFirstPiecesAgainInOneKindOfHost)
 {
     const AsApplication application(4);
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 1, 3).Razor(1).Gives("0 A 1 A@1 3").Links({"0 A 1", "0 A 1"}).Undo();
         s.RazorTrack("v0", 1, {.linked = true}).Succeeds().Links({"0 A 1", "1 A@1 3"});
     });
 }
 
-TEST(Insert, CutsTheTargetsAndMovesThemEvenWithoutSyncLock)
+TEST_F(Insert, CutsTheTargetsAndMovesThemEvenWithoutSyncLock)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(3, 2).ClearSyncLock("va0 v1").Lock("a2");
-        const auto switches = s.GetStage().Capture().switches;
+        const auto switches = stage.Capture().switches;
         Open(s, 0.5, 1.5, "va0 a2").Gives("va0: 0 A 0.5 - 1.5 A@0.5 2 B 3; a1: 0 C 1 - 2 D 3; v2: 0 E 1 - 2 F 3");
-        EXPECT_EQ(s.GetStage().Capture().switches, switches);
+        EXPECT_EQ(stage.Capture().switches, switches);
     });
 }
 
-TEST(Insert, MovesAnUncutClipOnlyWithItsPartner)
+TEST_F(Insert, MovesAnUncutClipOnlyWithItsPartner)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(2, 1, 3).LiftTrack("v0", 0, 2).Gives("v0: 2 A@2 3");
         Open(s, 1, 2, "").Gives("v0: 3 A@2 4; a0: 1 A 4");
     });
 }
 
-TEST(Insert, OfLessThanAFrameIsAnEmptyEdit)
+TEST_F(Insert, OfLessThanAFrameIsAnEmptyEdit)
 {
-    Check([](Scene& s) {
+    Run([&] {
         Call(s.Filled(1, 1), &ISequenceEditor::CreateInsertAction, TickTime(0.5), TickTime(0.51), kMediaType_Any).Gives("");
     });
 }
 
-TEST(Insert, BetweenFramesRipplesFromTheCutByWholeFrames)
+TEST_F(Insert, BetweenFramesRipplesFromTheCutByWholeFrames)
 {
-    Check([](Scene& s) {
+    Run([&] {
         const SequenceInsertAction insert{SequenceRef(s.Filled(1, 1).GetStage().GetSequence()),
                                           At(s, "10f+640s"), At(s, "20f"), ReadTargets("va0")};
-        s.GetStage().Perform("Insert", [&] { return CreateAction(insert); }).Gives("0 A 10f - 20f A@10f 40f");
+        Do(insert).Gives("0 A 10f - 20f A@10f 40f");
     });
 }
 
-TEST(Lift, WidensVideoToFramesExceptOnOneTrack)
+TEST_F(Lift, WidensVideoToFramesExceptOnOneTrack)
 {
-    Check([](Scene& s) {
+    Run([&] {
         const char* const widened = "v0: 0 A 1 - 2+1f A@2+1f 3; a0: 0 A 1.01 - 2.01 A@2.01 3";
         const auto links = {std::string_view("v0: 0 A 1; a0: 0 A 1.01"), {"v0: 2+1f A@2+1f 3; a0: 2.01 A@2.01 3"}};
         s.Filled(1, 1, 3);
@@ -145,9 +151,9 @@ TEST(Lift, WidensVideoToFramesExceptOnOneTrack)
     });
 }
 
-TEST(Lift, OfTwoTracksPassesOverALockedOne)
+TEST_F(Lift, OfTwoTracksPassesOverALockedOne)
 {
-    Check([](Scene& s) {
+    Run([&] {
         const auto lift = [&] { return Call(s, &ISequenceEditor::CreateLiftAVTracksAction, 1, 0, TickTime(1.0), TickTime(2.0)); };
         s.Filled(2, 1, 3).Lock("a0");
         lift().Gives("v1: 0 B 1 - 2 B@2 3").Undo().Lock("v1");
@@ -156,25 +162,25 @@ TEST(Lift, OfTwoTracksPassesOverALockedOne)
     });
 }
 
-TEST(Lift, KeepsTheSelectionOnTheTracksInBothDirections)
+TEST_F(Lift, KeepsTheSelectionOnTheTracksInBothDirections)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 2, 3).Lift(1, 2).Succeeds().Select("A@2 B").Undo().Selected("3 B 6");
         s.Lift(3, 6).Gives("0 A 3").Selected("-");
     });
 }
 
-TEST(Lift, RegroupsWhatIsLeftWhenItRemovesAMember)
+TEST_F(Lift, RegroupsWhatIsLeftWhenItRemovesAMember)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(2, 1, 10).Lift(0, 3, "va1").Succeeds().Lift(4, 10, "va1").Gives("va1: 3 B@3 4").GroupItems("A B");
         s.Lift(2, 5).Gives("va0: 0 A 2 - 5 A@5 10; va1: -").Groups({"0 A 2 - 5 A@5 10"}).Links({"0 A 2", "5 A@5 10"});
     });
 }
 
-TEST(Extract, MovesTracksWithoutSyncLockExceptInTheFormForTwo)
+TEST_F(Extract, MovesTracksWithoutSyncLockExceptInTheFormForTwo)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 3).ClearSyncLock("v0");
         Call(s, &ISequenceEditor::CreateExtractAction, TickTime(1.0), TickTime(2.0)).Gives("0 A 1 C 2").Undo();
         Call(s, &ISequenceEditor::CreateExtractAVTracksAction, 0, 0, TickTime(1.0), TickTime(2.0))
@@ -183,87 +189,84 @@ TEST(Extract, MovesTracksWithoutSyncLockExceptInTheFormForTwo)
     });
 }
 
-TEST(Extract, ClosesNothingForLockedTracksThatItNames)
+TEST_F(Extract, ClosesNothingForLockedTracksThatItNames)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Trio(2, 2, 1).Lock("va0").ExtractTrack("v0", 3, 4).Gives("");
         Call(s, &ISequenceEditor::CreateExtractAVTracksAction, 0, 0, TickTime(3.0), TickTime(4.0)).Gives("");
         s.Extract(3, 4, "va0").Gives("va1: 0 G 1 H 2 I 3 J 4 K 5 L 6");
     });
 }
 
-TEST(Extract, IsHeldBackByATrackThatWouldNotMove)
+TEST_F(Extract, IsHeldBackByATrackThatWouldNotMove)
 {
-    Check([](Scene& s) { s.Filled(2, 3).ClearSyncLock("va1").Extract(1, 2, "va0").Gives("0 A 1 - 2 C 3"); });
+    Run([&] { s.Filled(2, 3).ClearSyncLock("va1").Extract(1, 2, "va0").Gives("0 A 1 - 2 C 3"); });
 }
 
-TEST(Extract, ClosesWholeFramesOnlyWhileVideoIsLeft)
+TEST_F(Extract, ClosesWholeFramesOnlyWhileVideoIsLeft)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 2).Extract(0.51, 1).Gives("v0: 0 A 0.5 - 16f B 46f; a0: 0 A 0.51 - 16f B 46f").Undo();
         s.LiftTrack("v0", 1, 2).Succeeds().Extract(0, 1.01).Gives("v0: -; a0: 0 B@0.01 0.99");
     });
 }
 
-TEST(RippleDelete, MovesTheTracksOfItsClipsEvenWithoutSyncLock)
+TEST_F(RippleDelete, MovesTheTracksOfItsClipsEvenWithoutSyncLock)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(2, 3).Lift(1, 2, "va1").Succeeds().ClearSyncLock("va0 a1");
         s.Select("B B").Remove({.ripple = true}).Gives("va0: 0 A 1 C 2; v1: 0 D 1 F 2");
     });
 }
 
-TEST(RippleDelete, TellsWhereATimeEndsUp)
+TEST_F(RippleDelete, TellsWhereATimeEndsUp)
 {
-    Check([](Scene& s) {
-        Stage& stage = s.Filled(1, 8).GetStage();
+    Run([&] {
+        s.Filled(1, 8);
         for (const auto& [before, after] : {std::pair{1.0, 1.0}, {3.5, 2.0}, {5.0, 3.0}, {6.5, 4.0}, {7.5, 4.5}}) {
             const auto tracker = std::make_shared<RippleDeletePositionTracker>();
             tracker->initialPosition = TickTime(before);
             const SequenceRemoveItemsAction removal{SequenceRef(stage.GetSequence()),
                                                     TrackItemSelectionRef(stage.Pick("C D G")), true, tracker};
-            stage.Perform("Remove", [&] { return CreateAction(removal); }).Gives("0 A 1 B 2 E 3 F 4 H 5").Undo();
+            Do(removal).Gives("0 A 1 B 2 E 3 F 4 H 5").Undo();
             EXPECT_EQ(tracker->adjustedPosition.ToSeconds(), after) << before;
         }
     });
 }
 
-TEST(RippleDelete, OfATransitionClosesNothing)
+TEST_F(RippleDelete, OfATransitionClosesNothing)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Transitions(1, 1, 3, 1).Select("v: A.tail").Remove({.ripple = true}).Gives("v0: 0>1 A 3 B 5.5<6>6.5 C 8<9");
     });
 }
 
-TEST(DeleteChildClips, ClosesTheGapOfAPairOnce)
+TEST_F(DeleteChildClips, ClosesTheGapOfAPairOnce)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 3, 5).Lift(5, 10).Gives("0 A 5 - 10 C 15");
         Call(s, &ISequenceEditor::CreateDeleteChildClipsAction, MasterClipOf(s, "A"), kMediaType_Any, true).Gives("5 C 10");
     });
 }
 
-TEST(DeleteChildClips, ReachesEveryPieceOnLockedTracksToo)
+TEST_F(DeleteChildClips, ReachesEveryPieceOnLockedTracksToo)
 {
-    for (const auto row : {+[](Scene& s) { s.Filled(1, 3); }, +[](Scene& s) {
-             const ISequencePrivateRef sequence(s.Filled(1, 3).GetStage().GetSequence());
-             s.GetStage().Perform("Use", [&] { return sequence->CreateSetInUseAction(true); }).Succeeds();
-         }})
-        Check([row](Scene& s) {
-            row(s);
-            s.Razor(0.5).Succeeds().Lock("v0").Select("B C");
-            const IMasterClipRef a = MasterClipOf(s, "A"), c = MasterClipOf(s, "C");
+    Run([&] {
+        const ISequencePrivateRef owned(s.Filled(1, 3).Razor(0.5).Succeeds().Lock("v0").GetStage().GetSequence());
+        const IMasterClipRef a = MasterClipOf(s, "A"), c = MasterClipOf(s, "C");
+        for (const bool isInUse : {false, true}) {
+            Do(owned->CreateSetInUseAction(isInUse)).Succeeds().Deselect().Select("B C");
             Call(s, &ISequenceEditor::CreateDeleteChildClipsAction, a, kMediaType_Audio, false).Gives("a0: 1 B 2 C 3");
             Call(s, &ISequenceEditor::CreateDeleteChildClipsAction, a, kMediaType_Audio, false).Gives("");
-            const ISequencePrivateRef sequence(s.GetStage().GetSequence());
-            s.GetStage().Perform("Delete", [&] { return sequence->CreateDeleteChildClipsAction({a, c}); })
-                .Gives("1 B 2").Links({"1 B 2"}).Selected("1 B 2");
-        });
+            Do(owned->CreateDeleteChildClipsAction({a, c})).Gives("1 B 2").Links({"1 B 2"}).Selected("1 B 2");
+            s.Undo().Undo().Undo();
+        }
+    });
 }
 
-TEST(RangeEdits, RefuseBadArguments)
+TEST_F(RangeEdits, RefuseBadArguments)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 2);
         s.Razor(-0.001).IsRefused();
         s.RazorTrack("v1", 0.5).IsRefused();
@@ -275,15 +278,15 @@ TEST(RangeEdits, RefuseBadArguments)
         Open(s, 1, 1, "v0").IsRefused();
         Call(s, &ISequenceEditor::CreateExtractAVTracksAction, 0, 1, TickTime(0.0), TickTime(1.0)).IsRefused();
         Call(s, &ISequenceEditor::CreateRazorTrackGroupAction, kMediaType_Any, TickTime(0.5), kMediaType_Any).IsRefused();
-        Call(s, &ISequenceEditor::CreateUnlinkAction, ITrackItemGroupRef(s.GetStage().Pick("A"))).IsRefused();
+        Call(s, &ISequenceEditor::CreateUnlinkAction, ITrackItemGroupRef(stage.Pick("A"))).IsRefused();
     });
 }
 
 // clang-format on
 
-TEST(RangeEdits, TellWhatChangedOnDoAndUndo)
+TEST_F(RangeEdits, TellWhatChangedOnDoAndUndo)
 {
-    Check([](Scene& s) {
+    Run([&] {
         std::vector<std::pair<ChangedRange, ChangedRange>> heard;
         const auto document = ORX::NewInstance<TestNode>();
         document->onChildMessage = [&](const ORX::Message& inMessage) {

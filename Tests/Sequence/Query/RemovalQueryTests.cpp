@@ -3,7 +3,8 @@
 namespace BE::Test {
 namespace {
 
-using kelmediatypes::TickTime;
+using RemovalQueries = SceneTest;
+using EditPoints = SceneTest;
 
 std::string AskRipple(Scene& s, std::string_view inItems, bool inCheckRipple = true)
 {
@@ -32,9 +33,9 @@ std::pair<ORX::SInt64, bool> AskFreeTrack(Scene& s, std::string_view inItems)
     return {track, isAudioFree};
 }
 
-TEST(RemovalQueries, ARippleDeleteNeedsOneStretchWithRoomOnEveryUnlockedTrack)
+TEST_F(RemovalQueries, ARippleDeleteNeedsOneStretchWithRoomOnEveryUnlockedTrack)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Trio(1, 2, 1);
         EXPECT_EQ(AskRipple(s, ""), "InvalidSelection");
         EXPECT_EQ(AskRipple(s, "B"), "Ok");
@@ -48,9 +49,9 @@ TEST(RemovalQueries, ARippleDeleteNeedsOneStretchWithRoomOnEveryUnlockedTrack)
     });
 }
 
-TEST(RemovalQueries, ARangeIsJudgedByTheRoomThatIsThereAlready)
+TEST_F(RemovalQueries, ARangeIsJudgedByTheRoomThatIsThereAlready)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Trio(1, 2, 1);
         EXPECT_EQ(AskRange(s, 1, 2), "NoRipple");
         EXPECT_EQ(AskRange(s, 2, 3), "Ok");
@@ -59,9 +60,9 @@ TEST(RemovalQueries, ARangeIsJudgedByTheRoomThatIsThereAlready)
     });
 }
 
-TEST(RemovalQueries, OffsetsCountWhatIsSelectedAndTheFirstGapOfEachTrack)
+TEST_F(RemovalQueries, OffsetsCountWhatIsSelectedAndTheFirstGapOfEachTrack)
 {
-    Check([](Scene& s) {
+    Run([&] {
         s.Filled(1, 3, 4);
         EXPECT_EQ(AskOffsets(s, "A C"), (Offsets{{0, -4}, {8, -4}}));
         EXPECT_EQ(AskOffsets(s, "v: B"), (Offsets{{4, 0}}));
@@ -71,9 +72,9 @@ TEST(RemovalQueries, OffsetsCountWhatIsSelectedAndTheFirstGapOfEachTrack)
     });
 }
 
-TEST(RemovalQueries, TheFreeTrackKeepsWhatLiesOverWhat)
+TEST_F(RemovalQueries, TheFreeTrackKeepsWhatLiesOverWhat)
 {
-    Check([](Scene& s) {
+    Run([&] {
         // v3: G H
         // v2: E F
         // v1: C D
@@ -102,10 +103,10 @@ TEST(RemovalQueries, TheFreeTrackKeepsWhatLiesOverWhat)
     });
 }
 
-TEST(EditPoints, AreTheOutermostSelectedClipsOfUnlockedTracks)
+TEST_F(EditPoints, AreTheOutermostSelectedClipsOfUnlockedTracks)
 {
-    Check([](Scene& s) {
-        Stage& stage = s.Filled(2, 3).Lock("a0").GetStage();
+    Run([&] {
+        s.Filled(2, 3).Lock("a0");
         const auto normalize = [&](SequenceTrimType inSide) {
             return ITrackItemGroupRef(stage.GetEditor()->NormalizeTrimSelection(stage.Pick("A C; a: E"), inSide));
         };
