@@ -42,7 +42,10 @@ Edit Scene::Extract(double inStart, double inEnd, std::string_view inTracks)
 Edit Scene::RazorTrack(std::string_view inTrack, double inPosition, RazorOptions inOptions)
 {
     const TrackName track = ReadTrackNames(inTrack).at(0);
-    return mStage->Perform("RazorTrack", [&] { return mStage->GetEditor()->CreateRazorTrackAction(track.mediaType, track.index, TickTime(inPosition), inOptions.linked, kMediaType_Any); });
+    return mStage->Perform("RazorTrack", [&] {
+        return mStage->GetEditor()->CreateRazorTrackAction(track.mediaType, track.index, TickTime(inPosition),
+                                                           inOptions.linked, kMediaType_Any);
+    });
 }
 
 Edit Scene::LiftTrack(std::string_view inTrack, double inStart, double inEnd)

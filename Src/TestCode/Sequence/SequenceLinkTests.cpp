@@ -24,7 +24,8 @@ void CheckSelection(Scene& inScene, const ITrackItemSelectionRef& inSelection, s
 }
 
 // That of the sequence.
-void CheckSelection(Scene& inScene, std::string_view inItems, std::vector<std::string_view> inLinks, Where inWhere = Where::current())
+void CheckSelection(Scene& inScene, std::string_view inItems, std::vector<std::string_view> inLinks,
+                    Where inWhere = Where::current())
 {
     CheckSelection(inScene, inScene.GetStage().GetSelection(), inItems, std::move(inLinks), inWhere);
 }

@@ -70,7 +70,10 @@ Edit Add(Scene& inScene, ITrackItemSelectionRef (*inMake)(Scene&), std::string_v
 {
     Stage& stage = inScene.GetStage();
     const TickTime offset = stage.GetPainter().ReadTime(inOffset);
-    return stage.Perform("Add", [&] { return stage.GetEditor()->CreateAddItemsAction(inMake(inScene), offset, 0, 0, {}, false, false, false, inMediaType); });
+    return stage.Perform("Add", [&] {
+        return stage.GetEditor()->CreateAddItemsAction(inMake(inScene), offset, 0, 0, {}, false, false, false,
+                                                       inMediaType);
+    });
 }
 
 } // namespace

@@ -20,14 +20,17 @@ TickTime At(Scene& s, std::string_view inTime) { return s.GetStage().GetPainter(
 
 // For the creators that a scene has no method for.
 template <class... Parameters>
-Edit Call(Scene& s, IActionRef (ISequenceEditor::*inCreate)(Parameters...), std::type_identity_t<Parameters>... inArguments)
+Edit Call(Scene& s, IActionRef (ISequenceEditor::*inCreate)(Parameters...),
+          std::type_identity_t<Parameters>... inArguments)
 {
-    return s.GetStage().Perform("Call", [&] { return std::invoke(inCreate, *s.GetStage().GetEditor(), inArguments...); });
+    return s.GetStage().Perform("Call",
+                                [&] { return std::invoke(inCreate, *s.GetStage().GetEditor(), inArguments...); });
 }
 
 Edit Open(Scene& s, double inStart, double inEnd, std::string_view inTracks)
 {
-    return Call(s, &ISequenceEditor::CreateInsertActionForTargets, TickTime(inStart), TickTime(inEnd), ReadTargets(inTracks), kMediaType_Any);
+    return Call(s, &ISequenceEditor::CreateInsertActionForTargets, TickTime(inStart), TickTime(inEnd),
+                ReadTargets(inTracks), kMediaType_Any);
 }
 
 IMasterClipRef MasterClipOf(Scene& s, std::string_view inItem)

@@ -87,17 +87,21 @@ TEST_F(RemovalQueries, TheFreeTrackKeepsWhatLiesOverWhat)
         } cases[] = {
             {"", -1, true},           {"a: A B", -1, true},       {"C D", 1, true},
             {"A C", 0, false},        {"v: A C D", 1, false},     {"v: A D", 4, false},
-            {"v: A B E F", 0, false}, {"v: A C E F G", 2, false}, 
-            {"v: C D; a: C", 1, false},
+            {"v: A B E F", 0, false}, {"v: A C E F G", 2, false}, {"v: C D; a: C", 1, false},
         };
         for (const auto& [items, track, isAudioFree] : cases)
             EXPECT_EQ(AskFreeTrack(s, items), std::pair(track, isAudioFree)) << items;
 
-        // C lies over A, so of the two tracks that are free only the one under it will do.
+        // v2:   F
+        // v1: C D        C has to stay over the new clip, and D under it.
+        // v0: A
         s.Lift(1, 2, "v0").Succeeds().Lift(0, 1, "v2").Succeeds();
-        EXPECT_EQ(AskFreeTrack(s, "v: A F").first, 0);
+        EXPECT_EQ(AskFreeTrack(s, "v: A F").first, 4);
+        EXPECT_EQ(AskFreeTrack(s.Lift(1, 2, "v1").Succeeds(), "v: A F").first, 0);
+        EXPECT_EQ(AskFreeTrack(s.Undo().Lift(0, 1, "v1").Succeeds(), "v: A F").first, 2);
+
         // With no track free among its own, the first empty one above them is taken.
-        s.Undo().Undo().Lift(0, 2, "v3").Succeeds();
+        s.Undo().Undo().Undo().Lift(0, 2, "v3").Succeeds();
         EXPECT_EQ(AskFreeTrack(s, "v: A D").first, 3);
         EXPECT_FALSE(AskFreeTrack(s.Lock("a1"), "C D").second);
     });
