@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <deque>
+
 #include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "Promise.h"
 #include "Support/TestMedia.h"
@@ -9,7 +12,7 @@ namespace {
 using kelmediatypes::TickTime;
 
 // Linked pairs of a second each on the first tracks, and under each a sound without a link.
-struct Film : Test::MediaHost {
+struct Film {
     explicit Film(int inCount)
     {
         Stage& stage = scene.GetStage();
@@ -25,10 +28,24 @@ struct Film : Test::MediaHost {
     const SequenceRef sequence = Test::MakeEmptyTimeline(2);
 };
 
+// 10,000 pairs in films of one length, which take turns. A short film alone would stay in the processor's cache, and
+// the ratio would tell the size of that, not how the work grows.
+struct Films : Test::MediaHost {
+    explicit Films(int inCount)
+    {
+        for (int pairs = 0; pairs < 10000; pairs += inCount) all.emplace_back(inCount);
+    }
+    Film& Next() { return all[turn++ % all.size()]; }
+
+    std::deque<Film> all;
+    std::size_t turn = 0;
+};
+
 // The same number of places in the middle, where a user works.
 template <int kCount>
 void FindItems(benchmark::State& ioState)
 {
+    const Test::MediaHost host;
     const Film film(kCount);
     const ClipTrackRef track = film.Track(kMediaType_Video, 0);
     for (auto _ : ioState)
@@ -40,6 +57,7 @@ const Promise sFindItem{"find the item at a time among 10,000 pairs / 100", Find
 template <int kCount, ORX::UInt64 kTrack>
 void FindLinks(benchmark::State& ioState)
 {
+    const Test::MediaHost host;
     const Film film(kCount);
     std::vector<ITrackItemRef> items;
     film.Track(kMediaType_Audio, kTrack)
@@ -64,21 +82,25 @@ ITrackItemSelectionRef SelectPairs(const Film& inFilm)
 template <int kCount>
 void SelectAll(benchmark::State& ioState)
 {
-    const Film film(kCount);
-    for (auto _ : ioState) benchmark::DoNotOptimize(SelectPairs(film));
+    Films films(kCount);
+    for (auto _ : ioState) benchmark::DoNotOptimize(SelectPairs(films.Next()));
 }
 const Promise sSelectAll{"select all of 10,000 pairs / 1,000", SelectAll<10000>, SelectAll<1000>, 15.0};
 
 template <int kCount>
 void DropLocked(benchmark::State& ioState)
 {
-    const Film film(kCount);
-    film.Track(kMediaType_Video, 0)->SetLocked(true);
+    Films films(kCount);
+    for (const Film& film : films.all) film.Track(kMediaType_Video, 0)->SetLocked(true);
+    std::vector<ITrackItemSelectionRef> selections(films.all.size());
     for (auto _ : ioState) {
-        ioState.PauseTiming();
-        const ITrackItemSelectionRef selection = SelectPairs(film);
-        ioState.ResumeTiming();
-        film.sequence->RemoveLockedItems(selection);
+        const std::size_t index = films.turn++ % selections.size();
+        if (index == 0) {
+            ioState.PauseTiming();
+            std::ranges::transform(films.all, selections.begin(), SelectPairs);
+            ioState.ResumeTiming();
+        }
+        films.all[index].sequence->RemoveLockedItems(selections[index]);
     }
 }
 const Promise sDropLocked{"drop the locked half of 10,000 selected pairs / 1,000", DropLocked<10000>, DropLocked<1000>,
@@ -87,6 +109,7 @@ const Promise sDropLocked{"drop the locked half of 10,000 selected pairs / 1,000
 template <int kCount>
 void CopyFilm(benchmark::State& ioState)
 {
+    const Test::MediaHost host;
     const Film film(kCount);
     for (auto _ : ioState) benchmark::DoNotOptimize(film.sequence->CreateCopy());
 }
@@ -95,9 +118,11 @@ const Promise sCopy{"copy a sequence of 10,000 pairs / 1,000", CopyFilm<10000>, 
 template <int kCount>
 void PaintFilm(benchmark::State& ioState)
 {
-    Film film(kCount);
-    for (auto _ : ioState)
+    Films films(kCount);
+    for (auto _ : ioState) {
+        Film& film = films.Next();
         benchmark::DoNotOptimize(film.scene.GetStage().GetPainter().Print(ISequenceRef(film.sequence)));
+    }
 }
 const Promise sPicture{"the picture of 10,000 pairs / 1,000", PaintFilm<10000>, PaintFilm<1000>, 15.0};
 
