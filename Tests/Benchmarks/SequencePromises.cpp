@@ -116,6 +116,15 @@ void CopyFilm(benchmark::State& ioState)
 const Promise sCopy{"copy a sequence of 10,000 pairs / 1,000", CopyFilm<10000>, CopyFilm<1000>, 15.0};
 
 template <int kCount>
+void FillScene(benchmark::State& ioState)
+{
+    const Test::MediaHost host;
+    std::deque<Scene> scenes;
+    for (auto _ : ioState) scenes.emplace_back().Filled(1, kCount);
+}
+const Promise sFill{"fill a scene with 10,000 pairs / 1,000", FillScene<10000>, FillScene<1000>, 15.0};
+
+template <int kCount>
 void PaintFilm(benchmark::State& ioState)
 {
     Films films(kCount);
