@@ -1,6 +1,9 @@
 #include "Sequence/Edge.h"
 
+#include <limits>
+
 #include "Sequence/Action/ClipItemActions.h"
+#include "Sequence/Action/TrackItemActions.h"
 
 namespace BE {
 
@@ -30,6 +33,14 @@ std::optional<Edge> Edge::Facing() const
     return Edge{track, ClipTrack::AsClip(neighbour), Opposite().side};
 }
 
+TickTime Edge::FarTime() const { return IsHead() ? Beyond(*this).start : Beyond(*this).end; }
+
+TransitionTrackItemRef Edge::JoiningTransition() const
+{
+    const TransitionTrackItemRef transition = Transition();
+    return transition && transition->HasOutgoingClip() && transition->HasIncomingClip() ? transition : nullptr;
+}
+
 TickTime Edge::Gap() const
 {
     const TrackItemTrack::Stretch beyond = Beyond(*this);
@@ -44,9 +55,8 @@ TickTime Edge::Handle() const
 
 TickTime Edge::TransitionHandle() const
 {
-    const TransitionTrackItemRef transition = Transition();
-    const bool isTwoSided = transition && transition->HasOutgoingClip() && transition->HasIncomingClip();
-    if (!isTwoSided || track.TransitionExceedsMedia(transition)) return kTime_Max;
+    const TransitionTrackItemRef transition = JoiningTransition();
+    if (!transition || track.TransitionExceedsMedia(transition)) return kTime_Max;
     return AtLeastZero(IsHead() ? transition->GetStart() - track.GetIncomingMediaLimit(transition)
                                 : track.GetOutgoingMediaLimit(transition) - transition->GetEnd());
 }
@@ -59,6 +69,22 @@ void Edge::Trim(ITransaction& transaction, TickTime inOffset) const
         transaction.AddAction(TrackItemTrimStartAction{&item, Time() + inOffset});
     else
         transaction.AddAction(TrackItemTrimEndAction{&item, Time() + inOffset});
+}
+
+void Edge::Stretch(ITransaction& transaction, TickTime inOffset) const
+{
+    if (IsHead())
+        transaction.AddAction(TrackItemSetStartAction{&item, Time() + inOffset});
+    else
+        transaction.AddAction(TrackItemSetEndAction{&item, Time() + inOffset});
+    KEL_REQUIRE(item.GetEnd() > item.GetStart());
+
+    const IClipRef clip = item.GetClip();
+    const TickTime media = clip->GetNativeOutPoint() - clip->GetNativeInPoint();
+    double speed = media / item.GetDuration();
+    // Rounding must not end the media before the clip.
+    if (media / speed < item.GetDuration()) speed -= speed * std::numeric_limits<double>::epsilon();
+    transaction.AddAction(clip->CreateSetPlaybackSpeedAction(speed));
 }
 
 } // namespace BE

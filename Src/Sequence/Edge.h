@@ -26,6 +26,8 @@ struct Edge {
 
     Edge Opposite() const;              // the other end of the same clip
     std::optional<Edge> Facing() const; // the end of the clip that touches this one
+    TickTime FarTime() const;           // the other end of that clip, or of the gap
+    TransitionTrackItemRef JoiningTransition() const; // only one that has a clip on either side
 
     TickTime Gap() const;                   // free time beyond; a head's gap ends at zero
     TickTime Handle() const;                // media beyond
@@ -34,6 +36,8 @@ struct Edge {
 
     // Moves the end, and the in or out point with it, by an offset on the time line.
     void Trim(ITransaction& transaction, TickTime inOffset) const;
+    // Moves the end, and sets the speed at which the same media fills the clip.
+    void Stretch(ITransaction& transaction, TickTime inOffset) const;
 };
 
 } // namespace BE

@@ -75,7 +75,22 @@ public:
     IActionRef CreateGroupAction(const ITrackItemSelectionRef& inSelection) final;
     IActionRef CreateUngroupAction(const ITrackItemGroupRef& inGroup) final;
 
-    // Trim, roll, slip and slide.
+    Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim, const Time& inOffset,
+                           const TrimOptions& inOptions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
+                                        const Time& inOffset, const TrimOptions& inOptions) final;
+    Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll, const Time& inOffset,
+                           bool inCheckTransitions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
+                                        const Time& inOffset) final;
+    Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
+                           ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) final;
+    IActionRef CreateSlipAndTrimItemAction(const ITrackItemRef& inTrackItem, const Time& inShift,
+                                                   const Time& inTailOffset) final;
+    Time QuerySlide(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
+                            ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) final;
 
     ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) final;
     ITrackItemSelectionRef CopyExpandedSelection(const ITrackItemSelectionRef& inSelection) final;
@@ -94,6 +109,9 @@ public:
                              ITrackItemGroupRef* outFeedback) final;
     Time QuerySlideTransition(const ITransitionTrackItemRef& inTransition, const Time& inOffset, bool inLimitToMedia,
                               const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) final;
+    IActionRef CreateTrimTransitionAction(const ITransitionTrackItemRef& inTransition,
+                                                  SequenceTrimType inSideToTrim, const Time& inOffset) final;
+    IActionRef CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition, const Time& inOffset) final;
 
     IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
                                        const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,

@@ -4,6 +4,7 @@
 #include "BE/Sequence/SequenceResult.h"
 #include "BE/Sequence/SequenceTrimType.h"
 #include "BE/Sequence/TrackTargets.h"
+#include "BE/Sequence/TrimOptions.h"
 
 namespace BE {
 
@@ -111,7 +112,35 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual IActionRef CreateGroupAction(const ITrackItemSelectionRef& inSelection) = 0;
     virtual IActionRef CreateUngroupAction(const ITrackItemGroupRef& inGroup) = 0;
 
-    // Trim, roll, slip and slide.
+    // Trim, roll, slip and slide. A query answers as much of the offset as the media and the neighbours allow, on the
+    // frames of the video if any is selected, else on those of the media type. If asked, it shows the items as they
+    // would be. The edits take their offset as it is, and fail if a clip would lose its length or cover another.
+
+    // Trim:  | A |  B  | C |  ->  | A | B |  | C |   or, with a ripple,   | A | B | C |
+    // Of the first or the last selected clip of each track. With nothing to trim, the query hands out no feedback.
+    virtual Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim, const Time& inOffset,
+                           const TrimOptions& inOptions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) = 0;
+    virtual IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
+                                        const Time& inOffset, const TrimOptions& inOptions) = 0;
+
+    // Roll:  | A | B |  ->  |  A  |B|        At the same clips as a trim.
+    virtual Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll, const Time& inOffset,
+                           bool inCheckTransitions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) = 0;
+    virtual IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
+                                        const Time& inOffset) = 0;
+
+    // Slip:  | cde | mno |  ->  | bcde | mn |        Selected clips that touch are one strip behind a fixed window.
+    virtual Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
+                           ITrackItemGroupRef* outFeedback) = 0;
+    virtual IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) = 0;
+    // Moves the in and the out point by the shift, and trims the tail as far as it has room, whatever the media.
+    virtual IActionRef CreateSlipAndTrimItemAction(const ITrackItemRef& inTrackItem, const Time& inShift,
+                                                   const Time& inTailOffset) = 0;
+
+    // Slide:  | A | B | C |  ->  |  A  | B |C|
+    virtual Time QuerySlide(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
+                            ITrackItemGroupRef* outFeedback) = 0;
+    virtual IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) = 0;
 
     // Selections. Each copy is without the items on locked tracks.
     virtual ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) = 0;
@@ -142,6 +171,10 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual Time QuerySlideTransition(const ITransitionTrackItemRef& inTransition, const Time& inOffset,
                                       bool inLimitToMedia, const Guid& inFrameMediaType,
                                       ITrackItemGroupRef* outFeedback) = 0;
+    // One end of a transition moves, or both do. Its cut stays.
+    virtual IActionRef CreateTrimTransitionAction(const ITransitionTrackItemRef& inTransition,
+                                                  SequenceTrimType inSideToTrim, const Time& inOffset) = 0;
+    virtual IActionRef CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition, const Time& inOffset) = 0;
 
     // Keyframes.
     virtual IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,

@@ -1,0 +1,20 @@
+#pragma once
+
+namespace BE {
+
+// How a trim is made. The query and the creator take the same options, and each reads its own.
+struct TrimOptions {
+    bool ripple = false; // both: all that follows moves along, so no neighbour is in the way
+
+    // The edit.
+    bool fillGapsFirst = false; // ripple: growing clips use up the free time beside them before anything moves
+    bool carryNextItem = false; // ripple of tails: the clip that touches one stays with it, even if nothing else can
+    bool noRipple = false;      // ripple of tails: nothing moves after all
+    bool stretch = false;       // the speed changes in place of the in or out point; not in a ripple of heads
+
+    // The query.
+    bool limitByTransitions = false; // ripple: a transition to the neighbour keeps the media that it has
+    bool ignoreMedia = false;        // for a stretch
+};
+
+} // namespace BE
