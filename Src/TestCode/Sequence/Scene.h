@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+#include "BE/Sequence/SequenceTrimType.h"
+#include "BE/Sequence/TrimOptions.h"
 #include "ORX/UnitTesting.h"
 
 // The language of the time line's scenarios; Picture.h tells how to read the pictures. This header knows nothing of the
@@ -24,6 +26,10 @@ struct Clips {
     bool hasVideo = true, hasAudio = true;
 };
 inline Clips NewClips(int inCount, double inDuration = 1) { return {.count = inCount, .duration = inDuration}; }
+inline Clips NewTrimmedClip(double inDuration, double inHandle)
+{
+    return {.duration = inDuration, .inPoint = inHandle, .tailHandle = inHandle};
+}
 
 inline constexpr double kEndOfTime = std::numeric_limits<double>::infinity(); // of a range
 
@@ -63,6 +69,8 @@ struct RazorOptions {
 struct RemoveOptions {
     bool ripple = false;
 };
+
+inline constexpr SequenceTrimType kHead = kSequenceTrimType_Head, kTail = kSequenceTrimType_Tail;
 
 // An edit that has been made.
 class [[nodiscard]] Edit {
@@ -159,7 +167,17 @@ public:
     Edit AddTransition(std::string_view inTrack, double inTime, TransitionOptions inOptions = {});
     Query QueryAddTransition(std::string_view inTrack, double inTime, TransitionOptions inOptions = {});
 
-    // Trims, with their queries.
+    // Trims of the selection or of a named transition, with their queries.
+    Edit Trim(SequenceTrimType inSide, double inOffset, TrimOptions inOptions = {});
+    Edit Roll(SequenceTrimType inSide, double inOffset);
+    Edit Slip(double inOffset);
+    Edit Slide(double inOffset);
+    Edit TrimTransition(std::string_view inTransition, SequenceTrimType inSide, double inOffset);
+    Edit SlideTransition(std::string_view inTransition, double inOffset);
+    Query QueryTrim(SequenceTrimType inSide, double inOffset, TrimOptions inOptions = {});
+    Query QueryRoll(SequenceTrimType inSide, double inOffset);
+    Query QuerySlip(double inOffset);
+    Query QuerySlide(double inOffset);
 
 private:
     const std::unique_ptr<Stage> mStage;

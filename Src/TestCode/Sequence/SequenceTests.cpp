@@ -13,6 +13,14 @@ ORX::TestSuite* SequenceTests::CreateSuite()
     suite->AddTest(SequenceExtractTests::CreateSuite());
     suite->AddTest(SequenceRemoveTests::CreateSuite());
     suite->AddTest(SequenceSelectionTests::CreateSuite());
+    suite->AddTest(SequenceQueryTrimTests::CreateSuite());
+    suite->AddTest(SequenceTrimTests::CreateSuite());
+    suite->AddTest(SequenceQuerySlipTests::CreateSuite());
+    suite->AddTest(SequenceSlipTests::CreateSuite());
+    suite->AddTest(SequenceQuerySlideTests::CreateSuite());
+    suite->AddTest(SequenceSlideTests::CreateSuite());
+    suite->AddTest(SequenceQueryRollTests::CreateSuite());
+    suite->AddTest(SequenceRollTests::CreateSuite());
     suite->AddTest(SequenceLinkTests::CreateSuite());
     suite->AddTest(SequenceGroupTests::CreateSuite());
     suite->AddTest(SequenceTransitionTests::CreateSuite());
