@@ -4,7 +4,10 @@ namespace BE {
 
 namespace {
 
-ClipMove MoveOf(const Edge& inEdge) { return {.clip = &inEdge.item, .start = inEdge.IsHead(), .end = !inEdge.IsHead()}; }
+ClipMove MoveOf(const Edge& inEdge)
+{
+    return {.clip = &inEdge.item, .start = inEdge.IsHead(), .end = !inEdge.IsHead()};
+}
 
 } // namespace
 
@@ -23,7 +26,8 @@ std::vector<Run> CollectSlipSlideRuns(ClipTrack& inTrack, const ClipItems& inCli
 ClipMoves PlanRoll(const Edge& inEdge)
 {
     ClipMoves moves{MoveOf(inEdge)};
-    if (const auto facing = inEdge.Facing()) moves.insert(inEdge.IsHead() ? moves.begin() : moves.end(), MoveOf(*facing));
+    if (const auto facing = inEdge.Facing())
+        moves.insert(inEdge.IsHead() ? moves.begin() : moves.end(), MoveOf(*facing));
     return moves;
 }
 

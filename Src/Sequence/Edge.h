@@ -24,9 +24,9 @@ struct Edge {
     // Turns an offset on the time line into what the clip grows by, and back.
     TickTime Outward(TickTime inOffset) const { return IsHead() ? -inOffset : inOffset; }
 
-    Edge Opposite() const;              // the other end of the same clip
-    std::optional<Edge> Facing() const; // the end of the clip that touches this one
-    TickTime FarTime() const;           // the other end of that clip, or of the gap
+    Edge Opposite() const;                            // the other end of the same clip
+    std::optional<Edge> Facing() const;               // the end of the clip that touches this one
+    TickTime FarTime() const;                         // the other end of that clip, or of the gap
     TransitionTrackItemRef JoiningTransition() const; // only one that has a clip on either side
 
     TickTime Gap() const;                   // free time beyond; a head's gap ends at zero

@@ -69,7 +69,9 @@ TickTime SequenceEditor::QueryRoll(const ITrackItemSelectionRef& inSelection, Se
     const TrackItemGroupRef clips = ClipsToRoll(*this, inSelection, inSideToRoll);
     const Time offset =
         TrimQuery(GetSequence(), clips, inOffset, inMediaType).ComputeLegalRollOffset(inSideToRoll, inCheckTransitions);
-    const auto plan = [&](ClipTrack& track, const ClipItems& one) { return PlanRoll({track, *one.front(), inSideToRoll}); };
+    const auto plan = [&](ClipTrack& track, const ClipItems& one) {
+        return PlanRoll({track, *one.front(), inSideToRoll});
+    };
     if (outFeedback) *outFeedback = ShowMoves(*GetSequence(), *clips, plan, offset);
     return offset;
 }
@@ -108,7 +110,8 @@ IActionRef SequenceEditor::CreateSlipAndTrimItemAction(const ITrackItemRef& inTr
 
     const ITrackItemSelectionRef selection = ORX::NewInstance<TrackItemSelection>();
     selection->AddItem(inTrackItem);
-    const TrimQuery query(GetSequence(), ClipsToTrim(*this, selection, kSequenceTrimType_Tail), inTailOffset, kMediaType_Video);
+    const TrimQuery query(GetSequence(), ClipsToTrim(*this, selection, kSequenceTrimType_Tail), inTailOffset,
+                          kMediaType_Video);
     const Time offset = query.QueryTrimOffset(kSequenceTrimType_Tail, {}, TrimQuery::kIgnoreTailMedia);
     if (offset != kTime_Zero) action->AddAction(CreateTrimAction(selection, kSequenceTrimType_Tail, offset, {}));
     return IActionRef(action);
@@ -137,7 +140,8 @@ IActionRef SequenceEditor::CreateTrimTransitionAction(const ITransitionTrackItem
     return CreateAction(SequenceTrimTransitionAction{GetSequence(), transition, inSideToTrim, inOffset});
 }
 
-IActionRef SequenceEditor::CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition, const Time& inOffset)
+IActionRef SequenceEditor::CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition,
+                                                       const Time& inOffset)
 {
     const TransitionTrackItemRef transition(inTransition);
     KEL_REQUIRE_AS(transition != NULL, "inTransition != NULL");

@@ -76,20 +76,20 @@ public:
     IActionRef CreateUngroupAction(const ITrackItemGroupRef& inGroup) final;
 
     Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim, const Time& inOffset,
-                           const TrimOptions& inOptions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
+                   const TrimOptions& inOptions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
     IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
-                                        const Time& inOffset, const TrimOptions& inOptions) final;
+                                const Time& inOffset, const TrimOptions& inOptions) final;
     Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll, const Time& inOffset,
-                           bool inCheckTransitions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
+                   bool inCheckTransitions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
     IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
-                                        const Time& inOffset) final;
+                                const Time& inOffset) final;
     Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
-                           ITrackItemGroupRef* outFeedback) final;
+                   ITrackItemGroupRef* outFeedback) final;
     IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) final;
     IActionRef CreateSlipAndTrimItemAction(const ITrackItemRef& inTrackItem, const Time& inShift,
-                                                   const Time& inTailOffset) final;
+                                           const Time& inTailOffset) final;
     Time QuerySlide(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
-                            ITrackItemGroupRef* outFeedback) final;
+                    ITrackItemGroupRef* outFeedback) final;
     IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) final;
 
     ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) final;
@@ -109,8 +109,8 @@ public:
                              ITrackItemGroupRef* outFeedback) final;
     Time QuerySlideTransition(const ITransitionTrackItemRef& inTransition, const Time& inOffset, bool inLimitToMedia,
                               const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) final;
-    IActionRef CreateTrimTransitionAction(const ITransitionTrackItemRef& inTransition,
-                                                  SequenceTrimType inSideToTrim, const Time& inOffset) final;
+    IActionRef CreateTrimTransitionAction(const ITransitionTrackItemRef& inTransition, SequenceTrimType inSideToTrim,
+                                          const Time& inOffset) final;
     IActionRef CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition, const Time& inOffset) final;
 
     IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,

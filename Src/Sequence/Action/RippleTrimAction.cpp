@@ -28,8 +28,8 @@ public:
 private:
     struct EditPoint {
         Edge edge;
-        ClipTrackItemRef carried;   // or none
-        TrackItem* firstToRipple;   // or none
+        ClipTrackItemRef carried; // or none
+        TrackItem* firstToRipple; // or none
 
         // The last clip of the track that does not ripple.
         Edge LastTail() const { return {edge.track, carried ? *carried : edge.item, kSequenceTrimType_Tail}; }
@@ -60,8 +60,8 @@ private:
 };
 
 RippleTrim::RippleTrim(const SequenceRippleTrimItemsAction& inAction, ITransaction& inTransaction)
-    : mTransaction(inTransaction), mSequence(inAction.mSequence), mOptions(inAction.mOptions), mOffset(inAction.mOffset),
-      mGrowth(inAction.mSideToTrim == kSequenceTrimType_Head ? -mOffset : mOffset),
+    : mTransaction(inTransaction), mSequence(inAction.mSequence), mOptions(inAction.mOptions),
+      mOffset(inAction.mOffset), mGrowth(inAction.mSideToTrim == kSequenceTrimType_Head ? -mOffset : mOffset),
       mRipples(inAction.mSideToTrim == kSequenceTrimType_Head || !mOptions.noRipple),
       mGapFilled(mOptions.fillGapsFirst ? std::max(mGrowth, kTime_Zero) : kTime_Zero)
 {

@@ -20,9 +20,11 @@ void MoveClip(ITransaction& transaction, const ClipMove& inMove, TickTime inOffs
     const IClipRef clip = item->GetClip();
     const TickTime pointOffset = inMove.media ? -inOffset : inOffset;
     if (inMove.start) transaction.AddAction(TrackItemSetStartAction{item, item->GetStart() + inOffset});
-    if (inMove.start != inMove.media) transaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + pointOffset));
+    if (inMove.start != inMove.media)
+        transaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + pointOffset));
     if (inMove.end) transaction.AddAction(TrackItemSetEndAction{item, item->GetEnd() + inOffset});
-    if (inMove.end != inMove.media) transaction.AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + pointOffset));
+    if (inMove.end != inMove.media)
+        transaction.AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + pointOffset));
 }
 
 // The foremost go first, so that no transition passes another, and the track can still find the one that has to go.
@@ -61,8 +63,8 @@ void MoveRuns(ITransaction& transaction, const SequenceRef& inSequence, const Tr
     transaction.AddAction(TrackInfoChangedFromLinksAction{inSequence, inSelection});
 }
 
-void MoveTransition(ITransaction& transaction, const SequenceRef& inSequence, const TransitionTrackItemRef& inTransition,
-                    TickTime inStartOffset, TickTime inEndOffset)
+void MoveTransition(ITransaction& transaction, const SequenceRef& inSequence,
+                    const TransitionTrackItemRef& inTransition, TickTime inStartOffset, TickTime inEndOffset)
 {
     const ClipTrackRef track = inSequence->GetTrackOf(TrackItemInfo(*inTransition));
     if (track->IsLocked()) return;

@@ -5,7 +5,8 @@
 namespace BE {
 
 // The clips alone.
-ITrackItemGroupRef ShowTrim(const TrackItemGroup& inSelection, SequenceTrimType inSide, kelmediatypes::TickTime inOffset);
+ITrackItemGroupRef ShowTrim(const TrackItemGroup& inSelection, SequenceTrimType inSide,
+                            kelmediatypes::TickTime inOffset);
 
 // The clips, and the transitions at the ends that move. Those are kept within the places that their clips have now, so
 // they are a sketch. Only slipped clips show other in and out points.

@@ -36,7 +36,8 @@ TickTime FindLeastRoomOfRuns(ClipTrack& inTrack, const ClipItems& inClips, TickT
 {
     TickTime room = kTime_Max;
     for (const Run& run : CollectSlipSlideRuns(inTrack, inClips))
-        room = std::min(room, inOffset > kTime_Zero ? inRoomOf(run.Tail(), run.Head()) : inRoomOf(run.Head(), run.Tail()));
+        room =
+            std::min(room, inOffset > kTime_Zero ? inRoomOf(run.Tail(), run.Head()) : inRoomOf(run.Head(), run.Tail()));
     return room;
 }
 

@@ -29,17 +29,21 @@ Edit Scene::Trim(SequenceTrimType inSide, double inOffset, TrimOptions inOptions
 
 Edit Scene::Roll(SequenceTrimType inSide, double inOffset)
 {
-    return mStage->Perform("Roll", [&] { return mStage->GetEditor()->CreateRollAction(mStage->GetSelection(), inSide, TickTime(inOffset)); });
+    return mStage->Perform("Roll", [&] {
+        return mStage->GetEditor()->CreateRollAction(mStage->GetSelection(), inSide, TickTime(inOffset));
+    });
 }
 
 Edit Scene::Slip(double inOffset)
 {
-    return mStage->Perform("Slip", [&] { return mStage->GetEditor()->CreateSlipAction(mStage->GetSelection(), TickTime(inOffset)); });
+    return mStage->Perform(
+        "Slip", [&] { return mStage->GetEditor()->CreateSlipAction(mStage->GetSelection(), TickTime(inOffset)); });
 }
 
 Edit Scene::Slide(double inOffset)
 {
-    return mStage->Perform("Slide", [&] { return mStage->GetEditor()->CreateSlideAction(mStage->GetSelection(), TickTime(inOffset)); });
+    return mStage->Perform(
+        "Slide", [&] { return mStage->GetEditor()->CreateSlideAction(mStage->GetSelection(), TickTime(inOffset)); });
 }
 
 Edit Scene::TrimTransition(std::string_view inTransition, SequenceTrimType inSide, double inOffset)

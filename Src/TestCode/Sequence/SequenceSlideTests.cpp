@@ -5,7 +5,10 @@ namespace BE {
 
 namespace {
 
-Scene& WithHole(Scene& s) { return s.Trimmed(1, 5, 1, 1).Select("C").Remove().Gives("0 A 1 B 2 - 3 D 4 E 5").Deselect(); }
+Scene& WithHole(Scene& s)
+{
+    return s.Trimmed(1, 5, 1, 1).Select("C").Remove().Gives("0 A 1 B 2 - 3 D 4 E 5").Deselect();
+}
 
 } // namespace
 

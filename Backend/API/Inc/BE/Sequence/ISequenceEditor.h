@@ -118,14 +118,16 @@ struct ISequenceEditor : ORX::ORXUnknown {
 
     // Trim:  | A |  B  | C |  ->  | A | B |  | C |   or, with a ripple,   | A | B | C |
     // Of the first or the last selected clip of each track. With nothing to trim, the query hands out no feedback.
-    virtual Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim, const Time& inOffset,
-                           const TrimOptions& inOptions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) = 0;
+    virtual Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
+                           const Time& inOffset, const TrimOptions& inOptions, const Guid& inMediaType,
+                           ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
                                         const Time& inOffset, const TrimOptions& inOptions) = 0;
 
     // Roll:  | A | B |  ->  |  A  |B|        At the same clips as a trim.
-    virtual Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll, const Time& inOffset,
-                           bool inCheckTransitions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) = 0;
+    virtual Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
+                           const Time& inOffset, bool inCheckTransitions, const Guid& inMediaType,
+                           ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
                                         const Time& inOffset) = 0;
 
@@ -174,7 +176,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // One end of a transition moves, or both do. Its cut stays.
     virtual IActionRef CreateTrimTransitionAction(const ITransitionTrackItemRef& inTransition,
                                                   SequenceTrimType inSideToTrim, const Time& inOffset) = 0;
-    virtual IActionRef CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition, const Time& inOffset) = 0;
+    virtual IActionRef CreateSlideTransitionAction(const ITransitionTrackItemRef& inTransition,
+                                                   const Time& inOffset) = 0;
 
     // Keyframes.
     virtual IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
