@@ -116,6 +116,10 @@ public:
     IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
                                        const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,
                                        double inValueChange) final;
+    IActionRef CreateMoveTimeRemapKeyframesAction(const ITrackItemRef& inTrackItem,
+                                                  const ORX::InterfaceRef<IKeyframeSelection>& inKeyframeSelection,
+                                                  const Time& inOffset, const Time& inShift, const Time& inTailOffset,
+                                                  bool inKeepItem) final;
 
     IActionRef CreateAddDVDLayoutTreeAction(const ORX::InterfaceRef<IDVDLayoutTree>& inDVDLayoutTree) final;
 

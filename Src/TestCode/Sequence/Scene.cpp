@@ -76,6 +76,12 @@ Scene& Scene::Lock(std::string_view inTracks, Where inWhere)
         .Gives("", inWhere);
 }
 
+Scene& Scene::Unlock(std::string_view inTracks, Where inWhere)
+{
+    return mStage->Perform("Unlock", [&] { return Switch(*mStage, inTracks, &ITrack::CreateSetLockedAction, false); })
+        .Gives("", inWhere);
+}
+
 Scene& Scene::ClearSyncLock(std::string_view inTracks, Where inWhere)
 {
     return mStage

@@ -119,6 +119,7 @@ public:
     Scene& Deselect(std::string_view inItems, Where inWhere = Where::current());
     Scene& Deselect();
     Scene& Lock(std::string_view inTracks, Where inWhere = Where::current()); // an edit, like the next
+    Scene& Unlock(std::string_view inTracks, Where inWhere = Where::current());
     Scene& ClearSyncLock(std::string_view inTracks, Where inWhere = Where::current());
 
     // State. A picture of a link, a group or the selection names every track that it has items on.

@@ -25,6 +25,7 @@ ORX::TestSuite* SequenceTests::CreateSuite()
     suite->AddTest(SequenceGroupTests::CreateSuite());
     suite->AddTest(SequenceTransitionTests::CreateSuite());
     suite->AddTest(SequenceRippleDeleteTests::CreateSuite());
+    suite->AddTest(SequenceLockTrackTests::CreateSuite());
     return suite;
 }
 

@@ -183,6 +183,10 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual IActionRef CreateMoveSegmentAction(const ITrackItemRef& inTrackItem,
                                                const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,
                                                double inValueChange) = 0;
+    // Moves the selected keyframes of a speed curve. Then, unless the item is to stay as it is, slips and trims it.
+    virtual IActionRef CreateMoveTimeRemapKeyframesAction(
+        const ITrackItemRef& inTrackItem, const ORX::InterfaceRef<IKeyframeSelection>& inKeyframeSelection,
+        const Time& inOffset, const Time& inShift, const Time& inTailOffset, bool inKeepItem) = 0;
 
     // The disc.
     virtual IActionRef CreateAddDVDLayoutTreeAction(const ORX::InterfaceRef<IDVDLayoutTree>& inDVDLayoutTree) = 0;
