@@ -19,13 +19,6 @@ bool IsTarget(const TrackTargets& inTargets, const ClipTrack& inTrack)
 
 } // namespace
 
-std::vector<Guid> GetMediaTypes(const Sequence& inSequence)
-{
-    std::vector<Guid> mediaTypes;
-    for (const auto& [mediaType, trackGroup] : inSequence.GetTrackGroups()) mediaTypes.push_back(mediaType);
-    return mediaTypes;
-}
-
 bool HasTrackItems(const Sequence& inSequence, const Guid& inMediaType)
 {
     const ITrackGroupRef trackGroup = inSequence.GetTrackGroup(inMediaType);

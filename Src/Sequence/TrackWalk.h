@@ -12,7 +12,6 @@ namespace BE {
 using ClipTracks = std::vector<ClipTrackRef>;
 using ClipItems = std::vector<ClipTrackItemRef>;
 
-std::vector<kelcore::utility::Guid> GetMediaTypes(const Sequence& inSequence);
 bool HasTrackItems(const Sequence& inSequence, const kelcore::utility::Guid& inMediaType);
 
 ClipTrackRef GetTrack(const Sequence& inSequence, const kelcore::utility::Guid& inMediaType, ORX::UInt64 inIndex);
