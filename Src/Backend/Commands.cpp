@@ -1,5 +1,12 @@
 #include "Backend/Commands.h"
 
+#include "BE/Core/IExecutor.h"
+#include "BE/Host/AudioPreview.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/ISequenceEditor.h"
+#include "BE/Sequence/SequenceFactory.h"
+#include "BE/Sequence/TrackFactory.h"
+#include "BE/Video/IVideoPreviewCompileSettings.h"
 #include "Core/StringTokenizer.h"
 #include "ORX/Timecode.h"
 #include "ORX/Types.h"
@@ -62,6 +69,35 @@ class FrameOfTimecode final : public kelcore::console::Command {
     }
 };
 
+// Shows that every layout of track can be routed to 16 channels. Nothing is left of it afterwards.
+class Create16ChannelSequence final : public kelcore::console::Command {
+    using Command::Command;
+
+    void Execute(const UTF16String&, UTF16OutputStream&) override
+    {
+        constexpr kelmediatypes::FieldType kFieldType{2};
+        constexpr auto kAudioRate = kelmediatypes::kFrameRate_Audio48000;
+        constexpr MF::AudioChannelType kLayouts[] = {MF::kAudioChannelType_Mono, MF::kAudioChannelType_Stereo,
+                                                     MF::kAudioChannelType_51};
+        const ISequenceRef sequence =
+            SequenceFactory::CreateSequence(u"16 channel sequence", kelmediatypes::kFrameRate_VideoNTSC,
+                                            {0, 0, 720, 480}, kelmediatypes::kPixelAspectRatio_DVNTSC, kFieldType,
+                                            kAudioRate, MF::kAudioChannelType_16, nullptr, nullptr, false);
+        const auto execute = [&](const IActionRef& action) {
+            IExecutorRef(sequence)->ExecuteActionWithoutUndo(action, false, false);
+        };
+
+        const ISequenceEditorRef editor(sequence);
+        for (const MF::AudioChannelType layout : kLayouts)
+            execute(
+                editor->CreateAppendClipTrackAction(TrackFactory::CreateAudioClipTrack(layout, kAudioRate, nullptr)));
+        const IAudioTrackGroupRef group(sequence->GetTrackGroup(kMediaType_Audio));
+        for (const MF::AudioChannelType layout : kLayouts)
+            execute(
+                group->CreateAppendSubMixTrackAction(TrackFactory::CreateAudioMixTrack(layout, kAudioRate, nullptr)));
+    }
+};
+
 struct Entry {
     const char16_t* name;
     const char16_t* usage;
@@ -87,6 +123,7 @@ constexpr Entry kEntries[] = {
      Create<FrameOfTimecode<kNonDropFrame>>},
     {u"BE.PALTimeCodeFrames", u"xx:xx:xx:xx - Display number of frames for PAL timecode ",
      Create<FrameOfTimecode<kPAL>>},
+    {u"BE.Create16ChannelSequence", u"- Creates a sequence with a 16 channel output.", Create<Create16ChannelSequence>},
 };
 
 } // namespace Commands

@@ -18,6 +18,7 @@
 #include "TestCode/MethodSuite.h"
 #include "TestCode/PropertyChecks.h"
 #include "TestCode/TestMedia.h"
+#include "TestCode/Throws.h"
 
 namespace BE {
 
@@ -26,15 +27,6 @@ using kelcore::UTF16String;
 namespace {
 
 using Items = std::vector<IProjectItemRef>;
-
-template <class Exception, class Operation>
-bool Throws(Operation inOperation)
-try {
-    inOperation();
-    return false;
-} catch (const Exception&) {
-    return true;
-}
 
 IProjectItemRef NewBin(const UTF16String& inName) { return ProjectItemFactory::CreateBinProjectItem(inName); }
 

@@ -68,6 +68,7 @@ TEST(Commands, ConvertTimecodes)
         {u"BE.DropFrameTimeCodeFrames", u"00;01;00;02", u"00;01;00;02: 1800\n"},
         {u"BE.NonDropFrameTimeCodeFrames", u"00:01:00:00", u"00:01:00:00: 1800\n"},
         {u"BE.PALTimeCodeFrames", u"00:00:01:00", u"00:00:01:00: 25\n"},
+        {u"BE.Create16ChannelSequence", u"", u""},
     };
     for (const auto& [name, arguments, output] : cases) {
         const auto command = kelcore::console::CommandRegistry::Create(name);

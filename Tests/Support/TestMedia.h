@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "BE/Host/AudioPreview.h"
+#include "BE/Host/SequenceReference.h"
 #include "BE/Media/IMedia.h"
 #include "Support/TestSound.h"
 
@@ -38,6 +39,7 @@ struct MediaFile {
     MF::BinaryData modificationState = {1};
     bool isCacheable = true;
     bool isGenerated = false; // answers no IMediaFile
+    std::optional<kelcore::utility::Guid> madeFromSequence = {};
 };
 
 // Both put the file where TestMediaProvider finds it again.
@@ -48,7 +50,8 @@ Deprecated::IMediaRef MakeOfflineMedia(const MediaFile& inFile = {}, ORX::UInt32
 class TestMediaInfo final : public Deprecated::IMediaInfo,
                             public Deprecated::IMediaFile,
                             public Deprecated::IMediaLoggingInfo,
-                            public Deprecated::IImporterSettingsTarget {
+                            public Deprecated::IImporterSettingsTarget,
+                            public ISequenceReference {
     ORX_INTERFACE_ID(TestMediaInfo, "6f1f0a52-7c55-4f0e-9d0c-1b7a3e8c5d03")
     using Guid = kelcore::utility::Guid;
     using Text = kelcore::UTF16String;
@@ -112,6 +115,7 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
     bool UsesAlternateStart() override { return file.logging->usesAlternateStart; }
 
     void SetDependencies(const PluginDependencyMap& inDependencies, const MF::BinaryData& inPrefs) override;
+    bool RefersToSequence(const Guid& inUniqueID) override { return file.madeFromSequence == inUniqueID; }
 
 private:
     std::atomic<ORX::UInt32> mRefCount{0};

@@ -162,6 +162,8 @@ public:
     // Adding, moving and transitions, with their queries. A move takes the selection.
     Edit Overwrite(const Clips& inClips, double inOffset, AddOptions inOptions = {});
     Edit Insert(const Clips& inClips, double inOffset, AddOptions inOptions = {});
+    Edit InsertGap(double inStart, double inEnd);
+    Edit Paste(double inOffset, AddOptions inOptions = {}); // copies of the selection and its transitions
     Query QueryAdd(const Clips& inClips, double inOffset, MoveOptions inOptions = {});
     Edit Move(double inOffset, MoveOptions inOptions = {});
     Query QueryMove(double inOffset, MoveOptions inOptions = {});

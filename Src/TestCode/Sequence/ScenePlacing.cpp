@@ -8,13 +8,13 @@ namespace {
 
 using kelmediatypes::TickTime;
 
-Edit Add(Stage& ioStage, const Clips& inClips, double inOffset, const AddOptions& inOptions, bool inInsert)
+Edit Add(Stage& ioStage, const ITrackItemSelectionRef& inItems, double inOffset, const AddOptions& inOptions,
+         bool inInsert)
 {
     return ioStage.Perform(inInsert ? "Insert" : "Overwrite", [&] {
         return ioStage.GetEditor()->CreateAddItemsAction(
-            ioStage.Make(inClips), TickTime(inOffset), inOptions.videoTracks, inOptions.audioTracks,
-            ReadTargets(inOptions.targets), inInsert, inOptions.atFirstItem, inOptions.lockOthers,
-            ToMediaType(inOptions.grid));
+            inItems, TickTime(inOffset), inOptions.videoTracks, inOptions.audioTracks, ReadTargets(inOptions.targets),
+            inInsert, inOptions.atFirstItem, inOptions.lockOthers, ToMediaType(inOptions.grid));
     });
 }
 
@@ -49,12 +49,25 @@ kelcore::utility::Guid ToMediaType(Grid inGrid)
 
 Edit Scene::Overwrite(const Clips& inClips, double inOffset, AddOptions inOptions)
 {
-    return Add(*mStage, inClips, inOffset, inOptions, false);
+    return Add(*mStage, mStage->Make(inClips), inOffset, inOptions, false);
 }
 
 Edit Scene::Insert(const Clips& inClips, double inOffset, AddOptions inOptions)
 {
-    return Add(*mStage, inClips, inOffset, inOptions, true);
+    return Add(*mStage, mStage->Make(inClips), inOffset, inOptions, true);
+}
+
+Edit Scene::InsertGap(double inStart, double inEnd)
+{
+    return mStage->Perform("InsertGap", [&] {
+        return mStage->GetEditor()->CreateInsertActionForTargets(
+            TickTime(inStart), TickTime(inEnd), SequenceTestUtils::CreateAllTracksMap(), kMediaType_Video);
+    });
+}
+
+Edit Scene::Paste(double inOffset, AddOptions inOptions)
+{
+    return Add(*mStage, GetItemsToMove(*mStage, {.expand = true})->DeepClone(), inOffset, inOptions, false);
 }
 
 Query Scene::QueryAdd(const Clips& inClips, double inOffset, MoveOptions inOptions)

@@ -1,5 +1,5 @@
 #include "BE/Sequence/ITrackGroup.h"
-#include "Sequence/TrackItemSelection.h"
+#include "Sequence/Sequence.h"
 #include "TestCode/Sequence/SequenceTestUtils.h"
 #include "TestCode/Sequence/SequenceTests.h"
 #include "TestCode/Sequence/Stage.h"
@@ -30,6 +30,14 @@ ORX::TestSuite* SequenceCoreTests::CreateSuite()
 {
     // clang-format off
     return MakeSuite("core", "SequenceCoreTests", {
+        {"CreateSequence", [](Scene&) { ORX_CHECK(IsStoredAndAnswers<Sequence, ISequenceEditor>(CreateSequence())); }},
+        {"CloneSequence", [](Scene& s) {
+            const ISequenceRef sequence = s.Filled(2, 3).GetStage().GetSequence();
+            const ISequenceRef clone = sequence->CreateCopy();
+            ORX_CHECK(clone != NULL && clone != sequence);
+            s.GetStage().Begin(clone).Shows("va0: 0 A 1 B 2 C 3; va1: 0 D 1 E 2 F 3");
+            ORX_CHECK(s.GetStage().GetState().picture.size() == 4);
+        }},
         {"SetSequenceName", [](Scene& s) {
             const ISequenceRef sequence = CreateSequence();
             const kelcore::UTF16String currentName = sequence->GetName();
@@ -60,6 +68,15 @@ ORX::TestSuite* SequenceCoreTests::CreateSuite()
         }},
         {"CreateMultipleAVClipSelection", [](Scene&) {
             CheckBounds(CreateMultipleAVClipSelection(5, TickTime(1.0), kFrameRate_Video30), 5);
+        }},
+        {"CreateFilledSequence", [](Scene& s) {
+            s.Filled(2, 5, 2.5).Shows("va0: 0 A 2.5 B 5 C 7.5 D 10 E 12.5; va1: 0 F 2.5 G 5 H 7.5 I 10 J 12.5");
+        }},
+        {"CreateTrioPatternSequence", [](Scene& s) {
+            s.Trio(1, 3).Shows("0 A 1 B 2 C 3 - 4 D 5 E 6 F 7 - 8 G 9 H 10 I 11");
+        }},
+        {"CreateTrimmedSequence", [](Scene& s) {
+            s.Trimmed(1, 5, 3, 1).Shows("0 A 3 B 6 C 9 D 12 E 15");
         }},
     });
     // clang-format on

@@ -103,14 +103,6 @@ void CreateClipTracks(const ISequenceEditorRef& inEditor, const Guid& inMediaTyp
         Execute(inEditor->CreateAppendClipTrackAction(CreateClipTrack(inMediaType, inRate, inChannelType)));
 }
 
-void CreateSubMixTracks(const IAudioTrackGroupRef& inGroup, ORX::UInt64 inCount, const FrameRate& inRate,
-                        MF::AudioChannelType inChannelType)
-{
-    for (ORX::UInt64 i = 0; i < inCount; ++i)
-        Execute(
-            inGroup->CreateAppendSubMixTrackAction(TrackFactory::CreateAudioMixTrack(inChannelType, inRate, nullptr)));
-}
-
 IMasterClipRef CreateTestAVMasterClip(const TickTime& inDuration) { return CreateMasterClip(inDuration, true, true); }
 IMasterClipRef CreateTestVideoMasterClip(const TickTime& inDuration)
 {

@@ -28,8 +28,6 @@ IClipTrackRef CreateClipTrack(const Guid& inMediaType, const FrameRate& inRate,
                               MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
 void CreateClipTracks(const ISequenceEditorRef& inEditor, const Guid& inMediaType, ORX::UInt64 inCount,
                       const FrameRate& inRate, MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
-void CreateSubMixTracks(const IAudioTrackGroupRef& inGroup, ORX::UInt64 inCount, const FrameRate& inRate,
-                        MF::AudioChannelType inChannelType = MF::kAudioChannelType_Stereo);
 
 // Pictures at 30 frames a second, and one group of stereo sound at 48 kHz whatever the preferences say.
 IMasterClipRef CreateTestAVMasterClip(const TickTime& inDuration);

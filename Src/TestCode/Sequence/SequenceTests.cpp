@@ -6,12 +6,18 @@ ORX::TestSuite* SequenceTests::CreateSuite()
 {
     auto* const suite = new ORX::TestSuite("sequence");
     suite->AddTest(SequenceCoreTests::CreateSuite());
+    suite->AddTest(SequenceTrackGroupTests::CreateSuite());
     suite->AddTest(SequenceTrackTests::CreateSuite());
+    suite->AddTest(SequenceAudioTrackTests::CreateSuite());
     suite->AddTest(SequenceTrackItemTests::CreateSuite());
     suite->AddTest(SequenceRazorTests::CreateSuite());
     suite->AddTest(SequenceLiftTests::CreateSuite());
     suite->AddTest(SequenceExtractTests::CreateSuite());
+    suite->AddTest(SequenceQueryAddTests::CreateSuite());
+    suite->AddTest(SequenceOverwriteTests::CreateSuite());
+    suite->AddTest(SequenceInsertTests::CreateSuite());
     suite->AddTest(SequenceRemoveTests::CreateSuite());
+    suite->AddTest(SequenceMoveTests::CreateSuite());
     suite->AddTest(SequenceSelectionTests::CreateSuite());
     suite->AddTest(SequenceQueryTrimTests::CreateSuite());
     suite->AddTest(SequenceTrimTests::CreateSuite());
@@ -33,6 +39,12 @@ ORX::TestSuite* SequenceTransitionTests::CreateSuite()
 {
     auto* const suite = new ORX::TestSuite("transition");
     suite->AddTest(SequenceTransitionCoreTests::CreateSuite());
+    suite->AddTest(SequenceTransitionQueryAddTests::CreateSuite());
+    suite->AddTest(SequenceTransitionAddTests::CreateSuite());
+    suite->AddTest(SequenceTransitionRemoveTests::CreateSuite());
+    suite->AddTest(SequenceTransitionQueryMoveTests::CreateSuite());
+    suite->AddTest(SequenceTransitionMoveTests::CreateSuite());
+    suite->AddTest(SequenceTransitionRazorTests::CreateSuite());
     return suite;
 }
 
