@@ -1,6 +1,7 @@
 #include "BE/Clip/IChildClip.h"
 #include "BE/Sequence/SequenceMessages.h"
 #include "KTR/Application.h"
+#include "Sequence/Action/Brackets.h"
 #include "Sequence/Action/RemoveActions.h"
 #include "Sequence/SceneTest.h"
 #include "Support/TestNode.h"
@@ -15,6 +16,7 @@ using Extract = SceneTest;
 using RippleDelete = SceneTest;
 using DeleteChildClips = SceneTest;
 using RangeEdits = SceneTest;
+using PassingLocks = SceneTest;
 
 TickTime At(Scene& s, std::string_view inTime) { return s.GetStage().GetPainter().ReadTime(inTime); }
 
@@ -308,6 +310,20 @@ TEST_F(RangeEdits, TellWhatChangedOnDoAndUndo)
         expect(s.Select("D").Remove({.ripple = true}), rest, rest);
         expect(Open(s, 2, 3, ""), rest, rest);
         document->onChildMessage = nullptr;
+    });
+}
+
+TEST_F(PassingLocks, AreTakenBackWhenTheEditThrows)
+{
+    Run([&] {
+        const auto switches = s.Filled(2, 1).Lock("v1").GetStage().Capture().switches;
+        const auto fail = [&] {
+            EXPECT_FALSE(stage.GetTrack({kMediaType_Video, 0})->IsLocked());
+            EXPECT_TRUE(stage.GetTrack({kMediaType_Audio, 1})->IsLocked());
+            throw std::range_error("");
+        };
+        EXPECT_THROW(WithUnselectedTracksLocked(SequenceRef(stage.GetSequence()), Items("A"), fail), std::range_error);
+        EXPECT_EQ(stage.Capture().switches, switches);
     });
 }
 
