@@ -419,11 +419,12 @@ TEST_F(TrimsInADocument, AnnounceThePlacesThatClipsLeaveAndTake)
     }
 }
 
+// From some hours on a double no longer holds every tick.
 TEST_F(TrimsInADocument, AStretchNeverEndsTheMediaBeforeTheClip)
 {
     const ClipTrackItemRef item = Put('A', 0, 97);
     for (int frames = 1; frames < 200; ++frames) {
-        Do(mEditor->CreateTrimAction(Selecting(item), kTail, TickTime(frames * 997, kFrameRate_VideoPAL),
+        Do(mEditor->CreateTrimAction(Selecting(item), kTail, TickTime(frames * 9973, kFrameRate_VideoPAL),
                                      {.stretch = true}));
         const IClipRef clip = item->GetClip();
         EXPECT_GE(clip->GetOutPoint(), item->GetDuration());
