@@ -92,22 +92,16 @@ void AudioClip::SetChannelType(MF::AudioChannelType inType)
 
 std::vector<ChannelSource> AudioClip::GetChannels() const
 {
-    std::vector<ChannelSource> channels;
     const std::lock_guard lock(mLock);
-    channels.reserve(mSecondaryContent.size());
-    for (const SecondaryContentRef& record : mSecondaryContent) channels.push_back(record->GetSource());
-    return channels;
+    return mSecondaryContent;
 }
 
-// The old records die after the lock: a content may go with them, and takes the lock of all nodes.
-void AudioClip::SetChannels(const std::vector<ChannelSource>& inChannels)
+// The old channels die after the lock: a content may go with them, and takes the lock of all nodes.
+void AudioClip::SetChannels(std::vector<ChannelSource> inChannels)
 {
-    std::vector<SecondaryContentRef> records;
-    records.reserve(inChannels.size());
-    for (const ChannelSource& source : inChannels) records.push_back(ORX::NewInstance<SecondaryContent>(source));
     {
         const std::lock_guard lock(mLock);
-        mSecondaryContent.swap(records);
+        mSecondaryContent.swap(inChannels);
     }
     DropCaches();
 }
@@ -115,7 +109,7 @@ void AudioClip::SetChannels(const std::vector<ChannelSource>& inChannels)
 ChannelSource AudioClip::GetChannelSource(ORX::UInt64 inClipChannel) const
 {
     KEL_REQUIRE(inClipChannel < mSecondaryContent.size());
-    return mSecondaryContent[inClipChannel]->GetSource();
+    return mSecondaryContent[inClipChannel];
 }
 
 void AudioClip::GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipChannel,
@@ -136,10 +130,10 @@ void AudioClip::AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64
                                        ORX::UInt64 inChannelToReplace)
 {
     KEL_REQUIRE(inChannelToReplace < mSecondaryContent.size());
-    SecondaryContentRef record = ORX::NewInstance<SecondaryContent>(ChannelSource{inContent, inChannelIndex});
+    ChannelSource source{inContent, inChannelIndex};
     {
         const std::lock_guard lock(mLock);
-        std::swap(mSecondaryContent[inChannelToReplace], record);
+        std::swap(mSecondaryContent[inChannelToReplace], source);
     }
     NotifyClipChanged();
 }
@@ -239,17 +233,27 @@ void AudioClip::Serialize(Archive& ar)
     if (ar.IsReading()) mGain = gain;
 
     if (ar.Version() >= 4)
-        ar.Items("SecondaryContents", "SecondaryContentItem", mSecondaryContent);
+        SerializeChannels(ar);
     else if (bool isMonoAsStereo = false; ar.Value("MonoAsStereo", isMonoAsStereo) && isMonoAsStereo)
         SetChannels({{GetContent(), 0}, {GetContent(), 0}});
     else
         ResetSecondaryContents();
     if (ar.Version() >= 5) ar.Value("SecondaryIndex", mSecondaryIndex);
+}
+
+void AudioClip::SerializeChannels(Archive& ar)
+{
+    std::vector<SecondaryContentRef> written;
+    if (ar.IsWriting())
+        for (const ChannelSource& source : GetChannels()) written.push_back(ORX::NewInstance<SecondaryContent>(source));
+    ar.Items("SecondaryContents", "SecondaryContentItem", ar.IsWriting() ? written : mReadRecords);
 
     // A damaged record silences its channel; the others keep their places.
     ar.AfterRead([this] {
-        for (SecondaryContentRef& record : mSecondaryContent)
-            if (!record) record = ORX::NewInstance<SecondaryContent>();
+        std::vector<ChannelSource> channels;
+        for (const SecondaryContentRef& record : std::exchange(mReadRecords, {}))
+            channels.push_back(record ? record->GetSource() : ChannelSource());
+        SetChannels(std::move(channels));
     });
 }
 

@@ -108,9 +108,11 @@ private:
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;
     std::vector<ChannelSource> GetChannels() const;
-    void SetChannels(const std::vector<ChannelSource>& inChannels);
+    void SetChannels(std::vector<ChannelSource> inChannels);
+    void SerializeChannels(Archive& ar);
 
-    std::vector<SecondaryContentRef> mSecondaryContent;
+    std::vector<ChannelSource> mSecondaryContent;
+    std::vector<SecondaryContentRef> mReadRecords; // until all of the file is there
     ORX::UInt64 mSecondaryIndex = 0;
     std::atomic<float> mGain{1.0f}; // waveforms are drawn without the backend lock
     std::atomic<ORX::UInt32> mWaveformsUnderWay{0};

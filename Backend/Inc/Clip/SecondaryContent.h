@@ -13,7 +13,7 @@ struct ChannelSource {
     bool operator==(const ChannelSource&) const = default;
 };
 
-// A channel source as an object of a file. Only reading changes it.
+// A channel source as an object of a file. It lives only while its clip is written or read.
 class SecondaryContent final : public Stored<SecondaryContent> {
     ORX_OBJECT(SecondaryContent, StoredObject, SecondaryContent)
     ORX_INTERFACE_ID(SecondaryContent, "3e7f90b2-6a14-4dc8-b2e9-58c0d71a4f63")
