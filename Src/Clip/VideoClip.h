@@ -6,7 +6,7 @@
 #include "Core/ClassIDs.h"
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
-#include "Video/VideoSegmentsImpl.h"
+#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

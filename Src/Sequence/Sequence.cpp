@@ -16,7 +16,7 @@
 #include "Sequence/AudioTrackGroup.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/TrackGroup.h"
-#include "Video/VideoSegmentsImpl.h"
+#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

@@ -4,7 +4,7 @@
 #include "Core/ClassIDs.h"
 #include "MF/Cutlist.h"
 #include "Sequence/ClipTrack.h"
-#include "Video/TimeSpan.h"
+#include "Core/TimeSpan.h"
 
 namespace BE {
 

@@ -4,7 +4,7 @@
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
 #include "Sequence/ClipTrackItem.h"
-#include "Video/VideoSegmentsImpl.h"
+#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

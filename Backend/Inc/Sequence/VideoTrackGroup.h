@@ -7,7 +7,7 @@
 #include "Video/PreviewCutlists.h"
 #include "Video/PreviewMediaSerializer.h"
 #include "Video/RenderStatusMap.h"
-#include "Video/VideoSegmentsImpl.h"
+#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

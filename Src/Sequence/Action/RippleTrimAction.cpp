@@ -9,7 +9,7 @@
 #include "Sequence/Action/TrimActions.h"
 #include "Sequence/Edge.h"
 #include "Sequence/Query/RippleRoom.h"
-#include "Video/TimeSpan.h"
+#include "Core/TimeSpan.h"
 
 namespace BE {
 

@@ -4,7 +4,7 @@
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/TrackItemActions.h"
-#include "Video/TimeSpan.h"
+#include "Core/TimeSpan.h"
 
 namespace BE {
 

@@ -5,7 +5,7 @@
 #include "Sequence/Action/TrackItemActions.h"
 #include "Sequence/Action/TransitionItemActions.h"
 #include "Sequence/ClipMoves.h"
-#include "Video/TimeSpan.h"
+#include "Core/TimeSpan.h"
 
 namespace BE {
 

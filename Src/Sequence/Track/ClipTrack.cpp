@@ -4,7 +4,7 @@
 #include "BE/Sequence/TrackMessages.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/TrackRangeActions.h"
-#include "Video/TimeSpan.h"
+#include "Core/TimeSpan.h"
 
 namespace BE {
 

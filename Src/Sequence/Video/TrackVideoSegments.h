@@ -1,6 +1,6 @@
 #pragma once
 #include "BE/Sequence/IVideoTrackGroup.h"
-#include "Video/VideoSegmentsImpl.h"
+#include "Content/VideoSegmentsImpl.h"
 #include "kelcore/Contract.h"
 
 namespace BE {

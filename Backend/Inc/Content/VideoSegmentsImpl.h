@@ -1,6 +1,6 @@
 #pragma once
 #include "BE/Video/IVideoSegments.h"
-#include "Video/TimeSpan.h"
+#include "Core/TimeSpan.h"
 
 namespace BE {
 

@@ -1,4 +1,4 @@
-#include "Video/VideoSegmentsImpl.h"
+#include "Content/VideoSegmentsImpl.h"
 
 #include <gtest/gtest.h>
 
