@@ -21,10 +21,23 @@ void MarkerCollection<Interface>::GetMarkers(std::vector<MarkerRef>& ioMarkers) 
     for (const auto& [time, marker] : mMarkers) ioMarkers.push_back(marker);
 }
 
+// On a fast clip several native ticks fall on one of the owner's, so the time that a marker tells may lead back to a
+// tick beside it. An empty range stands where such a marker would.
+template <class Interface>
+auto MarkerCollection<Interface>::FindBeginningAt(const Time& inTime) const -> Range
+{
+    const auto isThere = [&](const auto& inEntry) { return mClock.ToClipTime(inEntry.first) == inTime; };
+    auto [first, last] = mMarkers.equal_range(ToNativeTime(inTime));
+    while (first != mMarkers.begin() && isThere(*std::prev(first))) --first;
+    while (last != mMarkers.end() && isThere(*last)) ++last;
+    return {first, last};
+}
+
 template <class Interface>
 void MarkerCollection<Interface>::GetMarkersAtTime(const Time& inTime, std::vector<MarkerRef>& ioMarkers) const
 {
-    const Time t = ToNativeTime(inTime);
+    const auto [first, last] = FindBeginningAt(inTime);
+    const Time t = first == last ? ToNativeTime(inTime) : std::prev(last)->first;
     for (const auto& [time, marker] : mMarkers) {
         if (time > t) return;
         if (time + MarkerBaseRef(marker)->GetNativeDuration() > t) ioMarkers.push_back(marker);
@@ -42,15 +55,15 @@ auto MarkerCollection<Interface>::FindMarkerByName(const kelcore::UTF16String& i
 template <class Interface>
 auto MarkerCollection<Interface>::GetMarkerAtTime(const Time& inTime) const -> MarkerRef
 {
-    const auto it = mMarkers.find(ToNativeTime(inTime));
-    return it == mMarkers.end() ? nullptr : it->second;
+    const auto [first, last] = FindBeginningAt(inTime);
+    return first == last ? nullptr : first->second;
 }
 
 template <class Interface>
 auto MarkerCollection<Interface>::GetNextMarker(const Time& inTime) const -> MarkerRef
 {
     KEL_REQUIRE(inTime >= kelmediatypes::kTime_Zero);
-    const auto it = mMarkers.upper_bound(ToNativeTime(inTime));
+    const auto it = FindBeginningAt(inTime).second;
     return it == mMarkers.end() ? nullptr : it->second;
 }
 
@@ -58,7 +71,7 @@ template <class Interface>
 auto MarkerCollection<Interface>::GetPreviousMarker(const Time& inTime) const -> MarkerRef
 {
     KEL_REQUIRE(inTime >= kelmediatypes::kTime_Zero);
-    const auto it = mMarkers.lower_bound(ToNativeTime(inTime));
+    const auto it = FindBeginningAt(inTime).first;
     return it == mMarkers.begin() ? nullptr : std::prev(it)->second;
 }
 

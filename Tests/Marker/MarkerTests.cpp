@@ -83,6 +83,25 @@ TEST_F(MarkerTests, AreFoundInTheOrderOfTheMedia)
     EXPECT_THAT(TimesOf(mMarkers->Clone()), ElementsAre(90, 80, 75));
 }
 
+TEST_F(MarkerTests, AreFoundAtTheTimesThatTheyTell)
+{
+    std::vector<IMarkerRef> markers;
+    for (const int time : {100, 208, 313}) markers.push_back(Add(NewMarker(u"m", time, 50)));
+    for (const double speed : {1.1, 7.0, -7.0, 0.37}) {
+        SCOPED_TRACE(speed);
+        mMarkers->SetSpeedAndEnd(speed, Ticks(1000));
+        for (std::size_t i = 0; i < markers.size(); ++i) {
+            const TickTime time = markers[i]->GetTime();
+            std::vector<IMarkerRef> covering;
+            mMarkers->GetMarkersAtTime(time, covering);
+            EXPECT_THAT(covering, ElementsAre(markers[i]));
+            EXPECT_EQ(mMarkers->GetMarkerAtTime(time), markers[i]);
+            EXPECT_EQ(mMarkers->GetPreviousMarker(time), i > 0 ? markers[i - 1] : nullptr);
+            EXPECT_EQ(mMarkers->GetNextMarker(time), i + 1 < markers.size() ? markers[i + 1] : nullptr);
+        }
+    }
+}
+
 TEST_F(MarkerTests, EditsAreUndoneToTheTickAtAnySpeed)
 {
     for (const double speed : {2.0, -2.0, 0.37}) {

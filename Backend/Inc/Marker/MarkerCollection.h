@@ -48,6 +48,8 @@ protected:
     MarkerClock mClock;
 
 private:
+    using Range = std::pair<typename Map::const_iterator, typename Map::const_iterator>;
+    Range FindBeginningAt(const Time& inTime) const;
     void AdoptReadMarkers();
 };
 
