@@ -8,7 +8,7 @@ namespace BE {
 namespace {
 
 // One long recording in a document, to be cut many times.
-struct Interview : Test::MediaHost {
+struct Interview {
     Interview() { document->Add(INodePrivateRef(masterClip)); }
     ~Interview() { document->ClearUndoStack(); }
 
@@ -24,21 +24,30 @@ struct Interview : Test::MediaHost {
         MasterClipFactory::CreateMasterClip({Test::MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode);
 };
 
-void MakeAndRelease(benchmark::State& ioState, int inCount)
+void MakeAndRelease(benchmark::State& ioState, int inMasterClips, int inCutsOfEach)
 {
-    const Interview interview;
+    const Test::MediaHost host;
+    const std::vector<Interview> interviews(inMasterClips);
     for (auto _ : ioState) {
         std::vector<IChildClipRef> cuts;
-        for (int i = 0; i < inCount; ++i) cuts.push_back(interview.Cut());
+        for (const Interview& interview : interviews)
+            for (int i = 0; i < inCutsOfEach; ++i) cuts.push_back(interview.Cut());
     }
 }
-const Promise sChildClips{"make and release 10,000 child clips / 1,000",
-                          [](auto& state) { MakeAndRelease(state, 10000); },
-                          [](auto& state) { MakeAndRelease(state, 1000); }, 12.0};
+
+// A thousand alone stay in the processor's cache, which makes each a third cheaper. So the first yardstick is ten times
+// a thousand, and the second one watches over the tables that all master clips share.
+const Promise sChildClips{"make and release 10,000 child clips of one master clip / of ten",
+                          [](auto& state) { MakeAndRelease(state, 1, 10000); },
+                          [](auto& state) { MakeAndRelease(state, 10, 1000); }, 1.2};
+const Promise sManyChildClips{"make and release 100,000 child clips / 10,000",
+                              [](auto& state) { MakeAndRelease(state, 1, 100000); },
+                              [](auto& state) { MakeAndRelease(state, 1, 10000); }, 12.0};
 
 // Each cut is looked at, in case its channels need repair. None may be announced for that.
 double CountMessagesOfInPoint(int inCuts)
 {
+    const Test::MediaHost host;
     const Interview interview;
     for (int i = 0; i < inCuts; ++i) interview.document->Add(INodePrivateRef(interview.Cut()));
     int count = 0;
