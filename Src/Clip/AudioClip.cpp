@@ -4,6 +4,7 @@
 
 #include "Audio/AudioChannelType.h"
 #include "BE/Clip/ClipMessages.h"
+#include "BE/Content/ContentMessages.h"
 
 namespace BE {
 
@@ -200,6 +201,12 @@ bool AudioClip::CollapseMonoAsStereo()
     return true;
 }
 
+bool AudioClip::BorrowsFrom(const IContentRef& inContent) const
+{
+    const auto playsIt = [&](const Feed& inFeed) { return inFeed.content == inContent; };
+    return inContent != GetContent() && std::ranges::any_of(GetFeeds(), playsIt);
+}
+
 bool AudioClip::IsMonoAsStereo(const std::vector<Feed>& inFeeds)
 {
     if (inFeeds.size() != 1) return false;
@@ -223,6 +230,12 @@ std::vector<AudioClip::Feed> AudioClip::GetFeeds() const
         feed->channels[clipChannel++] = source.channelIndex;
     }
     return feeds;
+}
+
+void AudioClip::OnChildMessage(const ORX::Message& inMessage)
+{
+    if (ORX::MessageAs<ContentChangedMessage>(inMessage)) mHasContentChanged = true;
+    Clip::OnChildMessage(inMessage);
 }
 
 void AudioClip::Serialize(Archive& ar)

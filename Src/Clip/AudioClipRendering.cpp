@@ -118,11 +118,10 @@ void AudioClip::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
     const std::vector<Feed> feeds = GetFeeds();
     for (const Feed& feed : feeds)
         if (feed.content) IAudioRenderableRef(feed.content)->AppendToRenderHash(own, inForce);
-    const std::vector<ChannelSource> channels = GetChannels();
-    for (const ChannelSource& source : channels) own.AddValue(source.channelIndex);
+    for (const ChannelSource& source : GetChannels()) own.AddValue(source.channelIndex);
 
-    // The order of the contents tells of which one a channel is only while each feeds a single channel.
-    if (feeds.size() > 1 && feeds.size() < channels.size())
+    // The order of the contents does not tell which channels each feeds, nor which are silent.
+    if (feeds.size() > 1)
         for (const Feed& feed : feeds)
             for (const auto& [clipChannel, sourceChannel] : feed.channels)
                 if (feed.content) own.AddValue(ORX::UInt64(&feed - feeds.data()) << 32 | clipChannel);

@@ -75,8 +75,8 @@ void Clip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessCont
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
-    RebuildTimeTransform();
     IContentPrivateRef(mContent)->PostLoad(inLoadSupport, ioContext);
+    RebuildTimeTransform(); // only now: the content may have found its source longer than it was stored
     if (inLoadSupport->GetLoadMode() == kLoadMode_KeepIDs) return;
 
     // The project may be open already, and its clips keep the old IDs.

@@ -83,7 +83,9 @@ void MasterClip::PushChannelGroups(const ClipChannelGroups& inClipChannelGroup, 
 void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
 {
     const ORX::CriticalSectionLock lock(GetBackendLock()); // messages are delivered without it
-    AudioClipRef(inClip)->SyncChannelsToContent();
+    const AudioClipRef changed(inClip);
+    changed->SyncChannelsToContent();
+    if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
 
     const AudioClipRef first(GetClip(kMediaType_Audio, 0));
     const Deprecated::IMediaRef media = GetMediaOf(first->GetContent());
@@ -101,6 +103,14 @@ void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
         for (ClipChannel& channel : group.mChannels)
             if (!HasSourceChannel(channel)) channel.mSourceClipIndex = kNoSourceClip;
     PushChannelGroups(groups, true);
+}
+
+// A clip hears only its own content. One that makes a pair of two files learns of the second one here.
+void MasterClip::NotifyBorrowersOf(const IContentRef& inContent) const
+{
+    if (GetClipCount(kMediaType_Audio) < 2) return;
+    for (const IClipRef& child : FindChildClipsInUse())
+        if (const AudioClipRef clip{child}; clip && clip->BorrowsFrom(inContent)) clip->NotifyClipChanged();
 }
 
 bool MasterClip::HasSourceChannel(const ClipChannel& inChannel) const

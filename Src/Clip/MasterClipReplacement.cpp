@@ -136,8 +136,10 @@ private:
         const TickTime duration = inMedia->GetStream(kMediaType_Audio)->GetDuration();
         const bool isStill = NoteStream(inMedia, duration, false);
         mLayouts.push_back(GetAudioStream(inMedia)->GetChannelType());
-        if (const ClipRef clip = TakeOldClip(kMediaType_Audio, [](const IClip&) { return true; }))
+        if (const ClipRef clip = TakeOldClip(kMediaType_Audio, [](const IClip&) { return true; })) {
+            KEL_REQUIRE(clip->GetContent()->GetContentType() != kContentType_Sequence);
             return mPlan.push_back({clip, inMedia, duration, isStill && !clip->GetContent()->IsInfinite()});
+        }
         const IAudioRenderableRef content(CreateAudioContent(inMedia));
         mPlan.push_back({AudioClip::Create(content, inFrameRate), nullptr, {}, isStill});
     }

@@ -3,10 +3,10 @@
 
 #include "BE/Clip/IVideoClip.h"
 #include "Clip/Clip.h"
+#include "Content/VideoSegmentsImpl.h"
 #include "Core/ClassIDs.h"
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
-#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

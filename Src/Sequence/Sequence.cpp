@@ -9,6 +9,7 @@
 #include "BE/Sequence/SequenceMessages.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Content/AudioSequenceShim.h"
+#include "Content/VideoSegmentsImpl.h"
 #include "Core/CompoundAction.h"
 #include "Core/Executor.h"
 #include "Sequence/Action/LinkActions.h"
@@ -16,7 +17,6 @@
 #include "Sequence/AudioTrackGroup.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/TrackGroup.h"
-#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

@@ -2,6 +2,7 @@
 
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "Clip/ClipTest.h"
+#include "Content/IContentPrivate.h"
 #include "KTR/Application.h"
 #include "Support/TestProgress.h"
 
@@ -43,6 +44,18 @@ TEST_F(AudioClips, PlayTheChannelsThatTheyAreGiven)
     mDocument->Undo(3);
     EXPECT_THAT(Listen(mClip, 1_s, 4), ElementsAre(Each(0.125f), Each(0.25f)));
     EXPECT_THROW(Do(mClip->CreateAssignSecondaryContentAction(mFirst, 0, 2)), kelcore::config::Error);
+}
+
+TEST_F(AudioClips, HearOfChangesOfEveryContentThatTheyPlay)
+{
+    const auto countAfterChangeOf = [&](const IContentRef& inContent) {
+        return Count<ChildClipChangedMessage>(
+            [&] { Do(IContentPrivateRef(inContent)->CreateSetBoundariesAction(1_s, 5_s)); });
+    };
+    EXPECT_EQ(countAfterChangeOf(mSecond), 0);
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction({{{{0, 0}, {1, 0}}, kAudioChannelType_Stereo}}));
+    EXPECT_EQ(countAfterChangeOf(mSecond), 1);
+    EXPECT_EQ(Count<ChildClipChangedMessage>([&] { Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s)); }), 0);
 }
 
 TEST_F(AudioClips, LowerOneChannelThatPlaysOnTwo)
@@ -103,6 +116,10 @@ TEST_F(AudioClips, HashAllThatCanBeHeard)
         EXPECT_TRUE(hashes.insert(HashOf(mClip)).second);
     }
     Assign({mSecond, 0}, {mFirst, 0});
+    EXPECT_TRUE(hashes.insert(HashOf(mClip)).second);
+    Assign({mFirst, 0}, {nullptr, 0});
+    EXPECT_TRUE(hashes.insert(HashOf(mClip)).second);
+    Assign({nullptr, 0}, {mFirst, 0});
     EXPECT_TRUE(hashes.insert(HashOf(mClip)).second);
 
     mClip->SetChannelType(kAudioChannelType_51);

@@ -4,6 +4,7 @@
 #include "Clip/ClipTest.h"
 #include "Clip/TimeRemapping.h"
 #include "Clip/VideoClip.h"
+#include "Content/IContentPrivate.h"
 #include "Support/TestCutlists.h"
 
 namespace BE::Test {
@@ -110,6 +111,16 @@ TEST_F(Clips, FollowTheEndOfTheirSource)
     EXPECT_EQ(mClip->GetTimeTransform()->MapTime(0_s, false), 120_s);
     EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 120_s);
     EXPECT_TRUE(mClip->GetTimeRemapping()->IsIdentity());
+}
+
+TEST_F(Clips, FollowASourceThatGrewSinceTheyWereSaved)
+{
+    IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(60_s);
+    mClip->SetPlayBackwards(true);
+    const IClipRef loaded(ReadBack(mClip));
+    FinishLoad<IClipPrivate>(loaded);
+    EXPECT_EQ(loaded->GetNativeSourceDuration(), 100_s);
+    EXPECT_EQ(loaded->GetTimeTransform()->MapTime(0_s, false), 100_s);
 }
 
 TEST_F(Clips, ComeBackTheSameOnBothRoads)

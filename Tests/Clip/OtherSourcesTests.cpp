@@ -78,6 +78,14 @@ TEST_F(SequenceClips, AreRenamedWithTheirSequence)
     EXPECT_EQ(getNames(), before);
 }
 
+TEST_F(SequenceClips, RefuseAMediaBeforeAnythingIsLogged)
+{
+    const std::string before = Print(*Write(mMaster));
+    EXPECT_ANY_THROW(mMaster->ReplaceMedia({MakeSound(kAudioChannelType_Stereo)}, kTimeDisplay_25Timecode,
+                                           kFrameRate_VideoPAL, kFrameRate_Audio48000, false));
+    EXPECT_EQ(Print(*Write(mMaster)), before);
+}
+
 TEST_F(SequenceClips, KeepTheLayoutOfTheSequenceWhateverTheUserPrefers)
 {
     WritePreference<ORX::UInt32>(kPrefsDefaultSourceChannelMapping, 1);

@@ -57,7 +57,9 @@ class AudioClip final : public IAudioClip,
     void ReplaceSecondaryContentSource(const IContentRef& inOriginalContent, const IContentRef& inSecondaryContent);
     bool CanRemapSecondaryContents(const ContentIndexMap& inMap) const;
     ORX::Result RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap);
-    bool CollapseMonoAsStereo(); // whether two channels with one source became one
+    bool CollapseMonoAsStereo();                          // whether two channels with one source became one
+    bool BorrowsFrom(const IContentRef& inContent) const; // a channel plays it, though it is not the clip's own
+    bool TakeContentChange() { return mHasContentChanged.exchange(false); } // whether there was one since the last call
 
     void GetFrameRate(kelmediatypes::FrameRate& outRate) const override { outRate = GetFrameRate(); }
     ORX::UInt32 GetDelay() const override { return 0; }
@@ -86,6 +88,7 @@ class AudioClip final : public IAudioClip,
                                  const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time& outReadUntil) override;
     void Reserved() override {}
 
+    void OnChildMessage(const ORX::Message& inMessage) override;
     void Serialize(Archive& ar) override;
 
 private:
@@ -116,6 +119,7 @@ private:
     ORX::UInt64 mSecondaryIndex = 0;
     std::atomic<float> mGain{1.0f}; // waveforms are drawn without the backend lock
     std::atomic<ORX::UInt32> mWaveformsUnderWay{0};
+    std::atomic<bool> mHasContentChanged{false};
 
     mutable std::mutex mLock; // for changing the channels, for reading them on other threads, and for the peak
     std::optional<float> mPeak;

@@ -129,6 +129,7 @@ private:
     void SetInitialSourceChannelMappings(const std::vector<SourceChannelMapping>& inMappings, bool inIsFromSequence);
     void PushChannelGroups(const ClipChannelGroups& inClipChannelGroup, bool inIsRepair);
     void SyncAudioClipsToMedia(const IClipRef& inClip);
+    void NotifyBorrowersOf(const IContentRef& inContent) const;
     bool HasSourceChannel(const ClipChannel& inChannel) const;
 
     StoredForm MakeStoredForm() const;

@@ -2,9 +2,9 @@
 #include "BE/Sequence/IVideoTrack.h"
 #include "BE/Video/IVideoSegments.h"
 #include "Core/ClassIDs.h"
+#include "Core/TimeSpan.h"
 #include "MF/Cutlist.h"
 #include "Sequence/ClipTrack.h"
-#include "Core/TimeSpan.h"
 
 namespace BE {
 

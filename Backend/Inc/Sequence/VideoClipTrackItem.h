@@ -1,10 +1,10 @@
 #pragma once
 #include "BE/Sequence/IVideoClipTrackItem.h"
+#include "Content/VideoSegmentsImpl.h"
 #include "Core/ClassIDs.h"
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
 #include "Sequence/ClipTrackItem.h"
-#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

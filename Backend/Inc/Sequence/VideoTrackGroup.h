@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Sequence/IVideoTrackGroup.h"
+#include "Content/VideoSegmentsImpl.h"
 #include "Core/ClassIDs.h"
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
@@ -7,7 +8,6 @@
 #include "Video/PreviewCutlists.h"
 #include "Video/PreviewMediaSerializer.h"
 #include "Video/RenderStatusMap.h"
-#include "Content/VideoSegmentsImpl.h"
 
 namespace BE {
 

@@ -1,5 +1,6 @@
 #include "Sequence/Action/RippleTrimAction.h"
 
+#include "Core/TimeSpan.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/RippleActions.h"
@@ -9,7 +10,6 @@
 #include "Sequence/Action/TrimActions.h"
 #include "Sequence/Edge.h"
 #include "Sequence/Query/RippleRoom.h"
-#include "Core/TimeSpan.h"
 
 namespace BE {
 

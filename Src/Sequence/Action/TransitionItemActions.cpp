@@ -1,10 +1,10 @@
 #include "Sequence/Action/TransitionItemActions.h"
 
+#include "Core/TimeSpan.h"
 #include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/TrackItemActions.h"
-#include "Core/TimeSpan.h"
 
 namespace BE {
 

@@ -1,11 +1,11 @@
 #include "Sequence/Action/TrimActions.h"
 
+#include "Core/TimeSpan.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/TrackItemActions.h"
 #include "Sequence/Action/TransitionItemActions.h"
 #include "Sequence/ClipMoves.h"
-#include "Core/TimeSpan.h"
 
 namespace BE {
 

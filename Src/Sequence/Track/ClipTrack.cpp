@@ -2,9 +2,9 @@
 
 #include "BE/Sequence/ITrackItemGroup.h"
 #include "BE/Sequence/TrackMessages.h"
+#include "Core/TimeSpan.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/TrackRangeActions.h"
-#include "Core/TimeSpan.h"
 
 namespace BE {
 
