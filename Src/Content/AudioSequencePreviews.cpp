@@ -3,6 +3,7 @@
 
 #include "AR/AudioRenderer.h"
 #include "AR/AudioSource.h"
+#include "Audio/AudioPreview.h"
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Host/ProjectLoadSupport.h"
@@ -18,9 +19,6 @@ using kelcore::UTF16String;
 using kelmediatypes::kTime_Zero;
 
 namespace {
-
-bool IsComplete(const IAudioPreviewSourceRef& inPreview) { return inPreview && inPreview->IsComplete(false); }
-bool IsCancelled(const IRenderProgressRef& inProgress) { return inProgress && inProgress->IsCancelled(); }
 
 AR::IAudioWaveformGeneratorRef GetWaveform(const IAudioPreviewSourceRef& inPreview)
 {
@@ -111,8 +109,9 @@ ORX::UInt32 AudioSequenceContent::CountPendingPreviews(PreviewMode inMode, const
                                                        CountedSequences& ioCounted)
 {
     const bool isCostly = IsTooCostlyToPlayLive(inSequences);
-    const PreviewMode innerMode = inMode == kPreviewMode_Costly && isCostly ? kPreviewMode_WithinCostly : inMode;
-    ORX::UInt32 count = GetMix()->CountPendingPreviews(innerMode, inSequences, ioCounted);
+    const PreviewMode innerMode = GetModeWithin(inMode, isCostly);
+    const bool isFirstUse = ioCounted[mSequence.Get()].modes.insert(innerMode).second;
+    ORX::UInt32 count = isFirstUse ? GetMix()->CountPendingPreviews(innerMode, inSequences, ioCounted) : 0;
 
     if (inMode == kPreviewMode_All && IsMulticam()) {
         if (std::exchange(ioCounted[mSequence.Get()].cameras, true)) return count;
@@ -129,11 +128,12 @@ ORX::UInt32 AudioSequenceContent::CountPendingPreviews(PreviewMode inMode, const
 void AudioSequenceContent::RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
                                                  const IRenderProgressRef& inProgress)
 {
-    GetMix()->RenderPendingPreviews(inMode, inSequences, inProgress);
+    const bool isCostly = IsTooCostlyToPlayLive(inSequences);
+    GetMix()->RenderPendingPreviews(GetModeWithin(inMode, isCostly), inSequences, inProgress);
     if (IsCancelled(inProgress)) return;
     if (inMode == kPreviewMode_All && IsMulticam())
         RenderCameraPreviews(inProgress);
-    else if (inMode == kPreviewMode_All || IsTooCostlyToPlayLive(inSequences))
+    else if (inMode == kPreviewMode_All || isCostly)
         RenderMixPreview(inProgress);
 }
 

@@ -58,6 +58,13 @@ void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& in
     if (const auto found = sources.find(inInnerKey); found != sources.end()) outSource = found->second;
 }
 
+bool PreviewCache::HasItems(const UTF16String& inOuterKey)
+{
+    const std::lock_guard lock(mLock);
+    const auto entry = mEntries.find(inOuterKey);
+    return entry != mEntries.end() && !entry->second.sources.empty();
+}
+
 void PreviewCache::RemoveEntry(const UTF16String& inOuterKey)
 {
     Entries::node_type removed; // goes after the lock

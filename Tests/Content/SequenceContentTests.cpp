@@ -124,7 +124,9 @@ TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)
 
     Render(crowd);
     ORX::Messaging::DeliverPosted();
-    EXPECT_EQ(TakeTold(), "info ");
+    const std::string told = TakeTold(); // by the content, and by the track for each use
+    EXPECT_TRUE(told.starts_with("info "));
+    EXPECT_EQ(told.find("changed"), std::string::npos);
     ASSERT_EQ(mFactory->GetFiles().size(), 1u);
     EXPECT_EQ(LevelOf(content), 0.25f);
     auto sequences = Gather(crowd);
@@ -142,7 +144,7 @@ TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)
 
     TakeTold();
     mPreviews->DeleteAllPreviewFiles();
-    EXPECT_EQ(TakeTold(), "info info ");
+    EXPECT_EQ(TakeTold(), "info info info info "); // both contents, for themselves and for the track
     EXPECT_TRUE(mFactory->GetFiles().empty());
 }
 

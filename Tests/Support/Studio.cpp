@@ -13,6 +13,12 @@
 
 namespace BE::Test {
 
+Studio::~Studio()
+{
+    previews->DeleteAllPreviewFiles();
+    document->ClearUndoStack();
+}
+
 void Studio::Do(const IActionRef& inAction) const
 {
     KEL_ENSURE(ORX::ResultSucceeded(document->ExecuteAction(inAction)));

@@ -6,6 +6,7 @@
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackGroup.h"
+#include "FileCache/PreviewCache.h"
 #include "Support/TestMedia.h"
 #include "Support/TestNode.h"
 #include "Support/TestPreviews.h"
@@ -72,7 +73,7 @@ public:
     static constexpr ORX::SInt64 kMediaFrames = 48000;
 
     Studio() = default;
-    ~Studio() { document->ClearUndoStack(); }
+    ~Studio();
 
     ISequenceRef Build(const MixPlan& inPlan); // a nested plan is built once
     IMasterClipRef MakeFootage(const AudioFormat& inFormat);
@@ -88,6 +89,7 @@ public:
                  const Playback& inPlayback = {});
 
     const MediaHost host;
+    const PreviewCacheRef previews = PreviewCache::Get();
     const TestSourceFactoryRef sourceFactory = ORX::NewInstance<TestSourceFactory>();
     const TestDocumentRef document = ORX::NewInstance<TestDocument>();
 

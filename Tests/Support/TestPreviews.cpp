@@ -1,7 +1,5 @@
 #include "Support/TestPreviews.h"
 
-#include <cstring>
-
 #include "BE/Backend.h"
 #include "Support/TemporaryFolder.h"
 
@@ -27,33 +25,37 @@ TestPreviewSource::TestPreviewSource(const Job& inJob, const std::shared_ptr<Sam
       mSamples(inSamples)
 {}
 
-// The file holds the bare samples, one channel after the other.
+ORX::Result TestPreviewSource::Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer)
+{
+    return mIsComplete ? AudioSourceBase::Read(inFirstFrame, outBuffer) : ORX::kResult_Failure;
+}
+
 void TestPreviewSource::Render(const IRenderProgressRef& inProgress, const ORX::ImmutableString&)
 {
     if (!job.renderable) return;
     ++renderCount;
-    *mSamples = Listen(job.renderable, job.start, job.length.ToFrame64(job.rate), inProgress);
-    if (mSamples->empty()) return;
-
-    std::string bytes;
-    for (const std::vector<float>& channel : *mSamples)
-        bytes.append(reinterpret_cast<const char*>(channel.data()), channel.size() * sizeof(float));
-    WriteWholeFile(job.path, bytes);
-    job.renderable = nullptr;
-    mIsComplete = true;
+    if (RenderToWave(job.renderable, job.start, job.length, job.rate, job.path, inProgress) >= 0)
+        Adopt(ReadWave(job.path).samples);
+    else
+        ORX::File::Delete(job.path);
 }
 
-bool TestPreviewSource::Open()
+TestPreviewSourceRef TestPreviewSource::Open(Job inJob)
 {
-    const std::string bytes = ReadWholeFile(job.path);
-    const std::size_t frames = job.length.ToFrame64(job.rate), channels = AR::ChannelCountOf(GetChannelType());
-    if (bytes.empty() || bytes.size() != channels * frames * sizeof(float)) return false;
+    Wave wave = ReadWave(inJob.path);
+    if (wave.samples.size() != AR::ChannelCountOf(inJob.renderable->GetChannelType())) return {};
+    inJob.rate = wave.rate;
+    inJob.length = TickTime(std::ssize(wave.samples[0]), wave.rate);
+    const TestPreviewSourceRef source = new TestPreviewSource(inJob);
+    source->Adopt(std::move(wave.samples));
+    return source;
+}
 
-    mSamples->assign(channels, std::vector<float>(frames));
-    for (std::size_t i = 0; i < channels; ++i)
-        std::memcpy((*mSamples)[i].data(), &bytes[i * frames * sizeof(float)], frames * sizeof(float));
+void TestPreviewSource::Adopt(Samples inSamples)
+{
+    *mSamples = std::move(inSamples);
     job.renderable = nullptr;
-    return mIsComplete = true;
+    mIsComplete = true;
 }
 
 void TestPreviewSource::PrepareForSave(const ORX::ConstString& inName, ORX::UInt32 inSaveTag)
@@ -89,16 +91,16 @@ void TestSourceFactory::CreatePreviewSource(IAudioPreviewSourceRef& outSource, c
                                             const TickTime& inLength, const TickTime& inStart, const FrameRate& inRate,
                                             const UTF16String& inIdentity)
 {
-    const UTF16String path = *mFolder / (u"Preview" + kelcore::utility::NumberToString(++createdCount) + u".pcm");
-    outSource = new TestPreviewSource({inRenderable, inLength, inStart, inRate, inIdentity, path});
+    const UTF16String path = *mFolder / (u"Preview" + kelcore::utility::NumberToString(++createdCount) + u".wav");
+    const TickTime wholeFrames = (inLength + TickTime(1, inRate) - TickTime::TicksToTime(1)).AlignToFrame(inRate);
+    outSource = new TestPreviewSource({inRenderable, wholeFrames, inStart, inRate, inIdentity, path});
 }
 
 void TestSourceFactory::OpenPreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,
                                           const TickTime& inLength, const FrameRate& inRate,
                                           const UTF16String& inIdentity, const UTF16String& inPath)
 {
-    const TestPreviewSourceRef source = new TestPreviewSource({inRenderable, inLength, {}, inRate, inIdentity, inPath});
-    outSource = source->Open() ? source : nullptr;
+    outSource = TestPreviewSource::Open({inRenderable, inLength, {}, inRate, inIdentity, inPath});
     if (outSource) ++openedCount;
 }
 

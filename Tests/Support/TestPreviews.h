@@ -10,7 +10,7 @@ class TemporaryFolder;
 // Sound that a host keeps in files of its own.
 namespace BE::Test {
 
-// Renders into a real file, which it owns and tags for a save.
+// Renders into a WAVE file, which it owns and tags for a save.
 class TestPreviewSource final : public AudioSourceBase,
                                 public IAudioPreviewSource,
                                 public IFileOwner,
@@ -27,7 +27,9 @@ class TestPreviewSource final : public AudioSourceBase,
     };
     explicit TestPreviewSource(const Job& inJob,
                                const std::shared_ptr<Samples>& inSamples = std::make_shared<Samples>());
-    bool Open(); // false when the file is missing or has another length
+    static ORX::InterfaceRef<TestPreviewSource> Open(Job inJob); // empty when the file is missing or cut short
+
+    ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override; // fails until it is complete
 
     bool IsComplete(bool) override { return mIsComplete; }
     ORX::Result GetStatus() override { return 0; }
@@ -51,6 +53,8 @@ class TestPreviewSource final : public AudioSourceBase,
     int renderCount = 0;
 
 private:
+    void Adopt(Samples inSamples);
+
     const std::shared_ptr<Samples> mSamples;
     std::atomic<bool> mIsComplete{false};
 };

@@ -1,11 +1,13 @@
 #include "Support/TestSound.h"
 
 #include <cmath>
+#include <cstring>
 #include <numbers>
 
 #include "AR/AudioRendererFactory.h"
 #include "AR/AudioWaveform.h"
 #include "BE/Audio/IAudioFileWriter.h"
+#include "Support/TemporaryFolder.h"
 
 namespace BE::Test {
 
@@ -183,15 +185,34 @@ Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, 
 }
 
 ORX::Result RenderToWave(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, const TickTime& inLength,
-                         const kelmediatypes::FrameRate& inRate, const kelcore::UTF16String& inPath)
+                         const kelmediatypes::FrameRate& inRate, const kelcore::UTF16String& inPath, const IRenderProgressRef& inProgress)
 {
     const ORX::UInt32 channels = AR::ChannelCountOf(IAudioRenderableRef(inRenderable)->GetChannelType());
     const IAudioFileWriterRef file = AudioFileFactory::CreateAudioFileWriter(inPath, channels, inRate);
     if (!file) return ORX::kResult_Failure;
-    const ORX::Result result = Play(inRenderable, inStart, ORX::UInt64(inLength.ToFrame64(inRate)), {.rate = inRate},
+    const ORX::Result result = Play(inRenderable, inStart, ORX::UInt64(inLength.ToFrame64(inRate)), {.rate = inRate, .progress = inProgress},
                                     [&](const AR::AudioBuffer& inBlock) { file->Write(inBlock); });
     file->Close();
     return result < 0 ? result : file->GetStatus();
+}
+
+Wave ReadWave(const kelcore::UTF16String& inPath)
+{
+    constexpr std::size_t kChannelsAt = 22, kRateAt = 24, kChunkHead = 8;
+    const std::string bytes = ReadWholeFile(inPath);
+    const std::size_t chunk = bytes.find("data", kRateAt + 4);
+    if (chunk == std::string::npos || chunk + kChunkHead > bytes.size()) return {};
+    const auto read = [&]<class T>(std::size_t inAt, T inValue) {
+        std::memcpy(&inValue, &bytes[inAt], sizeof inValue);
+        return inValue;
+    };
+    if (chunk + kChunkHead + read(chunk + 4, ORX::UInt32()) != bytes.size()) return {};
+
+    Wave wave{kelmediatypes::FrameRate::Create(TickTime(1.0).GetTicks() / read(kRateAt, ORX::UInt32())),
+              Samples(read(kChannelsAt, ORX::UInt16()))};
+    for (std::size_t n = 0, at = chunk + kChunkHead; at < bytes.size(); ++n, at += sizeof(float))
+        wave.samples[n % wave.samples.size()].push_back(read(at, 0.0f));
+    return wave;
 }
 
 } // namespace BE::Test

@@ -76,7 +76,13 @@ Samples Listen(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::Tick
                const Playback& inPlayback);
 ORX::Result RenderToWave(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::TickTime& inStart,
                          const kelmediatypes::TickTime& inLength, const kelmediatypes::FrameRate& inRate,
-                         const kelcore::UTF16String& inPath);
+                         const kelcore::UTF16String& inPath, const IRenderProgressRef& inProgress = nullptr);
+
+struct Wave {
+    kelmediatypes::FrameRate rate;
+    Samples samples; // none when the file is missing or cut short
+};
+Wave ReadWave(const kelcore::UTF16String& inPath);
 
 // Renders beside playback at the renderable's own rate. Empty when that fails or is cancelled.
 Samples Listen(const ORX::ORXUnknownRef& inRenderable, const kelmediatypes::TickTime& inStart, ORX::UInt64 inFrames,

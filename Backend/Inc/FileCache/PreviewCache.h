@@ -25,6 +25,7 @@ class PreviewCache final : public IPreviewCache {
     void DeleteAllPreviewFiles() override;
     IPreviewCacheRef GetSelf() override { return this; }
 
+    bool HasItems(const UTF16String& inOuterKey);
     ORX::ImmutableString GetStationName() const { return mStationName; }
 
 private:

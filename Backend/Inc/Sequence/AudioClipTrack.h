@@ -1,5 +1,6 @@
 #pragma once
 #include "Audio/CachedDigest.h"
+#include "Audio/InputAudioGenerator.h"
 #include "FileCache/AudioSourceItem.h"
 #include "Sequence/AudioClipTrackItem.h"
 #include "Sequence/AudioTrackImpl.h"
@@ -7,12 +8,13 @@
 
 namespace BE {
 
+struct AudioPreview;
 class AudioClipTrack;
 using AudioClipTrackRef = ORX::InterfaceRef<AudioClipTrack>;
 
 // A track with clips of sound.
-class AudioClipTrack final : public ClipTrack, public AudioTrackImpl, public Stored<AudioClipTrack> {
-    ORX_OBJECT(AudioClipTrack, ClipTrack, AudioTrackImpl, StoredObject, AudioClipTrack)
+class AudioClipTrack final : public ClipTrack, public AudioTrackImpl, public ORX::Listener, public Stored<AudioClipTrack> {
+    ORX_BROKERED_OBJECT(AudioClipTrack, ClipTrack, AudioTrackImpl, StoredObject, AudioClipTrack)
     ORX_INTERFACE_ID(AudioClipTrack, "b6d2f358-1a74-4c09-9e8b-47c0a3e5d1f2")
     static constexpr StoredClass kClass{kAudioClipTrackClassID, "AudioClipTrack", 5, 2};
     using ClipTrack::GetChangeIndex, ClipTrack::GetID, ClipTrack::IsLocked, ClipTrack::SendMessage;
@@ -21,6 +23,7 @@ class AudioClipTrack final : public ClipTrack, public AudioTrackImpl, public Sto
     static AudioClipTrackRef Create(MF::AudioChannelType inChannelType, const FrameRate& inFrameRate,
                                     const Deprecated::ISourceFactoryRef& inSourceFactory);
     AudioClipTrack();
+    ~AudioClipTrack() override { DisarmRecording(); }
     ITrackRef Clone() override;
 
     void AddItem(const ITrackItemRef& inItem) override;
@@ -29,10 +32,23 @@ class AudioClipTrack final : public ClipTrack, public AudioTrackImpl, public Sto
     // AudioTrackRecording.cpp
     bool CanRecord() const override;
     void SetRecordEnabled(bool inIsEnabled) override;
-    bool IsRecordEnabled() const override { return mIsRecordEnabled; }
+    bool IsRecordEnabled() const override { return bool(mRecordGenerator); }
     void SetRecordChannel(ORX::UInt32 inChannel) override;
     IActionRef CreateSetRecordChannelIndexAction(ORX::UInt32 inChannel) override;
     ORX::UInt32 GetRecordChannel() const override { return mRecordChannel; }
+
+    // AudioTrackPreviews.cpp
+    bool IsPreviewPending(const ITrackItemRef& inItem) override;
+    void GatherSequenceReferences(NestedSequences& ioSequences) override;
+    ORX::UInt32 CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                     CountedSequences& ioCounted) override;
+    void RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                               const IRenderProgressRef& inProgress) override;
+    ORX::UInt64 GetPreviewFilesSize(NestedSequences& ioSequences) override;
+    ORX::Result CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder) override;
+    void PreProcess(PreProcessContext& ioContext) override;
+    void OnMessage(const ORX::Message& inMessage) override;
+    static ORX::ImmutableString GetSharedStationName(); // where a track without a message pipe tells of its previews
 
     // AudioTrackRendering.cpp
     ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,
@@ -62,11 +78,21 @@ private:
     void AppendItemsToHash(AudioHashAccumulator& ioHash, bool inForce) const;
     void MakeMonoClipsStereo();
 
+    void ArmRecording();
+    void DisarmRecording();
+
+    void ListenToPreviews();
+    std::vector<AudioClipTrackItemRef> CopyClips() const;
+    AudioPreview GetPreview(AudioClipTrackItem& inClip);
+    IAudioPreviewSourceRef FindOrCreatePreview(AudioClipTrackItem& inClip); // empty without a factory
+    std::vector<AudioSourceItemRef> CollectPreviewItems();
+    void RegisterPreviews(bool inKeepsItems);
+
     Deprecated::ISourceFactoryRef mSourceFactory;
-    std::vector<AudioSourceItemRef> mPreviewItems; // as a file gave them
+    std::vector<AudioSourceItemRef> mPreviewItems; // from a file; kept only while its previews are collected
     CachedDigest mItemsDigest, mChainDigest;
     ORX::UInt32 mRecordChannel = 0;
-    bool mIsRecordEnabled = false;
+    InputAudioGeneratorRef mRecordGenerator; // while it is armed
     std::atomic<bool> mIsRenderSilenced = false;
 };
 

@@ -92,7 +92,17 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     ORX::SInt32 GetRenderWeight() const override;
     void InvalidateDigest();
 
-    // AudioGroupPreviews.cpp
+    // AudioGroupPreviews.cpp. A locked track plays from its preview when all that is assigned to it does.
+    AudioTracks UpdatePreviewUse(); // marks the tracks that may, and answers them
+    IAudioRenderableRef FindStandIn(AudioTrackImpl& inTrack); // of a marked track; else empty, and the mark goes
+    void GatherSequenceReferences(NestedSequences& ioSequences) override;
+    ORX::UInt32 CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                                     CountedSequences& ioCounted) override;
+    void RenderPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
+                               const IRenderProgressRef& inProgress) override;
+    ORX::UInt64 GetPreviewFilesSize(NestedSequences& ioSequences) override;
+    ORX::Result CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder) override;
+    void PreProcess(PreProcessContext& ioContext) override;
     void GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource, ORX::UInt64 inClipTrackIndex) override;
     void RenderMulticamPreview(ORX::UInt64 inClipTrackIndex, const IRenderProgressRef& inProgress) override;
 
@@ -111,11 +121,22 @@ private:
     void ApplySolo();
     void AdoptReadMixTracks();
 
+    AudioPreview GetTrackPreview(AudioTrackImpl& inTrack);
+    AudioPreview GetCameraPreview(ORX::UInt64 inClipTrackIndex);
+    void RenderPreviewsOfTracks(PreviewMode inMode, const NestedSequences& inSequences,
+                                const IRenderProgressRef& inProgress);
+    void RenderTrackPreview(AudioTrackImpl& inTrack, const IRenderProgressRef& inProgress);
+    std::vector<AudioSourceItemRef> CollectTrackPreviewItems();
+    std::vector<AudioSourceItemRef> CollectMulticamPreviewItems();
+    void RegisterPreviews(bool inKeepsItems);
+    void RegisterTrackPreviews(bool inKeepsItems);
+    void RegisterMulticamPreviews(bool inKeepsItems);
+
     AudioMixTrackRef mMasterTrack;
     std::vector<IAudioTrackRef> mSubMixTracks; // the index of each is its position
     ORX::UInt32 mAutomationSafeFlags = 0;
     kelcore::utility::Guid mID = kelcore::utility::Guid::CreateUnique();
-    std::vector<AudioSourceItemRef> mTrackPreviews, mMulticamPreviews; // as a file gave them
+    std::vector<AudioSourceItemRef> mTrackPreviews, mMulticamPreviews; // from a file; kept only to be collected
     ORX::WeakReference mMixWaveformSource;
     std::vector<ORX::WeakReference> mClipTrackWaveformSources; // one for each clip track
 

@@ -104,6 +104,7 @@ protected:
 
     virtual void AppendToName(AudioHashAccumulator& ioHash, bool inForce) { AppendToRenderHash(ioHash, inForce); }
     void AppendOutputToHash(AudioHashAccumulator& ioHash) const;
+    void AppendSilenceToHash(AudioHashAccumulator& ioHash) const; // nothing, unless its solo silences others
     void AppendComponentsToHash(AudioHashAccumulator& ioHash, bool inForce) const;
 
     // What every track's renderer has behind its clips or its inlet.

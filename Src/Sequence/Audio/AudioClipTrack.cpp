@@ -1,5 +1,6 @@
 #include "Sequence/AudioClipTrack.h"
 
+#include "Audio/AudioPreview.h"
 #include "BE/Clip/IAudioClip.h"
 #include "Core/PostProcessContext.h"
 #include "KTR/Application.h"
@@ -9,7 +10,9 @@ namespace BE {
 
 AudioClipTrack::AudioClipTrack()
     : ClipTrack(MF::kMediaType_Audio, "AudioClipTrack"), AudioTrackImpl(static_cast<Track&>(*this))
-{}
+{
+    ListenToPreviews();
+}
 
 AudioClipTrackRef AudioClipTrack::Create(MF::AudioChannelType inChannelType, const FrameRate& inFrameRate,
                                          const Deprecated::ISourceFactoryRef& inSourceFactory)
@@ -57,9 +60,11 @@ void AudioClipTrack::InvalidateDigests()
 
 void AudioClipTrack::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
+    const bool isEmpty = GetItemCount(kTrackItemType_Clip) == 0;
+    if (IsMuted() || isEmpty) AppendSilenceToHash(ioHash);
     if (IsMuted()) return;
     const auto appendItems = [&](AudioHashAccumulator& ioItems) { AppendItemsToHash(ioItems, inForce); };
-    if (GetItemCount(kTrackItemType_Clip) == 0) return mItemsDigest.AppendTo(ioHash, inForce, appendItems);
+    if (isEmpty) return mItemsDigest.AppendTo(ioHash, inForce, appendItems);
 
     AudioHashAccumulator sound;
     mItemsDigest.AppendTo(sound, inForce, appendItems);
@@ -115,7 +120,7 @@ void AudioClipTrack::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostP
     PostLoadAudioPart(inLoadSupport, ioContext);
     mSourceFactory = inLoadSupport->GetSourceFactory();
     InvalidateDigests();
-    mPreviewItems.clear();
+    RegisterPreviews(inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews);
 }
 
 void AudioClipTrack::Serialize(Archive& ar)
@@ -124,7 +129,7 @@ void AudioClipTrack::Serialize(Archive& ar)
     ar.Value("RecordChannel", mRecordChannel);
     ClipTrack::SerializePart(ar);
     SerializeAudioPart(ar);
-    ar.Items("PreviewItems", "PreviewItem", mPreviewItems);
+    SerializePreviewItems(ar, "PreviewItems", "PreviewItem", mPreviewItems, [this] { return CollectPreviewItems(); });
     if (ar.Reader() && GetChannelType() == MF::kAudioChannelType_Stereo) MakeMonoClipsStereo();
     ar.AfterRead([this] { std::erase(mPreviewItems, nullptr); });
 }

@@ -53,7 +53,7 @@ ORX::Result AudioMixTrack::CreateRenderer(const AR::IAudioRenderContextRef& inCo
 
 void AudioMixTrack::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
-    if (IsMuted() || !HasSources()) return;
+    if (IsMuted() || !HasSources()) return AppendSilenceToHash(ioHash);
     AudioHashAccumulator track;
     AppendOutputToHash(track);
     track.AddValue(IsMuted());

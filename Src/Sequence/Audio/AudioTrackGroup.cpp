@@ -1,6 +1,7 @@
 #include "Sequence/AudioTrackGroup.h"
 
 #include "AR/AudioWaveform.h"
+#include "Audio/AudioPreview.h"
 #include "BE/Sequence/AudioTrackMessages.h"
 #include "Core/OwnNode.h"
 #include "Core/PostProcessContext.h"
@@ -235,8 +236,7 @@ void AudioTrackGroup::PostLoad(const IProjectLoadSupportRef& inLoadSupport, Post
     for (const AudioMixTrackRef& track : GetMixTracks()) track->PostLoad(inLoadSupport, ioContext);
     if (inLoadSupport->GetLoadMode() == kLoadMode_NewAudioIDs) mID = kelcore::utility::Guid::CreateUnique();
     InvalidateDigest();
-    mTrackPreviews.clear();
-    mMulticamPreviews.clear();
+    RegisterPreviews(inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews);
 }
 
 void AudioTrackGroup::Serialize(Archive& ar)
@@ -248,8 +248,8 @@ void AudioTrackGroup::Serialize(Archive& ar)
     ar.Value("AutomationSafeFlags", flags);
     if (ar.IsReading()) mAutomationSafeFlags = UInt32(flags);
     ar.Value("ID", mID);
-    ar.Items("TrackPreviews", "TrackPreview", mTrackPreviews);
-    if (ar.Version() >= 5) ar.Items("MulticamPreviews", "MulticamPreview", mMulticamPreviews);
+    SerializePreviewItems(ar, "TrackPreviews", "TrackPreview", mTrackPreviews, [this] { return CollectTrackPreviewItems(); });
+    if (ar.Version() >= 5) SerializePreviewItems(ar, "MulticamPreviews", "MulticamPreview", mMulticamPreviews, [this] { return CollectMulticamPreviewItems(); });
     ar.AfterRead([this] { AdoptReadMixTracks(); });
 }
 

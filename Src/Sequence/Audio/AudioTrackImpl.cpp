@@ -265,6 +265,11 @@ void AudioTrackImpl::AppendOutputToHash(AudioHashAccumulator& ioHash) const
     ioHash.AddValue(ignoresKeyframes);
 }
 
+void AudioTrackImpl::AppendSilenceToHash(AudioHashAccumulator& ioHash) const
+{
+    if (IsSolo()) ioHash.AddValue(mSubType);
+}
+
 void AudioTrackImpl::AppendComponentsToHash(AudioHashAccumulator& ioHash, bool inForce) const
 {
     AppendProcessorsToHash(*GetAudioChain(), ioHash, inForce);

@@ -1,3 +1,5 @@
+#include "Audio/AudioChannelType.h"
+#include "BE/Audio/IAudioInputBuffer.h"
 #include "Sequence/AudioClipTrack.h"
 
 namespace BE {
@@ -16,10 +18,29 @@ bool AudioClipTrack::CanRecord() const
 void AudioClipTrack::SetRecordEnabled(bool inIsEnabled)
 {
     if (inIsEnabled) KEL_REQUIRE(CanRecord());
-    mIsRecordEnabled = inIsEnabled;
+    DisarmRecording();
+    if (inIsEnabled) ArmRecording();
 }
 
-void AudioClipTrack::SetRecordChannel(ORX::UInt32 inChannel) { mRecordChannel = inChannel; }
+void AudioClipTrack::SetRecordChannel(ORX::UInt32 inChannel)
+{
+    const bool wasArmed = IsRecordEnabled();
+    DisarmRecording();
+    mRecordChannel = inChannel;
+    if (wasArmed) ArmRecording();
+}
+
+void AudioClipTrack::ArmRecording()
+{
+    mRecordGenerator = InputAudioGeneratorRef(CreateAudioInputBufferRef()->CreateInputGenerator(
+        mRecordChannel, AudioChannelTypeToChannelCount(GetInputChannelType()), GetFrameRate()));
+}
+
+void AudioClipTrack::DisarmRecording()
+{
+    if (!std::exchange(mRecordGenerator, nullptr)) return;
+    CreateAudioInputBufferRef()->ReleaseChannels(mRecordChannel, AudioChannelTypeToChannelCount(GetInputChannelType()));
+}
 
 IActionRef AudioClipTrack::CreateSetRecordChannelIndexAction(ORX::UInt32 inChannel)
 {

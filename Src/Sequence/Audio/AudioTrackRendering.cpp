@@ -1,5 +1,6 @@
 #include <unordered_map>
 
+#include "Audio/SourceAudioGenerator.h"
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "Sequence/Audio/Overlay.h"
 #include "Sequence/AudioClipTrack.h"
@@ -25,11 +26,9 @@ public:
         mClips.reserve(plan.size());
         for (const AudioSpan& span : plan) {
             AR::IAudioGeneratorRef generator;
-            const TransitionTrackItemRef transition(span.item);
-            const ORX::Result result = transition ? CreateTransition(*transition, generator)
-                                                  : TakeClip(*AudioClipTrackItemRef(span.item), generator);
-            if (!ResultSucceeded(result)) return result;
-            outItems.emplace_back(generator)->Place(span.start, span.end, span.item->GetStart(), mTrack.GetFrameRate());
+            if (const ORX::Result result = CreateItem(span.item, generator); !ResultSucceeded(result)) return result;
+            const TickTime origin = span.item ? span.item->GetStart() : kelmediatypes::kTime_Zero;
+            outItems.emplace_back(generator)->Place(span.start, span.end, origin, mTrack.GetFrameRate());
         }
         return ORX::kResult_Success;
     }
@@ -50,7 +49,25 @@ private:
             if (!clip || !clip->IsMuted())
                 (clip ? clips : transitions).push_back({item->GetStart(), item->GetEnd(), item});
         }
-        return Overlay(clips, transitions);
+        return Overlay(Overlay(clips, transitions), PlanRecording());
+    }
+
+    // Its span is the one without an item.
+    std::vector<AudioSpan> PlanRecording() const
+    {
+        if (!mTrack.IsRecordEnabled() || !mContext->IsRecording() || mTrack.IsLocked()) return {};
+        const TickTime start = mContext->GetRecordStart().AlignToFrame(mTrack.GetFrameRate());
+        const TickTime end = mContext->GetRecordEnd().AlignToFrame(mTrack.GetFrameRate());
+        if (start >= end) return {};
+        return {{start, end, nullptr}};
+    }
+
+    ORX::Result CreateItem(const ITrackItemRef& inItem, AR::IAudioGeneratorRef& outGenerator)
+    {
+        if (const TransitionTrackItemRef transition{inItem}) return CreateTransition(*transition, outGenerator);
+        if (inItem) return TakeClip(*AudioClipTrackItemRef(inItem), outGenerator);
+        mTrack.mRecordGenerator->SetTrackIndex(mTrack.GetIndex());
+        return mTrack.mRecordGenerator->CreateRenderer(mContext, outGenerator);
     }
 
     // A renderer has one place, so the second part of a clip that was split gets one of its own.
@@ -65,7 +82,10 @@ private:
     {
         AR::IAudioGeneratorRef& generator = mClips[&inClip].generator;
         if (!generator) {
-            if (const ORX::Result result = inClip.CreateRenderer(mContext, generator); !ResultSucceeded(result))
+            const IAudioRenderableRef sound = inClip.NeedsTimeAlteration(mContext->IsRealtimeSpeed())
+                                                  ? SourceAudioGenerator::Create(mTrack.FindOrCreatePreview(inClip))
+                                                  : IAudioRenderableRef(&inClip);
+            if (const ORX::Result result = sound->CreateRenderer(mContext, generator); !ResultSucceeded(result))
                 return result;
             AR::IAudioTrackRenderableItemRef(generator)->Place(inClip.GetStart(), inClip.GetEnd(), inClip.GetStart(),
                                                                mTrack.GetFrameRate());

@@ -24,11 +24,17 @@ void MixTrackSourceAudioGenerator::RenderPendingPreviews(PreviewMode inMode, con
     for (const AudioTrackImplRef& track : mTracks) track->RenderPendingPreviews(inMode, inSequences, inProgress);
 }
 
-// Unlike in the mix of the group, a muted mix track is silent here.
+// Unlike in the mix of the group, a muted mix track is silent here. The tracks that feed it may play their previews.
 ORX::Result MixTrackSourceAudioGenerator::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
                                                          AR::IAudioGeneratorRef& outGenerator)
 {
+    AudioTrackGroup* const group = GetMixTrack()->GetGroup();
+    if (group) group->UpdatePreviewUse();
+
     const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {
+        if (group && &inTrack != GetMixTrack().Get())
+            if (const IAudioRenderableRef preview = group->FindStandIn(inTrack))
+                return preview->CreateRenderer(inContext, outTrack);
         if (inTrack.GetTrack().IsMuted())
             return AR::AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outTrack);
         return inTrack.CreateRenderer(inContext, outTrack);

@@ -5,7 +5,7 @@
 
 namespace BE {
 
-// A stretch of a track in which one item is heard.
+// A stretch of a track in which one item is heard, or in which it records.
 struct AudioSpan {
     kelmediatypes::TickTime start, end;
     ITrackItemRef item;

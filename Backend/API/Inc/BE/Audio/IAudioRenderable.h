@@ -26,6 +26,7 @@ using NestedSequences = std::map<const ISequence*, std::set<ORX::InterfaceRef<IS
 // Keeps the previews of a sequence that is nested several times from being counted again.
 struct CountedPreviews {
     bool mix = false, cameras = false;
+    std::set<ORX::UInt32> modes = {}; // in which those of its tracks and clips have been
 };
 using CountedSequences = std::map<const ISequence*, CountedPreviews>;
 

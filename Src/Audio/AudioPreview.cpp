@@ -1,0 +1,112 @@
+#include "Audio/AudioPreview.h"
+
+#include "Core/PreProcessContext.h"
+#include "FileCache/AudioSourceCacheItem.h"
+
+using kelcore::UTF16String;
+using kelmediatypes::TickTime;
+
+namespace BE {
+
+namespace {
+
+UTF16String GetOwnerID(const UTF16String& inIdentity) { return inIdentity.substr(0, inIdentity.find(u'+')); }
+
+IAudioPreviewSourceRef Open(const AudioPreview& inPreview, const AudioSourceItem& inItem,
+                            Deprecated::ISourceFactory& inFactory)
+{
+    kelmediatypes::FrameRate rate;
+    inPreview.renderable->GetFrameRate(rate);
+    IAudioPreviewSourceRef source;
+    inFactory.OpenPreviewSource(source, inPreview.renderable, inPreview.length, rate, inItem.GetPreviewID(),
+                                inItem.GetFilePath());
+    return source;
+}
+
+// Media that are still being relinked hash differently, so the file goes by its stored identity. It is found if the
+// sound has that again, and only then.
+void PutIntoCache(const AudioPreview& inPreview, const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory)
+{
+    if (GetOwnerID(inItem.GetPreviewID()) != GetOwnerID(inPreview.identity)) return;
+    const AudioSourceCacheItem place(inItem.GetPreviewID(), inPreview.context);
+    if (const IAudioPreviewSourceRef source = Open(inPreview, inItem, inFactory)) place.StoreOn(source, false);
+}
+
+} // namespace
+
+UTF16String GetRenderIdentity(IAudioRenderable& inRenderable)
+{
+    UTF16String identity;
+    inRenderable.GetName(identity);
+    return identity;
+}
+
+IAudioPreviewSourceRef AudioPreview::Find() const { return AudioSourceCacheItem(identity, context).GetCachedSource(); }
+
+IAudioPreviewSourceRef AudioPreview::FindComplete() const
+{
+    const IAudioPreviewSourceRef source = Find();
+    return IsComplete(source) ? source : nullptr;
+}
+
+IAudioPreviewSourceRef AudioPreview::FindOrCreate(const Deprecated::ISourceFactoryRef& inFactory) const
+{
+    const AudioSourceCacheItem place(identity, context);
+    IAudioPreviewSourceRef source = place.GetCachedSource();
+    if (source || !inFactory) return source;
+    inFactory->CreatePreviewSource(source, renderable, length, start, rate, identity);
+    if (source) place.StoreOn(source, true);
+    return source;
+}
+
+ORX::UInt64 AudioPreview::GetFileSize() const
+{
+    const IAudioPreviewSourceRef source = FindComplete();
+    return source ? source->GetFileSize() : 0;
+}
+
+void AudioPreview::PrepareForSave(const PreProcessContext& inContext) const
+{
+    if (const IAudioPreviewSourceRef source = FindComplete())
+        source->PrepareForSave(inContext.GetName(), inContext.GetNumber());
+}
+
+void AudioPreview::AppendItem(AudioSourceItems& ioItems, const TickTime& inStart, const TickTime& inEnd,
+                              ORX::UInt32 inTrackID) const
+{
+    if (const IAudioPreviewSourceRef source = FindComplete())
+        ioItems.push_back(CreateAudioSourceItem(inStart, inEnd, inTrackID, source->GetFilePath(), identity));
+}
+
+AudioSourceItemRef AudioPreview::TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory,
+                                        bool inKeepsItems) const
+{
+    if (!inKeepsItems) {
+        PutIntoCache(*this, inItem, inFactory);
+        return {};
+    }
+    if (inItem.GetPreviewID() != identity) return {};
+    const IAudioPreviewSourceRef source = Open(*this, inItem, inFactory);
+    if (!IsComplete(source)) return {};
+    const AudioSourceItemRef kept = inItem.Clone();
+    kept->SetPreviewSource(source);
+    kept->SetOwnerObject(renderable);
+    return kept;
+}
+
+ORX::Result CopyKeptPreviews(const AudioSourceItems& inItems, const UTF16String& inFolder,
+                             const GetItemIdentity& inGetIdentity)
+{
+    for (const AudioSourceItemRef& item : inItems) {
+        const IAudioPreviewSourceRef source = item->GetPreviewSource();
+        if (!IsComplete(source)) continue;
+        const UTF16String path = inFolder + ORX::PathUtils::GetFullFilePart(source->GetFilePath());
+        if (const ORX::Result result = source->CopyTo({}, path); !ORX::ResultSucceeded(result)) return result;
+        item->SetFilePath(path);
+        item->SetPreviewID(inGetIdentity ? inGetIdentity(*item)
+                                         : GetRenderIdentity(*IAudioRenderableRef(item->GetOwnerObject())));
+    }
+    return 0;
+}
+
+} // namespace BE
