@@ -185,13 +185,15 @@ Samples Listen(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, 
 }
 
 ORX::Result RenderToWave(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, const TickTime& inLength,
-                         const kelmediatypes::FrameRate& inRate, const kelcore::UTF16String& inPath, const IRenderProgressRef& inProgress)
+                         const kelmediatypes::FrameRate& inRate, const kelcore::UTF16String& inPath,
+                         const IRenderProgressRef& inProgress)
 {
     const ORX::UInt32 channels = AR::ChannelCountOf(IAudioRenderableRef(inRenderable)->GetChannelType());
     const IAudioFileWriterRef file = AudioFileFactory::CreateAudioFileWriter(inPath, channels, inRate);
     if (!file) return ORX::kResult_Failure;
-    const ORX::Result result = Play(inRenderable, inStart, ORX::UInt64(inLength.ToFrame64(inRate)), {.rate = inRate, .progress = inProgress},
-                                    [&](const AR::AudioBuffer& inBlock) { file->Write(inBlock); });
+    const ORX::Result result =
+        Play(inRenderable, inStart, ORX::UInt64(inLength.ToFrame64(inRate)), {.rate = inRate, .progress = inProgress},
+             [&](const AR::AudioBuffer& inBlock) { file->Write(inBlock); });
     file->Close();
     return result < 0 ? result : file->GetStatus();
 }

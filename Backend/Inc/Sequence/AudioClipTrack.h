@@ -13,7 +13,10 @@ class AudioClipTrack;
 using AudioClipTrackRef = ORX::InterfaceRef<AudioClipTrack>;
 
 // A track with clips of sound.
-class AudioClipTrack final : public ClipTrack, public AudioTrackImpl, public ORX::Listener, public Stored<AudioClipTrack> {
+class AudioClipTrack final : public ClipTrack,
+                             public AudioTrackImpl,
+                             public ORX::Listener,
+                             public Stored<AudioClipTrack> {
     ORX_BROKERED_OBJECT(AudioClipTrack, ClipTrack, AudioTrackImpl, StoredObject, AudioClipTrack)
     ORX_INTERFACE_ID(AudioClipTrack, "b6d2f358-1a74-4c09-9e8b-47c0a3e5d1f2")
     static constexpr StoredClass kClass{kAudioClipTrackClassID, "AudioClipTrack", 5, 2};

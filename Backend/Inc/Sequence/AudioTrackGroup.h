@@ -93,7 +93,7 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     void InvalidateDigest();
 
     // AudioGroupPreviews.cpp. A locked track plays from its preview when all that is assigned to it does.
-    AudioTracks UpdatePreviewUse(); // marks the tracks that may, and answers them
+    AudioTracks UpdatePreviewUse();                           // marks the tracks that may, and answers them
     IAudioRenderableRef FindStandIn(AudioTrackImpl& inTrack); // of a marked track; else empty, and the mark goes
     void GatherSequenceReferences(NestedSequences& ioSequences) override;
     ORX::UInt32 CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,

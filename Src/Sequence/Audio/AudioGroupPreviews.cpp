@@ -31,8 +31,8 @@ private:
     AudioTrackImpl& mTrack;
 };
 
-// Lives for as long as the outermost group renders on this thread. A sequence that is nested in a thousand cuts is asked
-// a thousand times, and is to go through its clips once.
+// Lives for as long as the outermost group renders on this thread. A sequence that is nested in a thousand cuts is
+// asked a thousand times, and is to go through its clips once.
 class RenderWalk {
 public:
     RenderWalk() { ++tDepth; }

@@ -40,7 +40,8 @@ ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& in
 
     // The switch of a mix track is not heard here: its fader has a mute of its own.
     const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {
-        if (const IAudioRenderableRef preview = FindStandIn(inTrack)) return preview->CreateRenderer(inContext, outTrack);
+        if (const IAudioRenderableRef preview = FindStandIn(inTrack))
+            return preview->CreateRenderer(inContext, outTrack);
         if (inTrack.GetSubType() == kAudioTrackType_Standard && inTrack.GetTrack().IsMuted())
             return AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outTrack);
         return inTrack.CreateRenderer(inContext, outTrack);

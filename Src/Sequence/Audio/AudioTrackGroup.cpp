@@ -248,8 +248,11 @@ void AudioTrackGroup::Serialize(Archive& ar)
     ar.Value("AutomationSafeFlags", flags);
     if (ar.IsReading()) mAutomationSafeFlags = UInt32(flags);
     ar.Value("ID", mID);
-    SerializePreviewItems(ar, "TrackPreviews", "TrackPreview", mTrackPreviews, [this] { return CollectTrackPreviewItems(); });
-    if (ar.Version() >= 5) SerializePreviewItems(ar, "MulticamPreviews", "MulticamPreview", mMulticamPreviews, [this] { return CollectMulticamPreviewItems(); });
+    SerializePreviewItems(ar, "TrackPreviews", "TrackPreview", mTrackPreviews,
+                          [this] { return CollectTrackPreviewItems(); });
+    if (ar.Version() >= 5)
+        SerializePreviewItems(ar, "MulticamPreviews", "MulticamPreview", mMulticamPreviews,
+                              [this] { return CollectMulticamPreviewItems(); });
     ar.AfterRead([this] { AdoptReadMixTracks(); });
 }
 

@@ -22,7 +22,8 @@ inline Sound Noise(UInt32 inSeed)
     };
 }
 
-inline testing::AssertionResult AreAlike(const Samples& inHeard, const Samples& inExpected, double inTolerance = kExactly)
+inline testing::AssertionResult AreAlike(const Samples& inHeard, const Samples& inExpected,
+                                         double inTolerance = kExactly)
 {
     if (inHeard.empty() || inHeard.size() != inExpected.size())
         return testing::AssertionFailure() << inHeard.size() << " channels";

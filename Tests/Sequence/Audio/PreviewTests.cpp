@@ -6,11 +6,11 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Project/IProject.h"
 #include "BE/Project/IProjectSettings.h"
-#include "ORX/ClassFactory.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
+#include "ORX/ClassFactory.h"
 #include "Sequence/Audio/Mixes.h"
 #include "Sequence/AudioTrackGroup.h"
 #include "Support/AudioEffects.h"
@@ -103,7 +103,8 @@ protected:
 
     static constexpr const char16_t* kContext = u"Transient.AudioSourceCacheItem";
     Studio mStudio;
-    const IProjectRef mProject = GetBackend()->CreateProject(u"Mix", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
+    const IProjectRef mProject =
+        GetBackend()->CreateProject(u"Mix", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
 };
 
 TEST_F(AudioPreviews, AreNeededForWhatCannotBePlayedAsItIs)
@@ -167,7 +168,10 @@ TEST_F(AudioPreviews, OfLockedTracksChangeNoSample)
         {"sends", kRichMix, "xxxxxx", "-PPPP-"},
         {"solo", {{panned, Playing(1, {.isSolo = true})}}, "xxx", "-P-"},
         {"fed by a later submix", {{toFirst, toSecond}, {{}, {.output = 0}}}, "xxxxx", "PP-P-"},
-        {"and passed on by a send", {{Playing(1, {.output = 2})}, {{.sends = send}, {}, {.output = 0}}}, "xxxxx", "P--P-"},
+        {"and passed on by a send",
+         {{Playing(1, {.output = 2})}, {{.sends = send}, {}, {.output = 0}}},
+         "xxxxx",
+         "P--P-"},
         {"fed by a muted submix", {{toFirst}, {{.sends = send, .isMuted = true}, {}}}, "xxxx", "P---"},
     };
     for (const auto& [name, plan, locks, previewed] : cases) {
@@ -224,7 +228,8 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
         {"removed track", does([](auto s) { return GroupOf(s)->CreateRemoveClipTrackAction(1); })},
         {"solo", [](auto s) { MixOf(s)->SetTrackSolo(TrackOf(s, 1), true); }},
         {"nested mute", does([&](auto s) { return TrackRef(TrackOf(innerOf(s), 0))->CreateSetMutedAction(true); })},
-        {"nested solo of an empty track", [&](auto s) { MixOf(innerOf(s))->SetTrackSolo(TrackOf(innerOf(s), 1), true); }},
+        {"nested solo of an empty track",
+         [&](auto s) { MixOf(innerOf(s))->SetTrackSolo(TrackOf(innerOf(s), 1), true); }},
     };
     std::deque<MixPlan> inners;
     for (const auto& [name, edit] : edits) {
@@ -269,7 +274,8 @@ TEST_F(AudioPreviews, ThatAreMissingLeaveTheTrackInTheRenderOfItsSubmix)
     const MixPlan plan{{Playing(1, {.output = 0})}, {{}}};
     const ISequenceRef sequence = Lock(mStudio.Build(plan));
     ToXML(sequence);
-    const IAudioRenderableRef submix = CreateMixTrackSourceAudioGenerator(MixOf(sequence), MixOf(sequence)->GetSubMixTrack(0));
+    const IAudioRenderableRef submix =
+        CreateMixTrackSourceAudioGenerator(MixOf(sequence), MixOf(sequence)->GetSubMixTrack(0));
     EXPECT_TRUE(AreAlike(Listen(submix, {}, kLength), Reference(plan)));
 }
 
@@ -376,7 +382,8 @@ TEST_F(AudioPreviews, PlayAgainAfterALoadOnceTheMediaAreOnline)
     const std::string text = ToXML(sequence);
     for (const Road road : kBothRoads) {
         const ISequenceRef loaded = Open(text, kLoadMode_KeepIDs, road);
-        ASSERT_TRUE(DeliverUntil([&] { return GetRenderIdentity(*GroupOf(loaded)) == GetRenderIdentity(*GroupOf(sequence)); }));
+        ASSERT_TRUE(
+            DeliverUntil([&] { return GetRenderIdentity(*GroupOf(loaded)) == GetRenderIdentity(*GroupOf(sequence)); }));
         EXPECT_EQ(mStudio.previews->GetItemCount(), 5u);
         EXPECT_EQ(Count(loaded), 0u);
         EXPECT_TRUE(AreAlike(Heard(loaded), whole));
@@ -397,7 +404,8 @@ TEST_F(AudioPreviews, WhoseFilesAreGoneAreRenderedAnew)
 
     const ISequenceRef loaded = Open(text, kLoadMode_KeepIDs);
     EXPECT_EQ(mStudio.previews->GetItemCount(), 0u);
-    ASSERT_TRUE(DeliverUntil([&] { return GetRenderIdentity(*GroupOf(loaded)) == GetRenderIdentity(*GroupOf(sequence)); }));
+    ASSERT_TRUE(
+        DeliverUntil([&] { return GetRenderIdentity(*GroupOf(loaded)) == GetRenderIdentity(*GroupOf(sequence)); }));
     EXPECT_EQ(Count(loaded), 3u);
     Render(loaded);
     EXPECT_EQ(Count(loaded), 0u);

@@ -61,7 +61,8 @@ protected:
         AR::AudioSubBuffer cycle;
         mInput->GetCurrentCycle(cycle);
         for (UInt32 channel = 0; channel < cycle.GetChannelCount(); ++channel)
-            for (UInt32 n = 0; n < cycle.GetFrameCount(); ++n) cycle.GetChannel(channel)[n] = kVoice(inFirst + n, channel);
+            for (UInt32 n = 0; n < cycle.GetFrameCount(); ++n)
+                cycle.GetChannel(channel)[n] = kVoice(inFirst + n, channel);
     }
 
     ISequenceRef BuildArmed(const TrackPlan& inTrack, UInt32 inChannel = 0)
@@ -135,8 +136,11 @@ TEST_F(Recording, ReplacesItsRangeOfTheTrackAndGoesIntoAFile)
 {
     const TrackPlan track{.clips = {{10, 400, 500, Noise(1)}, {400, 700, 900, Noise(2)}, {850, 1150, 0, Noise(3)}},
                           .transitions = {{350, 400, 470}}};
-    const std::pair<SInt64, TickTime> ranges[] = {
-        {133, AtFrame(250)}, {370, AtFrame(377)}, {650, AtFrame(910)}, {720, AtFrame(800)}, {5, kelmediatypes::kTime_Max}};
+    const std::pair<SInt64, TickTime> ranges[] = {{133, AtFrame(250)},
+                                                  {370, AtFrame(377)},
+                                                  {650, AtFrame(910)},
+                                                  {720, AtFrame(800)},
+                                                  {5, kelmediatypes::kTime_Max}};
     for (const auto& [first, endTime] : ranges) {
         ASSERT_GE(Start(BuildArmed(track, 1), AtFrame(first), endTime), 0);
         const Samples voice = Voice(first, std::min(endTime.ToFrame64(kStudioRate), kLength), {1, 2});
@@ -181,7 +185,8 @@ TEST_F(Recording, CanBeMutedForTheSpeakerAndNamesItsTrackAsItLiesNow)
 {
     const ISequenceRef sequence = BuildArmed({});
     mStudio.Do(ITrackGroupRef(MixOf(sequence))
-                   ->CreateInsertClipTrackAction(TrackFactory::CreateAudioClipTrack(kAudioChannelType_Mono, kStudioRate, {}), 0));
+                   ->CreateInsertClipTrackAction(
+                       TrackFactory::CreateAudioClipTrack(kAudioChannelType_Mono, kStudioRate, {}), 0));
     WritePreference(kPrefsAudioAutoMuteVoiceover, true);
     Start(sequence, {}, AtFrame(kLength));
     WritePreference(kPrefsAudioAutoMuteVoiceover, false);
