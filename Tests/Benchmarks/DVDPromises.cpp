@@ -1,7 +1,7 @@
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
-#include "DVD/FakeDiscHost.h"
+#include "Support/FakeDiscHost.h"
 #include "Promise.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/Sequence.h"

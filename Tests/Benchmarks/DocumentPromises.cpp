@@ -1,14 +1,6 @@
-#include <xercesc/sax2/DefaultHandler.hpp>
-#include <xercesc/sax2/SAX2XMLReader.hpp>
-#include <xercesc/sax2/XMLReaderFactory.hpp>
-#include <xercesc/util/PlatformUtils.hpp>
-#include <xercesc/util/XMLUni.hpp>
-
-#include <malloc.h>
 #include <unistd.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "BE/Core/IExecutor.h"
 #include "BE/Marker/IMarkers.h"
@@ -22,6 +14,7 @@
 #include "Promise.h"
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
+#include "Yardsticks.h"
 
 using namespace BE;
 
@@ -82,23 +75,6 @@ void ReadDocument(benchmark::State& ioState)
     }
 }
 
-template <class Document>
-void PassOver(benchmark::State& ioState)
-{
-    using namespace xercesc;
-    const std::string& name = Document::Get().name;
-    XMLPlatformUtils::Initialize();
-    for (auto _ : ioState) {
-        const std::unique_ptr<SAX2XMLReader> reader(XMLReaderFactory::createXMLReader());
-        for (const XMLCh* feature :
-             {XMLUni::fgSAX2CoreValidation, XMLUni::fgSAX2CoreNameSpaces, XMLUni::fgXercesSchema})
-            reader->setFeature(feature, false);
-        DefaultHandler handler;
-        reader->setContentHandler(&handler);
-        reader->parse(name.c_str());
-    }
-    XMLPlatformUtils::Terminate();
-}
 const Promise sReading{"read a document of 100 MB / a bare pass of Xerces-C", ReadDocument, PassOver<LargeDocument>,
                        2.0};
 
@@ -154,15 +130,6 @@ void WriteDocument(benchmark::State& ioState)
     ORX::File::Delete(document.path + u"2");
 }
 const Promise sWriting{"write a document of 100 MB / read it", WriteDocument, ReadDocument, 0.3};
-
-// What the process really holds, without the memory that it has freed.
-double GetResidentBytes()
-{
-    malloc_trim(0);
-    double total = 0, resident = 0;
-    std::ifstream("/proc/self/statm") >> total >> resident;
-    return resident * double(sysconf(_SC_PAGESIZE));
-}
 
 double GetTreeSize()
 {

@@ -58,7 +58,8 @@ Promise::Promise(const char* inWhat, double (*inRatio)(), double inLimit) : what
     Promises().push_back(this);
 }
 
-// Prints how each promise stands, and fails when one is broken. With arguments: plain Google Benchmark.
+// Prints how each promise stands, and fails when one is broken. With a text, only those that have it in their name; with
+// options, plain Google Benchmark.
 int main(int argc, char** argv)
 {
     // An engine always has threads. In a process without, the standard library counts references the cheap way.
@@ -68,7 +69,8 @@ int main(int argc, char** argv)
         std::condition_variable_any().wait(hold, inStop, [] { return false; });
     });
 
-    if (argc > 1) {
+    const std::string_view wanted = argc > 1 ? argv[1] : "";
+    if (wanted.starts_with('-')) {
         benchmark::Initialize(&argc, argv);
         if (benchmark::ReportUnrecognizedArguments(argc, argv)) return 2;
         benchmark::RunSpecifiedBenchmarks();
@@ -84,6 +86,7 @@ int main(int argc, char** argv)
     int broken = 0;
     std::printf("%-60s %9s %9s\n", "cost of ours / of a plain yardstick", "measured", "promised");
     for (const Promise* promise : Promises()) {
+        if (std::string_view(promise->what).find(wanted) == wanted.npos) continue;
         const double ratio = Measure(*promise);
         const bool kept = ratio <= promise->limit;
         std::printf("%-60s %9.2f", promise->what, ratio);

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "BE/Clip/MasterClipFactory.h"
-#include "FakeDiscHost.h"
+#include "Support/FakeDiscHost.h"
 #include "Support/DocumentTexts.h"
 #include "Support/TestMedia.h"
 

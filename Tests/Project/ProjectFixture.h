@@ -3,15 +3,21 @@
 
 #include "BE/Backend.h"
 #include "BE/Clip/MasterClipFactory.h"
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/ClassIDs.h"
+#include "BE/Project/IClipProjectItem.h"
 #include "BE/Project/IProjectItemContainer.h"
 #include "BE/Project/IProjectItemSelection.h"
 #include "BE/Project/IProjectSettings.h"
 #include "BE/Project/ProjectItemFactory.h"
+#include "BE/Sequence/ISequenceEditor.h"
+#include "BE/Sequence/TrackFactory.h"
+#include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "ORX/ClassFactory.h"
 #include "Support/LoadSupport.h"
 #include "Support/OwnRegistry.h"
-#include "Support/TestMedia.h"
+#include "Support/ProjectHost.h"
+#include "Support/TestSequence.h"
 
 namespace BE {
 
@@ -41,6 +47,17 @@ inline std::string NamesOf(const ORX::ORXUnknownRef& inContainer)
     return text;
 }
 
+inline IMasterClipRef MasterClipOf(const IProjectItemRef& inItem) { return IClipProjectItemRef(inItem)->GetMasterClip(); }
+
+inline ISequenceRef SequenceOf(const IProjectItemRef& inItem) { return MasterClipUtils::GetSequence(MasterClipOf(inItem)); }
+
+inline std::string TextOf(const IProjectRef& inProject)
+{
+    std::string text;
+    EXPECT_TRUE(ORX::ResultSucceeded(inProject->SaveToString(nullptr, text)));
+    return text;
+}
+
 inline void DeliverAll()
 {
     while (ORX::Messaging::DeliverPosted() > 0) {}
@@ -63,24 +80,39 @@ struct ProjectFixture : testing::Test {
         return ProjectItemFactory::CreateClipProjectItem(
             MasterClipFactory::CreateMasterClip({BE::Test::MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode));
     }
+    static IProjectItemRef NewSequence()
+    {
+        const ISequenceRef sequence = BE::Test::MakeSequence();
+        ExecuteActionWithoutUndoOrNotification(ISequenceEditorRef(sequence)->CreateAppendClipTrackAction(
+            TrackFactory::CreateVideoClipTrack(kelmediatypes::kFrameRate_VideoPAL)));
+        return ProjectItemFactory::CreateClipProjectItem(MasterClipFactory::CreateMasterClip(sequence, nullptr));
+    }
+    // Of a sequence, another item for the same sequence.
+    static IProjectItemRef NewPieceOf(const IProjectItemRef& inItem)
+    {
+        return ProjectItemFactory::CreateClipProjectItem(
+            MasterClipOf(inItem)->CloneTakesWithRange({}, kelmediatypes::TickTime(1.0), true, true));
+    }
 
     IExecutorRef Executor() const { return IExecutorRef(mProject); }
     IProjectItemRef Root() const { return mProject->GetRootItem(); }
     IProjectItemRef Add(const IProjectItemRef& inItem, const IProjectItemRef& inBin = nullptr)
     {
-        Executor()->ExecuteAction(mProject->CreateAddProjectItemsAction(Select({inItem}), inBin ? inBin : Root()));
-        return inItem;
+        return BE::Test::AddToProject(mProject, inItem, inBin);
     }
     void Delete(const Items& inItems, bool inDeleteChildClips = false)
     {
         Executor()->ExecuteAction(mProject->CreateDeleteProjectItemsAction(Select(inItems), inDeleteChildClips));
     }
-    std::string Saved() const
+    void Lay(const IProjectItemRef& inFootage, const IProjectItemRef& inSequence, double inStart) // the picture alone
     {
-        std::string text;
-        EXPECT_TRUE(ORX::ResultSucceeded(mProject->SaveToString(nullptr, text)));
-        return text;
+        const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection(
+            MasterClipOf(inFootage), kelmediatypes::kFrameRate_VideoPAL, nullptr, {}, true, false, false);
+        Executor()->ExecuteAction(ISequenceEditorRef(SequenceOf(inSequence))
+                                      ->CreateAddItemsActionWithoutTargets(clips, kelmediatypes::TickTime(inStart), 0, 0,
+                                                                           false, false, false, MF::kMediaType_Video));
     }
+    std::string Saved() const { return TextOf(mProject); }
     void Close()
     {
         DeliverAll();
@@ -88,10 +120,10 @@ struct ProjectFixture : testing::Test {
         DeliverAll();
     }
 
-    const BE::Test::MediaHost mHost;
+    BE::Test::ProjectHost mHost;
     const TemporaryFolder mFolder;
-    IProjectRef mProject =
-        GetBackend()->CreateProject(u"Film", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
+    const kelcore::UTF16String mPath = mFolder / u"film.ktproj", mOtherPath = mFolder / u"other.ktproj";
+    IProjectRef mProject = BE::Test::MakeProject();
 };
 
 } // namespace BE

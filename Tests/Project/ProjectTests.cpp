@@ -1,18 +1,16 @@
-#include <random>
-
-#include "BE/Core/DocumentResults.h"
 #include "BE/Core/INotification.h"
 #include "BE/Core/IPropertyActions.h"
 #include "BE/Core/PreferenceKeys.h"
-#include "BE/Core/Serializeable.h"
 #include "BE/Core/SerializeableValue.h"
-#include "BE/Project/IClipProjectItem.h"
 #include "BE/Project/ICompileSettings.h"
 #include "BE/Project/ProjectMessages.h"
+#include "BE/Core/MediaTypes.h"
+#include "BE/Sequence/ISequencePrivate.h"
+#include "BE/Sequence/ITrackGroup.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
 #include "Core/Node.h"
 #include "Core/Preferences.h"
 #include "Project/ProjectFixture.h"
-#include "Support/TestProgress.h"
 
 namespace BE {
 namespace {
@@ -20,22 +18,7 @@ namespace {
 using kelcore::UTF16String;
 using ORX::ResultSucceeded;
 
-std::string Replaced(std::string inText, std::string_view inOld, std::string_view inNew)
-{
-    return inText.replace(inText.find(inOld), inOld.size(), inNew);
-}
-
-struct Projects : ProjectFixture {
-    // A comment pushes the version out of the sight of whoever chooses the reader.
-    ORX::Result Load(std::string inText, bool inStreaming, IProjectRef& outProject)
-    {
-        if (!inStreaming) inText.insert(inText.find('\n') + 1, "<!--" + std::string(1024, ' ') + "-->");
-        WriteWholeFile(mOtherPath, inText);
-        return GetBackend()->LoadProject(mOtherPath, nullptr, outProject);
-    }
-
-    const UTF16String mPath = mFolder / u"film.ktproj", mOtherPath = mFolder / u"other.ktproj";
-};
+using Projects = ProjectFixture;
 
 struct Ear final : ORX::IWeakReferenceCapable, ORX::Listener {
     ORX_BROKERED_OBJECT(Ear, ORX::IWeakReferenceCapable)
@@ -81,91 +64,6 @@ TEST_F(Projects, AreCleanOnlyInTheStateOfTheirFile)
     EXPECT_TRUE(mProject->IsDirty());
 }
 
-TEST_F(Projects, ComeBackOnBothRoadsAndAsClones)
-{
-    Add(NewFile(u"a\tb"), Add(NewBin(u"<bin>")));
-    Add(NewClip());
-    mProject->SetWorkspaceDefinition("windows");
-    mProject->GetProjectSettings()->SetVideoTimeDisplayInitial(kelmediatypes::kTimeDisplay_Frames); // or a load sets it
-    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
-    const std::string first = Saved();
-
-    for (const bool isStreaming : {true, false}) {
-        IProjectRef loaded;
-        ASSERT_TRUE(ResultSucceeded(Load(first, isStreaming, loaded)));
-        loaded->PostLoad(ORX::NewInstance<BE::Test::HostLoadSupport>(), nullptr);
-        EXPECT_FALSE(loaded->IsDirty());
-        EXPECT_EQ(NamesOf(loaded->GetRootItem()), NamesOf(Root()));
-        EXPECT_EQ(loaded->GetObjectCount(), mProject->GetObjectCount());
-        EXPECT_EQ(loaded->GetRootItem()->GetPath(), u"\\other.ktproj");
-    }
-
-    std::string cloned;
-    EXPECT_TRUE(ResultSucceeded(GetBackend()->CloneProject(mProject, nullptr)->SaveToString(nullptr, cloned)));
-    EXPECT_EQ(cloned, first);
-    EXPECT_FALSE(GetBackend()->CloneProject(mProject, ORX::NewInstance<BE::Test::TestProgress>(1)));
-}
-
-TEST_F(Projects, ACancelledSaveChangesNothing)
-{
-    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, false, nullptr)));
-    const std::string old = ReadWholeFile(mPath);
-    Add(NewClip());
-    for (int step = 1;; ++step) {
-        const auto progress = ORX::NewInstance<BE::Test::TestProgress>(step);
-        const ORX::Result result = mProject->Save(mPath, true, progress);
-        ASSERT_EQ(progress->openStages, 0);
-        if (ResultSucceeded(result)) break;
-        ASSERT_EQ(result, kResult_OperationCanceled);
-        ASSERT_EQ(ReadWholeFile(mPath), old);
-        ASSERT_TRUE(mProject->IsDirty() && mProject->GetPath() == u"Film");
-    }
-    EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(ORX::NativePath(mFolder.GetPath()))), 1);
-}
-
-TEST_F(Projects, DamagedFilesAreRefusedOrMended)
-{
-    const auto referenceTo = [](const ORX::ORXUnknownRef& item) {
-        return "ObjectURef=\"" + IUniqueSerializeableRef(item)->GetUniqueID().AsUTF8String();
-    };
-    const IProjectItemRef a = Add(NewBin(u"a")), x = Add(NewFile(u"x"), a);
-    const IProjectItemRef y = Add(NewFile(u"y"), Add(NewBin(u"b")));
-    const std::string good = Saved();
-    const std::pair<std::string, ORX::Result> refused[] = {
-        {Replaced(good, "Version=\"23\"", "Version=\"24\""), kResult_ObjectTooNew},
-        {Replaced(good, "Version=\"23\"", "Version=\"14\""), kResult_ObjectTooOld},
-        {Replaced(good, referenceTo(x), referenceTo(a)), kResult_BadObjectData},
-        {Replaced(good, referenceTo(x), referenceTo(Root())), kResult_BadObjectData},
-        {Replaced(good, "<RootProjectItem ObjectURef", "<Nothing ObjectURef"), kResult_BadObjectData},
-    };
-    for (const bool isStreaming : {true, false}) {
-        IProjectRef loaded;
-        for (const auto& [text, result] : refused) EXPECT_EQ(Load(text, isStreaming, loaded), result);
-        EXPECT_FALSE(loaded);
-
-        ASSERT_TRUE(ResultSucceeded(Load(Replaced(good, referenceTo(y), referenceTo(x)), isStreaming, loaded)));
-        EXPECT_THAT(NamesOf(loaded->GetRootItem()), testing::AnyOf("a(x) b()", "a() b(x)"));
-    }
-}
-
-TEST_F(Projects, CutFilesNeverLoadAndSpoiltOnesDoNoHarm)
-{
-    Add(NewClip(), Add(NewBin(u"bin")));
-    const std::string good = Saved();
-    IProjectRef loaded;
-    for (std::size_t size = good.rfind('>'); size > 60; size -= size + 500 > good.size() ? 1 : 53)
-        ASSERT_FALSE(ResultSucceeded(Load(good.substr(0, size), true, loaded))) << size;
-    EXPECT_FALSE(loaded);
-
-    std::mt19937 random(3);
-    for (int i = 0; i < 200; ++i) {
-        std::string spoilt = good;
-        spoilt[spoilt.find("Ref=\"", random() % spoilt.rfind("Ref=\"")) + 5] = char('1' + random() % 9);
-        if (i % 4 < 2) spoilt[60 + random() % (spoilt.size() - 60)] = char(random());
-        EXPECT_NO_THROW(Load(spoilt, i % 2, loaded));
-    }
-}
-
 TEST_F(Projects, UndoOfNewSettingsBringsBackThePreviewFormat)
 {
     const ICompileSettingsRef preview = mProject->GetCompileSettings(kCompileSettingsType_VideoPreview);
@@ -195,16 +93,98 @@ TEST_F(Projects, CarryTheirScratchDisksThroughThePreferences)
     EXPECT_EQ(folder.GetValue(), u"/fast");
 }
 
+TEST_F(Projects, KeepASequenceForAsLongAsAnItemStandsForIt)
+{
+    const IProjectItemRef whole = Add(NewSequence());
+    Lay(Add(NewClip()), whole, 0);
+    const ISequenceRef sequence = SequenceOf(whole);
+    const auto describe = [&] {
+        return "ID " + std::to_string(sequence->GetID()) + (mProject->FindSequence(1) == sequence ? " found" : "") +
+               (ISequencePrivateRef(sequence)->IsInUse() ? " in use" : "");
+    };
+    const IProjectItemRef piece = Add(NewPieceOf(whole), Add(NewBin(u"bin")));
+    EXPECT_EQ(describe(), "ID 1 found in use");
+    Delete({whole});
+    EXPECT_EQ(describe(), "ID 1 found in use");
+    Delete({piece->GetParent()});
+    EXPECT_EQ(describe(), "ID 0");
+    Executor()->Undo(2);
+    EXPECT_EQ(describe(), "ID 1 found in use");
+    Delete({whole, piece});
+    EXPECT_EQ(describe(), "ID 0");
+
+    const IProjectItemRef unannounced = NewSequence();
+    Executor()->ExecuteAction(IProjectItemContainerActionsRef(Root())->CreateAddItemAction(unannounced));
+    Delete({unannounced});
+    EXPECT_FALSE(unannounced->GetParent());
+    EXPECT_EQ(SequenceOf(Add(NewSequence()))->GetID(), 2u);
+}
+
+TEST_F(Projects, DeleteTheCutsOfDeletedFootageWhenAsked)
+{
+    const IProjectItemRef bin = Add(NewBin(u"bin")), gone = Add(NewClip(), bin), kept = Add(NewClip());
+    const IProjectItemRef first = Add(NewSequence()), second = Add(NewSequence());
+    Lay(kept, first, 0);
+    Lay(gone, first, 10);
+    Lay(gone, second, 0);
+    const auto ends = [&] {
+        return std::pair(SequenceOf(first)->GetEnd().ToSeconds(), SequenceOf(second)->GetEnd().ToSeconds());
+    };
+    const std::string before = Saved();
+
+    Delete({bin}, false);
+    EXPECT_EQ(ends(), std::pair(20.0, 10.0));
+    Executor()->Undo();
+    Delete({bin}, true);
+    EXPECT_EQ(ends(), std::pair(10.0, 0.0));
+    EXPECT_FALSE(MasterClipOf(gone)->HasChildClipsInUse(kMediaType_Any));
+    Executor()->Undo();
+    EXPECT_EQ(Saved(), before);
+}
+
+TEST_F(Projects, DeletePreviewsButNeverFromWithinAnEdit)
+{
+    using kelmediatypes::TickTime;
+    const IProjectItemRef item = Add(NewSequence());
+    const ISequenceRef sequence = SequenceOf(item);
+    const auto pathOf = [&](int i) { return mFolder / ORX::MakeString(std::to_string(i)); };
+    for (int i = 0; i < 3; ++i) Lay(Add(NewClip()), item, 10 * i);
+    for (int i = 0; i < 3; ++i) {
+        WriteWholeFile(pathOf(i), std::to_string(i));
+        IVideoTrackGroupRef(sequence->GetTrackGroup(kMediaType_Video))
+            ->AddPreviewMedia(TickTime(10.0 * i), TickTime(10.0 * i + 10), BE::Test::MakeMedia({.path = pathOf(i)}));
+    }
+    const auto files = [&] { return ReadWholeFile(pathOf(0)) + ReadWholeFile(pathOf(1)) + ReadWholeFile(pathOf(2)); };
+    const auto deleteWorkArea = [&] { return mProject->DeleteWorkAreaPreviews(TickTime(10.0), TickTime(20.0), sequence); };
+
+    const auto deleteInAnEdit = [&] {
+        EXPECT_FALSE(ResultSucceeded(deleteWorkArea()));
+        EXPECT_FALSE(ResultSucceeded(mProject->DeletePreviewFiles(kMediaType_Any)));
+    };
+    Executor()->ExecuteAction(CreateAction(FunctionStep{deleteInAnEdit, [] {}}));
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    EXPECT_EQ(mProject->DeletePreviewFiles(kMediaType_Audio), ORX::kResult_Success);
+    EXPECT_EQ(files(), "012");
+    EXPECT_TRUE(mProject->IsDirty());
+
+    EXPECT_EQ(deleteWorkArea(), 0);
+    EXPECT_EQ(files(), "02");
+    EXPECT_EQ(mProject->DeletePreviewFiles(kMediaType_Video), ORX::kResult_Success);
+    EXPECT_EQ(files(), "");
+}
+
 TEST_F(Projects, EndWithTheirProxy)
 {
     const IProjectItemRef kept = Add(NewFile(u"kept"));
     std::vector<ORX::WeakReference> mortals;
     for (const bool isDeleted : {false, true}) {
-        const IProjectItemRef clip = Add(NewClip());
-        const INodeRef masterClip(IClipProjectItemRef(clip)->GetMasterClip());
-        masterClip->GetNodeID();
-        mortals.push_back(ORX::IWeakReferenceCapableRef(masterClip)->GetWeakReference());
-        if (isDeleted) Delete({clip});
+        const IProjectItemRef clip = Add(NewClip()), sequence = Add(NewSequence());
+        Lay(clip, sequence, 0);
+        for (const INodeRef& node : {INodeRef(MasterClipOf(clip)), INodeRef(SequenceOf(sequence))}) {
+            node->GetNodeID();
+            mortals.push_back(ORX::IWeakReferenceCapableRef(node)->GetWeakReference());
+        }
+        if (isDeleted) Delete({clip, sequence}, true);
     }
     mortals.push_back(dynamic_cast<ORX::IWeakReferenceCapable&>(*INodePrivateRef(kept)->GetRoot()).GetWeakReference());
     Executor()->ExecuteAction(mProject->CreateSetProjectSettingsAction(mProject->CopyProjectSettings()));

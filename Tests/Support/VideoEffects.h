@@ -5,9 +5,13 @@
 #include <string>
 
 #include "BE/Component/ComponentFactory.h"
+#include "BE/Component/IComponentChainEditor.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Project/IProject.h"
 #include "BE/Sequence/IClipTrackItem.h"
 #include "BE/Utils/PluginDependencyRegistry.h"
+#include "Component/ControlTypes.h"
 #include "Sequence/Sequence.h"
 #include "Support/LoadSupport.h"
 #include "Support/TestProject.h"
@@ -51,8 +55,12 @@ ParamDefinition Define(const T& inValue, ORX::SInt32 inID = -1, ORX::UInt32 inCo
 class TestFilter final : public IVideoFilter, public IParamOwner, public Utils::PluginDependencyRegistry {
     ORX_BROKERED_OBJECT(TestFilter, IVideoFilter, IParamOwner, Utils::PluginDependencyRegistry, TestFilter)
     ORX_INTERFACE_ID(TestFilter, "b5d9e02a-61fe-43f9-b09c-4abafa2627b0")
-    TestFilter(const std::string& inMatchName, const std::vector<ParamDefinition>& inDefinitions)
-        : matchName(ORX::ImmutableString::CreateDynamic(inMatchName)), definitions(inDefinitions)
+    using Definitions = std::vector<ParamDefinition>;
+    TestFilter(const std::string& inMatchName, const Definitions& inDefinitions)
+        : TestFilter(ORX::ImmutableString::CreateDynamic(inMatchName), std::make_shared<Definitions>(inDefinitions))
+    {}
+    TestFilter(const ORX::ImmutableString& inMatchName, const std::shared_ptr<const Definitions>& inDefinitions)
+        : matchName(inMatchName), definitions(*inDefinitions), mDefinitions(inDefinitions)
     {}
 
     ORX::ImmutableString GetMatchName() override { return matchName; }
@@ -100,7 +108,7 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Utils::
 
     IVideoFilterRef Clone() override
     {
-        return ORX::NewInstance<TestFilter>(std::string(matchName.View()), definitions);
+        return ORX::NewInstance<TestFilter>(matchName, mDefinitions);
     }
     ISequenceRef GetSequence() const { return ISequenceRef(LockedWeakReference(mSequence)); }
     void SetSequence(const ISequenceRef& inSequence) override { mSequence = WeakReferenceTo(inSequence); }
@@ -110,7 +118,7 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Utils::
     void SetPrivateData(const MF::BinaryData& inData) override { privateData = inData; }
 
     const ORX::ImmutableString matchName;
-    const std::vector<ParamDefinition> definitions;
+    const Definitions& definitions;
     std::vector<IComponentParamRef> params;
     MF::BinaryData privateData;
 
@@ -119,6 +127,7 @@ private:
     {
         return inObject ? ORX::IWeakReferenceCapableRef(inObject)->GetWeakReference() : nullptr;
     }
+    const std::shared_ptr<const Definitions> mDefinitions; // shared by clones, as a plug-in's tables are
     ORX::WeakReference mSequence, mClipTrackItem;
 };
 using TestFilterRef = ORX::InterfaceRef<TestFilter>;
@@ -149,13 +158,16 @@ public:
 class IntrinsicEffects final : public IIntrinsicVideoFilterFactory {
     ORX_OBJECT(IntrinsicEffects, IIntrinsicVideoFilterFactory)
 public:
-    IComponentRef CreateMotionComponent() override
+    IComponentRef CreateMotionComponent() override { return CreateMotion(); }
+    IComponentRef CreateOpacityComponent() override { return CreateOpacity(); }
+
+    static IComponentRef CreateMotion()
     {
         const ORX::ParamPoint<double> middle{0.5, 0.5};
         return Create("QX.VRLK Motion", {Define(middle), Define(100.0f), Define(100.0f), Define(true), Define(0.0f),
                                          Define(middle), Define(0.0f)});
     }
-    IComponentRef CreateOpacityComponent() override
+    static IComponentRef CreateOpacity()
     {
         return Create("QX.VRLK Opacity", {Define(100.0f), Define(ORX::SInt32(18))});
     }
@@ -169,5 +181,27 @@ private:
         return effect;
     }
 };
+
+// As a host gives them to each new clip.
+inline void AddStockEffects(const IClipTrackItemRef& inItem)
+{
+    const IComponentRef opacity = IntrinsicEffects::CreateOpacity();
+    ExecuteActionWithoutUndoOrNotification(
+        IComponentParamEditorRef(opacity->GetParam(0))->CreateSetTimeVaryingAction(true));
+    const IComponentChainEditorRef chain(IComponentOwnerRef(inItem)->GetComponentChain());
+    for (const IComponentRef& effect : {opacity, IntrinsicEffects::CreateMotion()})
+        ExecuteActionWithoutUndoOrNotification(chain->CreateAppendAction(effect));
+}
+
+// Its first parameter is binary.
+inline IVideoFilterRef MakeFilterOfAllTypes()
+{
+    return ORX::NewInstance<TestFilter>(
+        "QX.All Types", TestFilter::Definitions{Define(MF::BinaryData{9}, 1, kControlType_Arbitrary),
+                                                Define(ORX::SInt32(-2), 2), Define(ORX::UInt32(3), 3),
+                                                Define(ORX::SInt64(-4), 4), Define(~ORX::UInt64(5), 5), Define(0.1f, 6),
+                                                Define(1.0 / 7, 7), Define(true, 8),
+                                                Define(kelcore::UTF16String(u"Nine"), 9)});
+}
 
 } // namespace BE::Test

@@ -7,6 +7,7 @@
 #include "BE/Project/ProjectMessages.h"
 #include "Core/INodePrivate.h"
 #include "Project/ProjectFixture.h"
+#include "Support/DocumentTexts.h"
 #include "Support/TestNode.h"
 
 namespace BE {
@@ -106,12 +107,21 @@ TEST_F(ProjectItems, AreEditedWithUndoInAnOrphan)
 TEST_F(ProjectItems, RandomEditsAreUndoneToTheSameDocument)
 {
     std::mt19937 random(5);
+    const IProjectItemRef clip = Add(NewClip()), inner = Add(NewSequence()), outer = Add(NewSequence());
+    Lay(clip, inner, 0);
+    Lay(inner, outer, 0);
+    Lay(clip, outer, 5);
     const auto newItem = [&] {
-        const auto kind = random() % 4;
-        return kind == 0 ? NewClip() : kind == 1 ? NewFile(u"file") : NewBin(u"bin");
+        switch (random() % 6) {
+        case 0: return NewClip();
+        case 1: return NewFile(u"file");
+        case 2: return NewSequence();
+        case 3: return NewPieceOf(random() % 2 ? inner : outer);
+        default: return NewBin(u"bin");
+        }
     };
-    Items known{Root()};
-    for (int i = 0; i < 12; ++i) known.push_back(Add(newItem()));
+    Items known{Root(), clip, inner, outer};
+    while (known.size() <= 12) known.push_back(Add(newItem()));
     const auto any = [&] { return known[random() % known.size()]; };
     const auto anyBin = [&] {
         for (;;)
@@ -128,20 +138,25 @@ TEST_F(ProjectItems, RandomEditsAreUndoneToTheSameDocument)
         }
     };
 
+    // An ID that was given once is not given again.
+    const auto state = [&] { return BE::Test::WithValue(Saved(), "NextSequenceID", "0"); };
     Executor()->GetUndoStack()->SetMaxUndoDepth(1000);
-    std::vector<std::string> states{Saved()};
+    std::vector<std::string> states{state()};
     for (int i = 0; i < 150; ++i) {
         try {
             Executor()->ExecuteAction(anyEdit());
-            states.push_back(Saved());
+            states.push_back(state());
         } catch (const ORX::Exception&) {
-            ASSERT_EQ(Saved(), states.back());
+            ASSERT_EQ(state(), states.back());
         }
+        std::vector<ISequenceRef> shown;
+        mProject->GetSequences(shown);
+        for (const ISequenceRef& sequence : shown) ASSERT_EQ(mProject->FindSequence(sequence->GetID()), sequence);
     }
     EXPECT_GT(states.size(), 50u);
     for (states.pop_back(); !states.empty(); states.pop_back()) {
         Executor()->Undo();
-        ASSERT_EQ(Saved(), states.back());
+        ASSERT_EQ(state(), states.back());
     }
 }
 

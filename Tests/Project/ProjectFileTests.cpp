@@ -1,0 +1,370 @@
+#include <sys/resource.h>
+
+#include <csignal>
+#include <random>
+
+#include "BE/Core/DocumentResults.h"
+#include "BE/Core/Serializeable.h"
+#include "BE/Core/SerializeableValue.h"
+#include "BE/Core/INode.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Core/MediaTypes.h"
+#include "Component/ReadableParam.h"
+#include "Project/ProjectFixture.h"
+#include "Project/Settings/ScratchDiskSettings.h"
+#include "Support/AudioEffects.h"
+#include "Support/DocumentTexts.h"
+#include "Support/Documents.h"
+#include "Support/TestProgress.h"
+
+namespace BE::Test {
+namespace {
+
+using ORX::ResultSucceeded;
+
+std::string Replaced(std::string inText, std::string_view inOld, std::string_view inNew)
+{
+    return inText.replace(inText.find(inOld), inOld.size(), inNew);
+}
+
+std::string UniqueIDOf(const ORX::ORXUnknownRef& inObject)
+{
+    return IUniqueSerializeableRef(inObject)->GetUniqueID().AsUTF8String();
+}
+
+struct ProjectFiles : ProjectFixture {
+    // A comment pushes the version out of the sight of whoever chooses the reader.
+    ORX::Result Load(std::string inText, bool inStreaming, IProjectRef& outProject)
+    {
+        if (!inStreaming) inText.insert(inText.find('\n') + 1, "<!--" + std::string(1024, ' ') + "-->");
+        WriteWholeFile(mOtherPath, inText);
+        return GetBackend()->LoadProject(mOtherPath, nullptr, outProject);
+    }
+
+    // The file of a project that is closed again. An empty scratch folder would come back as its default.
+    std::string SaveRichProject()
+    {
+        for (const ScratchDisk& disk : kScratchDisks)
+            IPropertiesRef(GetBackend())->SetValue(disk.preferenceKey, SerializeableValue(mHost.folder.GetPath()), true);
+        mProject = mHost.MakeRichProject();
+        EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+        Close();
+        return ReadWholeFile(mPath);
+    }
+};
+
+TEST_F(ProjectFiles, BringBackAllThatAProjectCanHold)
+{
+    const std::string first = SaveRichProject();
+    std::vector<std::string> saved;
+    for (const bool isStreaming : {true, false}) {
+        ASSERT_TRUE(ResultSucceeded(Load(first, isStreaming, mProject)));
+        const auto status = mHost.PostLoad(mProject);
+        EXPECT_THAT(status->lines, testing::IsEmpty());
+        EXPECT_FALSE(mProject->IsDirty());
+        ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+        saved.push_back(ReadWholeFile(mPath));
+        Close();
+    }
+    EXPECT_EQ(saved[0], saved[1]);
+    // Stock effects are left out, and count as new when they come back.
+    EXPECT_EQ(WithValue(saved[0], "NextComponentID", "0"), WithValue(first, "NextComponentID", "0"));
+}
+
+// Keeps the test above complete when a class is added.
+TEST_F(ProjectFiles, OfTheRichProjectHoldEveryClassAndNoRecordThatTheLoaderLacks)
+{
+    const std::set<std::string_view> kNoObjectsOfNewFiles = {
+        "AudioSourceItem",
+        "DVDChapterPoints",            // written inside their disc
+        "EmptyTrackItem",              // gaps are not stored
+        "Knot",                        // made up by the tests of the loader
+        "VideoPreviewCompileSettings", // no sequence keeps them
+    };
+    mProject = mHost.MakeRichProject();
+    const std::string text = Saved();
+    for (const auto& entry : ORX::ClassFactory::GetRegisteredClasses()) {
+        const StoredObjectRef object(ORX::CreateClassInstanceRef(entry.id));
+        if (!object || !ProjectLoader::GetProjectStructure().FindChild(object->GetClassName())) continue;
+        if (kNoObjectsOfNewFiles.contains(entry.className)) continue;
+        EXPECT_NE(text.find(entry.id.AsUTF8String()), text.npos)
+            << entry.className << ' ' << entry.id.AsUTF8String();
+    }
+    EXPECT_NO_THROW(StreamLoader().Read(*Write(mProject)));
+}
+
+TEST_F(ProjectFiles, GiveTheirClipsStockEffectsThatAreSharedUntilChanged)
+{
+    const std::string text = TextOf(mHost.MakeFilm({.clipCount = 3, .hasStockEffects = true}));
+    for (const bool isStreaming : {true, false}) {
+        ASSERT_TRUE(ResultSucceeded(Load(text, isStreaming, mProject)));
+        mHost.PostLoad(mProject);
+        const auto opacityAt = [&](double time) {
+            const IClipTrackRef track = mProject->FindSequence(1)->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+            const IComponentOwnerRef item(track->GetItemAt(kTrackItemType_Clip, kelmediatypes::TickTime(time)));
+            return item->GetComponentChain()->GetComponent(0)->GetParam(0);
+        };
+        Executor()->ExecuteAction(IComponentParamEditorRef(opacityAt(0))->CreateSetLockedAction(true));
+        EXPECT_TRUE(opacityAt(0)->IsLocked());
+        EXPECT_FALSE(opacityAt(1)->IsLocked());
+        EXPECT_TRUE(KeyframedParamBase::IsCurrent(opacityAt(1), opacityAt(2)));
+    }
+}
+
+TEST_F(ProjectFiles, ComeBackOnBothRoadsAndAsClones)
+{
+    Add(NewFile(u"a\tb"), Add(NewBin(u"<bin>")));
+    Add(NewClip());
+    mProject->SetWorkspaceDefinition("windows");
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    const std::string first = Saved();
+
+    for (const bool isStreaming : {true, false}) {
+        IProjectRef loaded;
+        ASSERT_TRUE(ResultSucceeded(Load(first, isStreaming, loaded)));
+        loaded->PostLoad(ORX::NewInstance<HostLoadSupport>(), nullptr);
+        EXPECT_FALSE(loaded->IsDirty());
+        EXPECT_EQ(NamesOf(loaded->GetRootItem()), NamesOf(Root()));
+        EXPECT_EQ(loaded->GetObjectCount(), mProject->GetObjectCount());
+        EXPECT_EQ(loaded->GetRootItem()->GetPath(), u"\\other.ktproj");
+    }
+
+    std::string cloned;
+    EXPECT_TRUE(ResultSucceeded(GetBackend()->CloneProject(mProject, nullptr)->SaveToString(nullptr, cloned)));
+    EXPECT_EQ(cloned, first);
+    EXPECT_FALSE(GetBackend()->CloneProject(mProject, ORX::NewInstance<TestProgress>(1)));
+}
+
+TEST_F(ProjectFiles, ThatAreDamagedAreRefusedOrMended)
+{
+    const auto referenceTo = [](const ORX::ORXUnknownRef& item) { return "ObjectURef=\"" + UniqueIDOf(item); };
+    const IProjectItemRef a = Add(NewBin(u"a")), x = Add(NewFile(u"x"), a);
+    const IProjectItemRef y = Add(NewFile(u"y"), Add(NewBin(u"b")));
+    const std::string good = Saved();
+    const std::pair<std::string, ORX::Result> refused[] = {
+        {Replaced(good, "Version=\"23\"", "Version=\"24\""), kResult_ObjectTooNew},
+        {Replaced(good, "Version=\"23\"", "Version=\"14\""), kResult_ObjectTooOld},
+        {Replaced(good, referenceTo(x), referenceTo(a)), kResult_BadObjectData},
+        {Replaced(good, referenceTo(x), referenceTo(Root())), kResult_BadObjectData},
+        {Replaced(good, "<RootProjectItem ObjectURef", "<Nothing ObjectURef"), kResult_BadObjectData},
+    };
+    for (const bool isStreaming : {true, false}) {
+        IProjectRef loaded;
+        for (const auto& [text, result] : refused) EXPECT_EQ(Load(text, isStreaming, loaded), result);
+        EXPECT_FALSE(loaded);
+
+        ASSERT_TRUE(ResultSucceeded(Load(Replaced(good, referenceTo(y), referenceTo(x)), isStreaming, loaded)));
+        EXPECT_THAT(NamesOf(loaded->GetRootItem()), testing::AnyOf("a(x) b()", "a() b(x)"));
+    }
+}
+
+TEST_F(ProjectFiles, ThatAreCutOffNeverLoadAndSpoiltOnesDoNoHarm)
+{
+    Add(NewClip(), Add(NewBin(u"bin")));
+    const std::string good = Saved();
+    IProjectRef loaded;
+    for (std::size_t size = good.rfind('>'); size > 60; size -= size + 500 > good.size() ? 1 : 53)
+        ASSERT_FALSE(ResultSucceeded(Load(good.substr(0, size), true, loaded))) << size;
+    EXPECT_FALSE(loaded);
+
+    std::mt19937 random(3);
+    for (int i = 0; i < 200; ++i) {
+        std::string spoilt = good;
+        spoilt[spoilt.find("Ref=\"", random() % spoilt.rfind("Ref=\"")) + 5] = char('1' + random() % 9);
+        if (i % 4 < 2) spoilt[60 + random() % (spoilt.size() - 60)] = char(random());
+        EXPECT_NO_THROW(Load(spoilt, i % 2, loaded));
+    }
+}
+
+TEST_F(ProjectFiles, ThatAreMadeUpDoNoHarm)
+{
+    const IProjectItemRef bin = Add(NewBin(u"bin")), file = Add(NewFile(u"file"), bin);
+    const IProjectItemRef inner = Add(NewSequence()), outer = Add(NewSequence());
+    Lay(Add(NewClip()), inner, 0);
+    Lay(inner, outer, 0);
+    const std::string good = Saved(), end = "</KestraneData>";
+
+    std::string nested;
+    for (int i = 0; i < 2000; ++i) nested = "<Node Version=\"1\">" + nested + "</Node>";
+
+    const std::size_t binStart = good.find("<BinProjectItem ObjectUID");
+    const std::string binText = good.substr(binStart, good.find("</BinProjectItem>") - binStart) + "</BinProjectItem>";
+    std::string chain, next = UniqueIDOf(file);
+    for (int i = 0; i < 20'000; ++i) {
+        const std::string id = kelcore::utility::Guid::CreateUnique().AsUTF8String();
+        chain += Replaced(Replaced(binText, UniqueIDOf(bin), id), UniqueIDOf(file), std::exchange(next, id));
+    }
+
+    const auto sourceOf = [](const IProjectItemRef& item) {
+        return "<Sequence ObjectURef=\"" + UniqueIDOf(SequenceOf(item));
+    };
+    constexpr ORX::Result kLoaded = 0, kFailed = ProjectLoader::kResult_LoadFailed;
+    const struct {
+        const char* what;
+        std::string text;
+        ORX::Result streamed, parsed;
+    } cases[] = {
+        {"2,000 open elements", Replaced(good, "<NextID>", nested + "<NextID>"), kFailed, kResult_BadDocument},
+        {"a chain of 20,000 bins", Replaced(Replaced(good, "URef=\"" + UniqueIDOf(file), "URef=\"" + next), end, chain + end),
+         kFailed, kResult_BadObjectData},
+        {"a sequence in itself", Rewrite(good, sourceOf(inner), sourceOf(outer)), kResult_BadObjectData,
+         kResult_BadObjectData},
+        {"a huge ID", Rewrite(good, "(ObjectID|ObjectRef)=\"2\"", "$1=\"4000000000\""), kLoaded, kLoaded},
+        {"counters at their ends", WithValue(WithValue(good, "NextID", "9223372036854775807"), "NextSequenceID", "4294967295"),
+         kLoaded, kLoaded},
+        {"an unknown class", Replaced(good, kWorkspaceSettingsClassID.AsUTF8String(), UniqueIDOf(bin)), kLoaded,
+         kResult_BadObjectData},
+    };
+    for (const auto& [what, text, streamed, parsed] : cases) {
+        for (const bool isStreaming : {true, false}) {
+            SCOPED_TRACE(std::string(what) + (isStreaming ? ", streamed" : ", parsed"));
+            Close();
+            const ORX::Result result = Load(text, isStreaming, mProject);
+            EXPECT_EQ(std::min(result, kLoaded), isStreaming ? streamed : parsed) << std::hex << result;
+            ASSERT_EQ(bool(mProject), ResultSucceeded(result));
+            if (!mProject) continue;
+            mHost.PostLoad(mProject);
+            for (int i = 0; i < 3; ++i) {
+                const ISequenceRef sequence = SequenceOf(Add(NewSequence()));
+                EXPECT_EQ(mProject->FindSequence(sequence->GetID()), sequence);
+                EXPECT_EQ(mProject->FindNode(INodeRef(sequence)->GetNodeID()), sequence);
+            }
+        }
+    }
+}
+
+struct MeddlingProgress final : IProgress {
+    ORX_OBJECT(MeddlingProgress, IProgress)
+public:
+    explicit MeddlingProgress(std::function<void(int inStep)> inMeddle) : meddle(std::move(inMeddle)) {}
+    void Begin(ORX::UInt64, ORX::UInt64) override {}
+    bool Step(ORX::UInt64) override
+    {
+        meddle(steps++);
+        return false;
+    }
+    void End() override {}
+
+    const std::function<void(int)> meddle;
+    int steps = 0;
+};
+
+TEST_F(ProjectFiles, DoNotCountAsHoldingAnEditThatCameDuringTheSave)
+{
+    const IProjectItemRef first = Add(NewBin(u"first"));
+    for (int i = 0; i < 5; ++i) Add(NewClip(), first);
+    for (int editAt = 0;; editAt = 2 * editAt + 1) {
+        const auto progress = ORX::NewInstance<MeddlingProgress>([&](int step) {
+            if (step != editAt) return;
+            Delete({ItemsOf(first).front()});
+            Add(NewClip(), first);
+        });
+        ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, progress)));
+        ASSERT_EQ(mProject->IsDirty(), editAt < progress->steps) << editAt;
+        IProjectRef loaded;
+        ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, loaded))) << editAt;
+        if (editAt >= progress->steps) break;
+    }
+}
+
+// Makes every write beyond a size fail, as a full disk does.
+class FileSizeLimit {
+public:
+    explicit FileSizeLimit(rlim_t inSize)
+    {
+        getrlimit(RLIMIT_FSIZE, &mOldLimit);
+        const rlimit limit{inSize, mOldLimit.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    ~FileSizeLimit()
+    {
+        setrlimit(RLIMIT_FSIZE, &mOldLimit);
+        std::signal(SIGXFSZ, mOldHandler);
+    }
+
+private:
+    rlimit mOldLimit;
+    void (*const mOldHandler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+struct BrokenFilter final : AudioFilter {
+    BrokenFilter() : AudioFilter("Broken") {}
+    void GetOpaqueData(MF::BinaryData&) override
+    {
+        if (isBroken) throw std::domain_error("the plug-in's own");
+    }
+    bool isBroken = false;
+};
+
+// The file names a preview that the project no longer needs.
+struct InterruptedSaves : ProjectFixture {
+    InterruptedSaves()
+    {
+        const IProjectItemRef sequence = Add(NewSequence());
+        Lay(Add(NewClip()), sequence, 0);
+        mHost.AddEffect(MixOf(SequenceOf(sequence))->GetMasterTrack(), AR::IAudioFilterRef(mFilter));
+        EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr))); // previews belong to the path of their time
+        WriteWholeFile(mPreview, "pictures");
+        IVideoTrackGroupRef(SequenceOf(sequence)->GetTrackGroup(MF::kMediaType_Video))
+            ->AddPreviewMedia({}, kelmediatypes::TickTime(10.0), MakeMedia({.path = mPreview}));
+        EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+        mOldFile = ReadWholeFile(mPath);
+        Lay(Add(NewClip()), sequence, 0);
+    }
+
+    void ExpectNoTrace(const TestProgress& inProgress) const
+    {
+        EXPECT_EQ(inProgress.openStages, 0);
+        EXPECT_TRUE(ReadWholeFile(mPath) == mOldFile);
+        EXPECT_TRUE(mProject->IsDirty() && mProject->GetPath() == mPath);
+        EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(ORX::NativePath(mFolder.GetPath()))), 1);
+    }
+    bool KeepsPreviewWhenClosed()
+    {
+        mHost.document->ClearUndoStack();
+        Close();
+        return ORX::PathUtils::ExistsOnDisk(mPreview);
+    }
+
+    const ORX::InterfaceRef<BrokenFilter> mFilter = ORX::NewInstance<BrokenFilter>();
+    const kelcore::UTF16String mPreview = mHost.folder / u"pictures.preview";
+    std::string mOldFile;
+};
+
+TEST_F(InterruptedSaves, ByTheUserLeaveNoTrace)
+{
+    EXPECT_EQ(mProject->Save(mOtherPath, true, ORX::NewInstance<TestProgress>(2)), kResult_OperationCanceled);
+    for (int step = 1;; ++step) {
+        const auto progress = ORX::NewInstance<TestProgress>(step);
+        const ORX::Result result = mProject->Save(mPath, true, progress);
+        if (ResultSucceeded(result)) break;
+        ASSERT_EQ(result, kResult_OperationCanceled);
+        ExpectNoTrace(*progress);
+    }
+}
+
+TEST_F(InterruptedSaves, ByAFullDiskOrAPluginLeaveNoTrace)
+{
+    const auto progress = ORX::NewInstance<TestProgress>(1);
+    EXPECT_EQ(mProject->Save(mPath, true, progress), kResult_OperationCanceled);
+    for (const std::size_t room : {std::size_t(0), mOldFile.size() / 2, Saved().size() / 10 * 9}) {
+        const ORX::Result result = (FileSizeLimit(room), mProject->Save(mPath, true, progress));
+        EXPECT_FALSE(ResultSucceeded(result)) << room;
+        ExpectNoTrace(*progress);
+    }
+    mFilter->isBroken = true;
+    EXPECT_THROW(mProject->Save(mPath, true, progress), std::domain_error);
+    ExpectNoTrace(*progress);
+    EXPECT_TRUE(KeepsPreviewWhenClosed());
+}
+
+TEST_F(InterruptedSaves, AloneKeepWhatTheOldFileNames)
+{
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    EXPECT_FALSE(KeepsPreviewWhenClosed());
+}
+
+} // namespace
+} // namespace BE::Test
