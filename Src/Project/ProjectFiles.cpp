@@ -1,6 +1,7 @@
 #include <optional>
 
 #include "BE/Project/ProjectMessages.h"
+#include "Component/StockEffectPrototypes.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
 #include "Core/ProgressStage.h"
@@ -53,6 +54,7 @@ private:
 Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgress, ProjectRef& outProject)
 {
     const SerializerTraceScope trace("BE.Project.Load", kTraceLevel, "Loading project file");
+    const StockEffectPrototypes prototypes;
     ORX::UInt32 version = 0;
     ORX::ORXUnknownRef object;
     const Result loaded = ProjectLoader::SniffProjectVersion(inFilePath, version)
@@ -129,6 +131,7 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
 
 IProjectRef Project::Clone(const IProgressRef& inProgress)
 {
+    const StockEffectPrototypes prototypes;
     IProjectRef copy;
     RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         const ProgressStage stage(progress, 1, 100);

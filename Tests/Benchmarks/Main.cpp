@@ -58,8 +58,8 @@ Promise::Promise(const char* inWhat, double (*inRatio)(), double inLimit) : what
     Promises().push_back(this);
 }
 
-// Prints how each promise stands, and fails when one is broken. With a text, only those that have it in their name; with
-// options, plain Google Benchmark.
+// Prints how each promise stands, and fails when one is broken. With a text, only those that have it in their name;
+// with options, plain Google Benchmark.
 int main(int argc, char** argv)
 {
     // An engine always has threads. In a process without, the standard library counts references the cheap way.

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "BE/Clip/MasterClipFactory.h"
-#include "Support/FakeDiscHost.h"
 #include "Support/DocumentTexts.h"
+#include "Support/FakeDiscHost.h"
 #include "Support/TestMedia.h"
 
 namespace BE::Test {

@@ -3,14 +3,14 @@
 #include <csignal>
 #include <random>
 
-#include "BE/Core/DocumentResults.h"
-#include "BE/Core/Serializeable.h"
-#include "BE/Core/SerializeableValue.h"
-#include "BE/Core/INode.h"
-#include "BE/Sequence/IVideoTrackGroup.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Core/DocumentResults.h"
+#include "BE/Core/INode.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/Core/Serializeable.h"
+#include "BE/Core/SerializeableValue.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
 #include "Component/ReadableParam.h"
 #include "Project/ProjectFixture.h"
 #include "Project/Settings/ScratchDiskSettings.h"
@@ -47,7 +47,8 @@ struct ProjectFiles : ProjectFixture {
     std::string SaveRichProject()
     {
         for (const ScratchDisk& disk : kScratchDisks)
-            IPropertiesRef(GetBackend())->SetValue(disk.preferenceKey, SerializeableValue(mHost.folder.GetPath()), true);
+            IPropertiesRef(GetBackend())
+                ->SetValue(disk.preferenceKey, SerializeableValue(mHost.folder.GetPath()), true);
         mProject = mHost.MakeRichProject();
         EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
         Close();
@@ -89,8 +90,7 @@ TEST_F(ProjectFiles, OfTheRichProjectHoldEveryClassAndNoRecordThatTheLoaderLacks
         const StoredObjectRef object(ORX::CreateClassInstanceRef(entry.id));
         if (!object || !ProjectLoader::GetProjectStructure().FindChild(object->GetClassName())) continue;
         if (kNoObjectsOfNewFiles.contains(entry.className)) continue;
-        EXPECT_NE(text.find(entry.id.AsUTF8String()), text.npos)
-            << entry.className << ' ' << entry.id.AsUTF8String();
+        EXPECT_NE(text.find(entry.id.AsUTF8String()), text.npos) << entry.className << ' ' << entry.id.AsUTF8String();
     }
     EXPECT_NO_THROW(StreamLoader().Read(*Write(mProject)));
 }
@@ -207,13 +207,14 @@ TEST_F(ProjectFiles, ThatAreMadeUpDoNoHarm)
         ORX::Result streamed, parsed;
     } cases[] = {
         {"2,000 open elements", Replaced(good, "<NextID>", nested + "<NextID>"), kFailed, kResult_BadDocument},
-        {"a chain of 20,000 bins", Replaced(Replaced(good, "URef=\"" + UniqueIDOf(file), "URef=\"" + next), end, chain + end),
-         kFailed, kResult_BadObjectData},
+        {"a chain of 20,000 bins",
+         Replaced(Replaced(good, "URef=\"" + UniqueIDOf(file), "URef=\"" + next), end, chain + end), kFailed,
+         kResult_BadObjectData},
         {"a sequence in itself", Rewrite(good, sourceOf(inner), sourceOf(outer)), kResult_BadObjectData,
          kResult_BadObjectData},
         {"a huge ID", Rewrite(good, "(ObjectID|ObjectRef)=\"2\"", "$1=\"4000000000\""), kLoaded, kLoaded},
-        {"counters at their ends", WithValue(WithValue(good, "NextID", "9223372036854775807"), "NextSequenceID", "4294967295"),
-         kLoaded, kLoaded},
+        {"counters at their ends",
+         WithValue(WithValue(good, "NextID", "9223372036854775807"), "NextSequenceID", "4294967295"), kLoaded, kLoaded},
         {"an unknown class", Replaced(good, kWorkspaceSettingsClassID.AsUTF8String(), UniqueIDOf(bin)), kLoaded,
          kResult_BadObjectData},
     };

@@ -47,9 +47,15 @@ inline std::string NamesOf(const ORX::ORXUnknownRef& inContainer)
     return text;
 }
 
-inline IMasterClipRef MasterClipOf(const IProjectItemRef& inItem) { return IClipProjectItemRef(inItem)->GetMasterClip(); }
+inline IMasterClipRef MasterClipOf(const IProjectItemRef& inItem)
+{
+    return IClipProjectItemRef(inItem)->GetMasterClip();
+}
 
-inline ISequenceRef SequenceOf(const IProjectItemRef& inItem) { return MasterClipUtils::GetSequence(MasterClipOf(inItem)); }
+inline ISequenceRef SequenceOf(const IProjectItemRef& inItem)
+{
+    return MasterClipUtils::GetSequence(MasterClipOf(inItem));
+}
 
 inline std::string TextOf(const IProjectRef& inProject)
 {
@@ -109,8 +115,9 @@ struct ProjectFixture : testing::Test {
         const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection(
             MasterClipOf(inFootage), kelmediatypes::kFrameRate_VideoPAL, nullptr, {}, true, false, false);
         Executor()->ExecuteAction(ISequenceEditorRef(SequenceOf(inSequence))
-                                      ->CreateAddItemsActionWithoutTargets(clips, kelmediatypes::TickTime(inStart), 0, 0,
-                                                                           false, false, false, MF::kMediaType_Video));
+                                      ->CreateAddItemsActionWithoutTargets(clips, kelmediatypes::TickTime(inStart), 0,
+                                                                           0, false, false, false,
+                                                                           MF::kMediaType_Video));
     }
     std::string Saved() const { return TextOf(mProject); }
     void Close()

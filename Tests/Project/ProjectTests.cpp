@@ -1,10 +1,10 @@
 #include "BE/Core/INotification.h"
 #include "BE/Core/IPropertyActions.h"
+#include "BE/Core/MediaTypes.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Project/ICompileSettings.h"
 #include "BE/Project/ProjectMessages.h"
-#include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
@@ -155,7 +155,9 @@ TEST_F(Projects, DeletePreviewsButNeverFromWithinAnEdit)
             ->AddPreviewMedia(TickTime(10.0 * i), TickTime(10.0 * i + 10), BE::Test::MakeMedia({.path = pathOf(i)}));
     }
     const auto files = [&] { return ReadWholeFile(pathOf(0)) + ReadWholeFile(pathOf(1)) + ReadWholeFile(pathOf(2)); };
-    const auto deleteWorkArea = [&] { return mProject->DeleteWorkAreaPreviews(TickTime(10.0), TickTime(20.0), sequence); };
+    const auto deleteWorkArea = [&] {
+        return mProject->DeleteWorkAreaPreviews(TickTime(10.0), TickTime(20.0), sequence);
+    };
 
     const auto deleteInAnEdit = [&] {
         EXPECT_FALSE(ResultSucceeded(deleteWorkArea()));

@@ -40,7 +40,10 @@ public:
     }
     IProjectRef GetProject() override { return mProject; }
     ORX::ORXUnknownRef GetMenuSupport() override { return {}; }
-    IDVDMenuDataRef CreateMenuData(const UTF16String& inDocument) override { return mDiscs->CreateMenuData(inDocument); }
+    IDVDMenuDataRef CreateMenuData(const UTF16String& inDocument) override
+    {
+        return mDiscs->CreateMenuData(inDocument);
+    }
     IInternalDataRef CreateItemData(const UInt32& inType, const UInt32& inInfo) override
     {
         return mDiscs->CreateItemData(inType, inInfo);

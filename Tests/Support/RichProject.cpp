@@ -201,7 +201,9 @@ private:
 
     void ChangeClips(const Pair& inFirst, const Pair& inSecond) const
     {
-        const auto clipOf = [](const ITrackItemRef& item) { return IClipTrackItemRef(item)->GetChildClip()->GetClip(); };
+        const auto clipOf = [](const ITrackItemRef& item) {
+            return IClipTrackItemRef(item)->GetChildClip()->GetClip();
+        };
         const IClipRef picture = clipOf(inFirst.video);
         Do(IClipTrackItemRef(inFirst.video)->GetChildClip()->CreateSetNameAction(kAwkward));
         Do(IVideoClipRef(picture)->CreateSetFrameBlendAction(false));
@@ -223,10 +225,12 @@ private:
         look.borderWidth = 2.5f;
         look.direction = {1, 4};
         for (const ITransitionTrackItemRef& transition :
-             {TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>(), look, TickTime(1.0), 0.4f),
+             {TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>(), look, TickTime(1.0),
+                                                          0.4f),
               TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>("Fade", kMediaType_Audio),
                                                           TickTime(1.0), 0.5f)})
-            Do(ISequenceEditorRef(inSequence)->CreateAddTransitionAction(transition, 0, inCut, false, kMediaType_Video));
+            Do(ISequenceEditorRef(inSequence)
+                   ->CreateAddTransitionAction(transition, 0, inCut, false, kMediaType_Video));
     }
 
     void AddMarkers(const ISequenceRef& inSequence) const

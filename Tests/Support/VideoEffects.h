@@ -106,10 +106,7 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Utils::
         return ORX::kResult_Success;
     }
 
-    IVideoFilterRef Clone() override
-    {
-        return ORX::NewInstance<TestFilter>(matchName, mDefinitions);
-    }
+    IVideoFilterRef Clone() override { return ORX::NewInstance<TestFilter>(matchName, mDefinitions); }
     ISequenceRef GetSequence() const { return ISequenceRef(LockedWeakReference(mSequence)); }
     void SetSequence(const ISequenceRef& inSequence) override { mSequence = WeakReferenceTo(inSequence); }
     IClipTrackItemRef GetClipTrackItem() override { return IClipTrackItemRef(LockedWeakReference(mClipTrackItem)); }
@@ -196,12 +193,12 @@ inline void AddStockEffects(const IClipTrackItemRef& inItem)
 // Its first parameter is binary.
 inline IVideoFilterRef MakeFilterOfAllTypes()
 {
-    return ORX::NewInstance<TestFilter>(
-        "QX.All Types", TestFilter::Definitions{Define(MF::BinaryData{9}, 1, kControlType_Arbitrary),
-                                                Define(ORX::SInt32(-2), 2), Define(ORX::UInt32(3), 3),
-                                                Define(ORX::SInt64(-4), 4), Define(~ORX::UInt64(5), 5), Define(0.1f, 6),
-                                                Define(1.0 / 7, 7), Define(true, 8),
-                                                Define(kelcore::UTF16String(u"Nine"), 9)});
+    return ORX::NewInstance<TestFilter>("QX.All Types",
+                                        TestFilter::Definitions{Define(MF::BinaryData{9}, 1, kControlType_Arbitrary),
+                                                                Define(ORX::SInt32(-2), 2), Define(ORX::UInt32(3), 3),
+                                                                Define(ORX::SInt64(-4), 4), Define(~ORX::UInt64(5), 5),
+                                                                Define(0.1f, 6), Define(1.0 / 7, 7), Define(true, 8),
+                                                                Define(kelcore::UTF16String(u"Nine"), 9)});
 }
 
 } // namespace BE::Test

@@ -28,7 +28,7 @@ public:
 
     const ImmutableString::Text* Intern(std::string_view inText)
     {
-        const std::size_t hash = std::hash<std::string_view>()(inText);
+        const std::size_t hash = Hash(inText);
         if (const Text* found = Find(*mSlots.load(std::memory_order_acquire), hash, inText)) return found;
 
         const std::lock_guard lock(mLock);
@@ -45,6 +45,25 @@ private:
     using Slots = std::vector<std::atomic<const Text*>>; // as many as a power of two, half of them free
 
     InternTable() { AddTable(std::make_unique<Slots>(4096)); }
+
+    // Eight bytes a step, and without a call: a project file asks for a million short names.
+    static std::size_t Hash(std::string_view inText) noexcept
+    {
+        UInt64 hash = inText.size(), word = 0;
+        const auto mix = [&] {
+            hash = (hash ^ word) * 0x9E3779B97F4A7C15;
+            hash ^= hash >> 32;
+        };
+        if (inText.size() < sizeof word)
+            for (const unsigned char c : inText) word = word << 8 | c;
+        else
+            for (std::size_t at = 0; at < inText.size(); at += sizeof word) {
+                mix();
+                std::memcpy(&word, inText.data() + std::min(at, inText.size() - sizeof word), sizeof word);
+            }
+        mix();
+        return hash * 0x9E3779B97F4A7C15 >> 32;
+    }
 
     static const Text* Find(const Slots& inSlots, std::size_t inHash, std::string_view inText) noexcept
     {

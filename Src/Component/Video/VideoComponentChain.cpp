@@ -1,9 +1,8 @@
 #include "Component/VideoComponentChain.h"
 
-#include "BE/Component/IComponentParamPrivate.h"
 #include "Component/IComponentPrivate.h"
-#include "Component/IntrinsicFilterFactories.h"
 #include "Component/Param/StaticParams.h"
+#include "Component/StockEffectPrototypes.h"
 #include "Component/Video/VideoFilterParams.h"
 
 namespace BE {
@@ -82,12 +81,8 @@ void VideoComponentChain::RestoreStockEffects()
         VideoFilterComponentRef(inComponent)->SetSequenceID(stock.sequenceID);
         InsertComponentPrimitive(inComponent, inIndex, false);
     };
-    if (stock.hasOpacity) {
-        const IComponentRef opacity = ComponentFactory::GetIntrinsicVideoFilterFactory()->CreateOpacityComponent();
-        IComponentParamPrivateRef(opacity->GetParam(0))->SetTimeVarying(true, true);
-        insert(opacity, 0);
-    }
-    if (stock.hasMotion) insert(ComponentFactory::GetIntrinsicVideoFilterFactory()->CreateMotionComponent(), 1);
+    if (stock.hasOpacity) insert(StockEffectPrototypes::CreateOpacity(), 0);
+    if (stock.hasMotion) insert(StockEffectPrototypes::CreateMotion(), 1);
 }
 
 } // namespace BE

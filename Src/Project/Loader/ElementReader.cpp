@@ -22,12 +22,10 @@ bool HasText(const std::optional<std::string_view>& inValue) { return inValue &&
 const Object& ElementReader::Read(Scanner& ioScanner)
 {
     for (;;) {
-        const auto [kind, text, attributes] = ioScanner.Next();
         const bool isInText = !mText.open.empty();
+        const auto [kind, text, attributes] = ioScanner.Next(isInText);
         switch (kind) {
-        case Scanner::Kind::Text:
-            if (isInText) AddText(text);
-            break;
+        case Scanner::Kind::Text: AddText(text); break;
         case Scanner::Kind::StartTag: Start(ImmutableString::CreateDynamic(text), attributes); break;
         case Scanner::Kind::EmptyTag:
             if (!isInText && !mRecords.empty())

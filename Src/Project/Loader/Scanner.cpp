@@ -1,5 +1,6 @@
 #include "Project/Loader/Scanner.h"
 
+#include <algorithm>
 #include <cstring>
 #include <istream>
 
@@ -15,6 +16,7 @@ bool EndsName(char c)
 {
     return static_cast<unsigned char>(c) <= '>' && (c == '>' || c == '/' || c == '<' || IsBlank(c));
 }
+bool IsMarkup(char c) { return c <= '>' && (c == '>' || c == '/' || c == '<' || IsQuote(c)); }
 
 std::string_view Trimmed(std::string_view inText)
 {
@@ -25,10 +27,14 @@ std::string_view Trimmed(std::string_view inText)
 
 } // namespace
 
-Scanner::Token Scanner::Next()
+Scanner::Token Scanner::Next(bool inWantsText)
 {
     while (Has(0)) {
-        if (At(0) != '<') return ScanText();
+        if (At(0) != '<') {
+            if (inWantsText) return ScanText();
+            SkipText();
+            continue;
+        }
         const char second = At(1);
         if (second == '/') return ScanEndTag();
         if (second == '?')
@@ -51,15 +57,21 @@ Scanner::Token Scanner::ScanText()
     return {Kind::Text, Take(end.value_or(mEnd - mStart))};
 }
 
+// As a rule a line break and a few tabs, which are not worth a search.
+inline void Scanner::SkipText()
+{
+    const char *const first = mBuffer.data() + mStart, *const end = mBuffer.data() + mEnd;
+    Take(std::size_t(std::find(first, end, '<') - first));
+}
+
 Scanner::Token Scanner::ScanStartTag()
 {
-    std::size_t nameEnd = 1;
-    while (!EndsName(At(nameEnd))) ++nameEnd;
+    const std::size_t nameEnd = ExpectByte<EndsName>(1);
     if (nameEnd == 1) throw exLoadFailed();
 
     std::size_t end = nameEnd;
     bool isEmpty = false;
-    for (char c; (c = At(end)) != '>'; ++end) {
+    for (char c; (c = At(end = ExpectByte<IsMarkup>(end))) != '>'; ++end) {
         if (c == '<') throw exLoadFailed();
         if (c == '/') isEmpty = true;
         if (IsQuote(c)) end = Expect({&c, 1}, end + 1);
@@ -115,6 +127,17 @@ inline std::size_t Scanner::Expect(std::string_view inText, std::size_t inFrom)
         while (matched < inText.size() && At(*found + matched) == inText[matched]) ++matched;
         if (matched == inText.size()) return *found;
         inFrom = *found + 1;
+    }
+    throw exLoadFailed();
+}
+
+template <bool (*IsWanted)(char)>
+inline std::size_t Scanner::ExpectByte(std::size_t inFrom)
+{
+    for (; Has(inFrom); inFrom = mEnd - mStart) {
+        const char *const token = mBuffer.data() + mStart, *const end = mBuffer.data() + mEnd;
+        for (const char* byte = token + inFrom; byte != end; ++byte)
+            if (IsWanted(*byte)) return std::size_t(byte - token);
     }
     throw exLoadFailed();
 }

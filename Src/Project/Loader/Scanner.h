@@ -35,12 +35,13 @@ public:
         : mStream(inStream), mBlockSize(inBlockSize), mStage(ioStage)
     {}
 
-    Token Next();
+    Token Next(bool inWantsText);
 
 private:
     Token ScanText();
     Token ScanStartTag();
     Token ScanEndTag();
+    void SkipText();
     void SkipComment();
     void SkipSection();
     void SkipDeclaration(std::size_t inFrom);
@@ -51,6 +52,7 @@ private:
     char At(std::size_t inOffset);
     std::optional<std::size_t> Find(char inByte, std::size_t inFrom);
     std::size_t Expect(std::string_view inText, std::size_t inFrom);
+    template <bool (*IsWanted)(char)> std::size_t ExpectByte(std::size_t inFrom);
     std::string_view Take(std::size_t inSize);
     bool ReadUpTo(std::size_t inOffset);
 
