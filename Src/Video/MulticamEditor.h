@@ -3,9 +3,9 @@
 #include "BE/Sequence/IClipTrack.h"
 #include "BE/Video/IMulticamEditor.h"
 #include "Content/SequenceContent.h"
+#include "Content/VideoSegmentsImpl.h"
 #include "MF/Cutlist.h"
 #include "Video/CameraSwitches.h"
-#include "Video/VideoSegmentsImpl.h"
 
 namespace BE {
 
