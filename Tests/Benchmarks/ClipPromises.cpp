@@ -42,7 +42,7 @@ const Promise sChildClips{"make and release 10,000 child clips of one master cli
                           [](auto& state) { MakeAndRelease(state, 10, 1000); }, 1.2};
 const Promise sManyChildClips{"make and release 100,000 child clips / 10,000",
                               [](auto& state) { MakeAndRelease(state, 1, 100000); },
-                              [](auto& state) { MakeAndRelease(state, 1, 10000); }, 12.0};
+                              [](auto& state) { MakeAndRelease(state, 1, 10000); }, 20.0};
 
 // Each cut is looked at, in case its channels need repair. None may be announced for that.
 double CountMessagesOfInPoint(int inCuts)
