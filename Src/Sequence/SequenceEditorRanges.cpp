@@ -31,16 +31,15 @@ void CheckRange(const TickTime& inStart, const TickTime& inEnd)
     KEL_REQUIRE(inEnd > inStart);
 }
 
-TickTime RoundPosition(const SequenceRef& inSequence, const TickTime& inPosition, bool inCutsVideo,
-                       const Guid& inAlignMediaType)
+TickTime RoundPosition(const SequenceRef& inSequence, const TickTime& inPosition, const Guid& inGrid)
 {
     KEL_REQUIRE(inPosition >= kelmediatypes::kTime_Zero);
-    return RoundTimeToMediaFrame(inSequence, inPosition, inCutsVideo ? kMediaType_Video : inAlignMediaType);
+    return RoundTimeToMediaFrame(inSequence, inPosition, inGrid);
 }
 
-TickTime RoundPosition(const SequenceRef& inSequence, const TickTime& inPosition, const Guid& inAlignMediaType)
+Guid GetGridFor(const Guid& inMediaType, const Guid& inAlignMediaType)
 {
-    return RoundPosition(inSequence, inPosition, HasTrackItems(*inSequence, kMediaType_Video), inAlignMediaType);
+    return inMediaType == kMediaType_Video ? kMediaType_Video : inAlignMediaType;
 }
 
 } // namespace
@@ -50,7 +49,7 @@ IActionRef SequenceEditor::CreateRazorTrackAction(const Guid& inMediaType, ORX::
                                                   const Guid& inAlignMediaType)
 {
     CheckTrack(GetSequence(), inMediaType, inTrackIndex);
-    const Time position = RoundPosition(GetSequence(), inPosition, inMediaType == kMediaType_Video, inAlignMediaType);
+    const Time position = RoundPosition(GetSequence(), inPosition, GetGridFor(inMediaType, inAlignMediaType));
     return CreateAction(
         SequenceRazorTrackAction{GetSequence(), inMediaType, inTrackIndex, inRazorLinkedItems, position});
 }
@@ -59,14 +58,14 @@ IActionRef SequenceEditor::CreateRazorTrackGroupAction(const Guid& inMediaType, 
                                                        const Guid& inAlignMediaType)
 {
     CheckMediaType(inMediaType);
-    const Time position = RoundPosition(GetSequence(), inPosition, inMediaType == kMediaType_Video, inAlignMediaType);
+    const Time position = RoundPosition(GetSequence(), inPosition, GetGridFor(inMediaType, inAlignMediaType));
     return CreateAction(SequenceRazorTrackGroupAction{GetSequence(), inMediaType, position});
 }
 
 IActionRef SequenceEditor::CreateRazorActionForTargets(const Time& inPosition, const TrackTargets& inTargets,
                                                        const Guid& inAlignMediaType)
 {
-    const Time position = RoundPosition(GetSequence(), inPosition, inAlignMediaType);
+    const Time position = RoundPosition(GetSequence(), inPosition, GetEditGrid(*GetSequence(), inAlignMediaType));
     return CreateAction(SequenceRazorAction{GetSequence(), position, inTargets});
 }
 
@@ -79,9 +78,13 @@ IActionRef SequenceEditor::CreateInsertActionForTargets(const Time& inStart, con
                                                         const TrackTargets& inTargets, const Guid& inAlignMediaType)
 {
     CheckRange(inStart, inEnd);
-    const Time start = RoundPosition(GetSequence(), inStart, inAlignMediaType);
-    const Time end = RoundPosition(GetSequence(), inEnd, inAlignMediaType);
-    return start == end ? ComposeActions({}) : CreateAction(SequenceInsertAction{GetSequence(), start, end, inTargets});
+    const SequenceRef sequence = GetSequence();
+    const Guid grid = GetEditGrid(*sequence, inAlignMediaType);
+    const Time start = RoundPosition(sequence, inStart, grid), end = RoundPosition(sequence, inEnd, grid);
+    if (start == end) return ComposeActions({});
+    // The transitions between the clips that it parts may be selected.
+    return ComposeActions({CreateAction(SequenceInsertAction{sequence, start, end, inTargets}),
+                           sequence->CreateRemoveUnattachedItemsAction(true, false)});
 }
 
 IActionRef SequenceEditor::CreateInsertAction(const Time& inStart, const Time& inEnd, const Guid& inAlignMediaType)

@@ -26,6 +26,11 @@ bool HasTrackItems(const Sequence& inSequence, const Guid& inMediaType)
     return trackGroup && std::ranges::any_of(trackGroup->GetClipTracks(), hasItems);
 }
 
+Guid GetEditGrid(const Sequence& inSequence, const Guid& inOtherwise)
+{
+    return HasTrackItems(inSequence, kMediaType_Video) ? kMediaType_Video : inOtherwise;
+}
+
 ClipTrackRef GetTrack(const Sequence& inSequence, const Guid& inMediaType, ORX::UInt64 inIndex)
 {
     return ClipTrackRef(inSequence.GetTrackGroup(inMediaType)->GetClipTrack(inIndex));
@@ -75,9 +80,9 @@ void ForEachTrack(const Sequence& inSequence, const TrackItemGroup& inGroup,
     for (const auto& [place, clips] : clipsByTrack) inFunction(*GetTrack(inSequence, place.first, place.second), clips);
 }
 
-TimeRange RangeOn(const Sequence& inSequence, const Guid& inMediaType, const TickTime& inStart, const TickTime& inEnd)
+TimeSpan RangeOn(const Sequence& inSequence, const Guid& inMediaType, const TickTime& inStart, const TickTime& inEnd)
 {
-    TimeRange range{inStart, inEnd};
+    TimeSpan range{inStart, inEnd};
     if (inMediaType == kMediaType_Video) {
         range.start.AlignToFrame(inSequence.GetVideoFrameRate());
         AlignTimeToFrame(range.end, inSequence.GetVideoFrameRate());

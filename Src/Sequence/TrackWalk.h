@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "BE/Sequence/TrackTargets.h"
+#include "Core/TimeSpan.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/Sequence.h"
 
@@ -13,6 +14,9 @@ using ClipTracks = std::vector<ClipTrackRef>;
 using ClipItems = std::vector<ClipTrackItemRef>;
 
 bool HasTrackItems(const Sequence& inSequence, const kelcore::utility::Guid& inMediaType);
+// Whose frames an edit of all tracks keeps to: those of the video while there is any, else those of the given type.
+kelcore::utility::Guid GetEditGrid(const Sequence& inSequence,
+                                   const kelcore::utility::Guid& inOtherwise = kMediaType_Any);
 
 ClipTrackRef GetTrack(const Sequence& inSequence, const kelcore::utility::Guid& inMediaType, ORX::UInt64 inIndex);
 ClipTracks GetUnlockedTracks(const Sequence& inSequence);
@@ -26,12 +30,8 @@ ClipTracks GetTracksOf(const Sequence& inSequence, const TrackItemGroup& inGroup
 void ForEachTrack(const Sequence& inSequence, const TrackItemGroup& inGroup,
                   const std::function<void(ClipTrack&, const ClipItems&)>& inFunction);
 
-struct TimeRange {
-    kelmediatypes::TickTime start, end;
-};
-
 // For video the range grows to whole frames.
-TimeRange RangeOn(const Sequence& inSequence, const kelcore::utility::Guid& inMediaType,
-                  const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
+TimeSpan RangeOn(const Sequence& inSequence, const kelcore::utility::Guid& inMediaType,
+                 const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 
 } // namespace BE

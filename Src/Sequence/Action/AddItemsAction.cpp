@@ -129,11 +129,22 @@ private:
         TickTime start = mItems->GetStart();
         if (mAction.mInsertAtFirstItem) start = FindFirstEditPosition(*mSequence, start, end, *mItems);
         if (start >= end) return;
-        WithSyncLock(mTransaction, mSequence, GetTracksOf(*mSequence, *mItems),
-                     [&] { mTransaction.AddAction(SequenceInsertAction{mSequence, start, end, GetInsertTargets()}); });
+        const TickTime cut = FindCut(start);
+        mTransaction.AddAction(
+            SequenceInsertAction{mSequence, cut, std::max(end, cut + (end - start)), GetInsertTargets()});
     }
 
-    // Whatever is going to ripple is cut too, as far as the given targets have flags.
+    // The razor takes the nearest frame. If that is the later one, what lies before it would stay and be overwritten.
+    TickTime FindCut(const TickTime& inStart) const
+    {
+        const TickTime nearest = GetCutPosition(mSequence, inStart);
+        if (nearest <= inStart || FindFirstEditPosition(*mSequence, inStart, nearest, *mItems) == nearest)
+            return nearest;
+        return AlignTimeToMediaFrame(mSequence, inStart, kMediaType_Video);
+    }
+
+    // The tracks of the new clips are cut, and whatever else is going to ripple, as far as the given targets have
+    // flags.
     TrackTargets GetInsertTargets() const
     {
         TrackTargets targets = mAction.mTargets;
@@ -144,6 +155,10 @@ private:
             for (auto& [mediaType, flags] : targets)
                 if (track->IsSyncLocked() && mediaType == track->GetMediaType() && track->GetIndex() < flags.size())
                     flags[track->GetIndex()] = true;
+        for (const ClipTrackRef& track : GetTracksOf(*mSequence, *mItems)) {
+            targets.push_back({track->GetMediaType(), std::vector<bool>(track->GetIndex())});
+            targets.back().tracks.push_back(true);
+        }
         return targets;
     }
 

@@ -76,7 +76,7 @@ Cuts CutsOver(const Sequence& inSequence, const ClipTracks& inTracks, const Tick
 {
     Cuts cuts;
     for (const ClipTrackRef& track : inTracks) {
-        const TimeRange range = RangeOn(inSequence, track->GetMediaType(), inStart, inEnd);
+        const TimeSpan range = RangeOn(inSequence, track->GetMediaType(), inStart, inEnd);
         if (!track->IsLocked()) cuts.push_back({track, range.start, range.end});
     }
     return cuts;
@@ -98,15 +98,14 @@ Cuts CutsThrough(const SequenceRef& inSequence, const Link& inLink, const TickTi
 
 } // namespace
 
-TickTime SequenceRazorAction::GetCutPosition() const
+TickTime GetCutPosition(const SequenceRef& inSequence, const TickTime& inPosition)
 {
-    if (!HasTrackItems(*mSequence, kMediaType_Video)) return mPosition;
-    return RoundTimeToMediaFrame(mSequence, mPosition, kMediaType_Video);
+    return RoundTimeToMediaFrame(inSequence, inPosition, GetEditGrid(*inSequence));
 }
 
 void SequenceRazorAction::Commit(ITransaction& transaction) const
 {
-    const Cuts cuts = CutsAt(GetUnlockedTracks(*mSequence, mTrackTargets), GetCutPosition());
+    const Cuts cuts = CutsAt(GetUnlockedTracks(*mSequence, mTrackTargets), GetCutPosition(mSequence, mPosition));
     Razor(transaction, mSequence, cuts, GetPieceForTargets());
 }
 

@@ -6,13 +6,15 @@
 // their second pieces are linked to each other and join the group.
 namespace BE {
 
+// Where the razor for targets cuts: at the nearest frame, while the sequence has video.
+kelmediatypes::TickTime GetCutPosition(const SequenceRef& inSequence, const kelmediatypes::TickTime& inPosition);
+
 // |   A   |  ->  | A | A'|
 struct SequenceRazorAction {
     SequenceRef mSequence;
     kelmediatypes::TickTime mPosition;
     TrackTargets mTrackTargets;
 
-    kelmediatypes::TickTime GetCutPosition() const; // the nearest frame, while the sequence has video
     void Commit(ITransaction& transaction) const;
 };
 

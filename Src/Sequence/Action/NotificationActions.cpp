@@ -1,5 +1,7 @@
 #include "Sequence/Action/NotificationActions.h"
 
+#include <unordered_set>
+
 #include "BE/Core/MediaTypes.h"
 #include "BE/Video/VideoSegmentMessages.h"
 #include "Sequence/TrackItem.h"
@@ -47,10 +49,11 @@ void TrackInfoChangedFromLinksAction::Commit(ITransaction& transaction) const
 {
     std::vector<ITrackItemRef> clips, partners;
     mSelection->GetItemsOfType(kTrackItemType_Clip, clips);
+    std::unordered_set<const ITrackItemGroup*> announced;
     for (const ITrackItemRef& clip : clips) {
         if (!TrackItemRef(clip)->IsInTrack() || !IClipTrackItemRef(clip)->IsLinked()) continue;
         const ITrackItemGroupRef link = mSequence->GetLink(clip, true);
-        if (!link) continue;
+        if (!link || !announced.insert(link.Get()).second) continue;
         link->GetItems(partners);
         for (const ITrackItemRef& item : partners) {
             if (!TrackItemRef(item)->IsInTrack()) continue;

@@ -3,6 +3,7 @@
 #include "Sequence/Action/Brackets.h"
 #include "Sequence/Action/CutActions.h"
 #include "Sequence/Action/NotificationActions.h"
+#include "Sequence/FrameGrid.h"
 #include "Sequence/Query/RippleRoom.h"
 
 namespace BE {
@@ -31,11 +32,10 @@ void Follow(RippleDeletePositionTracker& ioTracker, const TickTime& inStart, con
 
 } // namespace
 
-TickTime AlignRippleOffset(const Sequence& inSequence, const TickTime& inOffset)
+TickTime AlignRippleOffset(const SequenceRef& inSequence, const TickTime& inOffset)
 {
-    if (!HasTrackItems(inSequence, kMediaType_Video)) return inOffset;
-    const TimeRange frames = RangeOn(inSequence, kMediaType_Video, inOffset, inOffset);
-    return inOffset > kTime_Zero ? frames.end : frames.start;
+    const auto align = inOffset > kTime_Zero ? AlignTimeToMediaFrameOutward : AlignTimeToMediaFrame;
+    return align(inSequence, inOffset, GetEditGrid(*inSequence));
 }
 
 void Ripple(ITransaction& transaction, const Sequence& inSequence, const RippleStarts& inStarts,
@@ -48,7 +48,7 @@ void Ripple(ITransaction& transaction, const Sequence& inSequence, const RippleS
 void SequenceRippleAction::Commit(ITransaction& transaction) const
 {
     KEL_REQUIRE_AS(mPosition >= kTime_Zero, "inPosition >= kelmediatypes::kTime_Zero");
-    const TickTime offset = AlignRippleOffset(*mSequence, mOffset);
+    const TickTime offset = AlignRippleOffset(mSequence, mOffset);
     if (offset == kTime_Zero) return;
     Sorted(transaction, mSequence, [&] { RippleAndAnnounce(transaction, mSequence, mPosition, offset); });
 }
@@ -56,10 +56,9 @@ void SequenceRippleAction::Commit(ITransaction& transaction) const
 void SequenceInsertAction::Commit(ITransaction& transaction) const
 {
     if (mEnd == mStart) return;
-    const SequenceRazorAction razor{mSequence, mStart, mTrackTargets};
-    transaction.AddAction(razor);
+    transaction.AddAction(SequenceRazorAction{mSequence, mStart, mTrackTargets});
     // From a start between two frames the second pieces might stay behind, and be overwritten.
-    const SequenceRippleAction ripple{mSequence, razor.GetCutPosition(), mEnd - mStart};
+    const SequenceRippleAction ripple{mSequence, GetCutPosition(mSequence, mStart), mEnd - mStart};
     WithSyncLock(transaction, mSequence, GetUnlockedTracks(*mSequence, mTrackTargets),
                  [&] { transaction.AddAction(ripple); });
 }
@@ -74,7 +73,7 @@ void SequenceRippleDeleteAction::Commit(ITransaction& transaction) const
     const auto closeAll = [&] {
         for (auto stretch = stretches.rbegin(); stretch != stretches.rend(); ++stretch) {
             const TickTime room = ComputeRippleDeleteOffset(*mSequence, stretch->start, stretch->end);
-            const TickTime offset = AlignRippleOffset(*mSequence, room);
+            const TickTime offset = AlignRippleOffset(mSequence, room);
             if (offset == kTime_Zero) continue;
             if (mTracker) Follow(*mTracker, stretch->start, offset);
             RippleAndAnnounce(transaction, mSequence, stretch->start, offset);

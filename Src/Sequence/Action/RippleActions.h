@@ -8,7 +8,7 @@
 namespace BE {
 
 // While the sequence has video it ripples by whole frames: later by more than the offset, earlier by less.
-kelmediatypes::TickTime AlignRippleOffset(const Sequence& inSequence, const kelmediatypes::TickTime& inOffset);
+kelmediatypes::TickTime AlignRippleOffset(const SequenceRef& inSequence, const kelmediatypes::TickTime& inOffset);
 
 // The shift alone, in every track group. The caller aligns, limits and sorts.
 void Ripple(ITransaction& transaction, const Sequence& inSequence, const RippleStarts& inStarts,

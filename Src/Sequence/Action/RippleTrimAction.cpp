@@ -123,7 +123,7 @@ void RippleTrim::RestoreTransitions() const
 
 void RippleTrim::RippleBy(TickTime inShift) const
 {
-    TickTime shift = AlignRippleOffset(*mSequence, inShift);
+    TickTime shift = AlignRippleOffset(mSequence, inShift);
     if (shift == kTime_Zero) return;
 
     RippleStarts starts = CollectRippleItems(*mSequence, mPosition, kTakeItemAtPosition);

@@ -124,7 +124,8 @@ void ClipTrackLiftAction::Commit(ITransaction& transaction) const
     KEL_REQUIRE(mClipTrack->IsLocked() == false);
     if (mClipTrack->GetEnd() <= kTime_Zero) return;
     for (const ClipTrackItemRef& clip : GetClipsInRange(*mClipTrack, mStart, mEnd)) {
-        const bool keepsHead = clip->GetStart()<mStart, keepsTail = clip->GetEnd()> mEnd;
+        const bool keepsHead = clip->GetStart() < mStart;
+        const bool keepsTail = clip->GetEnd() > mEnd;
         if (keepsHead && keepsTail)
             Split(transaction, mClipTrack, clip, mStart, mEnd);
         else if (keepsHead)

@@ -109,7 +109,7 @@ private:
 
     const Sequence& mSequence;
     const TrackItemGroup& mSelection;
-    const TimeRange mSpan;
+    const TimeSpan mSpan;
     Index mLow = 0, mHigh = 0; // the video tracks that are still in question
     std::vector<Index> mBlocked;
 };

@@ -115,12 +115,23 @@ TEST_F(AddItems, AnInsertAtTheFirstItemUsesUpTheGapBeforeIt)
     });
 }
 
-TEST_F(AddItems, AnInsertBetweenFramesMovesWhatItCuts)
+TEST_F(AddItems, AnInsertBetweenFramesOverwritesNothing)
 {
     Run([&] {
         s.Filled(1, 1, 2).Insert(Sound(5 * kFrame), 10.4 * kFrame, {.grid = Grid::kSamples})
-            .Gives("v0: 0 A 10f - 15f A@10f 2+5f; a0: 0 A 10f - 16640s X 24640s A@16640s 2+5f");
+            .Gives("v0: 0 A 10f - 16f A@10f 2+6f; a0: 0 A 10f - 16640s X 24640s - 16f A@10f 2+6f").Undo();
+        s.Insert(Sound(5 * kFrame), 10.6 * kFrame, {.grid = Grid::kSamples})
+            .Gives("v0: 0 A 10f - 16f A@10f 2+6f; a0: 0 A 10f - 16960s Y 24960s - 16f A@10f 2+6f").Undo();
+        // Where the time before the nearest frame is free, the cut stays there.
+        s.LiftTrack("a0", 10.6 * kFrame, 11 * kFrame).Succeeds();
+        s.Insert(Sound(5 * kFrame), 10.6 * kFrame, {.grid = Grid::kSamples})
+            .Gives("v0: 0 A 11f - 16f A@11f 2+5f; a0: 0 A 16960s Z 24960s - 16f A@11f 2+5f");
     });
+}
+
+TEST_F(AddItems, AnInsertCutsItsOwnTracksWhateverTheTargets)
+{
+    Run([&] { s.Filled(1, 1, 3).Insert(NewClips(1), 1, {.targets = "v0"}).Gives("0 A 1 X 2 A@1 4"); });
 }
 
 TEST_F(AddItems, LinkTheLaterPiecesWhereAllPartnersHaveOne)

@@ -127,6 +127,14 @@ TEST_F(Insert, MovesAnUncutClipOnlyWithItsPartner)
     });
 }
 
+TEST_F(Insert, DeselectsATransitionWhoseClipsItParts)
+{
+    Run([&] {
+        s.Transitions(1, 1, 3, 1).Select("v: A A.tail");
+        Open(s, 3, 4, "va0").Succeeds().Selected("v0: 0 A 3");
+    });
+}
+
 TEST_F(Insert, OfLessThanAFrameIsAnEmptyEdit)
 {
     Run([&] {
