@@ -35,12 +35,13 @@ IActionRef SequenceEditor::CreateRemoveClipTrackAction(const Guid& inMediaType, 
     return CreateAction(SequenceRemoveClipTrackAction{GetSequence(), inMediaType, inIndex});
 }
 
-IActionRef SequenceEditor::CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple)
+IActionRef SequenceEditor::CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
+                                                   ORX::UInt64 inUnused)
 {
-    return GetSequence()->CreateRemoveItemsAction(inSelection, inRipple, kDropLockedItems);
+    return GetSequence()->CreateRemoveItemsAction(inSelection, inRipple, inUnused, kDropLockedItems);
 }
 
-IActionRef Sequence::CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
+IActionRef Sequence::CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple, ORX::UInt64,
                                              bool inKeepLockedItems)
 {
     KEL_REQUIRE(inSelection != NULL);

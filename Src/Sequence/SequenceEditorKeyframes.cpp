@@ -42,7 +42,8 @@ IActionRef SequenceEditor::CreateMoveSegmentAction(const ITrackItemRef&,
 IActionRef SequenceEditor::CreateMoveTimeRemapKeyframesAction(const ITrackItemRef& inTrackItem,
                                                               const IKeyframeSelectionRef& inKeyframeSelection,
                                                               const Time& inOffset, const Time& inShift,
-                                                              const Time& inTailOffset, bool inKeepItem)
+                                                              const Time& inTailOffset, const MF::KeyframeRangeBase&,
+                                                              bool inKeepItem)
 {
     KEL_REQUIRE(inTrackItem != NULL);
     KEL_REQUIRE(inKeyframeSelection != NULL);

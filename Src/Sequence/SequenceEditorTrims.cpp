@@ -54,7 +54,7 @@ TickTime SequenceEditor::QueryTrim(const ITrackItemSelectionRef& inSelection, Se
 }
 
 IActionRef SequenceEditor::CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
-                                            const Time& inOffset, const TrimOptions& inOptions)
+                                            const Time& inOffset, const TrimOptions& inOptions, const Guid&)
 {
     const TrackItemGroupRef clips = ClipsToTrim(*this, inSelection, inSideToTrim);
     if (inOptions.ripple)
@@ -77,7 +77,7 @@ TickTime SequenceEditor::QueryRoll(const ITrackItemSelectionRef& inSelection, Se
 }
 
 IActionRef SequenceEditor::CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
-                                            const Time& inOffset)
+                                            const Time& inOffset, const Guid&)
 {
     const TrackItemGroupRef clips = ClipsToRoll(*this, inSelection, inSideToRoll);
     return CreateAction(SequenceRollItemsAction{GetSequence(), clips, inSideToRoll, inOffset});
@@ -92,7 +92,8 @@ TickTime SequenceEditor::QuerySlip(const ITrackItemSelectionRef& inSelection, co
     return offset;
 }
 
-IActionRef SequenceEditor::CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset)
+IActionRef SequenceEditor::CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                            const Guid&)
 {
     return CreateAction(SequenceSlipItemsAction{GetSequence(), EditableItems(*this, inSelection), inOffset});
 }
@@ -113,7 +114,8 @@ IActionRef SequenceEditor::CreateSlipAndTrimItemAction(const ITrackItemRef& inTr
     const TrimQuery query(GetSequence(), ClipsToTrim(*this, selection, kSequenceTrimType_Tail), inTailOffset,
                           kMediaType_Video);
     const Time offset = query.QueryTrimOffset(kSequenceTrimType_Tail, {}, TrimQuery::kIgnoreTailMedia);
-    if (offset != kTime_Zero) action->AddAction(CreateTrimAction(selection, kSequenceTrimType_Tail, offset, {}));
+    if (offset != kTime_Zero)
+        action->AddAction(CreateTrimAction(selection, kSequenceTrimType_Tail, offset, {}, kMediaType_Video));
     return IActionRef(action);
 }
 
@@ -126,7 +128,8 @@ TickTime SequenceEditor::QuerySlide(const ITrackItemSelectionRef& inSelection, c
     return offset;
 }
 
-IActionRef SequenceEditor::CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset)
+IActionRef SequenceEditor::CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                             const Guid&)
 {
     return CreateAction(SequenceSlideItemsAction{GetSequence(), EditableItems(*this, inSelection), inOffset});
 }

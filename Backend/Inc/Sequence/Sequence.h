@@ -93,7 +93,7 @@ class Sequence final : public ISequence,
                                          const IClipTrackItemRef& inOutgoingItem,
                                          const IClipTrackItemRef& inIncomingItem) override;
     using SequenceEditor::CreateRemoveItemsAction;
-    IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
+    IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple, ORX::UInt64 inUnused,
                                        bool inKeepLockedItems) override;
     IActionRef CreateDeleteChildClipsAction(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const Guid& inMediaType,
                                             bool inRipple) override;

@@ -47,7 +47,8 @@ public:
     SequenceResult QueryRippleDelete(const ITrackItemSelectionRef& inSelection, bool inCheckRipple) final;
     void GetRippleDeleteOffsets(const ITrackItemSelectionRef& inSelection,
                                 std::vector<std::pair<Time, Time>>& ioOffsets) final;
-    IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple) final;
+    IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
+                                       ORX::UInt64 inUnused) final;
 
     SequenceResult QueryAddItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                  ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
@@ -78,19 +79,21 @@ public:
     Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim, const Time& inOffset,
                    const TrimOptions& inOptions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
     IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
-                                const Time& inOffset, const TrimOptions& inOptions) final;
+                                const Time& inOffset, const TrimOptions& inOptions, const Guid& inMediaType) final;
     Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll, const Time& inOffset,
                    bool inCheckTransitions, const Guid& inMediaType, ITrackItemGroupRef* outFeedback) final;
     IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
-                                const Time& inOffset) final;
+                                const Time& inOffset, const Guid& inMediaType) final;
     Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                    ITrackItemGroupRef* outFeedback) final;
-    IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) final;
+    IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                const Guid& inMediaType) final;
     IActionRef CreateSlipAndTrimItemAction(const ITrackItemRef& inTrackItem, const Time& inShift,
                                            const Time& inTailOffset) final;
     Time QuerySlide(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                     ITrackItemGroupRef* outFeedback) final;
-    IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) final;
+    IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                 const Guid& inMediaType) final;
 
     ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) final;
     ITrackItemSelectionRef CopyExpandedSelection(const ITrackItemSelectionRef& inSelection) final;
@@ -119,7 +122,7 @@ public:
     IActionRef CreateMoveTimeRemapKeyframesAction(const ITrackItemRef& inTrackItem,
                                                   const ORX::InterfaceRef<IKeyframeSelection>& inKeyframeSelection,
                                                   const Time& inOffset, const Time& inShift, const Time& inTailOffset,
-                                                  bool inKeepItem) final;
+                                                  const MF::KeyframeRangeBase& inUnused, bool inKeepItem) final;
 
     IActionRef CreateAddDVDLayoutTreeAction(const ORX::InterfaceRef<IDVDLayoutTree>& inDVDLayoutTree) final;
 

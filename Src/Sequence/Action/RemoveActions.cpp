@@ -50,7 +50,7 @@ void DeleteChildClipsAction::Commit(ITransaction& transaction) const
 
     const auto selection = ORX::NewInstance<TrackItemSelection>();
     selection->AddItems(uses);
-    transaction.AddAction(mSequence->CreateRemoveItemsAction(selection, mRipple, kKeepLockedItems));
+    transaction.AddAction(mSequence->CreateRemoveItemsAction(selection, mRipple, 0, kKeepLockedItems));
 }
 
 } // namespace BE

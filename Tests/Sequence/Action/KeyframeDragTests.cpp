@@ -19,8 +19,9 @@ struct KeyframeDrags : SceneTest {
 
     Edit Drag(double inOffset, bool inKeepItem)
     {
-        return Do(stage.GetEditor()->CreateMoveTimeRemapKeyframesAction(Item("v: A"), mSelection, TickTime(inOffset),
-                                                                        TickTime(0.5), TickTime(-0.5), inKeepItem));
+        return Do(stage.GetEditor()->CreateMoveTimeRemapKeyframesAction(
+            Item("v: A"), mSelection, TickTime(inOffset), TickTime(0.5), TickTime(-0.5),
+            MF::KeyframeRange<double, MF::Keyframe<double>>(), inKeepItem));
     }
 
     // Time and value of each keyframe, and a star when it is selected.

@@ -320,6 +320,32 @@ TEST_F(Trims, ARippleTakesItsOwnTrackWithoutSyncLockAndLeavesLockedOnes)
     });
 }
 
+TEST_F(Trims, FlagsInARowMeanWhatTheOptionsDo)
+{
+    Run([&] {
+        const auto ask = [&](bool inRipple, bool inLimitByTransitions, bool inIgnoreMedia) {
+            return stage.GetEditor()->QueryTrim(stage.GetSelection(), kTail, At(2), inRipple, false, false,
+                                                inLimitByTransitions, false, inIgnoreMedia, kMediaType_Video, nullptr);
+        };
+        const auto trim = [&](double inOffset, bool inFillGapsFirst, bool inCarryNextItem, bool inNoRipple,
+                              bool inStretch) {
+            return Do(stage.GetEditor()->CreateTrimAction(stage.GetSelection(), kTail, At(inOffset), true,
+                                                          inFillGapsFirst, inCarryNextItem, inNoRipple, inStretch,
+                                                          kMediaType_Video));
+        };
+        Lay(s, {{{"v0", 1, 3, 5, 1}, {"v0", 3, 6}, {"v0", 8, 9}, {"v1", 1, 4}, {"v1", 4, 5}}, {{2.5, 3, 3.5}}})
+            .Select("A");
+        EXPECT_EQ(ask(false, false, false), At(0));
+        EXPECT_EQ(ask(true, true, false), At(0.5));
+        EXPECT_EQ(ask(true, false, true), At(2));
+
+        trim(-1, false, true, false, false).Gives("v0: 1 A 1.5<2>2.5 B 5 - 8 C 9").Undo();
+        trim(-1, false, false, true, true).Gives("v0: 1 A@2.5 2 - 3 B 6 - 8 C 9").Undo();
+        s.Deselect().Select("B");
+        trim(1, true, false, false, false).Gives("v0: 1 A 2.5<3>3.5 B 7 - 8 C 9");
+    });
+}
+
 TEST_F(Trims, WithNothingToEditTheAnswerIsZero)
 {
     Run([&] {

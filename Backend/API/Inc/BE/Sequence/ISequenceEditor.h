@@ -6,6 +6,10 @@
 #include "BE/Sequence/TrackTargets.h"
 #include "BE/Sequence/TrimOptions.h"
 
+namespace MF {
+class KeyframeRangeBase;
+}
+
 namespace BE {
 
 struct IComponentParam;
@@ -72,7 +76,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // Appends, for each stretch that the selected clips cover, its start and the negative offset that would close it.
     virtual void GetRippleDeleteOffsets(const ITrackItemSelectionRef& inSelection,
                                         std::vector<std::pair<Time, Time>>& ioOffsets) = 0;
-    virtual IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple) = 0;
+    virtual IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
+                                               ORX::UInt64 inUnused = 0) = 0;
     // Removes the items that play the master clip, from locked tracks too. Takes kMediaType_Any.
     virtual IActionRef CreateDeleteChildClipsAction(const ORX::InterfaceRef<IMasterClip>& inMasterClip,
                                                     const Guid& inMediaType, bool inRipple) = 0;
@@ -115,6 +120,7 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // Trim, roll, slip and slide. A query answers as much of the offset as the media and the neighbours allow, on the
     // frames of the video if any is selected, else on those of the media type. If asked, it shows the items as they
     // would be. The edits take their offset as it is, and fail if a clip would lose its length or cover another.
+    // They accept the media type of their query, and don't use it.
 
     // Trim:  | A |  B  | C |  ->  | A | B |  | C |   or, with a ripple,   | A | B | C |
     // Of the first or the last selected clip of each track. With nothing to trim, the query hands out no feedback.
@@ -122,19 +128,37 @@ struct ISequenceEditor : ORX::ORXUnknown {
                            const Time& inOffset, const TrimOptions& inOptions, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
-                                        const Time& inOffset, const TrimOptions& inOptions) = 0;
+                                        const Time& inOffset, const TrimOptions& inOptions,
+                                        const Guid& inMediaType = kMediaType_Any) = 0;
+    // The same two with their options in a row.
+    Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim, const Time& inOffset,
+                   bool inRipple, bool, bool, bool inLimitByTransitions, bool, bool inIgnoreMedia,
+                   const Guid& inMediaType, ITrackItemGroupRef* outFeedback)
+    {
+        const TrimOptions options{
+            .ripple = inRipple, .limitByTransitions = inLimitByTransitions, .ignoreMedia = inIgnoreMedia};
+        return QueryTrim(inSelection, inSideToTrim, inOffset, options, inMediaType, outFeedback);
+    }
+    IActionRef CreateTrimAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
+                                const Time& inOffset, bool inRipple, bool inFillGapsFirst, bool inCarryNextItem,
+                                bool inNoRipple, bool inStretch, const Guid& inMediaType)
+    {
+        const TrimOptions options{inRipple, inFillGapsFirst, inCarryNextItem, inNoRipple, inStretch};
+        return CreateTrimAction(inSelection, inSideToTrim, inOffset, options, inMediaType);
+    }
 
     // Roll:  | A | B |  ->  |  A  |B|        At the same clips as a trim.
     virtual Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
                            const Time& inOffset, bool inCheckTransitions, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
-                                        const Time& inOffset) = 0;
+                                        const Time& inOffset, const Guid& inMediaType = kMediaType_Any) = 0;
 
     // Slip:  | cde | mno |  ->  | bcde | mn |        Selected clips that touch are one strip behind a fixed window.
     virtual Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
-    virtual IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) = 0;
+    virtual IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                        const Guid& inMediaType = kMediaType_Any) = 0;
     // Moves the in and the out point by the shift, and trims the tail as far as it has room, whatever the media.
     virtual IActionRef CreateSlipAndTrimItemAction(const ITrackItemRef& inTrackItem, const Time& inShift,
                                                    const Time& inTailOffset) = 0;
@@ -142,7 +166,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // Slide:  | A | B | C |  ->  |  A  | B |C|
     virtual Time QuerySlide(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                             ITrackItemGroupRef* outFeedback) = 0;
-    virtual IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset) = 0;
+    virtual IActionRef CreateSlideAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
+                                         const Guid& inMediaType = kMediaType_Any) = 0;
 
     // Selections. Each copy is without the items on locked tracks.
     virtual ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) = 0;
@@ -184,9 +209,11 @@ struct ISequenceEditor : ORX::ORXUnknown {
                                                const ORX::InterfaceRef<IComponentParam>& inParam, const Time& inTime,
                                                double inValueChange) = 0;
     // Moves the selected keyframes of a speed curve. Then, unless the item is to stay as it is, slips and trims it.
-    virtual IActionRef CreateMoveTimeRemapKeyframesAction(
-        const ITrackItemRef& inTrackItem, const ORX::InterfaceRef<IKeyframeSelection>& inKeyframeSelection,
-        const Time& inOffset, const Time& inShift, const Time& inTailOffset, bool inKeepItem) = 0;
+    virtual IActionRef
+    CreateMoveTimeRemapKeyframesAction(const ITrackItemRef& inTrackItem,
+                                       const ORX::InterfaceRef<IKeyframeSelection>& inKeyframeSelection,
+                                       const Time& inOffset, const Time& inShift, const Time& inTailOffset,
+                                       const MF::KeyframeRangeBase& inUnused, bool inKeepItem) = 0;
 
     // The disc.
     virtual IActionRef CreateAddDVDLayoutTreeAction(const ORX::InterfaceRef<IDVDLayoutTree>& inDVDLayoutTree) = 0;

@@ -29,7 +29,7 @@ struct ISequencePrivate : ORX::ORXUnknown {
     CreateSetSequenceIDAction(ORX::UInt32 inID) = 0; // and binds its video effects and transitions to it
 
     virtual IActionRef CreateRemoveItemsAction(const ORX::InterfaceRef<ITrackItemSelection>& inSelection, bool inRipple,
-                                               bool inKeepLockedItems) = 0;
+                                               ORX::UInt64 inUnused, bool inKeepLockedItems) = 0;
     // Remove the items that play a master clip, from locked tracks too. The second is one walk for any number of them,
     // takes picture and sound, and leaves the gaps.
     virtual IActionRef CreateDeleteChildClipsAction(const ORX::InterfaceRef<IMasterClip>& inMasterClip,
