@@ -192,6 +192,7 @@ TEST_F(Proxies, StayWhileTheSourceIsOfflineOrBeingLookedFor)
     mFirst->SetProxyMedia(MakeProxy(u"proxy"));
     const IContentRef loaded = Load(Save(mFirst));
     ASSERT_TRUE(AwaitRelink(IMediaContentRef(loaded)->GetMedia()) && AwaitRelink(loaded->GetProxyMedia()));
+    EXPECT_EQ(mHost.provider->askedCount, 2); // though the proxy got its frame after the question
     mDocument->ExecuteAction(mMedia->CreateSetOfflineAction(kMediaOffline_UserRequest));
     EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && loaded->IsProxyEnabled());
 }
@@ -219,6 +220,19 @@ TEST_F(Proxies, TakeNoOtherFileWithThemAndGoEvenWhenOffline)
     mSecond->DeleteProxy();
     EXPECT_TRUE(Exists(u"a copy"));
     EXPECT_FALSE(Exists(u"proxy") || mFirst->GetProxyMedia());
+}
+
+TEST_F(Proxies, StandInForNoOtherFileAfterARetarget)
+{
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    IContentPrivateRef(mFirst)->Retarget(mMedia->Clone());
+    EXPECT_TRUE(mFirst->IsProxyEnabled());
+
+    const IMediaRef other = MakeMedia();
+    IContentPrivateRef(mFirst)->Retarget(other);
+    EXPECT_FALSE(mFirst->GetProxyMedia());
+    ChangeFile(other);
+    EXPECT_TRUE(Exists(u"proxy") && mSecond->HasProxy());
 }
 
 TEST_F(Proxies, AreSwitchedWithUndoAndChangeWhatIsHeard)

@@ -201,6 +201,29 @@ TEST_F(MediaFiles, PassOnTheSettingsOfTheirImporter)
     EXPECT_EQ(MakeOfflineMedia()->ChangeImporterSettings(provider, nullptr, prefs), -1);
 }
 
+TEST_F(MediaFiles, TellTheHostHowTheirStreamsAreInterpreted)
+{
+    const VideoFormat film{.rate = kFrameRate_VideoNTSC, .carriesPulldown = true}, video{.rate = kFrameRate_VideoNTSC};
+    const struct {
+        MediaFile file;
+        std::optional<PixelAspectRatio> userRatio;
+        int videoDisplay, audioDisplay;
+        bool carriesPulldown;
+    } kCases[] = {{{.video = video}, PixelAspectRatio(4, 3), 102, 200, false},
+                  {{.video = video, .audio = kNone, .logging = Logging{.isDropFrame = false}}, kNone, 103, 999, false},
+                  {{.video = film}, kNone, 110, 200, true},
+                  {{.video = kNone}, kNone, 999, 200, false}};
+    for (const auto& [file, userRatio, videoDisplay, audioDisplay, carriesPulldown] : kCases) {
+        const MediaRef media = Add(MakeMedia(file));
+        if (userRatio) mDocument->ExecuteAction(VideoOf(media)->CreateOverridePixelAspectRatioAction(true, *userRatio));
+        media->SendStreamSettings(7);
+        const TestMediaInfo::StreamSettings told = InfoOf(media)->toldSettings;
+        EXPECT_EQ(std::tuple(told.value, told.userRatio, told.videoDisplay, told.audioDisplay, told.carriesPulldown),
+                  std::tuple(7u, userRatio, videoDisplay, audioDisplay, carriesPulldown));
+    }
+    MakeOfflineMedia()->SendStreamSettings(7); // to nobody
+}
+
 TEST_F(MediaFiles, AreRefreshedAndDeletedThroughTheFileCache)
 {
     const TemporaryFolder folder;
@@ -306,6 +329,28 @@ TEST_F(MediaEdits, SetTheStartThatIsStored)
     const MediaRef media = Add(MakeMedia({.logging = logging}));
     CheckEdit(media, media->CreateSetStartAction(TickTime(5.0)));
     EXPECT_EQ(media->GetStart(), TickTime(2.0));
+}
+
+TEST_F(MediaEdits, GiveBackWhatReadingTheFileWithOtherPreferencesTook)
+{
+    const MediaFile whole{.logging = Logging{.start = TickTime(1.0)}};
+    for (const MediaFile& withNewPrefs : {whole, MediaFile{.video = kNone}, MediaFile{.audio = kNone}}) {
+        const MediaRef media = Add(MakeMedia(whole));
+        const TestMediaInfoRef info = InfoOf(media);
+        mDocument->ExecuteAction(media->CreateSetStartAction(TickTime(5.0)));
+        mDocument->ExecuteAction(AudioOf(media)->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
+        const std::string before = Saved(media);
+
+        info->file.video = withNewPrefs.video;
+        info->file.audio = withNewPrefs.audio;
+        mDocument->ExecuteAction(media->CreateSetImporterPrefsAction({1}));
+        info->file.video = whole.video;
+        info->file.audio = whole.audio;
+        mDocument->Undo();
+        EXPECT_EQ(Saved(media), before);
+        EXPECT_EQ(media->GetMediaInfo(), info);
+        EXPECT_TRUE(info->toldPrefs.empty());
+    }
 }
 
 TEST_F(MediaEdits, TakeOfflineUntilUndone)

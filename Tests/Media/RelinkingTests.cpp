@@ -31,6 +31,21 @@ struct Relinking : MediaTest {
     const ORX::InterfaceRef<StatusHandler> mStatus = ORX::NewInstance<StatusHandler>();
 };
 
+// In a process of its own, because there is no way back.
+TEST(RelinkingDeathTest, HappensAtOnceAfterTheHostHasDisabledTheBackground)
+{
+    const auto isOnlineAfterLoad = [] {
+        const MediaHost host;
+        DisableAsyncMediaRelinking();
+        const MediaRef media(MakeOfflineMedia());
+        PostProcessContext context;
+        media->PostLoad(ORX::NewInstance<HostLoadSupport>(), context, false);
+        return media->GetMediaState(false) == kMediaState_Online;
+    };
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    EXPECT_EXIT(std::_Exit(isOnlineAfterLoad() ? 0 : 1), testing::ExitedWithCode(0), "");
+}
+
 TEST_F(Relinking, BringsBackWhatFilesDoNotHold)
 {
     const IMediaRef saved = MakeMedia({.audio = AudioFormat{.needsConforming = true}});

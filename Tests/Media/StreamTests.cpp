@@ -186,6 +186,19 @@ TEST_F(Streams, HashWhatDecidesTheSound)
     EXPECT_EQ(HashOf(AudioOf(reopened)), HashOf(AudioOf(media)));
 }
 
+TEST_F(Streams, HashTheSoundsOfOneFileApart)
+{
+    const TestMediaInfoRef info = MakeMediaInfo({.video = kNone, .audioStreamCount = 2});
+    std::set<ORX::HashData> hashes;
+    for (const ORX::UInt64 streamNumber : {0, 1})
+        for (const ORX::SInt32 channel : {Deprecated::kAllAudioChannels, 0, 1}) {
+            IMediaRef media;
+            Deprecated::MediaFactory::CreateFileMedia(info, {}, {}, {}, false, false, channel, streamNumber, media);
+            hashes.insert(HashOf(AudioOf(media)));
+        }
+    EXPECT_EQ(hashes.size(), 6u);
+}
+
 TEST(CachedDigest, KeepsNothingThatWasCollectedAcrossAChange)
 {
     CachedDigest cache;

@@ -50,6 +50,7 @@ Deprecated::IMediaRef MakeOfflineMedia(const MediaFile& inFile = {}, ORX::UInt32
 class TestMediaInfo final : public Deprecated::IMediaInfo,
                             public Deprecated::IMediaFile,
                             public Deprecated::IMediaLoggingInfo,
+                            public Deprecated::IMediaStreamSettingsSink,
                             public Deprecated::IImporterSettingsTarget,
                             public ISequenceReference {
     ORX_INTERFACE_ID(TestMediaInfo, "6f1f0a52-7c55-4f0e-9d0c-1b7a3e8c5d03")
@@ -66,6 +67,12 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
     Text pathAfterNewSettings;
     PluginDependencyMap toldDependencies;
     MF::BinaryData toldPrefs;
+    struct StreamSettings {
+        ORX::UInt64 value = 0;
+        std::optional<kelmediatypes::PixelAspectRatio> userRatio;
+        int videoDisplay = 0, audioDisplay = 0;
+        bool carriesPulldown = false;
+    } toldSettings;
     std::atomic<int> modificationStateQueries{0};
 
     void AddRef() noexcept override { ++mRefCount; }
@@ -116,6 +123,14 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
 
     void SetDependencies(const PluginDependencyMap& inDependencies, const MF::BinaryData& inPrefs) override;
     bool RefersToSequence(const Guid& inUniqueID) override { return file.madeFromSequence == inUniqueID; }
+    void SetStreamSettings(const MF::BinaryData&, ORX::UInt64, const kelmediatypes::TickTime&,
+                           const kelmediatypes::FrameRate&, ORX::UInt64 inValue, bool inIsRatioOverridden,
+                           const kelmediatypes::PixelAspectRatio& inRatio, kelmediatypes::TimeDisplay inVideoDisplay,
+                           kelmediatypes::TimeDisplay inAudioDisplay, bool inCarriesPulldown) override
+    {
+        toldSettings = {inValue, inIsRatioOverridden ? std::optional(inRatio) : kNone, int(inVideoDisplay),
+                        int(inAudioDisplay), inCarriesPulldown};
+    }
 
 private:
     std::atomic<ORX::UInt32> mRefCount{0};
