@@ -148,10 +148,16 @@ void Content::AdoptProxyFromPool()
 void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 {
     if (!mProxyMedia || inMedia != mProxyMedia) return;
+    LeaveProxy();
+    ExecuteWithMessagePool(ChangedOverAllTime(this));
+    SendChanged();
+}
+
+void Content::LeaveProxy()
+{
     SetProxy({});
     mProxyModificationState.clear();
-    ExecuteWithMessagePool(ChangedOverAllTime(this));
-    ApplyProxyEnabled(false);
+    mProxyEnabled = false;
 }
 
 void Content::CheckProxyModification()

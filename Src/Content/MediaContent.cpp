@@ -50,6 +50,12 @@ void MediaContent::ClearSource()
     SetChild(mMediaStream, {});
 }
 
+bool MediaContent::Plays(const kelcore::UTF16String& inFilePath, ORX::UInt64 inStreamNumber) const
+{
+    return mMedia && mMedia->GetStreamNumber() == inStreamNumber && mMedia->GetFilePath() == inFilePath;
+}
+
+// The proxy of another source would play in place of the new one, and be deleted at the first word from it.
 void MediaContent::Retarget(const ORX::ORXUnknownRef& inNewTarget)
 {
     KEL_REQUIRE(inNewTarget != NULL);
@@ -57,9 +63,11 @@ void MediaContent::Retarget(const ORX::ORXUnknownRef& inNewTarget)
     if (const Deprecated::IMediaRef media{inNewTarget}) {
         const Deprecated::IMediaStreamRef stream = media->GetStream(GetMediaType());
         KEL_ENSURE_AS(stream != NULL, "mStream != NULL");
+        if (!Plays(media->GetFilePath(), media->GetStreamNumber())) LeaveProxy();
         SetChild(mMedia, media);
         SetChild(mStream, stream);
     } else {
+        LeaveProxy();
         ClearSource();
         SetChild(mMediaStream, IMediaStreamRef(inNewTarget));
     }
@@ -130,8 +138,7 @@ void MediaContent::OnMessage(const ORX::Message& inMessage)
 // Needs no word from the host, unlike a look into the pool.
 bool MediaContent::IsMeantBy(const ProxyAddedToPoolMessage& inMessage) const
 {
-    return mMedia && GetMediaType() == inMessage.mediaType && mMedia->GetStreamNumber() == inMessage.streamNumber &&
-           mMedia->GetFilePath() == inMessage.filePath;
+    return GetMediaType() == inMessage.mediaType && Plays(inMessage.filePath, inMessage.streamNumber);
 }
 
 void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)

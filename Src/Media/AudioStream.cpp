@@ -40,6 +40,12 @@ void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia)
     ioHash.AddRange(inMedia.GetFileKey());
     ioHash.AddRange(modificationState);
 
+    // A file may hold several sounds. The first, taken whole, goes by the file alone.
+    if (inMedia.GetStreamNumber() != 0 || inMedia.GetSingleAudioChannel() != kAllAudioChannels) {
+        ioHash.AddValue(inMedia.GetStreamNumber());
+        ioHash.AddValue(inMedia.GetSingleAudioChannel());
+    }
+
     // The sound follows the rate that the user gave the pictures.
     const Deprecated::IMediaStreamRef video = inMedia.GetStream(kMediaType_Video);
     if (!video) return;

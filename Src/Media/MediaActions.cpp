@@ -42,6 +42,33 @@ struct Media::ChangeLinkAction {
     void Undo() { mMedia->SetLink(*std::exchange(mOtherLink, mMedia->GetLink())); }
 };
 
+// The file is read again on both ways. That overwrites what the user has set, and finds nothing that the new
+// preferences made the media let go of.
+struct Media::SetOpaqueDataAction {
+    MediaRef mMedia;
+    MF::BinaryData mPrefs, mOldPrefs = {};
+    Link mOldLink = {};
+    bool mHasLetGo = false;
+
+    void Do()
+    {
+        mOldPrefs = mMedia->GetImporterPrefs();
+        mOldLink = mMedia->GetLink();
+        mMedia->SetImporterPrefs(mPrefs, true);
+        mHasLetGo = mMedia->GetMediaInfo() != mOldLink.info || mMedia->mAudioStream != mOldLink.audio;
+    }
+
+    void Undo() const
+    {
+        if (mHasLetGo) mMedia->SetLink(mOldLink);
+        mMedia->SetImporterPrefs(mOldPrefs, true);
+        if (!mOldLink.info) return;
+        mMedia->mFile.start = mOldLink.file.start;
+        if (mOldLink.audio && mOldLink.audio->GetStoredChannelType() != mOldLink.audioState.channelType)
+            mOldLink.audio->SetChannelType(mOldLink.audioState.channelType);
+    }
+};
+
 Media::Link Media::GetLink() const
 {
     return {mFile,
@@ -92,19 +119,12 @@ IActionRef Media::CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo, con
     return CreateAction(ChangeLinkAction{this, [=](Media& media) { media.SetMediaInfo(inMediaInfo); }});
 }
 
-namespace {
-
-void SetOpaqueData(Media& ioMedia, const MF::BinaryData& inPrefs) { ioMedia.SetImporterPrefs(inPrefs, true); }
-
-using SetMediaOpaqueDataAction = SetAction<&Media::GetImporterPrefs, &SetOpaqueData>;
-using SetMediaStartAction = SetAction<&Media::GetStoredStart, &Media::SetStart>; // GetStart may give the alternate one
-
-} // namespace
-
 IActionRef Media::CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs)
 {
-    return CreateAction(SetMediaOpaqueDataAction{this, inPrefs});
+    return CreateAction(SetOpaqueDataAction{this, inPrefs});
 }
+
+using SetMediaStartAction = SetAction<&Media::GetStoredStart, &Media::SetStart>; // GetStart may give the alternate one
 
 IActionRef Media::CreateSetStartAction(const TickTime& inStart)
 {

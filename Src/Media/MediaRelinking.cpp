@@ -1,3 +1,5 @@
+#include <tuple>
+
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/Relinking.h"
 #include "Media/Media.h"
@@ -25,7 +27,7 @@ struct Media::Question {
     ORX::ParamRect frameRect = {};
     FrameRate audioRate = kelmediatypes::kFrameRate_Audio48000;
 
-    bool operator==(const Question&) const = default;
+    auto TieCorrectable() const { return std::tie(implementationID, filePath, title, importerPrefs, dependencies); }
 };
 
 struct Media::Answer {
@@ -193,7 +195,7 @@ void Media::FinishRelink(const Question* inQuestion, const Answer* inAnswer)
         return ReportRelinkStatus();
     }
     if (!inQuestion) return;
-    if (*inQuestion != MakeQuestion()) { // edited meanwhile: the answer would take that back
+    if (inQuestion->TieCorrectable() != MakeQuestion().TieCorrectable()) { // the answer would take an edit back
         BeginRelink();
         return RequestRelink(false);
     }

@@ -58,6 +58,7 @@ protected:
 private:
     void TakeStreamOfReadMedia();
     void CheckProxyCompatibility();
+    bool Plays(const kelcore::UTF16String& inFilePath, ORX::UInt64 inStreamNumber) const;
     bool IsMeantBy(const ProxyAddedToPoolMessage& inMessage) const;
 };
 

@@ -169,6 +169,7 @@ private:
     };
     struct Link;
     struct ChangeLinkAction;
+    struct SetOpaqueDataAction;
     struct Question;
     struct Answer;
     struct StoredForm;
