@@ -1,5 +1,3 @@
-#include <charconv>
-
 #include "DVD/StoredValues.h"
 #include "DVD/TextAttributes.h"
 
@@ -7,41 +5,19 @@ namespace BE {
 
 namespace {
 
-using Characters = std::map<ORX::UInt32, Object>;
-
-// An element finds a value by going through all that it has, and here it has ten for each character of the text. So
-// they are dealt out first, by the position in which their names end.
-Characters SplitByCharacter(const Object& inElement)
-{
-    Characters characters;
-    inElement.ForEachAttribute([&](ORX::ImmutableString name, std::string_view text) {
-        const std::string_view digits = name.View().substr(name.View().find_last_not_of("0123456789") + 1);
-        if (ORX::UInt32 at = 0; std::from_chars(digits.data(), digits.data() + digits.size(), at).ec == std::errc())
-            characters.try_emplace(at, inElement.GetName()).first->second.SetAttribute(name, text);
-    });
-    return characters;
-}
-
 // Each entry is stored under its position. The count is of no use to a reader: there may be gaps, and entries beyond
 // the text are counted but not written.
 template <class Attribute>
-void SerializeAttribute(Archive& ar, DVDTextRecord& ioRecord, const Characters& inStreamed)
+void SerializeAttribute(Archive& ar, DVDTextRecord& ioRecord)
 {
     auto& values = ioRecord.*Attribute::kMap;
     ORX::UInt64 count = values.size();
     if (ar.IsWriting()) ar.Value(Attribute::kCountKey, count);
 
-    const auto serializeEntry = [&](Archive& archive, ORX::UInt32 at) {
-        if (ORX::UInt32 position = at; archive.Value(CreateKeyWithIndex(Attribute::kIndexKey, at), position))
-            Attribute::Serialize(archive, at, values[position]);
-    };
     for (ORX::UInt32 at = 0; at < ioRecord.currentText.size(); ++at) {
-        if (const auto streamed = inStreamed.find(at); streamed != inStreamed.end()) {
-            Unresolved none;
-            Archive character(streamed->second, ar.Version(), none);
-            serializeEntry(character, at);
-        } else if (ar.Reader() || (ar.IsWriting() && values.contains(at)))
-            serializeEntry(ar, at);
+        if (ar.IsWriting() && !values.contains(at)) continue;
+        if (ORX::UInt32 position = at; ar.Value(CreateKeyWithIndex(Attribute::kIndexKey, at), position))
+            Attribute::Serialize(ar, at, values[position]);
     }
 }
 
@@ -101,13 +77,12 @@ void SerializeRecord(Archive& ar, DVDTextRecord& ioRecord)
     ar.Value("DefaultText", ioRecord.defaultText);
     ar.ValueOr("CurrentText", ioRecord.currentText, ioRecord.defaultText);
     if (ar.IsReading() && ioRecord.currentText.empty()) ioRecord.currentText = ioRecord.defaultText;
-    const Characters streamed = ar.Element() ? SplitByCharacter(*ar.Element()) : Characters();
-    SerializeAttribute<TextFont>(ar, ioRecord, streamed);
-    SerializeAttribute<TextSize>(ar, ioRecord, streamed);
-    SerializeAttribute<TextColor>(ar, ioRecord, streamed);
+    SerializeAttribute<TextFont>(ar, ioRecord);
+    SerializeAttribute<TextSize>(ar, ioRecord);
+    SerializeAttribute<TextColor>(ar, ioRecord);
     if (ar.IsReading() || ioRecord.justification != kTextJustification_Default)
         SerializeUnsignedCode(ar, "Justification", ioRecord.justification);
-    SerializeAttribute<TextUnderline>(ar, ioRecord, streamed);
+    SerializeAttribute<TextUnderline>(ar, ioRecord);
 }
 
 void DVDTextRecord::SerializeOut(DataWriter& inWriter) const { SerializeWith(inWriter, *this); }

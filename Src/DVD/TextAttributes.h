@@ -48,8 +48,9 @@ struct TextUnderline {
     static void Set(IDVDText& ioText, TextRange in, Value inIsOn) { ioText.SetUnderline(in.first, in.count, inIsOn); }
 };
 
-// One call for each run of equal values, within the length of the text:  | A A B _ B |  ->  (0, 2, A) (2, 1, B) (4, 1,
-// B)
+// One call for each run of equal values, within the length of the text:
+//
+//     | A A B _ B |  ->  (0, 2, A) (2, 1, B) (4, 1, B)
 template <class Attribute>
 void PushRuns(const DVDTextRecord::ByPosition<typename Attribute::Value>& inValues, std::size_t inLength,
               IDVDText& ioText)

@@ -93,6 +93,18 @@ TEST_F(Discs, TellTheKindOfAButtonByItsLink)
     EXPECT_EQ(menu->GetIndexWithinType(7), 1u);
 }
 
+TEST_F(Discs, RetireTheDataOfAButtonTwiceAndOfOtherItemsOnce)
+{
+    const IDVDMenuRef menu = AddMenu(mTree);
+    for (const auto& [item, count] : {std::pair{AddItem(menu, DVDFactory::CreateDVDButton()), 2},
+                                      {AddItem(menu, DVDFactory::CreateDVDImageItem()), 1}}) {
+        IRetireClassRef(item)->Retire();
+        EXPECT_EQ(DataOf(item).retiredCount, count);
+        for (int i = 0; i < 2; ++i) IRetireClassRef(item)->Unretire();
+        EXPECT_EQ(DataOf(item).retiredCount, 0);
+    }
+}
+
 TEST_F(Discs, CloneMenusAndCopyWhatTheModeSays)
 {
     const IDVDMenuRef menu = AddMenu(mTree);

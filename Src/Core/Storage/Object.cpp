@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <span>
 
 #include "Core/Storage/Numbers.h"
 #include "MF/Base64.h"
@@ -18,15 +19,17 @@ void Object::Reset(ImmutableString inName)
     mName = inName;
     mTexts.clear();
     mAttributes.clear();
+    if (!mLaterAttributes.empty()) mLaterAttributes = decltype(mLaterAttributes)(); // clearing would visit every bucket
     mReferences.clear();
     mChildren.clear();
 }
 
 std::string_view Object::FindAttribute(ImmutableString inKey) const
 {
-    for (const auto& [name, text] : mAttributes)
+    for (const auto& [name, text] : std::span(mAttributes).first(std::min(mAttributes.size(), kSearchedAttributes)))
         if (name == inKey) return View(text);
-    return {};
+    const auto later = mLaterAttributes.find(inKey);
+    return later == mLaterAttributes.end() ? std::string_view() : View(later->second);
 }
 
 bool Object::GetUTF8String(ImmutableString inKey, kelcore::UTF8String& outText) const

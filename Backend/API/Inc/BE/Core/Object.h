@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "BE/Core/Conversion.h"
@@ -110,6 +111,7 @@ public:
     void SetAttribute(ORX::ImmutableString inName, std::string_view inText)
     {
         mAttributes.push_back({inName, Keep(inText)});
+        if (mAttributes.size() > kSearchedAttributes) mLaterAttributes.try_emplace(inName, mAttributes.back().second);
     }
     void AddReference(const ObjectReference& inReference, std::string_view inID)
     {
@@ -121,6 +123,9 @@ public:
     }
 
 private:
+    // So many are quicker to go through than to index. A menu text has ten for each of its characters.
+    static constexpr std::size_t kSearchedAttributes = 64;
+
     struct Text {
         std::size_t position, size;
     };
@@ -143,6 +148,7 @@ private:
     ORX::ImmutableString mName;
     std::string mTexts; // one after the other
     std::vector<std::pair<ORX::ImmutableString, Text>> mAttributes;
+    std::unordered_map<ORX::ImmutableString, Text> mLaterAttributes;
     std::vector<std::pair<ObjectReference, Text>> mReferences;
     std::vector<NamedChild> mChildren;
 };
