@@ -1,9 +1,21 @@
+#include <unordered_map>
+
 #include "DVD/StoredValues.h"
 #include "DVD/TextAttributes.h"
 
 namespace BE {
 
 namespace {
+
+// Every save asks for the same keys again, ten for each character, and making one is a search among all keys.
+ORX::ImmutableString KeyAt(Key inStem, ORX::UInt32 inAt)
+{
+    thread_local std::unordered_map<ORX::ImmutableString, std::vector<ORX::ImmutableString>> tKeysByStem;
+    std::vector<ORX::ImmutableString>& keys = tKeysByStem[inStem];
+    if (keys.size() <= inAt) keys.resize(inAt + 1);
+    if (keys[inAt].empty()) keys[inAt] = CreateKeyWithIndex(inStem, inAt);
+    return keys[inAt];
+}
 
 // Each entry is stored under its position. The count is of no use to a reader: there may be gaps, and entries beyond
 // the text are counted but not written.
@@ -16,7 +28,7 @@ void SerializeAttribute(Archive& ar, DVDTextRecord& ioRecord)
 
     for (ORX::UInt32 at = 0; at < ioRecord.currentText.size(); ++at) {
         if (ar.IsWriting() && !values.contains(at)) continue;
-        if (ORX::UInt32 position = at; ar.Value(CreateKeyWithIndex(Attribute::kIndexKey, at), position))
+        if (ORX::UInt32 position = at; ar.Value(KeyAt(Attribute::kIndexKey, at), position))
             Attribute::Serialize(ar, at, values[position]);
     }
 }
@@ -40,9 +52,9 @@ void PushFormat(const DVDTextRecord& inRecord, std::size_t inFontLength, bool in
 
 void TextFont::Serialize(Archive& ar, ORX::UInt32 inAt, DVDFont& ioFont)
 {
-    ar.Value(CreateKeyWithIndex(Key("FontFamilyName"), inAt), ioFont.familyName);
-    ar.Value(CreateKeyWithIndex(Key("FontStyleName"), inAt), ioFont.styleName);
-    ar.Value(CreateKeyWithIndex(Key("FontStyle"), inAt), ioFont.style);
+    ar.Value(KeyAt("FontFamilyName", inAt), ioFont.familyName);
+    ar.Value(KeyAt("FontStyleName", inAt), ioFont.styleName);
+    ar.Value(KeyAt("FontStyle", inAt), ioFont.style);
 }
 
 DVDFont TextFont::Get(IDVDText& inText)
@@ -57,19 +69,16 @@ void TextFont::Set(IDVDText& ioText, TextRange inRange, const DVDFont& inFont)
     ioText.SetFont(inRange.first, inRange.count, inFont.familyName, inFont.styleName, inFont.style);
 }
 
-void TextSize::Serialize(Archive& ar, ORX::UInt32 inAt, double& ioSize)
-{
-    ar.Value(CreateKeyWithIndex(Key("TextSize"), inAt), ioSize);
-}
+void TextSize::Serialize(Archive& ar, ORX::UInt32 inAt, double& ioSize) { ar.Value(KeyAt("TextSize", inAt), ioSize); }
 
 void TextColor::Serialize(Archive& ar, ORX::UInt32 inAt, ORX::ParamColor& ioColor)
 {
-    ar.Value(CreateKeyWithIndex(Key("TextColor"), inAt), ioColor);
+    ar.Value(KeyAt("TextColor", inAt), ioColor);
 }
 
 void TextUnderline::Serialize(Archive& ar, ORX::UInt32 inAt, bool& ioIsOn)
 {
-    ar.Value(CreateKeyWithIndex(Key("Underline"), inAt), ioIsOn);
+    ar.Value(KeyAt("Underline", inAt), ioIsOn);
 }
 
 void SerializeRecord(Archive& ar, DVDTextRecord& ioRecord)

@@ -139,7 +139,8 @@ void TestMediaInfo::Release() noexcept
 // What it answers depends on the file.
 ORX::Result TestMediaInfo::QueryInterface(const ORX::InterfaceID& inID, void** outInterface) noexcept
 {
-    *outInterface = ORX::FindAnswer<TestMediaInfo, IMediaInfo, IImporterSettingsTarget, IMediaStreamSettingsSink, ISequenceReference, TestMediaInfo>(this, inID);
+    *outInterface = ORX::FindAnswer<TestMediaInfo, IMediaInfo, IImporterSettingsTarget, IMediaStreamSettingsSink,
+                                    ISequenceReference, TestMediaInfo>(this, inID);
     if (inID == IMediaFile::kInterfaceID && !file.isGenerated) *outInterface = static_cast<IMediaFile*>(this);
     if (inID == IMediaLoggingInfo::kInterfaceID && file.logging) *outInterface = static_cast<IMediaLoggingInfo*>(this);
     if (*outInterface) AddRef();

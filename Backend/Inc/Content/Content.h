@@ -55,7 +55,7 @@ protected:
 
     void SendChanged();
     void CheckProxyModification();
-    void LeaveProxy(); // to whoever else has it, without a message
+    void LeaveProxy();                                     // to whoever else has it, without a message
     void AppendSpanTo(AudioHashAccumulator& ioHash) const; // the part of the source that is heard
 
     // Parents are not counted, so every child that comes or goes has to pass here.
