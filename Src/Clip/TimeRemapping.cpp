@@ -4,7 +4,7 @@
 
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/ITimeComponentParam.h"
-#include "Component/ControlTypes.h"
+#include "BE/Component/ControlTypes.h"
 #include "Component/TimeComponentParamClass.h"
 #include "kelcore/Localizer.h"
 

@@ -11,7 +11,7 @@
 #include "BE/Project/IProject.h"
 #include "BE/Sequence/IClipTrackItem.h"
 #include "BE/Utils/PluginDependencyRegistry.h"
-#include "Component/ControlTypes.h"
+#include "BE/Component/ControlTypes.h"
 #include "Sequence/Sequence.h"
 #include "Support/LoadSupport.h"
 #include "Support/TestProject.h"

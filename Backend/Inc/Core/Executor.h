@@ -1,4 +1,5 @@
 #pragma once
+#include "BE/Core/ExecutorMessages.h"
 #include "Core/DataLock.h"
 #include "Core/ExecutorChangeIndex.h"
 #include "Core/UndoStack.h"
@@ -63,11 +64,6 @@ private:
     const ExecutorChangeIndexRef mChangeIndex;
     const ORX::InterfaceRef<DataLock> mDataLock;
     std::atomic<bool> mIsExecuting = false;
-};
-
-// The document is in another state: edited, undone or redone.
-struct ExecutorChangeIndexChangedMessage : ChangeMessage<ExecutorChangeIndexChangedMessage, IExecutorRef> {
-    using Base::Base;
 };
 
 } // namespace BE

@@ -9,7 +9,7 @@
 #include "BE/Project/ProjectLog.h"
 #include "Component/Audio/AudioParamClasses.h"
 #include "Component/Audio/ParamSpec.h"
-#include "Component/ControlTypes.h"
+#include "BE/Component/ControlTypes.h"
 #include "Component/Param/StaticParams.h"
 #include "Core/PostProcessContext.h"
 #include "kelcore/Text.h"

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "Component/ControlTypes.h"
+#include "BE/Component/ControlTypes.h"
 #include "Component/ControlledParam.h"
 #include "Component/Keyframe/TimeRemappingInterpolator.h"
 #include "Component/KeyframeBounds.h"

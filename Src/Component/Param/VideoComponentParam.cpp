@@ -1,6 +1,6 @@
 #include "Component/Param/VideoComponentParam.h"
 
-#include "Component/ControlTypes.h"
+#include "BE/Component/ControlTypes.h"
 
 namespace BE {
 

@@ -3,7 +3,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
-#include "Component/ControlTypes.h"
+#include "BE/Component/ControlTypes.h"
 #include "Component/VideoComponentParamClasses.h"
 
 namespace BE {

@@ -16,16 +16,16 @@ namespace Deprecated {
 class BE_EXPORT MediaFactory {
 public:
     struct OfflineMediaInfo {
-        kelcore::UTF16String mFilePath;
-        kelcore::utility::Guid mImplementationID;
-        kelcore::UTF16String mTitle;
-        kelmediatypes::TickTime mStart;
+        kelcore::UTF16String mFilePath = {};
+        kelcore::utility::Guid mImplementationID = {};
+        kelcore::UTF16String mTitle = {};
+        kelmediatypes::TickTime mStart = {};
         bool mInfinite = false;
-        std::vector<VideoStreamDescription> mVideoStreams; // at most one of each kind, and one at least
-        std::vector<AudioStreamDescription> mAudioStreams;
-        MF::BinaryData mImporterPrefs;
-        kelcore::UTF16String mTapeName;
-        kelcore::UTF16String mLogComment;
+        std::vector<VideoStreamDescription> mVideoStreams = {}; // at most one of each kind, and one at least
+        std::vector<AudioStreamDescription> mAudioStreams = {};
+        MF::BinaryData mImporterPrefs = {};
+        kelcore::UTF16String mTapeName = {};
+        kelcore::UTF16String mLogComment = {};
     };
 
     // For an imported file. The rate has no effect.
