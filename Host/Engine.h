@@ -1,18 +1,13 @@
 #pragma once
-#include "BE/Backend.h"
-#include "ORX/Messaging.h"
 
-// The engine runs for as long as this object lives.
+// The engine runs for as long as this object lives, with the least that it needs from a host.
 class Engine {
 public:
-    Engine() { BE::Initialize(); }
-    ~Engine() { BE::Shutdown(); }
+    Engine();
+    ~Engine();
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
 
     // Hands the messages that were posted to the user-interface thread to their listeners, who may post more.
-    static void DeliverMessages()
-    {
-        while (ORX::Messaging::DeliverPosted() > 0) {}
-    }
+    static void DeliverMessages();
 };
