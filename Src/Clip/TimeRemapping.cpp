@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "BE/Component/ControlTypes.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/ITimeComponentParam.h"
-#include "BE/Component/ControlTypes.h"
 #include "Component/TimeComponentParamClass.h"
 #include "kelcore/Localizer.h"
 

@@ -5,13 +5,13 @@
 #include <string>
 
 #include "BE/Component/ComponentFactory.h"
+#include "BE/Component/ControlTypes.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Project/IProject.h"
 #include "BE/Sequence/IClipTrackItem.h"
 #include "BE/Utils/PluginDependencyRegistry.h"
-#include "BE/Component/ControlTypes.h"
 #include "Sequence/Sequence.h"
 #include "Support/LoadSupport.h"
 #include "Support/TestProject.h"

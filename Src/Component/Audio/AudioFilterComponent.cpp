@@ -2,6 +2,7 @@
 
 #include "AR/AudioRendererFactory.h"
 #include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/Component/ControlTypes.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
@@ -9,7 +10,6 @@
 #include "BE/Project/ProjectLog.h"
 #include "Component/Audio/AudioParamClasses.h"
 #include "Component/Audio/ParamSpec.h"
-#include "BE/Component/ControlTypes.h"
 #include "Component/Param/StaticParams.h"
 #include "Core/PostProcessContext.h"
 #include "kelcore/Text.h"

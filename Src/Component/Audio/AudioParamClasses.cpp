@@ -1,7 +1,7 @@
 #include "Component/Audio/AudioParamClasses.h"
 
-#include "Component/Audio/AudioComponentParam.h"
 #include "BE/Component/ControlTypes.h"
+#include "Component/Audio/AudioComponentParam.h"
 #include "ORX/ClassFactory.h"
 
 namespace BE {

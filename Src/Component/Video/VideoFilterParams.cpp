@@ -1,9 +1,9 @@
 #include "Component/Video/VideoFilterParams.h"
 
+#include "BE/Component/ControlTypes.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Component/ControlTypes.h"
 #include "Component/VideoComponentParamClasses.h"
 
 namespace BE {

@@ -1,0 +1,44 @@
+#pragma once
+#include "BE/Host/AudioPreview.h"
+#include "BE/Host/ProjectLoadSupport.h"
+#include "BE/Project/IProject.h"
+
+// A project file holds only the names of plug-ins. PostLoad gets the objects from here, and reports what is missing.
+class LoadSupport final : public BE::IProjectLoadSupport, public BE::IProjectLoadStatus {
+    ORX_OBJECT(LoadSupport, BE::IProjectLoadSupport, BE::IProjectLoadStatus)
+public:
+    LoadSupport(const BE::IProjectRef& inProject, const BE::Deprecated::ISourceFactoryRef& inSourceFactory)
+        : mProject(inProject), mSourceFactory(inSourceFactory)
+    {}
+
+    bool IsAnythingMissing() const { return mIsAnythingMissing; }
+
+    ORX::UInt32 GetLoadMode() override { return BE::kLoadMode_KeepIDs; } // opened, not imported into another
+    BE::IProjectRef GetProject() override { return mProject; }
+    BE::Deprecated::ISourceFactoryRef GetSourceFactory() override { return mSourceFactory; }
+    BE::IProjectLoadStatusRef GetProjectLoadStatus() override { return this; }
+    bool CorrectsPixelAspectRatios() override { return false; }
+
+    ORX::InterfaceRef<BE::ITransition> CreateTransition(const ORX::ImmutableString& inMatchName) override;
+    ORX::InterfaceRef<BE::IVideoFilter> CreateVideoFilter(const ORX::ImmutableString& inMatchName) override;
+    ORX::InterfaceRef<AR::IAudioFilter> CreateAudioFilter(const ORX::ImmutableString& inMatchName, MF::AudioChannelType,
+                                                          const kelmediatypes::FrameRate&) override;
+    ORX::InterfaceRef<BE::IDVDMenuData> CreateMenuData(const kelcore::UTF16String& inMenuInfoPath) override;
+    ORX::InterfaceRef<BE::IInternalData> CreateItemData(const ORX::UInt32&, const ORX::UInt32&) override;
+    ORX::ORXUnknownRef GetMenuSupport() override { return nullptr; }
+    ORX::InterfaceRef<BE::IMasterClip> FindMasterClipOfClip(const ORX::InterfaceRef<BE::IClip>&) override;
+
+    // What is missing stays in the project, offline, and is saved again as it was.
+    void AddLogEntry(const kelcore::UTF16String&, const BE::ProjectLoadLogEntry&) override
+    {
+        mIsAnythingMissing = true;
+    }
+    void AddMissingMedia(const ORX::InterfaceRef<BE::Deprecated::IMedia>&) override { mIsAnythingMissing = true; }
+    void AddMissingPluginDependency(const ORX::ORXUnknownRef&) override { mIsAnythingMissing = true; }
+    void NotePixelAspectCorrected() override {}
+
+private:
+    const BE::IProjectRef mProject;
+    const BE::Deprecated::ISourceFactoryRef mSourceFactory;
+    bool mIsAnythingMissing = false;
+};

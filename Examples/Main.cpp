@@ -1,0 +1,368 @@
+// One day in an editing room: a short film is cut, mixed, saved, opened again and played out. Begin at the bottom.
+//
+//     editing-room FOLDER         leaves its footage, Film.ktproj and Mix.wav there
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <future>
+#include <iostream>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/AutomationMode.h"
+#include "BE/Component/IComponentChain.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/DVD/DVDActions.h"
+#include "BE/DVD/DVDFactory.h"
+#include "BE/Marker/DVDMarkerFactory.h"
+#include "BE/Marker/IDVDMarkers.h"
+#include "BE/Marker/IMarkers.h"
+#include "BE/Marker/MarkerFactory.h"
+#include "BE/Media/Relinking.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
+#include "CutlistFactory.h"
+#include "Dissolve.h"
+#include "Document.h"
+#include "Engine.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "MF/Control.h"
+#include "MenuData.h"
+#include "ORX/Files.h"
+#include "ORX/Registry.h"
+#include "Player.h"
+#include "PreviewFactory.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+constexpr TickTime operator""_s(unsigned long long inSeconds) { return TickTime(double(inSeconds)); }
+
+void Show(const Document& inDocument, const ISequenceRef& inSequence, const char* inStep, const std::string& inExpected)
+{
+    const std::string& timeLine = inDocument.GetWindow().timeLines.at(inSequence->GetName());
+    std::cout << inStep << '\n' << timeLine << '\n';
+    Expect(timeLine == inExpected, "this time line:\n" + inExpected);
+}
+
+ITrackItemRef ClipAt(const ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType, const TickTime& inTime)
+{
+    return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
+}
+
+IAudioRenderableRef MixOf(const ISequenceRef& inSequence)
+{
+    return IAudioRenderableRef(inSequence->GetTrackGroup(kMediaType_Audio));
+}
+
+IComponentParamRef OpacityOf(const ITrackItemRef& inClip)
+{
+    return IComponentOwnerRef(inClip)->GetComponentChain()->GetComponent(0)->GetParam(0);
+}
+
+enum class Edit { kOverwrite, kInsert };
+
+// Every edit goes this way: ask whether it can be made, have the action made, execute it.
+void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, const ITrackItemSelectionRef& inPiece,
+           const TickTime& inTime)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const bool inserts = inEdit == Edit::kInsert;
+    const SequenceResult answer = editor->QueryAddItems(inPiece, inTime, 0, 0, inserts, false, kMediaType_Video,
+                                                        /*check nesting*/ true, nullptr, nullptr);
+    Expect(answer == kSequenceResult_Ok, "room for the piece");
+    ioDocument.Do(
+        editor->CreateAddItemsActionWithoutTargets(inPiece, inTime, 0, 0, inserts, false, false, kMediaType_Video));
+}
+
+void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const TickTime& inClipAt, const TickTime& inWish)
+{
+    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+    selection->AddLink(inSequence->GetLink(ClipAt(inSequence, kMediaType_Video, inClipAt), false));
+
+    const ISequenceEditorRef editor(inSequence);
+    const TrimOptions ripple{.ripple = true};
+    const TickTime possible =
+        editor->QueryTrim(selection, kSequenceTrimType_Tail, inWish, ripple, kMediaType_Video, nullptr);
+    ioDocument.Do(editor->CreateTrimAction(selection, kSequenceTrimType_Tail, possible, ripple));
+}
+
+// Keyframes lie in the time of the source, so they stay on their pictures whatever happens to the clip.
+void FadeIn(Document& ioDocument, const ITrackItemRef& inClip)
+{
+    const TickTime in = IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetInPoint();
+    const IComponentParamEditorRef opacity(OpacityOf(inClip));
+    ioDocument.Do(opacity->CreateSetTimeVaryingAction(true));
+    for (const auto& [time, percent] : {std::pair(in, 0.0f), std::pair(in + 2_s, 100.0f)}) {
+        MF::Keyframe<float> keyframe;
+        keyframe.SetPosition(time);
+        keyframe.SetValue(percent);
+        ioDocument.Do(opacity->CreateAddKeyframeAction(keyframe));
+    }
+}
+
+const std::string kScene = "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 5 | 5 Interview 7 | 7 Street 11 |"
+                           " (6 Dissolve 8)\n"
+                           "A | 0 Interview 2 | 2 Harbour 4 | 4 Interview 5 | 5 Interview 7 | 7 Street 11 |\n";
+const std::string kFilm = "V | 1 Scene 12 |\n"
+                          "A | 1 Scene 12 |\n";
+
+IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
+{
+    const IProjectItemRef people = ioDocument.AddBin(u"People"), places = ioDocument.AddBin(u"Places");
+    const IMasterClipRef interview = ioDocument.Import(inFolder + kInterview.fileName, people);
+    const IMasterClipRef street = ioDocument.Import(inFolder + kStreet.fileName, places);
+    const IMasterClipRef harbour = ioDocument.Import(inFolder + kHarbour.fileName, places);
+
+    const IMasterClipRef sceneClip = ioDocument.AddSequence(u"Scene");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(sceneClip);
+    const ISequenceEditorRef editor(scene);
+
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(interview, 2_s, 10_s), 0_s);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(street, 1_s, 5_s), 6_s);
+    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(harbour, 3_s, 5_s), 2_s);
+    Show(ioDocument, scene, "Two overwrites and an insert",
+         "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n"
+         "A | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n");
+
+    ioDocument.Do(editor->CreateRazorAction(6_s, kMediaType_Video));
+    RippleTrim(ioDocument, scene, 4_s, -1_s);
+    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
+    ioDocument.Do(editor->CreateAddTransitionAction(dissolve, 0, 7_s, /*one-sided*/ false, kMediaType_Video));
+    FadeIn(ioDocument, ClipAt(scene, kMediaType_Video, 0_s));
+    Show(ioDocument, scene, "A second of the interview goes, and the street dissolves in", kScene);
+    return sceneClip;
+}
+
+// The film plays, and at nine seconds a hand pulls the fader down.
+void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document::SourceFactory& inPreviews)
+{
+    const ITrackGroupRef tracks = inFilm->GetTrackGroup(kMediaType_Audio);
+    const IAudioTrackGroupRef mixer(tracks);
+    const IAudioTrackRef track(tracks->GetClipTrack(0));
+    const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
+    ioDocument.Do(mixer->CreateAppendSubMixTrackAction(submix));
+    ioDocument.Do(mixer->CreateAssignAudioTrackAction(track, submix->GetID()));
+
+    MF::Keyframe<float> level;
+    level.SetValue(0.8f);
+    ioDocument.Do(IComponentParamEditorRef(submix->GetFader()->GetParam(0))->CreateSetValueAction(level, false));
+
+    const IComponentParamRef volume = track->GetFader()->GetParam(0);
+    const ICompoundActionRef ride = CreateCompoundAction();
+    ioDocument.Do(track->CreateSetAutomationModeAction(kAutomationMode_Latch));
+    {
+        Player player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kLive);
+        while (player.PlayBlock())
+            if (player.GetPosition() == 9_s) MF::IControlRef(volume)->SetControlValue(MF::ParamValue<float>(0.5f));
+        MF::IControlRef(volume)->CommitControlValue();
+
+        // While the player lives: moves that nobody has taken end with it.
+        IComponentParamEditorRef(volume)->WriteAutomation(ride, 0_s, inFilm->GetEnd());
+    }
+    ride->AddAction(track->CreateSetAutomationModeAction(kAutomationMode_Read));
+    ioDocument.Do(IActionRef(ride));
+}
+
+// The edits of a disc are no actions by themselves. A host commits them from one of its own.
+struct ShowStillMenu {
+    ISequenceRef mFilm;
+
+    void Commit(ITransaction& transaction) const
+    {
+        UseStillFrameAsDVDBackgroundAction(true, mFilm, 0, kDVDMenuType_Main).Commit(&transaction);
+    }
+};
+
+void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
+{
+    const IMarkerRef note = MarkerFactory::CreateMarker(u"Music", 3_s, 2_s, 1.0, inFilm->GetEnd(), u"Gulls here?");
+    ioDocument.Do(IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(note));
+    const IDVDMarkerRef chapter = DVDMarkerFactory::CreateDVDMarker(u"The street", 8_s, 1.0, inFilm->GetEnd());
+    ioDocument.Do(IDVDMarkerOwnerRef(inFilm)->GetDVDMarkers()->CreateAddDVDMarkerAction(chapter));
+
+    // The menus of an opened project come back only while their template is on the disk.
+    const auto design = std::make_shared<DVDTemplateInfo>();
+    design->mainMenuPath = design->subMenuPath = inFolder + u"Menu.zfd";
+    std::ofstream(ORX::NativePath(design->mainMenuPath)) << "The title, in white on black.\n";
+
+    const IDVDMenuRef menu = DVDFactory::CreateDVDMenu();
+    menu->SetInternalData(ORX::NewInstance<MenuData>(design->mainMenuPath));
+    const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
+    disc->SetDVDTemplateInfo(design);
+    disc->AddMenu(menu);
+    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateAddDVDLayoutTreeAction(disc));
+    ioDocument.Do(CreateAction(ShowStillMenu{inFilm}));
+}
+
+// Renders whatever has no preview yet, and answers how many those were.
+ORX::UInt32 RenderPreviews(const ISequenceRef& inSequence)
+{
+    const IAudioRenderableRef mix = MixOf(inSequence);
+    NestedSequences nested;
+    CountedSequences counted;
+    mix->GatherSequenceReferences(nested);
+    const ORX::UInt32 count = mix->CountPendingPreviews(kPreviewMode_All, nested, counted);
+    mix->RenderPendingPreviews(kPreviewMode_All, nested, /*progress*/ nullptr);
+    Engine::DeliverMessages();
+    return count;
+}
+
+// Answers the project as it was saved.
+std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Film", inPreviews);
+    const IMasterClipRef scene = CutScene(document, inFolder);
+
+    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
+    Place(document, film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
+    Show(document, film, "The scene is nested in the film", kFilm);
+
+    RideFader(document, film, inPreviews);
+    MarkAndAuthor(document, film, inFolder);
+    Expect(RenderPreviews(film) > 0, "sound to render");
+
+    document.Save(inFolder + u"Film.ktproj");
+    Expect(!document.GetWindow().showsUnsavedChanges, "a clean project after the save");
+    return document.GetText();
+}
+
+// Untouched effects are not stored, and get new IDs when they are made again.
+std::string WithoutEffectCounters(std::string inText)
+{
+    for (std::size_t at = 0; (at = inText.find("<NextComponentID>", at)) != inText.npos;)
+        inText.erase(at, inText.find('\n', at) - at);
+    return inText;
+}
+
+void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedText)
+{
+    const ISequenceRef scene = inDocument.FindSequence(u"Scene"), film = inDocument.FindSequence(u"Film");
+    Expect(DrawTimeLine(scene) == kScene && DrawTimeLine(film) == kFilm, "the same time lines");
+
+    MF::Keyframe<float> opacity;
+    OpacityOf(ClipAt(scene, kMediaType_Video, 0_s))->GetValueAtTime(3_s, nullptr, &opacity);
+    Expect(opacity.GetValue() == 50, "the middle of the fade");
+    Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetName() == u"Music", "the marker");
+    Expect(film->GetDVDLayoutTree()->GetMenu(0, kDVDMenuType_Main)->GetUseStillFrame(), "the menu");
+    Expect(RenderPreviews(film) == 0, "the previews of the morning");
+    Expect(WithoutEffectCounters(inDocument.GetText()) == WithoutEffectCounters(inSavedText), "the same project");
+}
+
+// A thread of its own asks what there is to draw, and writes the sound.
+void PlayOut(const ISequenceRef& inScene, const ISequenceRef& inFilm, const UTF16String& inPath)
+{
+    const TickTime end = inFilm->GetEnd();
+    const MF::IRenderableCutlistProviderRef picture(inScene->GetTrackGroup(kMediaType_Video));
+    const IAudioRenderableRef mix = MixOf(inFilm);
+    std::async(std::launch::async, [&] {
+        MF::CutlistSegment segment;
+        ExpectSuccess(picture->GetRenderableCutlist(true)->GetSegmentAtTime(6_s, segment), "a segment");
+        Expect(segment.start == 6_s && segment.end == 7_s, "the first half of the dissolve");
+
+        ExpectSuccess(Player(mix, 0_s, end, Player::Mode::kExport).WriteWave(inPath), "the mix in a file");
+    }).get();
+
+    // The submix leaves 0.8 of the sound, the ride half of that. The fader takes a moment to move, and to
+    // return when the ride ends.
+    const Samples samples = ReadWave(inPath);
+    for (const Passage& passage : {Passage{0, 1},
+                                   {1, 3, &kInterview, 2, 0.8f},
+                                   {3, 5, &kHarbour, 3, 0.8f},
+                                   {5, 6, &kInterview, 4, 0.8f},
+                                   {6, 8, &kInterview, 6, 0.8f},
+                                   {8, 8.9, &kStreet, 1, 0.8f},
+                                   {9.1, 11.9, &kStreet, 2.1, 0.4f}})
+        ExpectToHear(samples, passage);
+    std::cout << "The mix is in " << ORX::NativePath(inPath) << "\n\n";
+}
+
+void HaveSecondThoughts(Document& ioDocument, const ISequenceRef& inScene)
+{
+    const ISequenceEditorRef editor(inScene);
+    ioDocument.Do(editor->CreateExtractAction(2_s, 4_s));
+    ioDocument.Do(editor->CreateLiftAction(4_s, 9_s));
+    Show(ioDocument, inScene, "Shorter?",
+         "V | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n"
+         "A | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n");
+
+    ioDocument.Undo(2);
+    Show(ioDocument, inScene, "No: undone", kScene);
+    Expect(!ioDocument.GetWindow().showsUnsavedChanges, "nothing to save after the undo");
+}
+
+// The three ways in which the engine says no.
+void MakeMistakes(const IProjectRef& inProject, const UTF16String& inFolder)
+{
+    const ORX::Result result = inProject->Save(inFolder + u"No such folder/Film.ktproj", false, nullptr);
+    Expect(!ORX::ResultSucceeded(result), "a result code for what the world refuses");
+    try {
+        IExecutorRef(inProject)->Undo();
+        Expect(false, "an exception, with nothing left to undo");
+    } catch (const exExecutorCantGoBack&) {}
+    try {
+        inProject->Save(u"", false, nullptr);
+        Expect(false, "a broken contract, which the hook prints");
+    } catch (const kelcore::config::Error&) {}
+}
+
+// Answers a weak reference to the scene, which has to end with the document.
+ORX::WeakReference Afternoon(const UTF16String& inFolder, const Document::SourceFactory& inPreviews,
+                             const std::string& inSavedText)
+{
+    Document document = Document::Open(inFolder + u"Film.ktproj", inPreviews);
+    ExpectMorningsWork(document, inSavedText);
+
+    const ISequenceRef scene = document.FindSequence(u"Scene");
+    PlayOut(scene, document.FindSequence(u"Film"), inFolder + u"Mix.wav");
+    HaveSecondThoughts(document, scene);
+    MakeMistakes(document.GetProject(), inFolder);
+    return ORX::IWeakReferenceCapableRef(scene)->GetWeakReference();
+}
+
+// Recent files are read as a stream. A setting of the user has them read like the old ones.
+void UseStreamingLoader(bool inIsUsed)
+{
+    ORX::RegistryKey settings;
+    settings.Create(ORX::GetRegistryBaseKey());
+    ExpectSuccess(settings.SetUInt32Value("DisableNewSerialization", !inIsUsed), "a stored setting");
+}
+
+void Day(const UTF16String& inFolder)
+{
+    const Engine engine;
+    SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
+    MF::SetCutlistFactory(ORX::NewInstance<CutlistFactory>());
+    const Document::SourceFactory previews = ORX::NewInstance<PreviewFactory>(inFolder);
+
+    for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder);
+    const std::string savedText = Morning(inFolder, previews);
+    for (const bool isStreamed : {true, false}) {
+        UseStreamingLoader(isStreamed);
+        const ORX::WeakReference scene = Afternoon(inFolder, previews, savedText);
+        Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
+    }
+
+    MF::SetCutlistFactory(nullptr);
+    SetMediaInfoProvider(nullptr);
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+try {
+    Expect(argc == 2, "a folder to work in");
+    const std::filesystem::path folder = std::filesystem::absolute(argv[1]) / "";
+    std::filesystem::create_directories(folder);
+    setenv("XDG_CONFIG_HOME", folder.c_str(), 1); // leaves the user's own settings alone
+    Day(folder.u16string());
+} catch (const std::exception& error) {
+    std::cerr << error.what() << '\n';
+    return EXIT_FAILURE;
+}

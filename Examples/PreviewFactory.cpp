@@ -1,0 +1,98 @@
+#include "PreviewFactory.h"
+
+#include <filesystem>
+
+#include "BE/Backend.h"
+#include "BE/FileCache/IFileCache.h"
+#include "BE/FileCache/IFileOwner.h"
+#include "ORX/Files.h"
+#include "Player.h"
+#include "Sound.h"
+
+using kelcore::UTF16String;
+using kelmediatypes::FrameRate;
+using kelmediatypes::TickTime;
+using namespace BE;
+
+namespace {
+
+class Preview final : public Sound, public IAudioPreviewSource, public IFileOwner, public ORX::IWeakReferenceCapable {
+    ORX_BROKERED_OBJECT(Preview, Sound, IAudioPreviewSource, IFileOwner, ORX::IWeakReferenceCapable)
+public:
+    Preview(const UTF16String& inPath, const IAudioRenderableRef& inSound, TickTime inStart, TickTime inLength)
+        : mPath(inPath), mSound(inSound), mStart(inStart), mLength(inLength)
+    {}
+
+    bool TakeUpFile() { return mIsComplete = Open(mPath); }
+
+    void Render(const IRenderProgressRef&, const ORX::ImmutableString&) override
+    {
+        if (!mSound) return;
+        mStatus = Player(mSound, mStart, mStart + mLength, Player::Mode::kExport).WriteWave(mPath);
+        mSound = nullptr; // it may hold this preview
+        if (!ORX::ResultSucceeded(mStatus) || !TakeUpFile()) DeleteFile(mPath);
+    }
+    bool IsComplete(bool) override { return mIsComplete; }
+    ORX::Result GetStatus() override { return mStatus; }
+    TickTime GetConformedTime() override { return mIsComplete ? mLength : TickTime(); }
+
+    // A file without the tag of the last save is deleted when its project closes.
+    void PrepareForSave(const ORX::ConstString& inName, ORX::UInt32 inSaveTag) override
+    {
+        GetBackend()->GetFileCache()->TagFile(inName, mPath, inSaveTag);
+    }
+
+    UTF16String GetFilePath() override { return mPath; }
+    ORX::UInt64 GetFileSize() override
+    {
+        ORX::UInt64 size = 0;
+        ORX::File::SizeOnDisk(mPath, size);
+        return size;
+    }
+    ORX::Result CopyTo(const UTF16String&, const UTF16String& inNewPath) override
+    {
+        std::error_code error;
+        return std::filesystem::copy_file(mPath, inNewPath, error) ? ORX::kResult_Success : ORX::kResult_Failure;
+    }
+    ORX::Result DeleteFile(const UTF16String&) override
+    {
+        mIsComplete = false;
+        return ORX::File::Delete(mPath);
+    }
+
+    // What follows serves sources that keep their file open, or write it in the background.
+    void ReleaseFile(const UTF16String&) override {}
+    ORX::Result RefreshFromFile(const UTF16String&) override { return ORX::kResult_Success; }
+    void Start(bool) override {}
+    void Stop() override {}
+    void NoteRenderContext(const ORX::ImmutableString&) override {}
+    void RequestConform() override {}
+    void CompleteConform() override {}
+
+private:
+    const UTF16String mPath;
+    IAudioRenderableRef mSound; // until it is rendered
+    const TickTime mStart, mLength;
+    ORX::Result mStatus = ORX::kResult_Success;
+    std::atomic<bool> mIsComplete = false;
+};
+
+} // namespace
+
+void PreviewFactory::CreatePreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,
+                                         const Time& inLength, const Time& inStart, const FrameRate&,
+                                         const UTF16String&)
+{
+    const UTF16String path = mFolder + u"Preview " + kelcore::utility::Guid::CreateUnique().AsString() + u".wav";
+    Time length = inLength; // the last frame counts even if only a part of it is asked for
+    if (length.AlignToFrame(kAudioRate) < inLength) length.AddFrames(1, kAudioRate);
+    outSource = ORX::NewInstance<Preview>(path, inRenderable, inStart, length);
+}
+
+void PreviewFactory::OpenPreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef&,
+                                       const Time& inLength, const FrameRate&, const UTF16String&,
+                                       const UTF16String& inPath)
+{
+    const auto preview = ORX::NewInstance<Preview>(inPath, nullptr, Time(), inLength);
+    outSource = preview->TakeUpFile() ? preview : nullptr;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "BE/Host/AudioPreview.h"
+
+// The source factory. When sound is too costly to play live, the engine asks for a file of it. It remembers what the
+// file stands for, and has it deleted when no saved project needs it.
+class PreviewFactory final : public BE::Deprecated::ISourceFactory {
+    ORX_OBJECT(PreviewFactory, BE::Deprecated::ISourceFactory)
+public:
+    using Time = kelmediatypes::TickTime;
+
+    explicit PreviewFactory(const kelcore::UTF16String& inFolder) : mFolder(inFolder) {}
+
+    void CreatePreviewSource(BE::IAudioPreviewSourceRef& outSource, const BE::IAudioRenderableRef& inRenderable,
+                             const Time& inLength, const Time& inStart, const kelmediatypes::FrameRate&,
+                             const kelcore::UTF16String&) override;
+    void OpenPreviewSource(BE::IAudioPreviewSourceRef& outSource, const BE::IAudioRenderableRef&, const Time& inLength,
+                           const kelmediatypes::FrameRate&, const kelcore::UTF16String&,
+                           const kelcore::UTF16String& inPath) override;
+
+private:
+    const kelcore::UTF16String mFolder; // ends with a separator
+};

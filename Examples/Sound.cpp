@@ -1,0 +1,44 @@
+#include "Sound.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include "ORX/Files.h"
+
+Samples ReadWave(const kelcore::UTF16String& inPath)
+{
+    struct {
+        char name[4];
+        ORX::UInt32 size;
+    } chunk;
+    constexpr int kFirstChunk = 12;
+
+    std::ifstream file(ORX::NativePath(inPath), std::ios::binary);
+    file.seekg(kFirstChunk);
+    while (file.read(reinterpret_cast<char*>(&chunk), sizeof chunk) && std::string_view(chunk.name, 4) != "data")
+        file.ignore(chunk.size);
+    if (!file || chunk.size > std::filesystem::file_size(ORX::NativePath(inPath))) return {};
+
+    Samples samples(chunk.size / sizeof(float));
+    file.read(reinterpret_cast<char*>(samples.data()), std::streamsize(samples.size() * sizeof(float)));
+    return file ? samples : Samples();
+}
+
+bool Sound::Open(const kelcore::UTF16String& inPath)
+{
+    mSamples = ReadWave(inPath);
+    return !mSamples.empty();
+}
+
+ORX::Result Sound::Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer)
+{
+    outBuffer.Zero();
+    const ORX::SInt64 first = std::max<ORX::SInt64>(inFirstFrame, 0);
+    const ORX::SInt64 end = std::min(inFirstFrame + outBuffer.GetFrameCount(), GetFrameCount());
+    for (ORX::UInt32 channel = 0; channel < kChannelCount; ++channel) {
+        float* const samples = outBuffer.GetChannel(channel);
+        for (ORX::SInt64 frame = first; frame < end; ++frame)
+            samples[frame - inFirstFrame] = mSamples[frame * kChannelCount + channel];
+    }
+    return ORX::kResult_Success;
+}

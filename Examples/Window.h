@@ -1,0 +1,25 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "BE/Project/IProject.h"
+#include "BE/Sequence/ISequence.h"
+#include "ORX/Messaging.h"
+
+// "V | 0 Interview 2 | 2 Harbour 4 |", a line for each track, with transitions in brackets. Times are seconds.
+std::string DrawTimeLine(const BE::ISequenceRef& inSequence);
+
+// Stands for the user interface. It changes only when it hears of a change, so it is right only if it hears them all.
+class Window final : public ORX::IWeakReferenceCapable, public ORX::Listener {
+    ORX_BROKERED_OBJECT(Window, ORX::IWeakReferenceCapable)
+public:
+    // Stations hold their listeners weakly, and a listener that ends leaves them all.
+    void ListenTo(const ORX::ORXUnknownRef& inObject);
+
+    std::map<kelcore::UTF16String, std::string> timeLines; // by the name of the sequence
+    bool showsUnsavedChanges = false;
+    int changeCount = 0;
+
+private:
+    void OnMessage(const ORX::Message& inMessage) override;
+};

@@ -1,0 +1,10 @@
+# Runs PROGRAM, which checks itself, and lets a stranger read its mix: twelve seconds that peak at 0.4.
+file(REMOVE_RECURSE day)
+execute_process(COMMAND ${PROGRAM} day ERROR_VARIABLE complaints ECHO_ERROR_VARIABLE COMMAND_ERROR_IS_FATAL ANY)
+if(NOT complaints MATCHES "^(Src/Project/[A-Za-z]+\\.cpp:[0-9]+: broken contract: !inFilePath\\.empty\\(\\)\n)+$")
+    message(FATAL_ERROR "The host is to report the contract that it breaks on purpose, and no other")
+endif()
+execute_process(COMMAND sox day/Mix.wav -n stat ERROR_VARIABLE report COMMAND_ERROR_IS_FATAL ANY)
+if(NOT report MATCHES "Length \\(seconds\\): +12\\.000000.*Maximum amplitude: +0\\.(4000|3999)")
+    message(FATAL_ERROR "sox hears something else:\n${report}")
+endif()

@@ -1,0 +1,12 @@
+# Runs PROGRAM, which has to print what the file EXPECTED holds, and to leave a project behind.
+file(REMOVE Film.ktproj)
+execute_process(COMMAND ${PROGRAM} OUTPUT_VARIABLE printed COMMAND_ERROR_IS_FATAL ANY)
+file(READ ${EXPECTED} expected)
+if(NOT printed STREQUAL expected)
+    message(FATAL_ERROR "The README shows\n${expected}but the program prints\n${printed}")
+endif()
+file(STRINGS Film.ktproj clips REGEX "<VideoClipTrackItem ObjectID")
+list(LENGTH clips count)
+if(NOT count EQUAL 1)
+    message(FATAL_ERROR "The saved project holds ${count} clips")
+endif()
