@@ -3,6 +3,7 @@
 
 #include "AR/AudioRendererFactory.h"
 #include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/Component/IComponentParam.h"
 #include "BE/Host/AudioPreview.h"
 #include "BE/Media/IMediaStream.h"
 #include "Clip/AudioClip.h"
@@ -45,6 +46,21 @@ float FindLoudest(const AR::AudioBuffer& inBlock, ORX::UInt32 inFrames)
         for (const float sample : std::span(inBlock.GetChannel(channel), inFrames))
             loudest = std::max(loudest, std::abs(sample));
     return loudest;
+}
+
+// By some points between its keyframes too, which tell how it is bent there.
+void AppendSpeedCurve(AudioHashAccumulator& ioHash, const ITimeRemappingRef& inCurve)
+{
+    if (inCurve->IsIdentity()) return;
+    std::vector<kelmediatypes::TickTime> times;
+    inCurve->GetSpeedParam()->GetKeyframeTimes(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max, times);
+    const MF::ITimeTransformRef transform(inCurve);
+    for (kelmediatypes::TickTime before = kTime_Zero; const kelmediatypes::TickTime& time : times) {
+        ioHash.AddValue(time);
+        for (const double share : {0.75, 0.5, 0.25, 0.0})
+            ioHash.AddValue(transform->MapTime(time - (time - before) * share, false));
+        before = time;
+    }
 }
 
 } // namespace
@@ -114,6 +130,7 @@ void AudioClip::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
     own.AddValue(GetGain());
     own.AddValue(GetInPoint());
     own.AddValue(GetOutPoint());
+    AppendSpeedCurve(own, GetTimeRemapping());
 
     const std::vector<Feed> feeds = GetFeeds();
     for (const Feed& feed : feeds)

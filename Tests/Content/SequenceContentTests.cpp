@@ -122,11 +122,12 @@ TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)
     EXPECT_EQ(CountPending(crowd), 1u);
     EXPECT_FALSE(TracksOf(mSequence)->GetMixWaveformSource());
 
+    TakeTold();
     Render(crowd);
     ORX::Messaging::DeliverPosted();
-    const std::string told = TakeTold(); // by the content, and by the track for each use
-    EXPECT_TRUE(told.starts_with("info "));
-    EXPECT_EQ(told.find("changed"), std::string::npos);
+    std::string expected = "info "; // by the content; and each walk of the track reaches both that the document has
+    for (std::size_t walk = 0; walk < crowd.size(); ++walk) expected += "info info ";
+    EXPECT_EQ(TakeTold(), expected);
     ASSERT_EQ(mFactory->GetFiles().size(), 1u);
     EXPECT_EQ(LevelOf(content), 0.25f);
     auto sequences = Gather(crowd);

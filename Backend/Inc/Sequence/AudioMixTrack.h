@@ -36,6 +36,7 @@ class AudioMixTrack final : public Track, public AudioTrackImpl, public Stored<A
     ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,
                                AR::IAudioGeneratorRef& outGenerator) override;
     void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
+    void AppendSoundToHash(AudioHashAccumulator& ioHash, bool inForce) const; // muted or not, as its group plays it
 
     void GetChildren(bool, NodeList& ioChildren) const override { GetAudioChildren(ioChildren); }
     void OnChildMessage(const ORX::Message& inMessage) override { HandleComponentMessage(inMessage); }

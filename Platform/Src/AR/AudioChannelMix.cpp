@@ -5,9 +5,12 @@
 
 namespace AR {
 
-static std::atomic<ORX::UInt32> s51MixdownType = 2;
+static std::atomic<ORX::UInt32> s51MixdownType = k51Mixdown_All;
 
-void AudioChannelMix::Set51MixdownType(ORX::UInt32 inType) { s51MixdownType = std::min(inType, 2u); }
+void AudioChannelMix::Set51MixdownType(ORX::UInt32 inType)
+{
+    s51MixdownType = std::min<ORX::UInt32>(inType, k51Mixdown_All);
+}
 
 ORX::UInt32 AudioChannelMix::Get51MixdownType() { return s51MixdownType; }
 

@@ -9,7 +9,7 @@ static ORX::InterfaceRef<ORX::ThreadedWorkQueue> sWaveformQueue;
 
 void Initialize()
 {
-    AudioChannelMix::Set51MixdownType(2);
+    AudioChannelMix::Set51MixdownType(k51Mixdown_All);
     if (sWaveformQueue) return;
     sWaveformQueue = ORX::NewInstance<ORX::ThreadedWorkQueue>();
     sWaveformQueue->Initialize(0, 0, u"Waveforms", u"");

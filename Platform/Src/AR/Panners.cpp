@@ -13,7 +13,6 @@ namespace {
 
 constexpr UInt32 kMaxChannels = ChannelCountOf(MF::kAudioChannelType_16);
 enum Channel : UInt32 { kMono = 0, kLeft = 0, kRight, kCenter, kLFE, kLeftRear, kRightRear };
-enum Mixdown : UInt32 { kMixdown_Front, kMixdown_Surrounds, kMixdown_All };
 
 // The entries of a matrix of gains that may be other than zero. They are the same ones for all values of a panner.
 class Routes {
@@ -78,8 +77,8 @@ Routes FromSurround(bool inToStereo, UInt32 inMixdown)
         const UInt32 to = inToStereo ? front : kMono;
         routes.Add(front, to, share);
         routes.Add(kCenter, to, share * kHalfPower);
-        routes.Add(rear, to, inMixdown >= kMixdown_Surrounds ? share * kHalfPower : 0);
-        routes.Add(kLFE, to, inMixdown >= kMixdown_All ? share * 0.5 : 0);
+        routes.Add(rear, to, inMixdown >= k51Mixdown_Surrounds ? share * kHalfPower : 0);
+        routes.Add(kLFE, to, inMixdown >= k51Mixdown_All ? share * 0.5 : 0);
     }
     return routes;
 }

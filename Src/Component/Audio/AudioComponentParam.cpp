@@ -230,7 +230,9 @@ double AudioComponentParam<T>::GetSpeedAtTime(const Time& inTime) const
 template <class T>
 void AudioComponentParam<T>::AppendToRenderHash(AudioHashAccumulator& ioHash) const
 {
+    const T control = GetBox()->GetValue();
     const ReadLock data(mData);
+    if (mAutomationMode == kAutomationMode_Off && !data->IsStatic()) ioHash.AddValue(control); // heard for the curve
     if (!data->keyframes.empty()) ioHash.AddValue(mTimestamp.load());
     ioHash.AddValue(data->startKeyframe.GetValue());
     ioHash.AddValue(data->isTimeVarying);

@@ -14,7 +14,7 @@ using kelcore::UTF16String;
 using kelmediatypes::TickTime;
 using namespace ORX::PathUtils;
 
-constexpr ORX::UInt32 kDefaultMixdownType = 2;
+constexpr ORX::UInt32 kDefaultMixdownType = AR::k51Mixdown_All;
 
 ORX::Result Preferences::LoadFromFile(const UTF16String& inFilePath, PreferencesRef& outPreferences)
 {

@@ -1,5 +1,6 @@
 #include "Sequence/Audio/AudioChains.h"
 
+#include "AR/AudioChannelMix.h"
 #include "BE/Component/IAudioComponentConfig.h"
 #include "BE/Component/IAudioFilterComponent.h"
 #include "BE/Component/IAudioSendComponent.h"
@@ -68,8 +69,11 @@ std::size_t ChainSlot::FindPlace(const std::vector<IComponentRef>& inComponents,
     return std::size_t(std::find_if(meter, end, [&](const auto& each) { return StandsBefore(each); }) - begin);
 }
 
-kelcore::UTF16String MakeRenderIdentity(const kelcore::utility::Guid& inID, const AudioHashAccumulator& inHash)
+// The mix-down of surround sound is a preference. No message tells of it, so it must stay out of the cached digests.
+kelcore::UTF16String MakeRenderIdentity(const kelcore::utility::Guid& inID, AudioHashAccumulator inHash)
 {
+    if (const ORX::UInt32 mixdown = AR::AudioChannelMix::Get51MixdownType(); mixdown != AR::k51Mixdown_All)
+        inHash.AddValue(mixdown);
     return inID.AsString() + u'+' + MixHashValueToString(inHash.GetDigest());
 }
 

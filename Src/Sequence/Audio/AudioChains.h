@@ -25,6 +25,6 @@ private:
 };
 
 // What a preview is filed under: "ID+hash".
-kelcore::UTF16String MakeRenderIdentity(const kelcore::utility::Guid& inID, const AudioHashAccumulator& inHash);
+kelcore::UTF16String MakeRenderIdentity(const kelcore::utility::Guid& inID, AudioHashAccumulator inHash);
 
 } // namespace BE

@@ -87,6 +87,8 @@ void AudioClipTrack::AppendItemsToHash(AudioHashAccumulator& ioHash, bool inForc
         if (const IClipTrackItemRef clip{item}) {
             ioHash.AddValue(item->GetStart());
             if (clip->IsMuted()) ioHash.AddValue(true);
+        } else if (!TransitionTrackItemRef(item)->HasOutgoingClip()) {
+            ioHash.AddValue(true); // over a whole clip, nothing else tells a fade-in from a fade-out
         }
     }
 }

@@ -60,7 +60,9 @@ ORX::Result AudioTrackGroup::CreateMulticamRenderer(const AR::IAudioRenderContex
 void AudioTrackGroup::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
     mDigest.AppendTo(ioHash, inForce, [&](AudioHashAccumulator& ioTracks) {
-        for (const AudioTrackImplRef& track : GetAllTracks()) track->AppendToRenderHash(ioTracks, inForce);
+        for (const IClipTrackRef& track : GetClipTracks())
+            IAudioRenderableRef(track)->AppendToRenderHash(ioTracks, inForce);
+        for (const AudioMixTrackRef& track : GetMixTracks()) track->AppendSoundToHash(ioTracks, inForce);
     });
     ioHash.AddValue(mAutomationSafeFlags);
 }

@@ -53,7 +53,12 @@ ORX::Result AudioMixTrack::CreateRenderer(const AR::IAudioRenderContextRef& inCo
 
 void AudioMixTrack::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
-    if (IsMuted() || !HasSources()) return AppendSilenceToHash(ioHash);
+    IsMuted() ? AppendSilenceToHash(ioHash) : AppendSoundToHash(ioHash, inForce);
+}
+
+void AudioMixTrack::AppendSoundToHash(AudioHashAccumulator& ioHash, bool inForce) const
+{
+    if (!HasSources()) return AppendSilenceToHash(ioHash);
     AudioHashAccumulator track;
     AppendOutputToHash(track);
     track.AddValue(IsMuted());

@@ -235,6 +235,7 @@ void AudioTrackGroup::PostLoad(const IProjectLoadSupportRef& inLoadSupport, Post
     TrackGroup::PostLoad(inLoadSupport, ioContext);
     for (const AudioMixTrackRef& track : GetMixTracks()) track->PostLoad(inLoadSupport, ioContext);
     if (inLoadSupport->GetLoadMode() == kLoadMode_NewAudioIDs) mID = kelcore::utility::Guid::CreateUnique();
+    ApplySolo(); // a file may hold tracks that a solo silenced before its track was removed
     InvalidateDigest();
     RegisterPreviews(inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews);
 }

@@ -55,7 +55,9 @@ void AudioTrackInlet::Serialize(Archive& ar)
     ar.Items("Sources", "Source", mSources);
     ar.Value("ChannelType", mChannelType);
     ar.Value("FrameRate", mFrameRate);
-    ar.AfterRead([this] { std::erase(mSources, nullptr); });
+    ar.AfterRead([this] {
+        std::erase_if(mSources, [](const auto& source) { return !AudioTrackImplRef(source) && !AudioSendRef(source); });
+    });
 }
 
 } // namespace BE

@@ -366,6 +366,27 @@ TEST_F(AudioTrackTest, DamagedRecordsAreRefused)
     EXPECT_THROW(StreamLoader().Read(*BE::Test::Write(mGroup)), exIllegalData);
 }
 
+TEST_F(AudioTrackTest, AnInletThatNamesItselfInAFileLosesThatSource)
+{
+    Open({{kTrack}});
+    AudioTrackInlet& inlet = AudioMixTrackRef(mGroup->GetMasterTrack())->GetInlet();
+    inlet.AddSource(AudioTrackInletRef(&inlet));
+    const auto file = BE::Test::Write(mGroup);
+    inlet.RemoveSource(AudioTrackInletRef(&inlet));
+    CheckRouting(*AudioTrackGroupRef(Read(*file)));
+    CheckRouting(*AudioTrackGroupRef(StreamLoader().Read(*file)));
+}
+
+TEST_F(AudioTrackTest, AFileSilencesNoTrackForASoloThatIsGone)
+{
+    Open({{kTrack}});
+    Track(0)->SetMutedBySolo(true, false);
+    const AudioTrackGroupRef loaded(Read(*BE::Test::Write(mGroup)));
+    PostProcessContext context;
+    loaded->PostLoad(ORX::NewInstance<HostLoadSupport>(), context);
+    CheckRouting(*loaded);
+}
+
 TEST_F(AudioTrackTest, ItemsGoToTheNextFreeTrackOfTheirLayout)
 {
     Open({{kMonoTrack, kTrack, kMonoTrack, kTrack, kTrack}});

@@ -1,8 +1,10 @@
+#include "AR/AudioChannelMix.h"
 #include "AR/AudioWaveform.h"
 #include "Audio/AudioPreview.h"
 #include "Audio/SourceAudioGenerator.h"
 #include "BE/Backend.h"
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Project/IProject.h"
 #include "BE/Project/IProjectSettings.h"
@@ -72,10 +74,43 @@ protected:
         return inSequence;
     }
 
+    static ISequenceRef InnerOf(const AudioClipTrackItemRef& inClip)
+    {
+        return ISequenceContentRef(inClip->GetClip()->GetContent())->GetSequence();
+    }
+
+    // Renders all previews, edits, and compares what is heard with those that are still found to new ones.
+    using Edit = std::function<void(const ISequenceRef&)>;
+    void ExpectToHear(const char* inName, const MixPlan& inPlan, const Edit& inEdit)
+    {
+        const ISequenceRef sequence = Lock(mStudio.Build(inPlan));
+        Render(sequence);
+        const Samples before = Heard(sequence);
+        inEdit(Lock(sequence, "----"));
+        Render(Lock(sequence));
+        const Samples withPreviews = Heard(sequence);
+
+        mStudio.previews->DeleteAllPreviewFiles();
+        const Samples live = mStudio.Hear(sequence, 0, kLength);
+        EXPECT_FALSE(AreAlike(before, live)) << inName;
+        EXPECT_TRUE(AreAlike(withPreviews, live)) << inName;
+    }
+
     void SetSpeed(const AudioClipTrackItemRef& inItem, double inSpeed, bool inKeepsPitch = false)
     {
         mStudio.Do(inItem->GetClip()->CreateSetPlaybackSpeedAction(inSpeed));
         mStudio.Do(inItem->GetClip()->CreateSetMaintainAudioPitchAction(inKeepsPitch));
+    }
+
+    void BendTime(const AudioClipTrackItemRef& inItem, SInt64 inFrame, SInt64 inSourceFrame)
+    {
+        const ITimeRemappingRef curve = inItem->GetClip()->GetTimeRemapping();
+        curve->InitDefaultKeyframes(inItem->GetDuration());
+        MF::Keyframe<double> keyframe;
+        keyframe.SetPosition(AtFrame(inFrame));
+        keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+        keyframe.SetValue(AtFrame(inSourceFrame).ToSeconds());
+        mStudio.Do(IComponentParamEditorRef(curve->GetSpeedParam())->CreateAddKeyframeAction(keyframe));
     }
 
     // A clip, its track, a submix and two cameras have a file each.
@@ -207,11 +242,8 @@ TEST_F(AudioPreviews, PlayInPlaceOfTheirTracksAndMeetThemInOneFrame)
 
 TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
 {
-    using Edit = std::function<void(const ISequenceRef&)>;
     const auto does = [&](auto inCreate) -> Edit { return [=, this](const auto& s) { mStudio.Do(inCreate(s)); }; };
-    const auto innerOf = [](const ISequenceRef& s) {
-        return ISequenceContentRef(ClipOf(s, 1)->GetClip()->GetContent())->GetSequence();
-    };
+    const auto innerOf = [](const ISequenceRef& s) { return InnerOf(ClipOf(s, 1)); };
     const std::pair<const char*, Edit> edits[] = {
         {"mute of a clip", does([](auto s) { return ClipOf(s, 0)->CreateSetMutedAction(true); })},
         {"gain", does([](auto s) { return IAudioClipRef(ClipOf(s, 0)->GetClip())->CreateSetGainAction(0.5f); })},
@@ -230,24 +262,52 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
         {"nested mute", does([&](auto s) { return TrackRef(TrackOf(innerOf(s), 0))->CreateSetMutedAction(true); })},
         {"nested solo of an empty track",
          [&](auto s) { MixOf(innerOf(s))->SetTrackSolo(TrackOf(innerOf(s), 1), true); }},
+        {"automation of a clip", [](auto s) { ClipOf(s, 0)->SetAutomationMode(kAutomationMode_Off); }},
+        {"speed curve", [&](auto s) { BendTime(ClipOf(s, 1), 600, 300); }},
+        {"nested solo while the track is removed",
+         [&](auto s) {
+             const ISequenceRef inner = innerOf(s);
+             mStudio.Do(GroupOf(s)->CreateRemoveClipTrackAction(1));
+             MixOf(inner)->SetTrackSolo(TrackOf(inner, 1), true);
+             mStudio.document->Undo();
+         }},
     };
+    ClipPlan swelling = kBackwards;
+    swelling.volume = kSwell;
     std::deque<MixPlan> inners;
     for (const auto& [name, edit] : edits) {
         const MixPlan& inner = inners.emplace_back(MixPlan{{Playing(1), {}}});
-        const ISequenceRef sequence = Lock(mStudio.Build(
-            {{{.clips = {kBackwards}, .volume = kSwell, .output = 0}, {.clips = {{0, 1100, 0, {}, &inner}}}},
-             {{.volume = 0.5f}}}));
-        Render(sequence);
-        const Samples before = Heard(sequence);
-        edit(Lock(sequence, "----"));
-        Render(Lock(sequence));
-        const Samples withPreviews = Heard(sequence);
-
-        mStudio.previews->DeleteAllPreviewFiles();
-        const Samples live = mStudio.Hear(sequence, 0, kLength);
-        EXPECT_FALSE(AreAlike(before, live)) << name;
-        EXPECT_TRUE(AreAlike(withPreviews, live)) << name;
+        ExpectToHear(name,
+                     {{{.clips = {swelling}, .volume = kSwell, .output = 0}, {.clips = {{0, 1100, 0, {}, &inner}}}},
+                      {{.volume = 0.5f}}},
+                     edit);
     }
+}
+
+TEST_F(AudioPreviews, OfANestedSequenceFollowItsMutedSubmixWhichStillSounds)
+{
+    const MixPlan inner{{Playing(1, {.output = 0})}, {{.isMuted = true}}};
+    ExpectToHear("fader", {{{.clips = {{0, 1100, 0, {}, &inner}}}}}, [&](const ISequenceRef& s) {
+        mStudio.Set(MixOf(InnerOf(ClipOf(s, 0)))->GetSubMixTrack(0)->GetFader()->GetParam(0), 0.25f);
+    });
+}
+
+TEST_F(AudioPreviews, TellAFadeInFromAFadeOutOverAWholeClip)
+{
+    const MixPlan plan{{{.clips = {{100, 900, 0, Noise(1)}}, .transitions = {{100, 100, 900}}}}};
+    ExpectToHear("fade", plan, [&](const ISequenceRef& s) {
+        const TransitionTrackItemRef fadeIn = ClipOf(s, 0)->GetHead();
+        mStudio.Do(ClipTrackItem::CreateSetHeadTransitionAction(ClipOf(s, 0), nullptr));
+        mStudio.Do(ClipTrack::CreateRemoveItemAction(IClipTrackRef(TrackOf(s, 0)), fadeIn));
+        mStudio.AddTransition(TrackOf(s, 0), {100, 900, 900});
+    });
+}
+
+TEST_F(AudioPreviews, FollowTheMixDownOfSurroundSound)
+{
+    ExpectToHear("mix-down", {{Playing(1, {.layout = kAudioChannelType_51})}},
+                 [](const ISequenceRef&) { AR::AudioChannelMix::Set51MixdownType(AR::k51Mixdown_Front); });
+    AR::AudioChannelMix::Set51MixdownType(AR::k51Mixdown_All);
 }
 
 TEST_F(AudioPreviews, FollowSoloAndCameras)
@@ -393,6 +453,26 @@ TEST_F(AudioPreviews, PlayAgainAfterALoadOnceTheMediaAreOnline)
     }
     Open(text, kLoadMode_NewAudioIDs);
     EXPECT_EQ(mStudio.previews->GetItemCount(), 0u);
+}
+
+// Their files are taken up unseen, since media hash differently until they are online.
+TEST_F(AudioPreviews, ThatAFileRemembersForAnotherSoundNeverPlay)
+{
+    std::string text = ToXML(BuildWithFivePreviews());
+    const std::string_view backwards = "<PlayBackwards>true";
+    for (auto at = text.find(backwards); at != std::string::npos; at = text.find(backwards))
+        text.replace(at, backwards.size(), "<PlayBackwards>false");
+    const ISequenceRef loaded = Open(text, kLoadMode_KeepIDs);
+    ASSERT_FALSE(ClipOf(loaded, 0)->GetClip()->GetPlayBackwards());
+    EXPECT_GT(mStudio.previews->GetItemCount(), 0u);
+
+    const auto isOnline = [&](ORX::UInt64 inTrack) {
+        return Listen(ClipOf(loaded, inTrack), {}, 8).at(0) != std::vector<float>(8);
+    };
+    ASSERT_TRUE(DeliverUntil([&] { return isOnline(0) && isOnline(1); }));
+    const Samples withPreviews = Heard(loaded);
+    mStudio.previews->DeleteAllPreviewFiles();
+    EXPECT_TRUE(AreAlike(withPreviews, Heard(loaded)));
 }
 
 TEST_F(AudioPreviews, WhoseFilesAreGoneAreRenderedAnew)
