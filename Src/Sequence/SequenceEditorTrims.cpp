@@ -1,5 +1,6 @@
 // The queries and creators for trim, roll, slip and slide.
 #include "BE/Core/ICompoundAction.h"
+#include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/RippleTrimAction.h"
 #include "Sequence/Action/TrimActions.h"
 #include "Sequence/Query/TrimFeedback.h"
@@ -108,6 +109,7 @@ IActionRef SequenceEditor::CreateSlipAndTrimItemAction(const ITrackItemRef& inTr
 
     action->AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + inShift));
     action->AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + inShift));
+    action->AddAction(CreateAction(TrackItemKeepRangeAction{ClipTrackItemRef(inTrackItem)}));
 
     const ITrackItemSelectionRef selection = ORX::NewInstance<TrackItemSelection>();
     selection->AddItem(inTrackItem);

@@ -3,6 +3,7 @@
 #include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Sequence/IVideoClipTrackItem.h"
 #include "Clip/Clip.h"
+#include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/Brackets.h"
 #include "Sequence/Action/CutActions.h"
 #include "Sequence/Action/GroupActions.h"
@@ -99,6 +100,7 @@ private:
         if (clip->GetFrameRate() != rate) mTransaction.AddAction(SetClipFrameRateAction{clip, rate});
         if (end != inItem->GetEnd()) mTransaction.AddAction(TrackItemSetEndAction{inItem, end});
         RoundPoints(mTransaction, *clip, inGrid);
+        mTransaction.AddAction(TrackItemKeepRangeAction{inItem});
         return end;
     }
 

@@ -22,6 +22,7 @@ void TrackItemTrimStartAction::Commit(ITransaction& transaction) const
     transaction.AddAction(TrackItemSetStartAction{mTrackItem, mStart});
     const IClipRef clip = mTrackItem->GetClip();
     transaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + delta));
+    transaction.AddAction(TrackItemKeepRangeAction{mTrackItem});
 }
 
 TrackItemTrimEndAction::TrackItemTrimEndAction(const ClipTrackItemRef& inTrackItem, const TickTime& inEnd)
@@ -37,6 +38,14 @@ void TrackItemTrimEndAction::Commit(ITransaction& transaction) const
     transaction.AddAction(TrackItemSetEndAction{mTrackItem, mEnd});
     const IClipRef clip = mTrackItem->GetClip();
     transaction.AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + delta));
+    transaction.AddAction(TrackItemKeepRangeAction{mTrackItem});
+}
+
+void TrackItemKeepRangeAction::Commit(ITransaction& transaction) const
+{
+    const IClipRef clip = mTrackItem->GetClip();
+    if (clip->GetNativeOutPoint() <= clip->GetNativeInPoint())
+        transaction.AddAction(clip->CreateSetOutPointAction(clip->GetInPoint() + mTrackItem->GetDuration()));
 }
 
 TrackItemSetChildClipAction::TrackItemSetChildClipAction(const ClipTrackItemRef& inClipTrackItem,

@@ -22,6 +22,14 @@ struct TrackItemTrimEndAction {
     kelmediatypes::TickTime mEnd;
 };
 
+// Follows every change of an item's points. They may span less than the item, as each is rounded by itself and the in
+// point stops at zero. So they can meet while it still has a length, and such a clip is loaded as its whole source.
+struct TrackItemKeepRangeAction {
+    ClipTrackItemRef mTrackItem;
+
+    void Commit(ITransaction& transaction) const;
+};
+
 // Making it copies the markers of the present clip into the new one, for good.
 struct TrackItemSetChildClipAction {
     TrackItemSetChildClipAction(const ClipTrackItemRef& inClipTrackItem, const IChildClipRef& inChildClip);

@@ -1,6 +1,7 @@
 #include "Sequence/Action/RippleTrimAction.h"
 
 #include "Core/TimeSpan.h"
+#include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/RippleActions.h"
@@ -142,6 +143,7 @@ void RippleTrim::TrimHead(const Edge& inHead) const
     const IClipRef clip = inHead.item.GetClip();
     mTransaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + mOffset));
     Move(inHead.item, -mGapFilled, mGrowth - mGapFilled);
+    mTransaction.AddAction(TrackItemKeepRangeAction{&inHead.item});
     CheckPlace(inHead.track, inHead.item);
     Refit(inHead.item, kSequenceTrimType_Head);
 }

@@ -1,6 +1,7 @@
 #include "Sequence/Action/TrimActions.h"
 
 #include "Core/TimeSpan.h"
+#include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/ClipTrackActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/TrackItemActions.h"
@@ -25,6 +26,7 @@ void MoveClip(ITransaction& transaction, const ClipMove& inMove, TickTime inOffs
     if (inMove.end) transaction.AddAction(TrackItemSetEndAction{item, item->GetEnd() + inOffset});
     if (inMove.end != inMove.media)
         transaction.AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + pointOffset));
+    transaction.AddAction(TrackItemKeepRangeAction{item});
 }
 
 // The foremost go first, so that no transition passes another, and the track can still find the one that has to go.

@@ -159,6 +159,8 @@ void CheckTracks(const SequenceRef& inSequence, const Painter& inPainter)
             Demand((!head || track->FindIncomingClip(*head).Get() == &clip) &&
                        (!tail || track->FindOutgoingClip(*tail).Get() == &clip),
                    "a track finds the clips of a transition");
+            Demand(clip.GetClip()->GetNativeInPoint() < clip.GetClip()->GetNativeOutPoint(),
+                   "an out point lies behind its in point");
             Demand(clip.GetClip()->IsInUse(), "a clip on a track is in use");
         }
 }
