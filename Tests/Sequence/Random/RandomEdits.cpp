@@ -79,13 +79,24 @@ TickTime SumOfLengths(const Snapshot& inSnapshot)
     return sum;
 }
 
+// Of those on tracks.
+TickTime SumOfLengths(const ITrackItemSelectionRef& inClips)
+{
+    TickTime sum;
+    for (const ITrackItemRef& item : GetDistinctItems(TrackItemGroupRef(inClips)->GetTrackItems()))
+        if (item->GetType() == kTrackItemType_Clip && !IsUnattached(item)) sum += item->GetDuration();
+    return sum;
+}
+
 // Every choice that it makes goes into the text of the edit.
 class Planner {
 public:
     Planner(CuttingRoom& ioRoom, Dice& ioDice, const char* inName)
-        : mRoom(ioRoom), mDice(ioDice), mSequence(ioRoom.sequence), mEditor(mSequence),
-          mRate(mSequence->GetVideoFrameRate()), plan{inName}
+        : plan{inName}, mRoom(ioRoom), mDice(ioDice), mSequence(ioRoom.sequence), mEditor(mSequence),
+          mRate(mSequence->GetVideoFrameRate())
     {}
+
+    PlannedEdit plan;
 
     void Overwrite() { Add(false); }
     void InsertClips() { Add(true); }
@@ -108,7 +119,12 @@ public:
             return;
         Do(&ISequenceEditor::CreateMoveItemsAction, items, offset, video, audio, insert, atFirstItem, ripple, lockOthers,
            grid);
-        if (!ripple) plan.judge = [=](auto&, auto&) { CheckLanding(feedback); };
+        const TickTime oldLength = SumOfLengths(items);
+        plan.judge = [=](const Snapshot& before, const Snapshot& after) {
+            if (!ripple) CheckLanding(feedback);
+            Demand(!insert || SumOfLengths(after) - SumOfLengths(items) >= SumOfLengths(before) - oldLength,
+                   "an insert loses nothing");
+        };
     }
 
     // These are refused late, when tracks have been locked and room has been made.
@@ -198,7 +214,7 @@ public:
         std::vector<std::pair<TickTime, TickTime>> offsets;
         mEditor->QueryRippleDelete(items, true);
         mEditor->GetRippleDeleteOffsets(items, offsets);
-        Do(&ISequenceEditor::CreateRemoveItemsAction, items, Flag("ripple", 2));
+        Do(mEditor->CreateRemoveItemsAction(items, Flag("ripple", 2)));
     }
 
     void RemoveUses()
@@ -230,7 +246,7 @@ public:
         const TickTime offset = Ask([&](const TickTime& request) {
             return mEditor->QueryRoll(items, side, request, checkTransitions, grid, &mFeedback);
         });
-        Do(&ISequenceEditor::CreateRollAction, items, side, offset);
+        Do(mEditor->CreateRollAction(items, side, offset));
         ExpectFeedback(kKeepsOrigins);
     }
 
@@ -452,7 +468,7 @@ private:
     TickTime Ask(const std::function<TickTime(const TickTime&)>& inQuery)
     {
         const TickTime request = Offset(), answer = inQuery(request);
-        Demand(std::min(request, kTime_Zero) == kTime_Zero ? answer >= kTime_Zero : answer <= kTime_Zero,
+        Demand(request >= kTime_Zero ? answer >= kTime_Zero : answer <= kTime_Zero,
                "an answer does not point against the request");
         if (!Flag("unasked", 8)) return Say("granted", answer);
         plan.mayBeRefused = true;
@@ -645,21 +661,19 @@ private:
            lockOthers, grid);
 
         std::vector<std::pair<TrackName, Snapshot::Clip>> landed;
-        TickTime addedLength;
         ForEachFeedback(feedback, kTrackItemType_Clip, [&](const ITrackItem& shown, const TrackItemRef& item) {
             Snapshot::Clip clip = Describe(*ClipTrackItemRef(item));
             clip.start = shown.GetStart();
             clip.end = shown.GetEnd();
             landed.emplace_back(TrackName{shown.GetMediaType(), shown.GetTrackIndex()}, clip);
-            addedLength += shown.GetDuration();
         });
         isOnFrames &= IsOnFrames({time}, grid);
 
         plan.judge = [=, rate = mRate](const Snapshot& before, const Snapshot& after) {
             CheckLanding(feedback);
-            if (!isOnFrames) return;
-            Demand(!inInsert || SumOfLengths(after) == SumOfLengths(before) + addedLength, "an insert loses nothing");
-            if (atFirstItem) return;
+            Demand(!inInsert || SumOfLengths(after) - SumOfLengths(clips) == SumOfLengths(before),
+                   "an insert loses nothing");
+            if (!isOnFrames || atFirstItem) return;
 
             const auto getsClips = [&](const Snapshot::Track& track) {
                 return feedback->ContainsTrack(track.name.index, track.name.mediaType);
@@ -712,7 +726,7 @@ private:
         const TickTime offset = Ask([&](const TickTime& request) {
             return mEditor->QueryTrim(items, side, request, inOptions, grid, &mFeedback);
         });
-        Do(&ISequenceEditor::CreateTrimAction, items, side, offset, inOptions);
+        Do(mEditor->CreateTrimAction(items, side, offset, inOptions));
         if (!inOptions.ripple) ExpectFeedback(!inOptions.stretch);
         plan.mayBeRefused |= inOptions.noRipple;
     }
@@ -723,7 +737,7 @@ private:
         const Guid grid = Grid();
         const TickTime offset = Ask(
             [&](const TickTime& request) { return std::invoke(inQuery, *mEditor, items, request, grid, &mFeedback); });
-        Do(inCreate, items, offset);
+        Do(inCreate, items, offset, grid);
         ExpectFeedback(!kKeepsOrigins);
     }
 
@@ -733,9 +747,6 @@ private:
     const ISequenceEditorRef mEditor;
     const kelmediatypes::FrameRate mRate;
     ITrackItemGroupRef mFeedback;
-
-public:
-    PlannedEdit plan;
 };
 
 struct Kind {
