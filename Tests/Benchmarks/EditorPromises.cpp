@@ -58,7 +58,8 @@ void Overwrite(benchmark::State& ioState)
     const ITrackItemSelectionRef pair = film.scene.GetStage().Build(NewClips(1, 0.5));
     for (auto _ : ioState) film.DoAndUndo(film.Add(pair, kCount / 2 + 0.2, false));
 }
-const Promise sOverwrite{"editor: overwrite in the middle of 10,000 pairs / 100", Overwrite<10000>, Overwrite<100>, 2.0};
+const Promise sOverwrite{"editor: overwrite in the middle of 10,000 pairs / 100", Overwrite<10000>, Overwrite<100>,
+                         2.0};
 
 template <int kCount>
 void Razor(benchmark::State& ioState)

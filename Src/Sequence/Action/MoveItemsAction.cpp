@@ -1,4 +1,5 @@
 #include "Sequence/Action/MoveItemsAction.h"
+#include "Sequence/ClipTrackItem.h"
 
 #include <unordered_set>
 
@@ -16,18 +17,30 @@ namespace {
 
 using Items = TrackItemGroup::Items;
 
+// As a rule one at most, but a clip can be linked twice.
+std::vector<LinkRef> FindLinks(Sequence& inSequence, const ITrackItemRef& inClip)
+{
+    const PersistentGroupRef group = inSequence.FindGroup(inClip);
+    std::vector<LinkRef> links;
+    for (ItemHolder* const holder : ClipTrackItemRef(inClip)->GetHolders().GetAll())
+        if (inSequence.GetLinkList().Contains(*holder) || (group && group->GetLinkList().Contains(*holder)))
+            links.emplace_back(static_cast<Link*>(holder));
+    return links;
+}
+
 // The members of the links and groups that hold some of the clips. The removal takes the clips out of them.
 struct Ties {
     std::vector<Items> links, groups;
 
-    Ties(const Sequence& inSequence, const Items& inItems)
+    Ties(Sequence& inSequence, const Items& inItems)
     {
         std::unordered_set<const ITrackItemGroup*> seen;
         const auto note = [&](const ITrackItemGroupRef& holder, std::vector<Items>& lists) {
             if (holder && seen.insert(holder.Get()).second) holder->GetItems(lists.emplace_back());
         };
         for (const ITrackItemRef& item : inItems) {
-            note(inSequence.GetLink(item, true), links);
+            if (item->GetType() != kTrackItemType_Clip) continue;
+            for (const LinkRef& link : FindLinks(inSequence, item)) note(link, links);
             note(inSequence.GetGroup(item), groups);
         }
     }
@@ -45,17 +58,32 @@ TrackItemGroupRef GetSurvivors(Items inItems)
 // The link is still there if two of its members have stayed behind.
 void RestoreLink(ITransaction& transaction, const SequenceRef& inSequence, const TrackItemGroupRef& inMembers)
 {
+    const auto isStranger = [&](const ITrackItemRef& item) { return !inMembers->FindItem(item); };
     LinkRef link;
     for (const ITrackItemRef& item : inMembers->GetTrackItems()) {
         transaction.AddAction(
             TrackInfoChangedAction{inSequence->GetTrackOf(TrackItemInfo(item)), item->GetStart(), item->GetEnd()});
-        if (!link) link = inSequence->FindLink(item, true);
+        for (const LinkRef& each : FindLinks(*inSequence, item))
+            if (!link && !each->AnyItemMatches(isStranger)) link = each;
     }
     if (link) {
         for (const ITrackItemRef& item : inMembers->GetTrackItems())
             if (!link->FindItem(item)) transaction.AddAction(GroupAddItemAction{link, item});
     } else if (inMembers->GetItemCount() >= 2) {
         transaction.AddAction(SequenceLinkItemsAction{inSequence, inMembers});
+    }
+}
+
+// Splitting a clip forms its group anew, which takes in the links of its members while the moved clips are out of them.
+void FollowLinkIntoGroup(ITransaction& transaction, const SequenceRef& inSequence, const TrackItemGroupRef& inMembers)
+{
+    for (const ITrackItemRef& member : inMembers->GetTrackItems()) {
+        const PersistentGroupRef group = inSequence->FindGroup(member);
+        if (!group) continue;
+        const auto isOutside = [&](const ITrackItemRef& item) { return inSequence->FindGroup(item) != group; };
+        for (const LinkRef& link : FindLinks(*inSequence, member))
+            if (group->GetLinkList().Contains(*link) && link->AnyItemMatches(isOutside))
+                return transaction.AddAction(SequenceGroupItemsAction{inSequence, inMembers});
     }
 }
 
@@ -78,6 +106,7 @@ void SequenceMoveItemsAction::Commit(ITransaction& transaction) const
     for (const Items& members : ties.groups)
         if (const TrackItemGroupRef group = GetSurvivors(members); group->GetItemCount() >= 2)
             transaction.AddAction(SequenceGroupItemsAction{mSequence, group});
+    for (const Items& members : ties.links) FollowLinkIntoGroup(transaction, mSequence, GetSurvivors(members));
 }
 
 void SequenceMoveItemsAction::Relocate(ITransaction& transaction, const TrackItemSelectionRef& inItems) const

@@ -79,6 +79,19 @@ TEST_F(AddItems, SoundAloneKeepsToTheGridThatIsAskedFor)
     });
 }
 
+// With both at one time, a clip would be loaded as its whole source.
+TEST_F(AddItems, KeepTheirPointsApartThoughEachIsRoundedByItself)
+{
+    Run([&] {
+        s.Empty(1).Overwrite({.duration = 1.6 * kFrame, .inPoint = 0.6 * kFrame, .hasVideo = false}, 0)
+            .Gives("a0: 0 X@1f !out-point 2f");
+        s.Razor(kFrame).Gives("a0: 0 X@1f 1f X@2f 2f").Undo();
+        s.Select("X").Trim(kTail, -kFrame).Gives("a0: 0 X@1f 1f").Undo();
+        s.Roll(kHead, kFrame).Gives("a0: 1f X@2f 2f").Undo();
+        s.Trim(kHead, kFrame, {.ripple = true}).Gives("a0: 0 X@2f 1f");
+    });
+}
+
 TEST_F(AddItems, GoToTheNextTrackThatTakesThem)
 {
     Run([&] {
@@ -276,6 +289,24 @@ TEST_F(MoveItems, LeaveAPartnerInAGroupOfItsOwn)
     Run([&] {
         s.Filled(1, 2).UnlinkItem("A").UnlinkItem("B").GroupItems("v: A B").LinkItems("A");
         s.Select("a: A").Move(2).Succeeds().Groups({"v0: 0 A 1 B 2"}).Links({"v0: 0 A 1; a0: 2 A 3"});
+    });
+}
+
+TEST_F(MoveItems, DoNotJoinTheOtherLinkOfAPartner)
+{
+    Run([&] {
+        s.Filled(1, 2).UnlinkItem("B").LinkItems("v: A B").Select("v: B").Move(2).Succeeds()
+            .Links({"0 A 1", "v0: 0 A 1 - 3 B 4"});
+    });
+}
+
+TEST_F(MoveItems, FollowTheirLinkIntoTheGroupOfAClipThatTheySplit)
+{
+    Run([&] {
+        s.Empty(1).Overwrite(Pictures(4), 0).Succeeds();
+        for (const double start : {4, 5, 6}) s.Overwrite(Pictures(1), start).Succeeds();
+        s.GroupItems("X Y").LinkItems("Y Z W").Select("W").Move(-5).Gives("v0: 0 X 1 W 2 X@2 4 Y 5 Z 6");
+        s.Links({"v0: 1 W 2 - 4 Y 5 Z 6"}).Groups({"v0: 0 X 1 W 2 X@2 4 Y 5 Z 6"});
     });
 }
 

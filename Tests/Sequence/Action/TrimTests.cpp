@@ -482,8 +482,8 @@ TEST_F(TrimsInADocument, SlipAndTrimStopsAtTheNeighbourButNotAtTheEndOfTheMedia)
     const auto describe = [&] {
         return Text(item->GetEnd()) + " " + Text(item->GetClip()->GetInPoint(), item->GetClip()->GetOutPoint());
     };
-    for (const auto& [shift, tail, result] :
-         {std::tuple(-8.0, 0.0, "2 90..92"), std::tuple(-8.0, 9.0, "5 90..95"), std::tuple(0.0, -1.0, "1 98..99")}) {
+    for (const auto& [shift, tail, result] : {std::tuple(-8.0, 0.0, "2 90..92"), std::tuple(-8.0, 9.0, "5 90..95"),
+                                              std::tuple(0.0, -1.0, "1 98..99"), std::tuple(-200.0, 0.0, "2 0..2")}) {
         Do(mEditor->CreateSlipAndTrimItemAction(item, At(shift), At(tail)));
         EXPECT_EQ(describe(), result);
         mDocument->Undo();

@@ -94,7 +94,8 @@ void FrameArrays::Check(const Snapshot& inActual) const
     for (auto [name, seen] : actual.mTracks) {
         Cells expected = mTracks.contains(name) ? mTracks.at(name) : Cells();
         if (mTracksWithLooseGaps.contains(name))
-            for (Cells* cells : {&expected, &seen}) std::erase_if(*cells, [](const Cell& cell) { return !cell.source; });
+            for (Cells* cells : {&expected, &seen})
+                std::erase_if(*cells, [](const Cell& cell) { return !cell.source; });
         expected.resize(std::max(expected.size(), seen.size()));
         seen.resize(expected.size());
         for (std::size_t i = 0; i < seen.size(); ++i)

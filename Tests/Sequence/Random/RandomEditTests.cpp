@@ -38,7 +38,10 @@ struct ContractWatch {
     ContractWatch(const ContractWatch&) = delete;
     ~ContractWatch() { kelcore::utility::SetContractHook(earlier); }
 
-    static void Note(const char* inCondition, const char* inFile, int) { sLast = std::string(inFile) + ": " + inCondition; }
+    static void Note(const char* inCondition, const char* inFile, int)
+    {
+        sLast = std::string(inFile) + ": " + inCondition;
+    }
     static std::string Explain(const std::exception& inError)
     {
         return dynamic_cast<const kelcore::config::Error*>(&inError) ? sLast : inError.what();
@@ -233,7 +236,8 @@ private:
         for (const Snapshot::Track& before : inBefore.tracks) {
             const Snapshot::Track* const after = inAfter.FindTrack(before);
             if (!after) continue;
-            Demand(inEdit.setsLocks || (after->isLocked == before.isLocked && after->isSyncLocked == before.isSyncLocked),
+            Demand(inEdit.setsLocks ||
+                       (after->isLocked == before.isLocked && after->isSyncLocked == before.isSyncLocked),
                    "an edit leaves the locks as they were");
             if (!before.isLocked || inEdit.reachesLockedTracks) continue;
             Demand(std::ranges::equal(before.clips, after->clips, haveSameTimes) &&

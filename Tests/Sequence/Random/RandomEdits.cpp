@@ -117,8 +117,8 @@ public:
         ITrackItemGroupRef feedback;
         if (mEditor->QueryMoveItems(items, offset, video, audio, insert, atFirstItem, grid, true, nullptr, &feedback))
             return;
-        Do(&ISequenceEditor::CreateMoveItemsAction, items, offset, video, audio, insert, atFirstItem, ripple, lockOthers,
-           grid);
+        Do(&ISequenceEditor::CreateMoveItemsAction, items, offset, video, audio, insert, atFirstItem, ripple,
+           lockOthers, grid);
         const TickTime oldLength = SumOfLengths(items);
         plan.judge = [=](const Snapshot& before, const Snapshot& after) {
             if (!ripple) CheckLanding(feedback);
@@ -184,10 +184,9 @@ public:
     void Lift()
     {
         const auto [start, end] = Range();
-        const TrackTargets targets = ClearRange(start, end, &ISequenceEditor::CreateLiftAction,
-                                                &ISequenceEditor::CreateLiftActionForTargets,
-                                                &ISequenceEditor::CreateLiftTrackAction,
-                                                &ISequenceEditor::CreateLiftAVTracksAction);
+        const TrackTargets targets =
+            ClearRange(start, end, &ISequenceEditor::CreateLiftAction, &ISequenceEditor::CreateLiftActionForTargets,
+                       &ISequenceEditor::CreateLiftTrackAction, &ISequenceEditor::CreateLiftAVTracksAction);
         const bool isOnFrames = IsOnFrames({start, end});
         plan.judge = [=, rate = mRate, start = start, end = end](const Snapshot& before, const Snapshot& after) {
             CheckOrigins(before, after);
@@ -351,7 +350,8 @@ public:
         constexpr std::size_t kUsualCount = 3;
         const TrackName name = NameOf(*Track());
         const ITrackGroupRef group = mSequence->GetTrackGroup(name.mediaType);
-        if (group->GetClipTrackCount() >= kUsualCount && Flag("remove", group->GetClipTrackCount() > kUsualCount ? 1 : 2))
+        if (group->GetClipTrackCount() >= kUsualCount &&
+            Flag("remove", group->GetClipTrackCount() > kUsualCount ? 1 : 2))
             return Do(&ISequenceEditor::CreateRemoveClipTrackAction, name.mediaType, name.index);
         const IClipTrackRef track = SequenceTestUtils::CreateClipTrack(name.mediaType, group->GetFrameRate());
         if (Flag("append", 3)) return Do(&ISequenceEditor::CreateAppendClipTrackAction, track);
@@ -562,7 +562,8 @@ private:
             if (!item) continue;
             add(item);
             if (type != kTrackItemType_Clip) continue;
-            if (const auto group = mSequence->GetGroup(item); group && Flag("its group", 2)) selection->AddGroup(group);
+            if (const auto group = mSequence->GetGroup(item); group && Flag("its group", 2))
+                selection->AddGroup(group);
             else if (const auto link = mSequence->GetLink(item, true); link && Flag("its link", 2))
                 selection->AddLink(link);
             const ClipTrackItemRef next = mSequence->GetTrackOf(TrackItemInfo(item))->FindClipAt(item->GetEnd());
@@ -591,8 +592,8 @@ private:
         const TickTime length = Say("long", Frames(1, 8));
         const float alignment = mDice.Of({0.f, 0.5f, 0.5f, 1.f});
         Say("alignment " + std::to_string(alignment).substr(0, 3));
-        return TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>("Wipe", inMediaType), length,
-                                                           alignment);
+        return TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>("Wipe", inMediaType),
+                                                           length, alignment);
     }
 
     ITrackItemSelectionRef MakeLoneTransition()
@@ -791,7 +792,8 @@ EditKind ChooseEditKind(Dice& ioDice, bool inOnlyToFurnish)
 {
     std::vector<EditKind> lots;
     for (EditKind kind = 0; kind < std::size(kKinds); ++kind)
-        lots.insert(lots.end(), std::size_t(inOnlyToFurnish ? kKinds[kind].weightToFurnish : kKinds[kind].weight), kind);
+        lots.insert(lots.end(), std::size_t(inOnlyToFurnish ? kKinds[kind].weightToFurnish : kKinds[kind].weight),
+                    kind);
     return ioDice.Of(lots);
 }
 

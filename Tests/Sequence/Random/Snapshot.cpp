@@ -34,7 +34,8 @@ void CheckMembers(const Sequence& inSequence, const TrackItemGroup& inHolder)
     const auto& items = inHolder.GetTrackItems();
     Demand(items.size() >= 2, "a link or a group has two items");
     for (const ITrackItemRef& item : items)
-        Demand(TrackItemRef(item)->IsInTrack() && inSequence.GetTrackOf(TrackItemInfo(item))->Holds(*TrackItemRef(item)),
+        Demand(TrackItemRef(item)->IsInTrack() &&
+                   inSequence.GetTrackOf(TrackItemInfo(item))->Holds(*TrackItemRef(item)),
                "the items of a link or a group lie on tracks");
     Demand(std::ranges::adjacent_find(items, std::not_fn(TrackItemCompare())) == items.end(),
            "the items of a link or a group are in order");
@@ -88,7 +89,8 @@ Snapshot::Snapshot(const Sequence& inSequence)
             const ClipTrackItem& clip = ClipTrack::AsClip(item);
             tracks.back().clips.push_back(Describe(clip));
             usesOfSources.push_back(clip.GetChildClip()->GetMasterClip()->CountChildClipsInUse(clip.GetMediaType()));
-            objects.insert(objects.end(), {item, clip.GetChildClip().Get(), clip.GetHead().Get(), clip.GetTail().Get()});
+            objects.insert(objects.end(),
+                           {item, clip.GetChildClip().Get(), clip.GetHead().Get(), clip.GetTail().Get()});
         }
         for (TrackItem* const item : track->GetTransitionItemTrack().GetStoredItems()) {
             const TransitionTrackItem& fade = ClipTrack::AsTransition(item);
@@ -192,7 +194,8 @@ void CheckLinksAndGroups(const Sequence& inSequence, bool inMayBeLinkedTwice)
             const int links = linkCounts[clip.Get()], groups = groupCounts[clip.Get()];
             Demand(groups <= 1, "a clip is in one group at most");
             Demand(links <= 1 || inMayBeLinkedTwice, "a clip is in one link at most");
-            Demand(bool(inSequence.GetLink(clip, true)) == (links > 0) && bool(inSequence.GetGroup(clip)) == (groups > 0),
+            Demand(bool(inSequence.GetLink(clip, true)) == (links > 0) &&
+                       bool(inSequence.GetGroup(clip)) == (groups > 0),
                    "the sequence finds the link and the group of a clip");
             if (selection->GetItemCount() > 0) continue;
             Demand(clip->IsLinked() == (links > 0) && clip->IsGrouped() == (groups > 0),
