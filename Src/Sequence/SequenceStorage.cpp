@@ -3,6 +3,7 @@
 #include "Core/PreProcessContext.h"
 #include "Core/StoredMap.h"
 #include "Project/IProjectPrivate.h"
+#include "Sequence/ClipTrack.h"
 #include "Sequence/ITrackGroupPrivate.h"
 #include "Sequence/Sequence.h"
 
@@ -46,6 +47,19 @@ void Sequence::PostProcess(PostProcessContext& ioContext)
     if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PostProcess(ioContext);
 }
 
+// A damaged file may have lost a clip from its track, or the whole track, while a link still names the clip.
+void Sequence::UntieStrayItems()
+{
+    const auto isStray = [this](const ITrackItemRef& item) {
+        const TrackItemInfo place(item);
+        const ITrackGroupRef trackGroup = GetTrackGroup(place.mediaType);
+        return !trackGroup || place.trackIndex >= trackGroup->GetClipTrackCount() ||
+               !GetTrackOf(place)->Holds(*TrackItemRef(item));
+    };
+    RemoveFromGroupsIf(isStray);
+    RemoveFromLinksIf(isStray);
+}
+
 void Sequence::PostLoadWithSupport(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     KEL_REQUIRE(inLoadSupport != NULL);
@@ -53,6 +67,7 @@ void Sequence::PostLoadWithSupport(const IProjectLoadSupportRef& inLoadSupport, 
     if (inLoadSupport->GetLoadMode() != kLoadMode_KeepIDs || GetUniqueID() == Guid()) RegenerateUniqueID();
     IProjectPrivateRef(ioContext.GetProject())->AddSequence(this, true);
     mIsInUse = true;
+    UntieStrayItems();
     Sort(); // the file may order media types another way
     for (const auto& [mediaType, trackGroup] : mTrackGroups) {
         ITrackGroupPrivateRef(trackGroup)->PostLoad(inLoadSupport, ioContext);

@@ -15,6 +15,7 @@
 #include "Sequence/FrameGrid.h"
 #include "Sequence/SceneTest.h"
 #include "Sequence/TrackGroup.h"
+#include "Support/DocumentTexts.h"
 #include "Support/Documents.h"
 #include "Support/TemporaryFolder.h"
 #include "Support/TestNode.h"
@@ -65,18 +66,20 @@ struct Sequences : SceneTest {
             MarkerFactory::CreateMarker(u"Here", TickTime(1.0), {}, 1.0, {}, {}));
     }
 
+    static void FinishLoad(const SequenceRef& inSequence, ORX::UInt32 inMode)
+    {
+        const auto project = ORX::NewInstance<Registrar>();
+        const auto host = ORX::NewInstance<EffectLoadSupport>();
+        host->loadMode = inMode;
+        PostProcessContext context(nullptr, IProjectRef(project));
+        inSequence->PostLoadWithSupport(host, context);
+        inSequence->PostProcess(context);
+        EXPECT_EQ(project->FindSequence(inSequence->GetID()), inSequence);
+    }
     static std::vector<SequenceRef> Load(const ValueTree& inTree, ORX::UInt32 inMode = kLoadMode_KeepIDs)
     {
         std::vector<SequenceRef> loaded{SequenceRef(Read(inTree)), SequenceRef(StreamLoader().Read(inTree))};
-        for (const SequenceRef& each : loaded) {
-            const auto project = ORX::NewInstance<Registrar>();
-            const auto host = ORX::NewInstance<EffectLoadSupport>();
-            host->loadMode = inMode;
-            PostProcessContext context(nullptr, IProjectRef(project));
-            each->PostLoadWithSupport(host, context);
-            each->PostProcess(context);
-            EXPECT_EQ(project->FindSequence(each->GetID()), each);
-        }
+        for (const SequenceRef& each : loaded) FinishLoad(each, inMode);
         return loaded;
     }
     static CompositeValue& RecordOfSequence(ValueTree& ioTree, const SequenceRef& inSequence)
@@ -148,6 +151,8 @@ TEST_F(Sequences, ComeBackFromAFile)
                   "v0: 0>0.5 ? 1.5<2>2.5 ? 4 ? 6; a0: 0 ? 2 ? 3.5<4>4.5 ? 6");
         EXPECT_EQ(once->GetLinkCount(), 1u);
         EXPECT_EQ(once->GetGroups().at(0)->GetLinkCount(), 2u);
+
+        // The first load has put the clips in use, and given them the format of their track.
         const auto tree = Write(once);
         for (const SequenceRef& twice : Load(*tree)) EXPECT_EQ(Print(*Write(twice)), Print(*tree));
     }
@@ -185,6 +190,38 @@ TEST_F(Sequences, ADamagedLinkLeavesTheOthersWhole)
         EXPECT_THAT(stage.Capture().links, ElementsAre("va0: 3 ? 4", "va0: 4 ? 5"));
         Run([&] { TakeOff("v: ?").Gives("v0: -").Links({}); });
     }
+}
+
+TEST_F(Sequences, WhatADamagedFileLeavesCanBeCopiedAndEdited)
+{
+    Pairs(2, 3);
+    GroupItems("B C");
+    GroupItems("E F");
+    const std::string text = ToXML(sequence);
+    const auto lose = [&](const std::string& inBefore, const std::string& inEntry) {
+        return Rewrite(text, "(" + inBefore + R"(\s*<)" + inEntry + R"( Index="0" ObjectRef=")\d+)", "$011");
+    };
+    const struct {
+        const char* what;
+        std::string text;
+        std::size_t links, groups;
+    } kCases[] = {
+        {"a group", lose("<Groups[^>]*>", "Group"), 2, 1},
+        {"the first tracks", lose("<Tracks[^>]*>", "Track"), 1, 1},
+        {"the first clip of each track", lose("</Index>\\s*<TrackItems[^>]*>", "TrackItem"), 0, 2},
+        {"the indexes of the tracks", Rewrite(text, "<Index>1</Index>", "<Index>7</Index>"), 2, 2},
+    };
+    for (const auto& each : kCases)
+        for (const Road road : kBothRoads) {
+            SCOPED_TRACE(each.what);
+            sequence = SequenceRef(FromXML(each.text, road));
+            FinishLoad(sequence, kLoadMode_KeepIDs);
+            EXPECT_EQ(sequence->GetLinkCount(), each.links);
+            EXPECT_EQ(sequence->GetGroupCount(), each.groups);
+            EXPECT_NO_THROW(sequence->CreateCopy());
+            stage.Begin(sequence);
+            Run([&] { TakeOff("?").Succeeds().Links({}).Groups({}); });
+        }
 }
 
 TEST_F(Sequences, OldFormsLackWhatCameLater)

@@ -1,4 +1,7 @@
 #pragma once
+#include <array>
+#include <memory>
+#include <span>
 #include <vector>
 
 #include "ORX/Types.h"
@@ -26,12 +29,14 @@ public:
     // "GroupRefCount" and "LinkRefCount". They are never read: the links and groups of a file know better.
     void SerializeCounts(Archive& ar) const;
 
-    const std::vector<ItemHolder*>& GetAll() const { return mHolders; }
-    void Add(ItemHolder& inHolder) { mHolders.push_back(&inHolder); }
-    void Remove(const ItemHolder& inHolder);
+    std::span<ItemHolder* const> GetAll() const;
+    void Add(ItemHolder& inHolder);
+    void Remove(const ItemHolder& inHolder); // one that was added
 
 private:
-    std::vector<ItemHolder*> mHolders; // a few
+    // A link and its twin in a selection are the rule, and need no memory of their own.
+    std::array<ItemHolder*, 2> mFew{};
+    std::unique_ptr<std::vector<ItemHolder*>> mMany; // has all of them, while there are more
 };
 
 } // namespace BE

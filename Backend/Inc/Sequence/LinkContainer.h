@@ -12,6 +12,8 @@ class LinkContainer : public ORX::ORXUnknown {
 
     static bool CompareByFirstItem(const TrackItemGroupRef& a, const TrackItemGroupRef& b);
 
+    ORX::ORXUnknownRef GetSelfReference() { return ORX::InterfaceRef<LinkContainer>(this); } // the owner as a whole
+
     std::size_t GetLinkCount() const { return mLinks.GetCount(); }
     void GetLinks(std::vector<LinkRef>& outLinks) const { outLinks = GetLinks(); }
     std::vector<LinkRef> GetLinks() const { return mLinks.GetSorted<Link>(); } // sorts: not for every edit
@@ -26,6 +28,8 @@ class LinkContainer : public ORX::ORXUnknown {
     void SortLinks() { mLinks.SortTouched(); }
     void RemoveFromLinks(const ITrackItemRef& inItem); // here and below, a link goes with its last but one item
     void RemoveFromLinksIf(const TrackItemFilter& inFilter);
+    void RemoveFromLinksOf(const ITrackItemRef& inItem,
+                           const TrackItemFilter& inFilter); // it, and all others that pass
     void RemoveUnattachedLinks();
     void CopyLinksFrom(const LinkContainer& inSource);
     void RemapItems(const TrackItemGroup& inCounterparts);

@@ -13,6 +13,8 @@ class PersistentGroup final : public ItemHolder, public LinkContainer, public St
     static ORX::InterfaceRef<PersistentGroup> Create() { return ORX::NewInstance<PersistentGroup>(); }
     static ORX::InterfaceRef<PersistentGroup> Clone(const PersistentGroup& inSource); // of the same items
 
+    using Node::GetSelfReference;
+
     // All of these reach the links, too.
     void Sort() override;
     void RemoveUnattached();

@@ -50,6 +50,7 @@ class Sequence final : public ISequence,
     IActionRef CreateSetInUseAction(bool inIsInUse) override;
     IDVDLayoutTreeRef GetDVDLayoutTree() const override { return mDVDLayoutTree; }
     void SetDVDLayoutTree(const IDVDLayoutTreeRef& inTree) { mDVDLayoutTree = inTree; } // or none
+    void ClearDVDLayoutTree() { mDVDLayoutTree = nullptr; }
     void SetPreviewFormatIdentifier(const Guid& inIdentifier) override;
     void SetAudioWaveformForIndex(const ORX::InterfaceRef<AR::IAudioWaveformGenerator>& inWaveform,
                                   ORX::SInt64 inIndex) override;
@@ -100,6 +101,7 @@ class Sequence final : public ISequence,
     IActionRef CreateDeleteChildClipsAction(const std::vector<ORX::InterfaceRef<IMasterClip>>& inMasterClips) override;
 
     // As a node.
+    using Node::GetSelfReference;
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
     IExecutorRef GetExecutor() override;
     void OnChildMessage(const ORX::Message& inMessage) override;
@@ -115,6 +117,7 @@ protected:
     ITrackItemRef FindOriginal(const ITrackItemRef& inItem) const override;
 
 private:
+    void UntieStrayItems();
     void Introduce(const ITrackGroupRef& inTrackGroup) const;
 
     const TrackItemSelectionRef mSelection;

@@ -55,6 +55,9 @@ class TrackItemGroup : public ITrackItemGroup, public NodeWithNoChildren {
     const ITrackItemRef& GetFirstTrackItem() const;
     ORX::UInt32 GetAttachedItemCount() const;
     bool AnyItemMatches(const TrackItemFilter& inFilter) const;
+    Items::const_iterator FindItemIterator(TrackItemType inTrackItemType, const Guid& inMediaType,
+                                           ORX::UInt64 inTrackIndex, const Time& inPosition) const;
+    Items::const_iterator FindItemIterator(const ITrackItemRef& inItem) const { return Find(KeyOf(*inItem)); }
     ITrackItemRef FindItemIf(const ITrackItemRef& inItem, const TrackItemFilter& inFilter) const;
     ITrackItemRef FindHeldItem(const ITrackItemRef& inItem) const; // the one that RemoveItem would take
     Items GetItemsIf(const TrackItemFilter& inFilter) const;
@@ -73,7 +76,7 @@ class TrackItemGroup : public ITrackItemGroup, public NodeWithNoChildren {
     void AddItems(const Items& inItems);                  // in one merge
     void AddMissingItems(const TrackItemGroup& inSource); // those at whose place it has none
     void RemoveItem(const ITrackItemRef& inItem);         // that very object, or else the first at its place
-    void RemoveItemsIf(const TrackItemFilter& inFilter);  // in one pass
+    void RemoveItemsIf(const TrackItemFilter& inFilter);  // in one pass; the filter must not look at this group
     void RemoveAllItems();
     void RemoveUnattachedItems() { RemoveItemsIf(IsUnattached); }
     void CopyFrom(const TrackItemGroup& inSource);

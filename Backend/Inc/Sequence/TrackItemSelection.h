@@ -24,6 +24,7 @@ class TrackItemSelection final : public ITrackItemSelection, public PersistentGr
     ITrackItemSelectionRef DeepClone() const override;
     IActionRef CreateRemoveUnattachedItemsAction(bool inExecuteForward, bool inExecuteBackward) override;
 
+    using Node::GetSelfReference;
     ORX::InterfaceRef<TrackItemSelection> CreateCopy() const;
 
     // Items, links and groups alike.

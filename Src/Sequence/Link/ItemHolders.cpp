@@ -9,14 +9,14 @@ namespace BE {
 
 ORX::UInt32 ItemHolders::GetLinkCount() const
 {
-    return ORX::UInt32(std::ranges::count(mHolders, ItemHolder::Role::kLink, &ItemHolder::GetRole));
+    return ORX::UInt32(std::ranges::count(GetAll(), ItemHolder::Role::kLink, &ItemHolder::GetRole));
 }
 
-ORX::UInt32 ItemHolders::GetGroupCount() const { return ORX::UInt32(mHolders.size()) - GetLinkCount(); }
+ORX::UInt32 ItemHolders::GetGroupCount() const { return ORX::UInt32(GetAll().size()) - GetLinkCount(); }
 
 void ItemHolders::NotePlaceChanged() const
 {
-    for (ItemHolder* const holder : mHolders) holder->Touch();
+    for (ItemHolder* const holder : GetAll()) holder->Touch();
 }
 
 void ItemHolders::SerializeCounts(Archive& ar) const
@@ -27,9 +27,30 @@ void ItemHolders::SerializeCounts(Archive& ar) const
     ar.Value("LinkRefCount", links);
 }
 
+std::span<ItemHolder* const> ItemHolders::GetAll() const
+{
+    if (mMany) return *mMany;
+    return {mFew.begin(), std::ranges::find(mFew, nullptr)};
+}
+
+void ItemHolders::Add(ItemHolder& inHolder)
+{
+    if (!mMany && mFew.back()) mMany = std::make_unique<std::vector<ItemHolder*>>(mFew.begin(), mFew.end());
+    if (mMany)
+        mMany->push_back(&inHolder);
+    else
+        *std::ranges::find(mFew, nullptr) = &inHolder;
+}
+
 void ItemHolders::Remove(const ItemHolder& inHolder)
 {
-    if (const auto found = std::ranges::find(mHolders, &inHolder); found != mHolders.end()) mHolders.erase(found);
+    if (!mMany) {
+        if (mFew.front() == &inHolder) mFew.front() = mFew.back();
+        mFew.back() = nullptr;
+        return;
+    }
+    mMany->erase(std::ranges::find(*mMany, &inHolder));
+    if (mMany->size() == mFew.size()) std::ranges::copy(*std::exchange(mMany, nullptr), mFew.begin());
 }
 
 } // namespace BE

@@ -76,6 +76,14 @@ void LinkContainer::RemoveFromLinksIf(const TrackItemFilter& inFilter)
     }
 }
 
+void LinkContainer::RemoveFromLinksOf(const ITrackItemRef& inItem, const TrackItemFilter& inFilter)
+{
+    while (ItemHolder* const link = mLinks.FindHolderOf(inItem)) {
+        link->RemoveItemsIf([&](const ITrackItemRef& item) { return item.Get() == inItem.Get() || inFilter(item); });
+        mLinks.DissolveIfTooSmall(*link);
+    }
+}
+
 void LinkContainer::RemoveUnattachedLinks()
 {
     for (const LinkRef& link : mLinks.GetUnchecked<Link>()) {

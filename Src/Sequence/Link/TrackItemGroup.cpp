@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <ranges>
 #include <unordered_set>
 
 #include "BE/Core/MediaTypes.h"
@@ -43,6 +44,20 @@ std::pair<ORX::UInt64, ORX::UInt64> GetTrackSpan(const TrackItemGroup& inGroup, 
         greatest = std::max(greatest, item->GetTrackIndex());
     }
     return {least, greatest};
+}
+
+// Often a few items come to thousands. Each finds its place by a search, for a plain merge would ask every item that it
+// passes for its start.
+template <class Order>
+void MergeTail(TrackItemGroup::Items& ioItems, TrackItemGroup::Items::iterator inTail, Order inOrder)
+{
+    TrackItemGroup::Items tail(std::make_move_iterator(inTail), std::make_move_iterator(ioItems.end()));
+    auto unmoved = inTail, merged = ioItems.end();
+    for (ITrackItemRef& item : tail | std::views::reverse) {
+        const auto place = std::upper_bound(ioItems.begin(), unmoved, item, inOrder);
+        merged = std::move_backward(place, std::exchange(unmoved, place), merged);
+        *--merged = std::move(item);
+    }
 }
 
 } // namespace
@@ -117,10 +132,16 @@ auto TrackItemGroup::Find(const Key& inKey) const -> Items::const_iterator
     return KeyOf(**found) == inKey ? found : mTrackItems.end();
 }
 
+auto TrackItemGroup::FindItemIterator(TrackItemType inTrackItemType, const Guid& inMediaType, ORX::UInt64 inTrackIndex,
+                                      const Time& inPosition) const -> Items::const_iterator
+{
+    return Find({{GetTypeOfKind(inTrackItemType), inMediaType, inTrackIndex, inPosition}, inTrackItemType});
+}
+
 // During an edit two items may share a place, and one may not be where the order has it.
 auto TrackItemGroup::Locate(const ITrackItemRef& inItem) const -> Items::const_iterator
 {
-    const auto atItsPlace = Find(KeyOf(*inItem));
+    const auto atItsPlace = FindItemIterator(inItem);
     if (atItsPlace != mTrackItems.end() && atItsPlace->Get() == inItem.Get()) return atItsPlace;
     const auto itself = std::ranges::find(mTrackItems, inItem.Get(), &ITrackItemRef::Get);
     return itself != mTrackItems.end() ? itself : atItsPlace;
@@ -132,14 +153,14 @@ ITrackItemRef TrackItemGroup::FindItem(TrackItemType inTrackItemType, const Guid
     CheckType(inTrackItemType);
     CheckMediaType(inMediaType);
     KEL_REQUIRE(inPosition >= kelmediatypes::kTime_Zero);
-    const auto found = Find({{GetTypeOfKind(inTrackItemType), inMediaType, inTrackIndex, inPosition}, inTrackItemType});
+    const auto found = FindItemIterator(inTrackItemType, inMediaType, inTrackIndex, inPosition);
     return found == mTrackItems.end() ? nullptr : *found;
 }
 
 ITrackItemRef TrackItemGroup::FindItem(const ITrackItemRef& inTrackItem) const
 {
     KEL_REQUIRE(inTrackItem != NULL);
-    const auto found = Find(KeyOf(*inTrackItem));
+    const auto found = FindItemIterator(inTrackItem);
     return found == mTrackItems.end() ? nullptr : *found;
 }
 
@@ -307,8 +328,7 @@ void TrackItemGroup::AddItems(const Items& inItems)
     const auto added = mTrackItems.insert(mTrackItems.end(), inItems.begin(), inItems.end());
     if (!std::is_sorted(added, mTrackItems.end(), GetOrder())) std::stable_sort(added, mTrackItems.end(), GetOrder());
     if (added != mTrackItems.begin() && added != mTrackItems.end() && Precedes(*added, added[-1]))
-        std::inplace_merge(std::upper_bound(mTrackItems.begin(), added, *added, GetOrder()), added, mTrackItems.end(),
-                           GetOrder());
+        MergeTail(mTrackItems, added, GetOrder());
     for (const ITrackItemRef& item : inItems) OnItemAdded(item);
 }
 
@@ -329,12 +349,19 @@ void TrackItemGroup::RemoveItem(const ITrackItemRef& inItem)
 
 void TrackItemGroup::RemoveItemsIf(const TrackItemFilter& inFilter)
 {
-    if (!AnyItemMatches(inFilter)) return;
-    Items removed, kept;
-    std::ranges::partition_copy(mTrackItems, std::back_inserter(removed), std::back_inserter(kept),
-                                std::cref(inFilter));
-    mTrackItems.swap(kept);
-    for (const ITrackItemRef& item : removed) OnItemRemoved(item);
+    auto kept = mTrackItems.begin(), next = kept;
+    try {
+        for (; next != mTrackItems.end(); ++next) {
+            if (inFilter(*next))
+                OnItemRemoved(std::exchange(*next, nullptr));
+            else
+                std::iter_swap(kept++, next);
+        }
+    } catch (...) {
+        mTrackItems.erase(kept, next);
+        throw;
+    }
+    mTrackItems.erase(kept, next);
 }
 
 void TrackItemGroup::RemoveAllItems()

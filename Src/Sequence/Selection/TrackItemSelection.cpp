@@ -39,8 +39,12 @@ void TrackItemSelection::AddLink(const ITrackItemGroupRef& inLink)
     const LinkRef srcLinkImpl(inLink);
     KEL_REQUIRE(srcLinkImpl != NULL);
     KEL_REQUIRE(srcLinkImpl->GetItemCount() >= 2);
-    AddMissingItems(*srcLinkImpl);
-    MergeLink(srcLinkImpl);
+    if (srcLinkImpl->AnyItemMatches([this](const ITrackItemRef& item) { return bool(FindItem(item)); })) {
+        AddMissingItems(*srcLinkImpl);
+        return MergeLink(srcLinkImpl);
+    }
+    AddItems(srcLinkImpl->GetTrackItems());
+    LinkContainer::AddLink(Link::Create(srcLinkImpl->GetTrackItems()));
 }
 
 void TrackItemSelection::RemoveLink(const ITrackItemGroupRef& inLink)
@@ -104,12 +108,15 @@ ITrackItemSelectionRef TrackItemSelection::DeepClone() const
     return copy;
 }
 
+// The items of a film do not fit into the processor's cache, so each leaves its links while it is at hand.
 void TrackItemSelection::RemoveItemsIf(const TrackItemFilter& inFilter)
 {
-    if (!AnyItemMatches(inFilter)) return;
     RemoveFromGroupsIf(inFilter);
-    RemoveFromLinksIf(inFilter);
-    TrackItemGroup::RemoveItemsIf(inFilter);
+    TrackItemGroup::RemoveItemsIf([&](const ITrackItemRef& item) {
+        if (!inFilter(item)) return false;
+        RemoveFromLinksOf(item, inFilter);
+        return true;
+    });
 }
 
 void TrackItemSelection::RemoveUnattachedItems()

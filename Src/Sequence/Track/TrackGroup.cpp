@@ -171,10 +171,12 @@ void TrackGroup::SerializePart(Archive& outer)
     ar.AfterRead([this] { AdoptReadTracks(); });
 }
 
-// One track that a damaged file has lost must not take the others with it.
+// One track that a damaged file has lost must not take the others with it. Edits find the track of an item by its
+// index, so that is the position whatever the file says.
 void TrackGroup::AdoptReadTracks()
 {
-    if (std::erase(mClipTracks, nullptr) > 0) RenumberFrom(0);
+    std::erase(mClipTracks, nullptr);
+    RenumberFrom(0);
     AddChildNodes(*this, mClipTracks.begin(), mClipTracks.end());
 }
 

@@ -69,6 +69,18 @@ TEST_F(Ties, OfTwoLinksWithTheSameFirstItemTheRightOneGoes)
     });
 }
 
+TEST_F(Ties, OfTwoGroupsWithTheSameFirstItemTheRightOneGoes)
+{
+    Pairs(1, 3);
+    const PersistentGroupRef older = PersistentGroup::Create(), newer = PersistentGroup::Create();
+    older->AddItems(stage.FindItems("v: A B"));
+    newer->AddItems(stage.FindItems("v: A C"));
+    sequence->AddGroup(older);
+    sequence->AddGroup(newer);
+    sequence->RemoveGroup(newer);
+    EXPECT_EQ(sequence->GetGroups(), std::vector{older});
+}
+
 TEST_F(Ties, AnItemThatIsNamedTwiceIsLinkedOnce)
 {
     Run([&] {

@@ -53,6 +53,17 @@ TEST_F(Selections, AnItemLeavesItsLinksAndGroups)
     EXPECT_EQ(sequence->GetGroup(Item("v: B"))->GetItemCount(), 4u);
 }
 
+TEST_F(Selections, AGroupThatOvertakesAnotherHidesNone)
+{
+    Pairs(1, 7);
+    for (const char* names : {"A B", "C F G", "D E"}) GroupItems(names);
+    for (const char* name : {"v: A", "v: C", "v: D"}) Own()->AddGroup(sequence->GetGroup(Item(name)));
+    s.Deselect("C");
+    EXPECT_EQ(Text(Own()->FindGroup(Item("v: D"))), "va0: 3 D 4 E 5");
+    s.Deselect("A B D E F G");
+    EXPECT_EQ(Whole(Own()), "-");
+}
+
 TEST_F(Selections, LinksAreMergedAndNeverKept)
 {
     Pairs(1, 2);
@@ -112,6 +123,22 @@ TEST_F(Selections, LockedItemsAreDroppedFromACopy)
     EXPECT_EQ(Whole(sequence->CopySelection(Own(), false)),
               "v0: 0 X 5; a0: 0 A 1 B 2; va1: 0 C 1 D 2 (va1: 0 C 1) [a0: 1 B 2; va1: 1 D 2 (va1: 1 D 2)]");
     EXPECT_EQ(Whole(Own()), before);
+}
+
+TEST_F(Selections, TracksThatAreSelectedInTurnInterleave)
+{
+    Pairs(3, 2);
+    s.SelectLinks("D C F B E A");
+    TrackItemGroup::Items expected = stage.Capture().items;
+    std::ranges::sort(expected, TrackItemCompare());
+    EXPECT_EQ(Own()->GetTrackItems(), expected);
+
+    // A sequence that lacks the last tracks gives up halfway, and leaves no hole.
+    const SequenceRef other = MakeEmptyTimeline(2);
+    other->GetTrackOf(TrackItemInfo(Item("v: A")))->SetLocked(true);
+    EXPECT_ANY_THROW(other->RemoveLockedItems(Own()));
+    std::erase(expected, Item("v: A"));
+    EXPECT_EQ(Own()->GetTrackItems(), expected);
 }
 
 TEST_F(Selections, TransitionsTravelWithAllTheirClips)

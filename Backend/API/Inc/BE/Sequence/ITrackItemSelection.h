@@ -5,6 +5,7 @@ namespace BE {
 
 // The items that an edit works on, with the links and groups among them. It changes at once, without undo, and is read
 // as an ITrackItemGroup. Its links and groups are its own: those that it is given are neither kept nor changed.
+// Its items know of them, so another thread than the one that edits changes or drops it under the backend lock only.
 struct ITrackItemSelection : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ITrackItemSelection, "7b85004f-14b0-482d-aa16-33b24b3b096c")
 

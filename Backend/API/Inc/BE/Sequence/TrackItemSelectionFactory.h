@@ -38,8 +38,10 @@ BE_EXPORT ITrackItemSelectionRef CreateSelection(const ChildClip& inVideoChildCl
                                                  const FrameRate& inFrameRate);
 
 // Of master clips: an item for each video clip and for each group of audio channels, on tracks from 0 on. The one with
-// the earliest in point starts at the time. Sound keeps its native rate, or else takes that of the sequence or of the
-// first audio clip.
+// the earliest in point starts at the time. Sound takes the rate of the sequence, or else of the first audio clip.
+//
+// With inUseNativeRate it keeps its own, and all child clips are cut without their master clip: that neither counts
+// them as its uses nor takes them along when it is deleted. For an edit, pass false.
 BE_EXPORT ITrackItemSelectionRef CreateSelection(const MasterClip& inMasterClip, FrameRate inFrameRate,
                                                  const SourceFactory& inSourceFactory, bool inUseNativeRate);
 BE_EXPORT ITrackItemSelectionRef CreateSelection(const MasterClip& inMasterClip, FrameRate inFrameRate,
