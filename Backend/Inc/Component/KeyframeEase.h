@@ -7,6 +7,7 @@ namespace BE {
 // such thing (64-bit integers, texts, bools, binary data).
 void InitializeAutoBezierEase(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe);
 void InitializeLinearEase(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe);
+void InitializeLinearEase(std::vector<MF::Keyframe<float>>& ioRun); // of keyframes that are in no parameter yet
 void InitializeAutoSpatialTangents(const IComponentParamRef& inParam, MF::PointKeyframe& ioKeyframe);
 
 // The mode and flags of a keyframe, in time or in space.

@@ -35,6 +35,15 @@ public:
 protected:
     // Whether edits of keyframes leave the data lock with its holder.
     virtual bool KeepsDataLock() const { return false; }
+
+    // Every edit of keyframes passes here, for a family that has more to do around it.
+    virtual IActionRef Enclose(const IActionRef& inEdit) { return inEdit; }
+
+private:
+    template <class Edit> IActionRef CreateEdit(const Edit& inEdit, bool inDataLockFlag)
+    {
+        return Enclose(CreateAction(inEdit, inDataLockFlag));
+    }
 };
 
 } // namespace BE

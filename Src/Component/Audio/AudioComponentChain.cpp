@@ -182,10 +182,12 @@ IComponentChainRef AudioComponentChain::Clone()
     return copy;
 }
 
-// Only now do the effects have the plug-ins that know their delay.
+// Only now do the effects have the plug-ins that know their delay. Parameters do not store their mode.
 void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     ComponentChain::PostLoad(inLoadSupport, ioContext);
+    for (std::size_t i = 0; i < GetComponentCount(); ++i)
+        if (const IAudioComponentConfigRef config{GetComponent(i)}) config->SetAutomationMode(mAutomationMode);
     UpdatePrerolls();
 }
 

@@ -1,5 +1,6 @@
 #include "Component/Audio/AudioComponentParam.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "BE/Audio/AudioHashAccumulator.h"
@@ -110,6 +111,28 @@ struct AudioComponentParam<T>::RenderState {
     // Under the lock of the record.
     std::vector<typename Writer::Segment> segments;
     std::optional<typename Writer::Tail> tail;
+};
+
+// An edit remembers the keyframes that it finds, flushed ones among them, though those belong to an undo step that
+// comes later. So undo and redo of such an edit end with what lay beneath them.
+template <class T>
+struct AudioComponentParam<T>::EditAction {
+    ORX::InterfaceRef<AudioComponentParam> mParam;
+    IActionRef mEdit;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const std::shared_ptr<RenderState> state = mParam->GetRenderState();
+        if (!state || !state->hasFlushed) return transaction.AddAction(mEdit);
+
+        const auto remember = [this] {
+            return
+                [param = mParam, keyframes = mParam->GetKeyframesBeneath()] { param->SetKeyframesBeneath(keyframes); };
+        };
+        transaction.AddUndoable([] {}, remember());
+        transaction.AddAction(mEdit);
+        transaction.AddUndoable(remember(), [] {});
+    }
 };
 
 template <class T>
@@ -243,6 +266,12 @@ void AudioComponentParam<T>::AppendToRenderHash(AudioHashAccumulator& ioHash) co
 }
 
 // Changes
+
+template <class T>
+IActionRef AudioComponentParam<T>::Enclose(const IActionRef& inEdit)
+{
+    return CreateAction(EditAction{this, inEdit}, inEdit->GetDataLockFlag());
+}
 
 // Playback plays the control and an export the static value, so the two must not part while there is no curve.
 template <class T>
@@ -572,6 +601,30 @@ IActionRef AudioComponentParam<T>::TakeRecording(const AutomationSettings& inSet
     state->hasFlushed = false;
     if (!data->isTimeVarying) return this->CreateSetValueAction(control, false);
     return action.mSpans.empty() ? nullptr : CreateAction(action, kKeepDataLock);
+}
+
+template <class T>
+auto AudioComponentParam<T>::GetKeyframesBeneath() const -> typename Data::Set
+{
+    const ReadLock data(mData);
+    typename Data::Set keyframes = data->keyframes;
+    if (const std::shared_ptr<RenderState> state = GetRenderState(); state && data->isTimeVarying)
+        std::for_each(state->segments.rbegin(), state->segments.rend(),
+                      [&](auto inCopy) { AutomationWriter<T>::TakeOut(inCopy, keyframes); });
+    return keyframes;
+}
+
+template <class T>
+void AudioComponentParam<T>::SetKeyframesBeneath(const typename Data::Set& inKeyframes)
+{
+    MakeChange([&](Data& data) {
+        const std::shared_ptr<RenderState> state = GetRenderState();
+        if (state) state->segments = state->TakeSegmentsOut(data);
+        data.keyframes = inKeyframes;
+        if (!state) return;
+        for (auto& segment : state->segments) AutomationWriter<T>::PutIn(segment, data.keyframes);
+    });
+    this->SendChange();
 }
 
 template class AudioComponentParam<float>;

@@ -136,8 +136,10 @@ private:
     using Param::Own;
     using Passes = typename AutomationRecorder<T>::Passes;
     struct RenderState;
+    struct EditAction;
 
     bool KeepsDataLock() const override { return true; }
+    IActionRef Enclose(const IActionRef& inEdit) override;
     void MakeChange(const std::function<void(Data&)>& inChange) override;
 
     enum class Cause { kEdit, kUser }; // only the user's moves start a recording
@@ -153,6 +155,10 @@ private:
     AutomationSettings GetAutomationSettings(const Time& inStart, const Time& inEnd) const;
     void WritePasses(Data& ioData, RenderState& ioState, Passes inPasses, AutomationSettings inSettings);
     IActionRef TakeRecording(const AutomationSettings& inSettings);
+
+    // The keyframes as the undo history knows them: without what was flushed.
+    typename Data::Set GetKeyframesBeneath() const;
+    void SetKeyframesBeneath(const typename Data::Set& inKeyframes);
 
     // Recursive, because a box of the host may tell the control that it was set.
     mutable ORX::CriticalSection mControlLock;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "Component/KeyframeEase.h"
+
 namespace BE {
 
 namespace {
@@ -149,15 +151,18 @@ auto AutomationWriter<T>::MakeSegment(AutomationPass<T> inPass, const Curve& inC
     if (isLeadIn && (written.empty() || from < written.front().GetPosition())) written.insert(written.begin(), before);
     if (inSettings.hasLeadOut && after != tail.lastChange.GetValue()) written.push_back(MakeKeyframe(to, after));
 
-    const Set& old = inCurve.keyframes;
-    return Segment{from, to, {old.lower_bound(from), old.upper_bound(to)}, std::move(written), tail};
+    // Else the refresh after the edit would replace every keyframe, and keep two more copies of it for undo.
+    if constexpr (std::is_same_v<T, float>) InitializeLinearEase(written);
+    return Segment{from, to, {}, std::move(written), tail};
 }
 
 template <class T>
-void AutomationWriter<T>::PutIn(const Segment& inSegment, Set& ioKeyframes)
+void AutomationWriter<T>::PutIn(Segment& ioSegment, Set& ioKeyframes)
 {
-    ioKeyframes.erase(ioKeyframes.lower_bound(inSegment.from), ioKeyframes.upper_bound(inSegment.to));
-    ioKeyframes.insert(inSegment.written.begin(), inSegment.written.end());
+    const auto first = ioKeyframes.lower_bound(ioSegment.from), last = ioKeyframes.upper_bound(ioSegment.to);
+    ioSegment.replaced.assign(first, last);
+    ioKeyframes.erase(first, last);
+    for (const Keyframe& keyframe : ioSegment.written) ioKeyframes.insert(last, keyframe);
 }
 
 template <class T>

@@ -55,7 +55,7 @@ struct AutomationWriter {
     static std::optional<Segment> MakeSegment(AutomationPass<T> inPass, const Curve& inCurve,
                                               const std::optional<Tail>& inTail, const AutomationSettings& inSettings);
 
-    static void PutIn(const Segment& inSegment, Set& ioKeyframes);
+    static void PutIn(Segment& ioSegment, Set& ioKeyframes); // which learns what it replaces
 
     // Keyframes that were added meanwhile stay. The segment learns of such edits, so that it can bring them back.
     static void TakeOut(Segment& ioSegment, Set& ioKeyframes);

@@ -61,6 +61,13 @@ double SpeedBetween(const MF::PointKeyframe& inFrom, const MF::PointKeyframe& in
     return inFrom.MeasurePath(inTo).GetAverageSpeed();
 }
 
+template <class K, class MaybeKeyframe>
+void SetLinearEase(const MaybeKeyframe& inPrevious, K& ioKeyframe, const MaybeKeyframe& inNext)
+{
+    SetEase(ioKeyframe, inPrevious ? SpeedBetween(*inPrevious, ioKeyframe) : 0.0,
+            inNext ? SpeedBetween(ioKeyframe, *inNext) : 0.0, 1.0 / 6.0);
+}
+
 template <class T>
 double AutomaticSpeed(const IComponentParamRef&, const Neighbour<MF::Keyframe<T>>& inPrevious,
                       const MF::Keyframe<T>& inKeyframe, const Neighbour<MF::Keyframe<T>>& inNext)
@@ -128,10 +135,14 @@ void InitializeAutoBezierEase(const IComponentParamRef& inParam, MF::KeyframeBas
 void InitializeLinearEase(const IComponentParamRef& inParam, MF::KeyframeBase& ioKeyframe)
 {
     ForEasedType(ioKeyframe, [&](auto& keyframe) {
-        const auto previous = PreviousOf(inParam, keyframe), next = NextOf(inParam, keyframe);
-        SetEase(keyframe, previous ? SpeedBetween(*previous, keyframe) : 0.0,
-                next ? SpeedBetween(keyframe, *next) : 0.0, 1.0 / 6.0);
+        SetLinearEase(PreviousOf(inParam, keyframe), keyframe, NextOf(inParam, keyframe));
     });
+}
+
+void InitializeLinearEase(std::vector<MF::Keyframe<float>>& ioRun)
+{
+    const auto at = [&](std::size_t inIndex) { return inIndex < ioRun.size() ? &ioRun[inIndex] : nullptr; };
+    for (std::size_t i = 0; i < ioRun.size(); ++i) SetLinearEase(i > 0 ? at(i - 1) : nullptr, ioRun[i], at(i + 1));
 }
 
 void InitializeAutoSpatialTangents(const IComponentParamRef& inParam, MF::PointKeyframe& ioKeyframe)

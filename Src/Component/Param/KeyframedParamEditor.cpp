@@ -30,7 +30,7 @@ IComponentParamPrivateRef PrivateOf(IComponentParamEditor* inEditor)
 
 IActionRef KeyframedParamEditor::CreateSetTimeVaryingAction(bool inIsTimeVarying)
 {
-    return CreateAction(ComponentSetTimeVaryingAction{PrivateOf(this), inIsTimeVarying});
+    return CreateEdit(ComponentSetTimeVaryingAction{PrivateOf(this), inIsTimeVarying}, false);
 }
 
 IActionRef KeyframedParamEditor::CreateSetLockedAction(bool inIsLocked)
@@ -47,7 +47,7 @@ IActionRef KeyframedParamEditor::CreateSetValueAction(const MF::KeyframeBase& in
 IActionRef KeyframedParamEditor::CreateAddKeyframeAction(const SharedKeyframe& inKeyframe)
 {
     KEL_REQUIRE(inKeyframe && inKeyframe->GetType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentAddKeyframeAction{PrivateOf(this), inKeyframe}, KeepsDataLock());
+    return CreateEdit(ComponentAddKeyframeAction{PrivateOf(this), inKeyframe}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateAddKeyframeAction(const MF::KeyframeBase& inKeyframe)
@@ -58,17 +58,17 @@ IActionRef KeyframedParamEditor::CreateAddKeyframeAction(const MF::KeyframeBase&
 IActionRef KeyframedParamEditor::CreateAddKeyframeVectorAction(const MF::KeyframeVectorBase& inKeyframeVector)
 {
     KEL_REQUIRE(inKeyframeVector.GetParamType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentAddKeyframeVectorAction{PrivateOf(this), inKeyframeVector.Clone()}, KeepsDataLock());
+    return CreateEdit(ComponentAddKeyframeVectorAction{PrivateOf(this), inKeyframeVector.Clone()}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateRemoveKeyframeAction(const Time& inTime)
 {
-    return CreateAction(ComponentRemoveKeyframeAction{PrivateOf(this), inTime}, KeepsDataLock());
+    return CreateEdit(ComponentRemoveKeyframeAction{PrivateOf(this), inTime}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateRemoveKeyframeRangeAction(const Time& inStart, const Time& inEnd)
 {
-    return CreateAction(ComponentRemoveKeyframeRangeAction{PrivateOf(this), inStart, inEnd}, KeepsDataLock());
+    return CreateEdit(ComponentRemoveKeyframeRangeAction{PrivateOf(this), inStart, inEnd}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const SharedKeyframe& inKeyframe, bool inDataLockFlag)
@@ -77,7 +77,7 @@ IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const SharedKeyframe
     KEL_REQUIRE(inKeyframe && inKeyframe->GetType() == param->GetType());
     if (Time stored; param->FindNearestKeyframe(inKeyframe->GetPosition(), kMinKeyframeDistance, stored))
         inKeyframe->SetPosition(stored);
-    return CreateAction(ComponentUpdateKeyframeAction{PrivateOf(this), inKeyframe}, inDataLockFlag || KeepsDataLock());
+    return CreateEdit(ComponentUpdateKeyframeAction{PrivateOf(this), inKeyframe}, inDataLockFlag || KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateUpdateKeyframeAction(const MF::KeyframeBase& inKeyframe, bool inDataLockFlag)
@@ -89,19 +89,19 @@ IActionRef KeyframedParamEditor::CreateMoveKeyframeAction(const MF::KeyframeBase
                                                           double inValueChange)
 {
     KEL_REQUIRE(inKeyframe.GetType() == ParamOf(this)->GetType());
-    return CreateAction(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange},
-                        KeepsDataLock());
+    return CreateEdit(ComponentMoveKeyframeAction{PrivateOf(this), inKeyframe.Clone(), inNewTime, inValueChange},
+                      KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateMoveSegmentAction(const Time& inTime, double inValueChange)
 {
-    return CreateAction(ComponentMoveSegmentAction{PrivateOf(this), inTime, inValueChange}, KeepsDataLock());
+    return CreateEdit(ComponentMoveSegmentAction{PrivateOf(this), inTime, inValueChange}, KeepsDataLock());
 }
 
 IActionRef KeyframedParamEditor::CreateRippleAction(const Time& inPosition, const Time& inAmount)
 {
     KEL_REQUIRE(inPosition >= kTime_Zero);
-    return CreateAction(ComponentParamRippleAction{PrivateOf(this), inPosition, inAmount}, KeepsDataLock());
+    return CreateEdit(ComponentParamRippleAction{PrivateOf(this), inPosition, inAmount}, KeepsDataLock());
 }
 
 // Where there is no keyframe now, one that comes later has to go again.
@@ -136,13 +136,13 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
     }
     const ICompoundActionRef action = CreateCompoundAction();
     action->AddAction(CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));
-    action->AddAction(CreateAction(ComponentAddKeyframeVectorAction{PrivateOf(this), moved}, KeepsDataLock()));
+    action->AddAction(CreateEdit(ComponentAddKeyframeVectorAction{PrivateOf(this), moved}, KeepsDataLock()));
     return IActionRef(action);
 }
 
 IActionRef KeyframedParamEditor::CreateOffsetKeyframesAction(const Time& inOffset)
 {
-    return CreateAction(OffsetKeyframesAction{PrivateOf(this), inOffset});
+    return CreateEdit(OffsetKeyframesAction{PrivateOf(this), inOffset}, false);
 }
 
 } // namespace BE

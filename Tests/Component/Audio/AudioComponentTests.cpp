@@ -361,8 +361,10 @@ TEST_F(AudioComponentTests, AChainTakesInOnlyWhatItCanPlay)
     mDocument->ExecuteAction(chain->CreateInsertAction(AudioFader::Create(1.0f), 0));
     EXPECT_EQ(Describe(chain), "Track | Meter");
 
+    const IAudioComponentChainRef loaded(Read(*Write(chain)));
+    PostLoad(loaded);
     for (const IAudioComponentChainRef& each :
-         {IAudioComponentChainRef(chain), IAudioComponentChainRef(chain->Clone())}) {
+         {IAudioComponentChainRef(chain), IAudioComponentChainRef(chain->Clone()), loaded}) {
         IComponentRef fader;
         IAudioMeterRef meter;
         each->GetFader(fader);

@@ -267,6 +267,61 @@ TEST_F(AutomationTests, EditsBetweenFlushAndWriteStay)
     }
 }
 
+TEST_F(AutomationTests, AnEditBetweenFlushAndWriteIsUndoneWithoutATraceOfTheRecording)
+{
+    using Editor = IComponentParamEditor;
+    const auto at = Desk<float>::At;
+    const auto line = [](double inRate) { return MF::CreateTimeTransform({}, inRate, kTime_Min, kTime_Max); };
+    const std::vector<std::function<IActionRef(Editor&)>> kEdits = {
+        [&](Editor& e) { return e.CreateAddKeyframeAction(at(12, 2)); },
+        [&](Editor& e) { return e.CreateAddKeyframeAction(at(30, 2)); },
+        [&](Editor& e) { return e.CreateUpdateKeyframeAction(at(10, 0.5f), false); },
+        [&](Editor& e) { return e.CreateMoveKeyframeAction(at(21, 1), Block(25), 0.5); },
+        [&](Editor& e) { return e.CreateMoveSegmentAction(Block(15), 0.5); },
+        [&](Editor& e) { return e.CreateRemoveKeyframeAction(Block(19)); },
+        [&](Editor& e) { return e.CreateRemoveKeyframeRangeAction(Block(10), Block(60)); },
+        [&](Editor& e) { return e.CreateRippleAction(Block(5), Block(3)); },
+        [&](Editor& e) { return e.CreateOffsetKeyframesAction(Block(7)); },
+        [&](Editor& e) { return e.TransformKeyframes(line(1), line(2)); },
+        [&](Editor& e) { return e.CreateSetTimeVaryingAction(false); },
+    };
+    for (const auto& edit : kEdits) {
+        SCOPED_TRACE(&edit - kEdits.data());
+        Desk<float> desk(mDocument, "0=1 15=1 50=1");
+        const auto before = KeyframesOf<float>(desk.param);
+        desk.Start(kWrite);
+        desk.Run("=0.2 10-14 flush 15-19 flush");
+        mDocument->ExecuteAction(edit(*desk.edit));
+        const std::string edited = desk.GetCurve();
+        desk.Write();
+        desk.render->EndRender();
+        EXPECT_EQ(desk.GetCurve(), edited);
+
+        const auto after = KeyframesOf<float>(desk.param);
+        mDocument->Undo();
+        const auto between = KeyframesOf<float>(desk.param);
+        mDocument->Undo();
+        EXPECT_EQ(KeyframesOf<float>(desk.param), before) << desk.GetCurve();
+        mDocument->Redo();
+        EXPECT_EQ(KeyframesOf<float>(desk.param), between) << desk.GetCurve();
+        mDocument->Redo();
+        EXPECT_EQ(KeyframesOf<float>(desk.param), after) << desk.GetCurve();
+    }
+}
+
+TEST_F(AutomationTests, AnEditThatIsUndoneBeforeTheWriteLeavesTheRecordingWhole)
+{
+    Desk<float> desk(mDocument, "0=1 15=1 50=1");
+    desk.Start(kWrite);
+    desk.Run("=0.2 10-14 flush");
+    mDocument->ExecuteAction(desk.edit->CreateAddKeyframeAction(desk.At(12, 2)));
+    mDocument->Undo();
+    desk.Run("15-19 write");
+    EXPECT_EQ(desk.GetCurve(), "0=1 9=1 10=0.2 19=0.2 21=1 50=1");
+    mDocument->Undo();
+    EXPECT_EQ(desk.GetCurve(), "0=1 15=1 50=1");
+}
+
 TEST_F(AutomationTests, ALockedParameterShowsItsRecordingAndRefusesIt)
 {
     Desk<float> desk(mDocument, "0=1");

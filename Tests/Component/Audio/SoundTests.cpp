@@ -321,7 +321,7 @@ TEST_F(SoundTests, AMeterHoldsItsPeakForThreeSeconds)
         player.PlayUntil(3.1, {Samples(1024, quiet)});
         EXPECT_EQ(meter->GetPeak(0), quiet);
         EXPECT_NEAR(meter->GetMaxPeakDB(0), -0.915f, 0.001f);
-        EXPECT_EQ(meter->GetMaxPeak(1) + meter->GetMaxPeak(16), 0.0f);
+        EXPECT_EQ(meter->GetMaxPeak(1) + meter->GetPeak(16), 0.0f);
 
         meter->Reset();
         EXPECT_EQ(meter->GetMaxPeak(0), 0.0f);
