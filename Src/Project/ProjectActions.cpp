@@ -166,6 +166,33 @@ struct DeleteProjectItemsAction {
     }
 };
 
+IProjectItemRef GetTopOf(IProjectItemRef inItem)
+{
+    while (IProjectItemRef parent = inItem->GetParent()) inItem = std::move(parent);
+    return inItem;
+}
+
+// Only adding and deleting tell a project of the sequences that come and go. The bin refuses loose items.
+bool CrossesTrees(const IProjectItemSelectionRef& inItems, const IProjectItemRef& inTarget)
+{
+    return std::ranges::any_of(GetItemsOf(inItems), [top = GetTopOf(inTarget)](const IProjectItemRef& item) {
+        return item->GetParent() && GetTopOf(item) != top;
+    });
+}
+
+// ( a x b ) ( c )  ->  ( a b ) ( c x )
+struct MoveProjectItemsAction {
+    IProjectItemSelectionRef mItems;
+    IProjectItemRef mTargetBin;
+    IActionRef mMove = IProjectItemContainerActionsRef(mTargetBin)->CreateMoveItemsAction(mItems);
+
+    void Commit(ITransaction& transaction) const
+    {
+        if (CrossesTrees(mItems, mTargetBin)) throw exProjectItemNotInThisContainer();
+        transaction.AddAction(mMove);
+    }
+};
+
 bool IsEmpty(const IProjectItemSelectionRef& inSelection)
 {
     KEL_REQUIRE(inSelection != NULL);
@@ -193,14 +220,18 @@ bool Project::CanMoveProjectItems(const SelectionRef& inSelection, const IProjec
                                   ORX::UInt32& outWhyNot) const
 {
     KEL_REQUIRE(inTarget != NULL);
-    return !IsEmpty(inSelection) && IProjectItemContainerActionsRef(inTarget)->QueryMoveItems(inSelection, outWhyNot);
+    if (IsEmpty(inSelection) || !IProjectItemContainerActionsRef(inTarget)->QueryMoveItems(inSelection, outWhyNot))
+        return false;
+    if (!CrossesTrees(inSelection, inTarget)) return true;
+    outWhyNot = kCannotMoveAProjectItemNotInAContainer;
+    return false;
 }
 
 IActionRef Project::CreateMoveProjectItemsAction(const SelectionRef& inSelection, const IProjectItemRef& inTarget)
 {
     KEL_REQUIRE(inSelection != NULL);
     KEL_REQUIRE(inTarget != NULL);
-    return IProjectItemContainerActionsRef(inTarget)->CreateMoveItemsAction(inSelection);
+    return CreateAction(MoveProjectItemsAction{inSelection, inTarget});
 }
 
 bool Project::CanDeleteProjectItems(const SelectionRef& inSelection, ORX::UInt32& outWhyNot) const

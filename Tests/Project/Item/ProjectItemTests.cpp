@@ -104,6 +104,20 @@ TEST_F(ProjectItems, AreEditedWithUndoInAnOrphan)
     EXPECT_EQ(INodePrivateRef(file)->GetRoot(), nullptr);
 }
 
+TEST_F(ProjectItems, AreNotMovedInOrOutBehindTheBackOfTheProject)
+{
+    const IProjectItemRef deletedBin = Add(NewBin(u"deleted")), outside = Add(NewSequence(), deletedBin);
+    const IProjectItemRef inside = Add(NewSequence());
+    Delete({deletedBin});
+    for (const auto& [item, target] : {std::pair(outside, Root()), std::pair(inside, deletedBin)}) {
+        ORX::UInt32 whyNot = 0;
+        EXPECT_FALSE(mProject->CanMoveProjectItems(Select({item}), target, whyNot));
+        EXPECT_THROW(Executor()->ExecuteAction(mProject->CreateMoveProjectItemsAction(Select({item}), target)),
+                     exProjectItemNotInThisContainer);
+    }
+    EXPECT_EQ(ItemsOf(Root()), Items{inside});
+}
+
 TEST_F(ProjectItems, RandomEditsAreUndoneToTheSameDocument)
 {
     std::mt19937 random(5);
