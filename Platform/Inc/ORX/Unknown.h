@@ -224,18 +224,18 @@ inline ORXUnknownRef LockedWeakReference(const WeakReference& inReference) noexc
 }
 
 // A concrete class that can be referred to weakly. Also answers GetWeakReference for whichever
-// bases declare it.
-#define ORX_BROKERED_OBJECT(Self, ...)                                   \
-    ORX_ANSWERS(Self, __VA_ARGS__)                                       \
-public:                                                                  \
-    void AddRef() noexcept override { mBroker->Add(); }                  \
-    void Release() noexcept override                                     \
-    {                                                                    \
-        if (mBroker->Drop()) delete this;                                \
-    }                                                                    \
-    ORX::WeakReference GetWeakReference() const { return mBroker; }      \
-private:                                                                 \
-    ORX::WeakReference mBroker = std::make_shared<ORX::ReferenceBroker>( \
+// bases declare it, if any: hence final in place of override.
+#define ORX_BROKERED_OBJECT(Self, ...)                                            \
+    ORX_ANSWERS(Self, __VA_ARGS__)                                                \
+public:                                                                           \
+    void AddRef() noexcept override { mBroker->Add(); }                           \
+    void Release() noexcept override                                              \
+    {                                                                             \
+        if (mBroker->Drop()) delete this;                                         \
+    }                                                                             \
+    virtual ORX::WeakReference GetWeakReference() const final { return mBroker; } \
+private:                                                                          \
+    ORX::WeakReference mBroker = std::make_shared<ORX::ReferenceBroker>(          \
         static_cast<ORX::ORXUnknown*>(InternalQueryInterface(ORX::ORXUnknown::kInterfaceID)));
 
 } // namespace ORX
