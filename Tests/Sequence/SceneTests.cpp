@@ -66,6 +66,11 @@ TEST_F(Scenes, TheComparisonCanFail)
         {"links expected  {va0: 0 A 1}\n", [](Scene& s) { TrimB(s).Succeeds().Links({"0 A 1"}); }},
         {"a0 expected  -", [](Scene& s) { TrimB(s).Succeeds().SelectLinks("A").Selected("v0: 0 A 1"); }},
         {"the name B@0 fits no item", [](Scene& s) { TrimB(s).Succeeds().Select("v: B@0"); }},
+        {"v1 is new",
+         [](Scene& s) {
+             const auto track = SequenceTestUtils::CreateClipTrack(kMediaType_Video, kelmediatypes::kFrameRate_Video30);
+             Do(s, s.Empty(1).GetStage().GetEditor()->CreateAppendClipTrackAction(track)).Gives("");
+         }},
         {"was not refused", [](Scene& s) { TrimB(s).IsRefused(); }},
         {"after edit 2 (Test)\n  exception", [](Scene& s) { Do(TrimB(s).Succeeds(), nullptr).Gives(""); }},
         {"after undo of edit 1 (Test)\n  links",

@@ -110,12 +110,16 @@ private:
         Items row;
         inTrack->GetItems(inType, row);
         TickTime reached;
+        bool followsGap = false;
         for (const ITrackItemRef& item : row) {
+            const bool isGap = item->GetType() == kTrackItemType_Empty;
+            Require(!(isGap && followsGap), "!split-gap");
             Require(item->GetStart() == reached && item->GetEnd() > reached, "!continuity");
             Require(item->GetTrackIndex() == mName.index, "!track-index");
             Require(item->GetMediaType() == mName.mediaType, "!media-type");
-            Require(item->GetType() == inType || item->GetType() == kTrackItemType_Empty, "!type");
+            Require(isGap || item->GetType() == inType, "!type");
             reached = item->GetEnd();
+            followsGap = isGap;
         }
         Require(reached == kTrackTime_Max, "!continuity");
         std::erase_if(row, [&](const ITrackItemRef& item) { return item->GetType() != inType; });
@@ -458,6 +462,7 @@ Picture Painter::Print(const ITrackItemGroupRef& inGroup, FeedbackPoints inPoint
     Picture picture;
     for (const auto& [track, itemsOfTrack] : tracks) picture[track] = PrintItems(itemsOfTrack, inPoints);
     if (!std::ranges::is_sorted(items, TrackItemCompare())) picture.begin()->second.push_back("!order");
+    if (inGroup && inGroup->GetItemCount() != items.size()) picture[{kMediaType_Video, 0}].push_back("!count");
     return picture;
 }
 

@@ -36,6 +36,21 @@ IActionRef Switch(const Stage& inStage, std::string_view inTracks, IActionRef (I
     return IActionRef(action);
 }
 
+// Some scenarios expect of a locked track what an open one gives too, so the lock itself is checked.
+Scene& SetLocked(Stage& ioStage, std::string_view inTracks, bool inLocked, Where inWhere)
+{
+    const auto require = [&](bool locked) {
+        for (const TrackName& track : ReadTrackNames(inTracks))
+            if (ioStage.GetTrack(track)->IsLocked() != locked)
+                Stage::Report(track.ToText(), locked ? " is not locked" : " is locked", inWhere);
+    };
+    require(!inLocked);
+    const auto create = [&] { return Switch(ioStage, inTracks, &ITrack::CreateSetLockedAction, inLocked); };
+    Scene& scene = ioStage.Perform(inLocked ? "Lock" : "Unlock", create).Gives("", inWhere);
+    require(inLocked);
+    return scene;
+}
+
 } // namespace
 
 Scene::Scene() : mStage(std::make_unique<Stage>(*this)) {}
@@ -52,7 +67,8 @@ Scene& Scene::SelectLinks(std::string_view inItems, Where inWhere)
     std::set<ITrackItemGroupRef> links;
     for (const ITrackItemRef& item : mStage->FindItems(inItems, inWhere)) {
         const ITrackItemGroupRef link = mStage->GetSequence()->GetLink(item, true);
-        if (!link) Stage::Report("the clip " + mStage->GetPainter().GetLetter(item), " has no link", inWhere);
+        if (!link || !IClipTrackItemRef(item)->IsLinked())
+            Stage::Report("the clip " + mStage->GetPainter().GetLetter(item), " has no link", inWhere);
         if (links.insert(link).second) mStage->GetSelection()->AddLink(link);
     }
     return *this;
@@ -70,17 +86,9 @@ Scene& Scene::Deselect()
     return *this;
 }
 
-Scene& Scene::Lock(std::string_view inTracks, Where inWhere)
-{
-    return mStage->Perform("Lock", [&] { return Switch(*mStage, inTracks, &ITrack::CreateSetLockedAction, true); })
-        .Gives("", inWhere);
-}
+Scene& Scene::Lock(std::string_view inTracks, Where inWhere) { return SetLocked(*mStage, inTracks, true, inWhere); }
 
-Scene& Scene::Unlock(std::string_view inTracks, Where inWhere)
-{
-    return mStage->Perform("Unlock", [&] { return Switch(*mStage, inTracks, &ITrack::CreateSetLockedAction, false); })
-        .Gives("", inWhere);
-}
+Scene& Scene::Unlock(std::string_view inTracks, Where inWhere) { return SetLocked(*mStage, inTracks, false, inWhere); }
 
 Scene& Scene::ClearSyncLock(std::string_view inTracks, Where inWhere)
 {

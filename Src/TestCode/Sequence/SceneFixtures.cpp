@@ -43,6 +43,7 @@ public:
         Scene& scene = mStage.Begin(mSequence);
         const Stage::State& state = mStage.GetState();
         Stage::Report("the fixture", Compare(mPicture, state.picture), inWhere);
+        ORX_CHECK(state.picture.size() == std::size_t(2 * mPattern.tracks));
         std::ranges::stable_sort(mLinks, {}, &decltype(mLinks)::value_type::first);
         const bool isLinked = std::ranges::equal(mLinks, state.links, {}, &decltype(mLinks)::value_type::second);
         Stage::Report("the fixture", isLinked && state.groups.empty() ? "" : " is not made of linked pairs", inWhere);

@@ -18,7 +18,7 @@ void CheckSelection(Scene& inScene, const ITrackItemSelectionRef& inSelection, s
     stage.GetPainter().NameNew(selection);
     stage.Expect(selection, inItems, inWhere);
     const std::vector<LinkRef> links = selection->GetLinks();
-    ORX_CHECK(links.size() == inLinks.size());
+    ORX_CHECK(links.size() == inLinks.size() && selection->GetLinkCount() == inLinks.size());
     for (std::size_t i = 0; i < links.size(); ++i) stage.Expect(links[i], inLinks[i], inWhere);
     ORX_CHECK(selection->GetGroupCount() == 0);
 }

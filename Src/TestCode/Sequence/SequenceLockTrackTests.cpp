@@ -21,7 +21,8 @@ ORX::TestSuite* SequenceLockTrackTests::CreateSuite()
             s.Unlock("v0").QueryMove(0, down).Gives("Ok", "v0: 1 # 2; a1: 1 # 2");
         }},
         {"QueryTrim", [](Scene& s) {
-            s.Trimmed(1, 3, 1, 1).Select("B").Lock("v0").QueryTrim(kHead, 0.5).Gives("0.5", "a0: 1.5 # 2");
+            s.Trimmed(1, 3, 1, 1).Select("B").Lock("v0").QueryTrim(kHead, 0.5, {.carryNextItem = true})
+                .Gives("0.5", "a0: 1.5 # 2");
         }},
         {"QuerySlip", [](Scene& s) {
             s.Trimmed(1, 4, 1, 1).Select("B C").Lock("v0").QuerySlip(0.5).Gives("0.5", "a0: 1 #@0.5 2.5 #@1 3");
@@ -58,7 +59,7 @@ ORX::TestSuite* SequenceLockTrackTests::CreateSuite()
             s.Filled(2, 3).Select("B").Lock("v1").Lock("a1").Remove({.ripple = true}).Gives("0 A 1 C 2");
         }},
         {"Trim", [](Scene& s) {
-            s.Filled(1, 1).Select("A").Lock("v0").Trim(kTail, -0.5).Gives("a0: 0 A 0.5");
+            s.Filled(1, 1).Select("A").Lock("v0").Trim(kTail, -0.5, {.carryNextItem = true}).Gives("a0: 0 A 0.5");
         }},
         {"Slip", [](Scene& s) {
             s.Trimmed(1, 2, 1, 1).Select("A B").Lock("v0").Slip(0.5).Gives("a0: 0 A@0.5 1.5 B 2");

@@ -14,13 +14,18 @@ struct Points {
     int in, out;
 };
 
+void Mark(const IClipRef& ioClip, Points inPoints, const FrameRate& inRate)
+{
+    Execute(ioClip->CreateSetInPointAction(TickTime(inPoints.in, inRate)));
+    Execute(ioClip->CreateSetOutPointAction(TickTime(inPoints.out, inRate)));
+}
+
 // The points are frames.
 IMasterClipRef CreatePair(Points inVideo, Points inAudio)
 {
     const IMasterClipRef masterClip = CreateTestAVMasterClip(TickTime(10.0));
-    for (const auto& [mediaType, points] : {std::pair{kMediaType_Video, inVideo}, std::pair{kMediaType_Audio, inAudio}})
-        SetPoints(masterClip, mediaType, TickTime(points.in, kFrameRate_Video30),
-                  TickTime(points.out, kFrameRate_Video30));
+    Mark(masterClip->GetClip(kMediaType_Video, 0), inVideo, kFrameRate_Video30);
+    Mark(masterClip->GetClip(kMediaType_Audio, 0), inAudio, kFrameRate_Video30);
     return masterClip;
 }
 
@@ -28,8 +33,7 @@ IMasterClipRef CreatePair(Points inVideo, Points inAudio)
 IMasterClipRef CreateSound(Points inPoints)
 {
     const IMasterClipRef masterClip = CreateTestAudioMasterClip(TickTime(10.0));
-    SetPoints(masterClip, kMediaType_Audio, TickTime(inPoints.in, kFrameRate_Audio48000),
-              TickTime(inPoints.out, kFrameRate_Audio48000));
+    Mark(masterClip->GetClip(kMediaType_Audio, 0), inPoints, kFrameRate_Audio48000);
     return masterClip;
 }
 
@@ -64,6 +68,24 @@ void Expect(Scene& inScene, const ITrackItemSelectionRef& inSelection, std::stri
             Where inWhere = Where::current())
 {
     inScene.GetStage().Expect(ITrackItemGroupRef(inSelection), inPicture, inWhere);
+}
+
+// The media types of the items as the group lists them, "vaav": a picture sorts them into tracks.
+std::string PrintOrder(const ITrackItemGroupRef& inGroup)
+{
+    std::vector<ITrackItemRef> items;
+    inGroup->GetItems(items);
+    std::string order;
+    for (const ITrackItemRef& item : items) order += item->GetMediaType() == kMediaType_Video ? 'v' : 'a';
+    return order;
+}
+
+void CheckLinkOfA(const Stage& inStage, std::string_view inOrder)
+{
+    for (const ITrackItemRef& item : inStage.FindItems("A")) {
+        ORX_CHECK(IClipTrackItemRef(item)->IsLinked());
+        ORX_CHECK(PrintOrder(inStage.GetSequence()->GetLink(item, true)) == inOrder);
+    }
 }
 
 Edit Add(Scene& inScene, ITrackItemSelectionRef (*inMake)(Scene&), std::string_view inOffset, const Guid& inMediaType)
@@ -103,18 +125,23 @@ ORX::TestSuite* SequenceSelectionTests::CreateSuite()
         }},
         {"Multiple_MoveSingleClip", [](Scene& s) {
             s.Filled(1, 3).Selected("-");
-            s.SelectLinks("C").Move(-2).Gives("0 C 1 B 2").Links({"0 C 1", "1 B 2"}).Selected("0 C 1");
-            s.Deselect().SelectLinks("B").Move(-1).Gives("0 B 1").Links({"0 B 1"}).Selected("0 B 1");
+            s.SelectLinks("C").Selected("2 C 3").Move(-2).Gives("0 C 1 B 2").Links({"0 C 1", "1 B 2"}).Selected("0 C 1");
+            s.Deselect().SelectLinks("B").Selected("1 B 2").Move(-1).Gives("0 B 1").Links({"0 B 1"}).Selected("0 B 1");
         }},
         {"Single_MoveHalfLink", [](Scene& s) {
-            s.Filled(1, 1).Select("v: A").Move(1).Gives("v0: 1 A 2");
+            s.Filled(1, 1).Select("v: A").Selected("v0: 0 A 1").Move(1).Gives("v0: 1 A 2");
             s.Links({"v0: 1 A 2; a0: 0 A 1"}).Selected("v0: 1 A 2");
+            CheckLinkOfA(s.GetStage(), "av");
+            CheckLinkOfA(s.Undo().GetStage(), "va");
+            CheckLinkOfA(s.Redo().GetStage(), "av");
         }},
         {"Create_VideoAligned_Single", [](Scene& s) {
             Expect(s, VideoAlignedSingle(s), "v0: 0 X 10f; a0: 5f X 10f");
         }},
         {"Create_VideoAligned_Multiple", [](Scene& s) {
-            Expect(s, VideoAlignedMultiple(s), "v0: 0 X 10f - 20f Y 30f; a0: 0 X 15f Y 30f");
+            const ITrackItemSelectionRef selection = VideoAlignedMultiple(s);
+            Expect(s, selection, "v0: 0 X 10f - 20f Y 30f; a0: 0 X 15f Y 30f");
+            ORX_CHECK(PrintOrder(ITrackItemGroupRef(selection)) == "vaav");
         }},
         {"Create_AudioAligned_Single", [](Scene& s) {
             Expect(s, AudioAlignedSingle(s), "a0: 0 X 100s");

@@ -102,6 +102,11 @@ void CheckItemsAtTimes(Scene& inScene, const Guid& inMediaType)
         ORX_CHECK(item->GetMediaType() == inMediaType && item->GetTrackIndex() == index);
     }
     ORX_CHECK(Throws<exInvalidTime>([&] { read(0, -10); }));
+
+    const ITrackItemRef gap =
+        IClipTrackRef(stage.GetTrack({inMediaType, 1}))->GetItemAt(kTrackItemType_Transition, TickTime(1.0));
+    ExpectItems(stage, {gap}, "0 - max");
+    ORX_CHECK(gap->GetMediaType() == inMediaType && gap->GetTrackIndex() == 1);
 }
 
 } // namespace

@@ -247,8 +247,11 @@ Scene& Edit::Gives(std::string_view inPicture, Where inWhere)
     const Picture& before = mStage.mSteps[mStage.mPosition - 1].state.picture;
     Picture expected = mStage.mPainter.Normalise(inPicture);
     expected.insert(before.begin(), before.end());
-    Stage::Report("after " + mTitle, Compare(expected, mStage.mSteps[mStage.mPosition].state.picture, &before),
-                  inWhere);
+    const Picture& actual = mStage.GetState().picture;
+    std::string difference = Compare(expected, actual, &before);
+    for (const auto& [track, words] : actual)
+        if (!expected.contains(track)) difference += "\n  " + track.ToText() + " is new, and not named";
+    Stage::Report("after " + mTitle, difference, inWhere);
     return scene;
 }
 
