@@ -21,7 +21,7 @@ namespace {
 
 using namespace kelmediatypes;
 
-constexpr std::size_t kEditsPerRun = 100, kEditsToFurnish = 15;
+constexpr std::size_t kEditsPerRun = 100, kEditsToFurnish = 20;
 
 struct Step {
     EditKind kind;

@@ -262,11 +262,17 @@ public:
 
     void AddTransition()
     {
-        const ClipTrackItemRef clip = Clip();
+        const bool isAtCut = !mDice.OneIn(3);
+        const auto hasPlainCut = [&](const ITrackItemRef& item) {
+            return !ClipTrackItemRef(item)->GetTail() &&
+                   mSequence->GetTrackOf(TrackItemInfo(item))->FindClipAt(item->GetEnd());
+        };
+        const ITrackItemRef clip =
+            Item(kTrackItemType_Clip, Frames(0, kBusyFrames), isAtCut ? TrackItemFilter(hasPlainCut) : AllTrackItems);
         if (!clip) return;
-        const TickTime time = Side() == kSequenceTrimType_Head ? clip->GetStart() : clip->GetEnd();
+        const TickTime time = !isAtCut && Flag("head", 2) ? clip->GetStart() : clip->GetEnd();
         const ITransitionTrackItemRef transition = MakeTransition(clip->GetMediaType());
-        const bool isOneSided = Flag("oneSided", 4);
+        const bool isOneSided = Flag("oneSided", 6);
         const Guid grid = Grid();
         mEditor->QueryAddTransition(transition, clip->GetMediaType(), clip->GetTrackIndex(), time, isOneSided, grid,
                                     &mFeedback);
@@ -446,13 +452,16 @@ private:
         return inGrid != kMediaType_Audio && std::ranges::all_of(inTimes, isOnFrame);
     }
 
-    // Often an edge of an item.
+    // Often in an item, or at its edge.
     TickTime Position()
     {
         const TickTime time = Frames(0, kBusyFrames);
         const ITrackItemRef item = FindItem(mDice.OneIn(4) ? kTrackItemType_Transition : kTrackItemType_Clip, time);
         const int choice = mDice.From(1, 5);
-        return Say("at", !item || choice > 2 ? time : choice == 1 ? item->GetStart() : item->GetEnd());
+        if (!item || choice > 3) return Say("at", time);
+        return Say("at", choice == 1   ? item->GetEnd()
+                         : choice == 2 ? item->GetStart()
+                                       : item->GetStart() + Frames(0, 2));
     }
 
     std::pair<TickTime, TickTime> Range()
@@ -484,16 +493,15 @@ private:
         };
     }
 
-    ClipTrackRef FindTrack(const Guid& inMediaType)
+    ClipTrackRef FindTrack(const Guid& inMediaType, Dice& ioDice) const
     {
         const ITrackGroupRef group = mSequence->GetTrackGroup(inMediaType);
-        return ClipTrackRef(group->GetClipTrack(mDice.Of({0, 0, 0, 1, 1, 2, 3, 5}) % group->GetClipTrackCount()));
+        return ClipTrackRef(group->GetClipTrack(ioDice.Of({0, 0, 0, 1, 1, 2, 3, 5}) % group->GetClipTrackCount()));
     }
-    ClipTrackRef FindTrack() { return FindTrack(mDice.Of({kMediaType_Video, kMediaType_Audio})); }
 
     ClipTrackRef Track()
     {
-        const ClipTrackRef track = FindTrack();
+        const ClipTrackRef track = FindTrack(mDice.Of({kMediaType_Video, kMediaType_Audio}), mDice);
         Say(NameOf(*track).ToText());
         return track;
     }
@@ -516,18 +524,26 @@ private:
         return TargetsIf([&](const TrackName& track) { return dice.OneIn(2) && (Say(track.ToText()), true); });
     }
 
-    ITrackItemRef FindItem(TrackItemType inType, const TickTime& inNear)
+    // Of a few that come to hand, the first that is wanted, or else the last.
+    ITrackItemRef FindItem(TrackItemType inType, const TickTime& inNear,
+                           const TrackItemFilter& inIsWanted = AllTrackItems)
     {
-        const ClipTrackRef track = FindTrack();
-        const TrackItemTrack& row =
-            inType == kTrackItemType_Clip ? track->GetClipItemTrack() : track->GetTransitionItemTrack();
-        const auto items = row.GetStoredItems();
-        return items.empty() ? nullptr : items[std::min(row.CountEndingUpTo(inNear), items.size() - 1)];
+        Dice dice(mDice.Seed());
+        ITrackItemRef item;
+        for (int tries = 0; tries < 6 && !(item && inIsWanted(item)); ++tries) {
+            const ClipTrackRef track = FindTrack(dice.Of({kMediaType_Video, kMediaType_Audio}), dice);
+            const TrackItemTrack& row =
+                inType == kTrackItemType_Clip ? track->GetClipItemTrack() : track->GetTransitionItemTrack();
+            const auto items = row.GetStoredItems();
+            const std::size_t position = row.CountEndingUpTo(inNear) + std::size_t(tries / 2);
+            if (!items.empty()) item = items[position % items.size()];
+        }
+        return item;
     }
 
-    ITrackItemRef Item(TrackItemType inType, const TickTime& inNear)
+    ITrackItemRef Item(TrackItemType inType, const TickTime& inNear, const TrackItemFilter& inIsWanted = AllTrackItems)
     {
-        const ITrackItemRef item = FindItem(inType, inNear);
+        const ITrackItemRef item = FindItem(inType, inNear, inIsWanted);
         if (item) Mention(*item);
         return item;
     }
@@ -556,9 +572,13 @@ private:
             if (!ITrackItemGroupRef(selection)->FindItem(item)) selection->AddItem(item);
         };
         const TickTime time = Frames(0, kBusyFrames);
+        const auto isWanted = [wantsTransitions = mDice.OneIn(2)](const ITrackItemRef& item) {
+            const ClipTrackItemRef clip(item);
+            return !wantsTransitions || !clip || clip->HasTransitions();
+        };
         for (int count = mDice.Of({1, 1, 2, 2, 3, 5}); count > 0; --count) {
             const TrackItemType type = mDice.OneIn(8) ? kTrackItemType_Transition : kTrackItemType_Clip;
-            const ITrackItemRef item = Item(type, time + Frames(0, 12));
+            const ITrackItemRef item = Item(type, time + Frames(0, 12), isWanted);
             if (!item) continue;
             add(item);
             if (type != kTrackItemType_Clip) continue;
@@ -617,13 +637,13 @@ private:
         return item;
     }
 
-    // One to three sources in a row; picture and sound are linked.
+    // Some sources in a row; picture and sound are linked.
     ITrackItemSelectionRef MakeClips(bool& outIsOnFrames)
     {
         const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
         TickTime start;
         outIsOnFrames = true;
-        for (int count = mDice.Of({1, 1, 2, 3}); count > 0; --count) {
+        for (int count = mDice.Of({1, 1, 2, 3, 5}); count > 0; --count) {
             const int index = mDice.From(0, int(mRoom.sources.size()) - 1);
             IMasterClip& source = *mRoom.sources[index];
             Say(std::string(1, char('A' + index)));
@@ -712,7 +732,8 @@ private:
             return TargetsIf([&](const TrackName& track) { return track == one; });
         }
         }
-        const TrackName video = NameOf(*FindTrack(kMediaType_Video)), audio = NameOf(*FindTrack(kMediaType_Audio));
+        const TrackName video = NameOf(*FindTrack(kMediaType_Video, mDice));
+        const TrackName audio = NameOf(*FindTrack(kMediaType_Audio, mDice));
         Say("the pair " + video.ToText() + ' ' + audio.ToText());
         Do(inPair, video.index, audio.index, inStart, inEnd);
         return TargetsIf([&](const TrackName& track) { return track == video || track == audio; });
@@ -757,7 +778,7 @@ struct Kind {
 };
 
 constexpr Kind kKinds[] = {
-    {"overwrite", &Planner::Overwrite, 8, 6},
+    {"overwrite", &Planner::Overwrite, 6, 4},
     {"insert", &Planner::InsertClips, 4},
     {"move", &Planner::Move, 12},
     {"add what cannot land", &Planner::AddWhatCannotLand, 1},
@@ -773,7 +794,7 @@ constexpr Kind kKinds[] = {
     {"slip", &Planner::Slip, 6},
     {"slide", &Planner::Slide, 6},
     {"slip and trim", &Planner::SlipAndTrim, 1},
-    {"add a transition", &Planner::AddTransition, 14, 4},
+    {"add a transition", &Planner::AddTransition, 22, 10},
     {"move a transition", &Planner::MoveTransition, 5},
     {"link", &Planner::Link, 4, 1},
     {"unlink", &Planner::Unlink, 1},
