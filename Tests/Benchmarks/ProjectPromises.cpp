@@ -13,12 +13,6 @@
 namespace BE::Test {
 namespace {
 
-void Close(IProjectRef& ioProject)
-{
-    ioProject = nullptr;
-    while (ORX::Messaging::DeliverPosted() > 0) {}
-}
-
 // The file of a film, which exists while the benchmarks run. Ask for it before a host is started.
 template <ProjectHost::Film kPlan>
 class FilmFile {
@@ -41,7 +35,7 @@ private:
         ProjectHost host;
         IProjectRef project = host.MakeFilm(kFilm);
         if (!ORX::ResultSucceeded(project->Save(path, false, nullptr))) std::abort();
-        Close(project);
+        CloseProject(project);
     }
 };
 using BareFilm = FilmFile<{.clipCount = 20'000, .trackCount = 10, .masterClipCount = 100}>;
@@ -54,7 +48,7 @@ struct Opener {
     {
         for (int i = 0; i < File::kFilm.masterClipCount; ++i) MakeMediaInfo(ProjectHost::GetFootage(i));
     }
-    ~Opener() { Close(project); }
+    ~Opener() { CloseProject(project); }
 
     void Open()
     {
@@ -74,7 +68,7 @@ void Load(benchmark::State& ioState)
     for (auto _ : ioState) {
         opener.Open();
         ioState.PauseTiming();
-        Close(opener.project);
+        CloseProject(opener.project);
         ioState.ResumeTiming();
     }
 }
@@ -112,7 +106,7 @@ void LoadAndCloseCuts(benchmark::State& ioState)
     Opener<FilmFile<{.clipCount = kCount}>> opener;
     for (auto _ : ioState) {
         opener.Open();
-        Close(opener.project);
+        CloseProject(opener.project);
     }
 }
 const Promise sCuts{"load and close 40,000 cuts of one clip / 4,000", LoadAndCloseCuts<40'000>, LoadAndCloseCuts<4'000>,
@@ -148,7 +142,7 @@ void EditItems(benchmark::State& ioState)
         executor->Undo(3);
         ORX::Messaging::DeliverPosted();
     }
-    Close(project);
+    CloseProject(project);
 }
 const Promise sItems{"select, add, move, delete and undo 100,000 items / 10,000", EditItems<100'000>, EditItems<10'000>,
                      15.0};

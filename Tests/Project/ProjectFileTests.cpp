@@ -35,11 +35,9 @@ std::string UniqueIDOf(const ORX::ORXUnknownRef& inObject)
 }
 
 struct ProjectFiles : ProjectFixture {
-    // A comment pushes the version out of the sight of whoever chooses the reader.
-    ORX::Result Load(std::string inText, bool inStreaming, IProjectRef& outProject)
+    ORX::Result Load(const std::string& inText, bool inStreaming, IProjectRef& outProject)
     {
-        if (!inStreaming) inText.insert(inText.find('\n') + 1, "<!--" + std::string(1024, ' ') + "-->");
-        WriteWholeFile(mOtherPath, inText);
+        WriteWholeFile(mOtherPath, ForRoad(inText, inStreaming ? Road::kStream : Road::kValueTree));
         return GetBackend()->LoadProject(mOtherPath, nullptr, outProject);
     }
 

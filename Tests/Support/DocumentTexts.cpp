@@ -29,6 +29,13 @@ ORX::ORXUnknownRef FromXML(const std::string& inText, Road inRoad)
     }
 }
 
+// A comment pushes the version out of the sight of whoever chooses the reader.
+std::string ForRoad(std::string inText, Road inRoad)
+{
+    if (inRoad == Road::kValueTree) inText.insert(inText.find('\n') + 1, "<!--" + std::string(1024, ' ') + "-->");
+    return inText;
+}
+
 std::string Rewrite(const std::string& inText, const std::string& inPattern, const std::string& inReplacement)
 {
     const std::regex pattern(inPattern);

@@ -12,6 +12,9 @@ inline constexpr Road kBothRoads[] = {Road::kValueTree, Road::kStream};
 std::string ToXML(const ORX::ORXUnknownRef& inObject);
 ORX::ORXUnknownRef FromXML(const std::string& inText, Road inRoad = Road::kValueTree); // empty when it is refused
 
+// The text of a project file, so that LoadProject takes that road.
+std::string ForRoad(std::string inText, Road inRoad);
+
 // Replaces every match of the regular expression, and throws when there is none.
 std::string Rewrite(const std::string& inText, const std::string& inPattern, const std::string& inReplacement);
 std::string WithVersion(const std::string& inText, const std::string& inElement, int inVersion);

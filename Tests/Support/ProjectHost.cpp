@@ -122,6 +122,12 @@ IProjectRef MakeProject(const kelcore::UTF16String& inName)
     return GetBackend()->CreateProject(inName, settings);
 }
 
+void CloseProject(IProjectRef& ioProject)
+{
+    ioProject = nullptr;
+    while (ORX::Messaging::DeliverPosted() > 0) {}
+}
+
 IProjectItemRef AddToProject(const IProjectRef& inProject, const IProjectItemRef& inItem, IProjectItemRef inBin)
 {
     const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));

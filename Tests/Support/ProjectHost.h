@@ -35,6 +35,7 @@ private:
 };
 
 IProjectRef MakeProject(const kelcore::UTF16String& inName = u"Film"); // an empty one, in a running engine
+void CloseProject(IProjectRef& ioProject); // and delivers what that posts
 
 // Both with undo. Without a bin, into the root bin.
 IProjectItemRef AddToProject(const IProjectRef& inProject, const IProjectItemRef& inItem, IProjectItemRef inBin = {});

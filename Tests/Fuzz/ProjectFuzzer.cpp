@@ -1,0 +1,127 @@
+// Opens whatever it is given as a project on both roads, makes it ready, saves it and closes it. ./fuzz runs it.
+#include <iomanip>
+#include <iostream>
+#include <set>
+#include <span>
+
+#include "BE/Backend.h"
+#include "BE/Core/ClassIDs.h"
+#include "BE/Media/Relinking.h"
+#include "BE/Project/IProjectItemContainer.h"
+#include "BE/Project/IProjectItemSelection.h"
+#include "Fuzz/DocumentMutator.h"
+#include "ORX/ClassFactory.h"
+#include "Support/DocumentTexts.h"
+#include "Support/ProjectHost.h"
+
+extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* ioData, std::size_t inSize, std::size_t inMaxSize);
+
+namespace BE::Test {
+namespace {
+
+std::vector<std::string> sKeys;
+
+void ReadKeys(const std::string& inDictionary)
+{
+    std::ifstream file(inDictionary);
+    for (std::string key; file >> std::quoted(key);) sKeys.push_back(key);
+}
+
+// The seeds were written in a folder that is gone: all their footage is one file here, but for what is to be missing.
+class FuzzHost : public ProjectHost {
+public:
+    FuzzHost()
+    {
+        DisableAsyncMediaRelinking(); // what an input does must not depend on time
+        MakeMediaInfo({.path = u"/footage/take.avi"});
+        host.provider->script = [](kelcore::UTF16String& ioPath) {
+            if (!ioPath.starts_with(u"/lost")) ioPath = u"/footage/take.avi";
+            return 0;
+        };
+    }
+
+    void Try(const std::string& inText, Road inRoad) const
+    {
+        const kelcore::UTF16String path = folder / u"hostile.ktproj";
+        WriteWholeFile(path, ForRoad(inText, inRoad));
+        IProjectRef project;
+        if (ORX::ResultSucceeded(GetBackend()->LoadProject(path, nullptr, project)) && MakeReady(project))
+            project->Save(path, true, nullptr);
+        CloseProject(project);
+    }
+
+private:
+    // It has no result, so it refuses by throwing. Each reason is shown once.
+    bool MakeReady(const IProjectRef& inProject) const
+    {
+        static std::set<std::string> sReasons;
+        try {
+            PostLoad(inProject);
+            return true;
+        } catch (const std::bad_alloc&) {
+            throw;
+        } catch (const std::exception& error) {
+            if (sReasons.insert(error.what()).second) std::cerr << "PostLoad refuses: " << error.what() << '\n';
+            return false;
+        }
+    }
+};
+
+// Small files run faster, so beside the rich project there is one for each of its items alone.
+void WriteSeeds(const std::string& inFolder)
+{
+    ProjectHost host;
+    int count = 0;
+    const auto write = [&](const IProjectRef& project) {
+        project->Save(ORX::MakeString(inFolder + "/seed" + std::to_string(++count)), false, nullptr);
+    };
+    IProjectRef project = host.MakeFilm({.clipCount = 2});
+    write(project);
+    write(project = host.MakeRichProject());
+
+    std::vector<IProjectItemRef> items;
+    IProjectItemContainerRef(project->GetRootItem())->GetItems(items);
+    for (const IProjectItemRef& kept : items) {
+        const IProjectItemSelectionRef others(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+        for (const IProjectItemRef& item : items)
+            if (item != kept) others->AddItem(item);
+        IExecutorRef(project)->ExecuteAction(project->CreateDeleteProjectItemsAction(others, false));
+        write(project);
+        IExecutorRef(project)->Undo(1);
+    }
+    items.clear();
+    CloseProject(project);
+}
+
+} // namespace
+} // namespace BE::Test
+
+using namespace BE::Test;
+
+extern "C" int LLVMFuzzerInitialize(int* inCount, char*** inArguments)
+{
+    for (const std::string argument : std::span(*inArguments, *inCount)) {
+        const std::string value = argument.substr(argument.find('=') + 1);
+        if (argument.starts_with("-dict=")) ReadKeys(value);
+        if (!argument.starts_with("--write-seeds=")) continue;
+        WriteSeeds(value);
+        std::exit(0);
+    }
+    return 0;
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* inData, std::size_t inSize)
+{
+    static const FuzzHost* const sHost = new FuzzHost; // the fuzzer ends the process whenever it likes
+    for (const Road road : kBothRoads) sHost->Try({inData, inData + inSize}, road);
+    return 0;
+}
+
+extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* ioData, std::size_t inSize, std::size_t inMaxSize,
+                                               unsigned inSeed)
+{
+    if (inSeed % 16 == 0) return LLVMFuzzerMutate(ioData, inSize, inMaxSize);
+    DocumentMutator mutator({reinterpret_cast<const char*>(ioData), inSize}, sKeys, inSeed);
+    for (unsigned count = 1 + inSeed / 16 % 4; count > 0; --count) mutator.Mutate();
+    return mutator.GetText().copy(reinterpret_cast<char*>(ioData), inMaxSize);
+}
