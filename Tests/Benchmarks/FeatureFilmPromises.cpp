@@ -10,6 +10,7 @@
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
 #include "BE/Sequence/TrackItemSelectionFactory.h"
+#include "Component/IntrinsicFilterFactories.h"
 #include "Promise.h"
 #include "Support/ProjectHost.h"
 #include "Support/TestSequence.h"
@@ -26,6 +27,15 @@ constexpr int kFeature = 50'000, kTenth = kFeature / 10, kShort = 100; // clips,
 void DeliverAll()
 {
     while (ORX::Messaging::DeliverPosted() > 0) {}
+}
+
+void AddVolume(const IClipTrackItemRef& inItem)
+{
+    IComponentRef volume;
+    ComponentFactory::GetIntrinsicAudioFilterFactory()->CreateDefaultVolumeComponent(
+        volume, MF::kAudioChannelType_Stereo, kStudioRate);
+    ExecuteActionWithoutUndoOrNotification(
+        IComponentChainEditorRef(IComponentOwnerRef(inItem)->GetComponentChain())->CreateAppendAction(volume));
 }
 
 // A film as its editor cuts it: shot by shot and with undo, on 20 tracks of pictures and 20 of sound. It has a
@@ -100,6 +110,10 @@ private:
     {
         const ITrackItemSelectionRef clips =
             TrackItemSelectionFactory::CreateSelection(inFootage, kFrameRate_VideoPAL, mHost.sourceFactory, false);
+        std::vector<ITrackItemRef> items;
+        ITrackItemGroupRef(clips)->GetItems(items);
+        for (const ITrackItemRef& item : items)
+            (item->GetMediaType() == kMediaType_Video ? AddStockEffects : AddVolume)(IClipTrackItemRef(item));
         Do(ISequenceEditorRef(inSequence)
                ->CreateAddItemsActionWithoutTargets(clips, TickTime(inStart), inTrack, inTrack, false, false, false,
                                                     kMediaType_Video));

@@ -7,6 +7,7 @@
 #include "AR/AudioRendererFactory.h"
 #include "AR/AudioWaveform.h"
 #include "BE/Audio/IAudioFileWriter.h"
+#include "BE/Core/BackendLock.h"
 #include "Support/TemporaryFolder.h"
 
 namespace BE::Test {
@@ -138,6 +139,7 @@ ORX::Result AudioSourceBase::Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& out
 ORX::Result Play(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart, ORX::UInt64 inFrames,
                  const Playback& inPlayback, const std::function<void(const AR::AudioBuffer&)>& inTake)
 {
+    std::optional<ORX::CriticalSectionLock> building(GetBackendLock());
     const IAudioRenderableRef renderable(inRenderable);
     kelmediatypes::FrameRate rate;
     renderable->GetFrameRate(rate);
@@ -155,6 +157,8 @@ ORX::Result Play(const ORX::ORXUnknownRef& inRenderable, const TickTime& inStart
 
     AR::AudioBuffer block;
     block.Init(AR::ChannelCountOf(renderable->GetChannelType()), inPlayback.blockFrames);
+    building.reset();
+
     bool isCancelled = false;
     generator->Prepare();
     for (ORX::UInt64 done = 0; done < inFrames && !isCancelled; done += inPlayback.blockFrames) {
