@@ -4,6 +4,7 @@
 #include "AR/AudioRenderer.h"
 #include "AR/AudioSource.h"
 #include "Audio/AudioPreview.h"
+#include "Audio/IPreviewedMix.h"
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Host/ProjectLoadSupport.h"
@@ -80,11 +81,17 @@ ORX::HashValue AudioSequenceContent::ComputeRenderHash()
 // The waveforms follow the sound: they are those of its previews, when it has been rendered before, and else none.
 void AudioSequenceContent::OnTracksChanged()
 {
+    // The hash goes through every clip of the changed tracks, which no edit is to pay when there is nothing to find.
+    const bool hadWaveform = bool(GetAudioTracks()->GetMixWaveformSource());
+    if (!hadWaveform && !IsMulticam() && !IPreviewedMixRef(mTrackGroup)->HasAnyPreview()) {
+        mLastRenderHash = {};
+        return;
+    }
+
     const ORX::HashValue hash = ComputeRenderHash();
     if (hash == mLastRenderHash) return;
 
     const IAudioPreviewSourceRef preview = FindMixPreview();
-    const bool hadWaveform = bool(GetAudioTracks()->GetMixWaveformSource());
     PublishWaveform(preview, kWaveformIndex_Mix);
     if (hadWaveform || GetWaveform(preview)) PostInfoChanged();
     mLastRenderHash = hash;

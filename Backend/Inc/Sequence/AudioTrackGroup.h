@@ -1,4 +1,5 @@
 #pragma once
+#include "Audio/IPreviewedMix.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Sequence/AudioClipTrack.h"
 #include "Sequence/AudioMixTrack.h"
@@ -13,10 +14,11 @@ using AudioTracks = std::vector<AudioTrackImplRef>;
 // The clip tracks, submixes and master track of a sequence, all of them child nodes. Sound is routed by track ID, and
 // the inlet of each mix track holds exactly the tracks and sends that name it.
 class AudioTrackGroup final : public IAudioTrackGroup,
+                              public IPreviewedMix,
                               public SilentRenderable,
                               public TrackGroup,
                               public Stored<AudioTrackGroup> {
-    ORX_OBJECT(AudioTrackGroup, IAudioTrackGroup, SilentRenderable, TrackGroup, StoredObject, AudioTrackGroup)
+    ORX_OBJECT(AudioTrackGroup, IAudioTrackGroup, IPreviewedMix, SilentRenderable, TrackGroup, StoredObject, AudioTrackGroup)
     ORX_INTERFACE_ID(AudioTrackGroup, "e5c17a42-9b60-4f3d-8a75-d204f9b6c81e")
     static constexpr StoredClass kClass{kAudioTrackGroupClassID, "AudioTrackGroup", 5, 2};
     using WaveformGeneratorRef = ORX::InterfaceRef<AR::IAudioWaveformGenerator>;
@@ -103,6 +105,7 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     ORX::UInt64 GetPreviewFilesSize(NestedSequences& ioSequences) override;
     ORX::Result CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder) override;
     void PreProcess(PreProcessContext& ioContext) override;
+    bool HasAnyPreview() const override;
     void GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource, ORX::UInt64 inClipTrackIndex) override;
     void RenderMulticamPreview(ORX::UInt64 inClipTrackIndex, const IRenderProgressRef& inProgress) override;
 

@@ -180,6 +180,8 @@ void AudioTrackGroup::RenderTrackPreview(AudioTrackImpl& inTrack, const IRenderP
     if (!source->IsComplete(false)) source->Render(inProgress, {});
 }
 
+bool AudioTrackGroup::HasAnyPreview() const { return PreviewCache::Get()->HasItems(mID.AsString()); }
+
 void AudioTrackGroup::GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource, UInt64 inClipTrackIndex)
 {
     outSource = inClipTrackIndex < GetClipTrackCount() ? GetCameraPreview(inClipTrackIndex).Find() : nullptr;
@@ -235,7 +237,7 @@ AudioSourceItems AudioTrackGroup::CollectTrackPreviewItems()
 AudioSourceItems AudioTrackGroup::CollectMulticamPreviewItems()
 {
     AudioSourceItems items;
-    if (!PreviewCache::Get()->HasItems(mID.AsString())) return items;
+    if (!HasAnyPreview()) return items;
     for (UInt32 index = 0; index < GetClipTrackCount(); ++index)
         GetCameraPreview(index).AppendItem(items, kTime_Zero, GetEnd(), index);
     return items;
