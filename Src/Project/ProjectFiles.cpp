@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "BE/Core/BackendLock.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Component/StockEffectPrototypes.h"
 #include "Core/PostProcessContext.h"
@@ -142,8 +143,12 @@ IProjectRef Project::Clone(const IProgressRef& inProgress)
 
 void Project::SetPath(const UTF16String& inPath)
 {
-    mPath = inPath;
-    mName = ORX::PathUtils::GetFullFilePart(inPath);
+    {
+        // Other threads look previews up by the path.
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        mPath = inPath;
+        mName = ORX::PathUtils::GetFullFilePart(inPath);
+    }
     SendMessage(ProjectNameChangedMessage(this));
 }
 
