@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Core/SerializationErrors.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Core/Archive.h"
@@ -155,7 +156,11 @@ void Component::SerializePart(Archive& outer)
     ar.Value("DisplayName", mDisplayName);
     ar.Value("Bypass", mIsBypassed);
     ar.Value("Intrinsic", mIsIntrinsic);
-    ar.AfterRead([this] { AddChildNodes(*this, mParams.begin(), mParams.end()); });
+    ar.AfterRead([this] {
+        // With a gap it could never be saved again, and without the gap its values would go to the wrong parameters.
+        if (std::erase(mParams, nullptr) > 0) throw exIllegalData(u"An effect lacks one of its parameters.");
+        AddChildNodes(*this, mParams.begin(), mParams.end());
+    });
 }
 
 void Component::CopyFrom(const Component& inSource)

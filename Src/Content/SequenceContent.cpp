@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Core/SerializationErrors.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Sequence/ISequencePrivate.h"
@@ -154,7 +155,10 @@ void SequenceContent::SerializePart(Archive& outer)
 
 void SequenceContent::TakeTrackGroupOfReadSequence()
 {
-    SetChild(mTrackGroup, mSequence->GetTrackGroup(GetMediaType()));
+    const ITrackGroupRef trackGroup = mSequence->GetTrackGroup(GetMediaType());
+    if (!trackGroup || trackGroup->GetMediaType() != GetMediaType())
+        throw exIllegalData(u"A clip plays tracks that its sequence does not have.");
+    SetChild(mTrackGroup, trackGroup);
 }
 
 } // namespace BE

@@ -1,0 +1,49 @@
+#include "Project/ProjectFixture.h"
+#include "Support/DocumentTexts.h"
+
+namespace BE::Test {
+namespace {
+
+enum Outcome { kRefused, kOpens };
+
+// One change to the rich project: in the first element of that name, whatever stands between two texts.
+struct Damage {
+    const char* what;
+    std::string_view element, before, after, replacement;
+    Outcome outcome;
+
+    std::string ApplyTo(std::string inText) const
+    {
+        const std::size_t found = inText.find(before, inText.find("\n\t<" + std::string(element) + ' '));
+        if (found == inText.npos) throw std::logic_error("The rich project has no such place.");
+        const std::size_t start = found + before.size();
+        return inText.replace(start, inText.find(after, start) - start, replacement);
+    }
+};
+
+const Damage kDamages[] = {
+    {"a sequence without the tracks that a clip plays", "Sequence", "<TrackGroup Version=\"1\" Index=\"1\">", "<Second",
+     "<First>11111111-1111-1111-1111-111111111111</First>", kRefused},
+    {"a parameter of another class", "VideoFilterComponent", "<Param Index=\"1\" ObjectRef=\"", "\"", "2", kRefused},
+};
+
+// The worst would be a project that opens, is worked on, and then cannot be saved.
+using HostileFiles = ProjectFixture;
+TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
+{
+    const std::string good = TextOf(mProject = mHost.MakeRichProject());
+    for (const Damage& damage : kDamages) {
+        for (const Road road : kBothRoads) {
+            SCOPED_TRACE(std::string(damage.what) + (road == Road::kStream ? ", streamed" : ", parsed"));
+            Close();
+            WriteWholeFile(mPath, ForRoad(damage.ApplyTo(good), road));
+            EXPECT_EQ(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)), damage.outcome == kOpens);
+            if (!mProject) continue;
+            mHost.PostLoad(mProject);
+            Saved();
+        }
+    }
+}
+
+} // namespace
+} // namespace BE::Test
