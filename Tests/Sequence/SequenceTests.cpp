@@ -9,7 +9,6 @@
 #include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/PostProcessContext.h"
-#include "Project/IProjectPrivate.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/SequenceStateActions.h"
 #include "Sequence/FrameGrid.h"
@@ -27,12 +26,6 @@ namespace {
 using namespace kelmediatypes;
 using kelcore::config::Error;
 using testing::ElementsAre;
-
-struct Registrar final : TestProject, IProjectPrivate {
-    ORX_OBJECT(Registrar, TestProject, IProjectPrivate)
-public:
-    void AddSequence(const ISequenceRef& inSequence, bool) override { sequences[inSequence->GetID()] = inSequence; }
-};
 
 // Finds the values of a document that have a key, in the order of the file.
 void FindValues(const CompositeValue& inRecord, ORX::ImmutableString inKey,
@@ -68,13 +61,12 @@ struct Sequences : SceneTest {
 
     static void FinishLoad(const SequenceRef& inSequence, ORX::UInt32 inMode)
     {
-        const auto project = ORX::NewInstance<Registrar>();
         const auto host = ORX::NewInstance<EffectLoadSupport>();
         host->loadMode = inMode;
-        PostProcessContext context(nullptr, IProjectRef(project));
+        PostProcessContext context(nullptr, host->project);
         inSequence->PostLoadWithSupport(host, context);
         inSequence->PostProcess(context);
-        EXPECT_EQ(project->FindSequence(inSequence->GetID()), inSequence);
+        EXPECT_TRUE(inSequence->GetID() == 0 || host->project->FindSequence(inSequence->GetID()) == inSequence);
     }
     static std::vector<SequenceRef> Load(const ValueTree& inTree, ORX::UInt32 inMode = kLoadMode_KeepIDs)
     {

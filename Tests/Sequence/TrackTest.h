@@ -15,8 +15,8 @@
 #include "Sequence/VideoTrackGroup.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
+#include "Support/Projects.h"
 #include "Support/TestMedia.h"
-#include "Support/TestProject.h"
 #include "Support/TestTransition.h"
 
 namespace BE::Test {
@@ -191,7 +191,7 @@ struct TrackTest : MediaHost, DocumentTest {
     VideoClipTrackRef mTrack; // the one that the helpers work on
     std::map<char, IMasterClipRef> mMasterClips;
     ORX::InterfaceRef<HostLoadSupport> mLoadSupport = ORX::NewInstance<TransitionLoadSupport>();
-    ORX::InterfaceRef<TestProject> mProject = ORX::NewInstance<TestProject>();
+    const IProjectRef mProject = MakeProject(u"Holidays");
 };
 
 } // namespace BE::Test

@@ -1,15 +1,10 @@
 #include "Support/ProjectHost.h"
 
-#include "BE/Backend.h"
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Component/IVideoFilterComponent.h"
-#include "BE/Core/ClassIDs.h"
-#include "BE/Project/IProjectItemSelection.h"
-#include "BE/Project/IProjectSettings.h"
 #include "BE/Project/ProjectItemFactory.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
-#include "ORX/ClassFactory.h"
 #include "Sequence/ClipTrack.h"
 #include "Support/AudioEffects.h"
 #include "Support/FakeDiscHost.h"
@@ -113,35 +108,6 @@ IProjectRef ProjectHost::MakeFilm(const Film& inFilm)
     }
     AddSequenceToProject(project, sequence, sourceFactory);
     return project;
-}
-
-IProjectRef MakeProject(const kelcore::UTF16String& inName)
-{
-    const IProjectSettingsRef settings(ORX::CreateClassInstanceRef(kProjectSettingsClassID));
-    settings->SetVideoTimeDisplayInitial(kelmediatypes::kTimeDisplay_Frames); // or the first load would set it
-    return GetBackend()->CreateProject(inName, settings);
-}
-
-void CloseProject(IProjectRef& ioProject)
-{
-    ioProject = nullptr;
-    while (ORX::Messaging::DeliverPosted() > 0) {}
-}
-
-IProjectItemRef AddToProject(const IProjectRef& inProject, const IProjectItemRef& inItem, IProjectItemRef inBin)
-{
-    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
-    selection->AddItem(inItem);
-    if (!inBin) inBin = inProject->GetRootItem();
-    IExecutorRef(inProject)->ExecuteAction(inProject->CreateAddProjectItemsAction(selection, inBin));
-    return inItem;
-}
-
-IProjectItemRef AddSequenceToProject(const IProjectRef& inProject, const ISequenceRef& inSequence,
-                                     const Deprecated::ISourceFactoryRef& inSourceFactory)
-{
-    const IMasterClipRef masterClip = MasterClipFactory::CreateMasterClip(inSequence, inSourceFactory);
-    return AddToProject(inProject, ProjectItemFactory::CreateClipProjectItem(masterClip));
 }
 
 } // namespace BE::Test

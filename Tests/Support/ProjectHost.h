@@ -1,6 +1,6 @@
 #pragma once
-#include "BE/Project/IProject.h"
 #include "Support/LoadSupport.h"
+#include "Support/Projects.h"
 #include "Support/Studio.h"
 #include "Support/TemporaryFolder.h"
 #include "Support/TestCutlists.h"
@@ -33,13 +33,5 @@ public:
 private:
     const CutlistHost mCutlists;
 };
-
-IProjectRef MakeProject(const kelcore::UTF16String& inName = u"Film"); // an empty one, in a running engine
-void CloseProject(IProjectRef& ioProject); // and delivers what that posts
-
-// Both with undo. Without a bin, into the root bin.
-IProjectItemRef AddToProject(const IProjectRef& inProject, const IProjectItemRef& inItem, IProjectItemRef inBin = {});
-IProjectItemRef AddSequenceToProject(const IProjectRef& inProject, const ISequenceRef& inSequence,
-                                     const Deprecated::ISourceFactoryRef& inSourceFactory = {});
 
 } // namespace BE::Test

@@ -14,7 +14,7 @@
 #include "BE/Utils/PluginDependencyRegistry.h"
 #include "Sequence/Sequence.h"
 #include "Support/LoadSupport.h"
-#include "Support/TestProject.h"
+#include "Support/Projects.h"
 
 // Video effects of a host: plug-ins made of tables, the load support that knows them, and the effects of every clip.
 namespace BE::Test {
@@ -129,13 +129,6 @@ private:
 };
 using TestFilterRef = ORX::InterfaceRef<TestFilter>;
 
-inline ISequenceRef MakeNumberedSequence(ORX::UInt32 inID)
-{
-    const SequenceRef sequence = Sequence::Create(u"Scene", false);
-    sequence->SetID(inID);
-    return sequence;
-}
-
 // Has the plug-ins that are in its table.
 class EffectLoadSupport final : public HostLoadSupport {
 public:
@@ -148,7 +141,7 @@ public:
     IProjectRef GetProject() override { return project; }
 
     std::map<std::string, std::vector<ParamDefinition>> plugins;
-    const ORX::InterfaceRef<TestProject> project = ORX::NewInstance<TestProject>();
+    const IProjectRef project = MakeProject(u"Holidays");
 };
 
 // Makes Motion and Opacity as they are before a user touches them.

@@ -97,7 +97,7 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
 TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
 {
     const auto host = ORX::NewInstance<EffectLoadSupport>();
-    const ISequenceRef sequence = host->project->sequences[5] = MakeNumberedSequence(5);
+    const ISequenceRef sequence = AddNumberedSequence(host->project, 5);
     const ChainRef chain = Chain({Opacity(), Motion()});
     for (int i = 0; i < 2; ++i) VideoFilterComponentRef(chain->GetComponent(i))->SetSequence(sequence, false);
 
@@ -115,8 +115,7 @@ TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffe
 {
     const auto host = ORX::NewInstance<EffectLoadSupport>();
     const auto in = [&](ORX::UInt32 inSequenceID, const IComponentRef& inEffect) {
-        host->project->sequences[inSequenceID] = MakeNumberedSequence(inSequenceID);
-        VideoFilterComponentRef(inEffect)->SetSequence(host->project->sequences[inSequenceID], false);
+        VideoFilterComponentRef(inEffect)->SetSequence(AddNumberedSequence(host->project, inSequenceID), false);
         return inEffect;
     };
     const IComponentRef scaled = Motion();
@@ -131,7 +130,7 @@ TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffe
         const VideoFilterComponentRef opacity(loaded->GetComponent(0));
         PostProcessContext context(nullptr, host->project);
         IComponentPrivateRef(opacity)->PostLoad(host, context);
-        EXPECT_EQ(opacity->GetSequence(), host->project->sequences[sequenceID]) << sequenceID;
+        EXPECT_EQ(opacity->GetSequence(), host->project->FindSequence(sequenceID)) << sequenceID;
     }
 }
 

@@ -104,7 +104,7 @@ TEST_F(VideoFilterComponentTests, TakesItsParametersFromThePlugin)
 TEST_F(VideoFilterComponentTests, KnowsWhereItIsUsed)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {});
-    const ISequenceRef sequence = MakeNumberedSequence(5);
+    const ISequenceRef sequence = AddNumberedSequence(mHost->project, 5);
     const ORX::InterfaceRef<TestClipItem> item = ORX::NewInstance<TestClipItem>();
     CheckSetAction(*effect, &VideoFilterComponent::CreateSetSequenceAction, &VideoFilterComponent::GetSequence,
                    sequence);
@@ -250,9 +250,8 @@ TEST_F(VideoFilterComponentTests, OfflineEffectIsKeptUntilThePluginAppears)
         Animate(effect->GetParam(0), 50, 60);
         FilterOf(effect)->privateData = {1, 2, 3};
         FilterOf(effect)->SetPluginDependencies({{u"font", u"/no/such/file"}, {u"none", u""}, {u"there", u"/"}});
-        const ISequenceRef sequence = MakeNumberedSequence(5);
+        const ISequenceRef sequence = AddNumberedSequence(mHost->project, 5);
         effect->SetSequence(sequence, false);
-        mHost->project->sequences[5] = sequence;
         mHost->plugins.clear();
         mHost->status->lines.clear();
 

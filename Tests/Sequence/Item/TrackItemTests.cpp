@@ -262,7 +262,7 @@ TEST_F(TransitionTrackItemTests, SettingsSurviveCopyAndFile)
 
 TEST_F(TransitionTrackItemTests, LoadFindsPluginAndSequence)
 {
-    const ISequenceRef sequence = mProject->sequences[5] = MakeNumberedSequence(5);
+    const ISequenceRef sequence = AddNumberedSequence(mProject, 5);
     Do(mItem->CreateSetTransitionSequenceAction(sequence));
     EXPECT_EQ(mPlugin->sequence, sequence.Get());
     mPlugin->SetDependency(u"Mask", u"/nowhere/mask");

@@ -181,18 +181,13 @@ TEST_F(VideoTrackGroupTests, TrackThatAFileLostIsSkipped)
 
 TEST_F(VideoTrackGroupTests, OldForms)
 {
-    struct Project final : TestProject {
-        IProjectSettingsRef CopyProjectSettings() const override
-        {
-            const IProjectSettingsRef settings(ORX::CreateClassInstanceRef(kProjectSettingsClassID));
-            const IVideoCompileSettingsRef video(ORX::CreateClassInstanceRef(kVideoCompileSettingsClassID));
-            video->SetVideoFieldType(FieldType(1));
-            settings->SetVideoCompileSettings(video);
-            return settings;
-        }
-    };
     struct Support final : HostLoadSupport {
-        IProjectRef GetProject() override { return ORX::NewInstance<Project>(); }
+        IProjectRef GetProject() override
+        {
+            const IProjectRef project = MakeProject();
+            project->GetProjectSettings()->GetVideoCompileSettings()->SetVideoFieldType(FieldType(1));
+            return project;
+        }
     };
     mLoadSupport = ORX::NewInstance<Support>();
     mLoadSupport->correctsRatios = true;
