@@ -1,6 +1,5 @@
 #include "Project/ProjectItemMessagePoolers.h"
 
-#include <set>
 #include <unordered_set>
 
 #include "BE/Project/IProjectItemContainer.h"
@@ -13,6 +12,9 @@ using Placements = ProjectStructureChangedMessage::Placements;
 
 using Identities = std::unordered_multiset<const void*>;
 using PlacementKey = std::pair<const void*, const void*>;
+struct HashOfItem {
+    std::size_t operator()(const PlacementKey& inKey) const noexcept { return std::hash<const void*>()(inKey.first); }
+};
 
 const void* GetIdentity(const IProjectItemRef& inItem) { return dynamic_cast<const void*>(inItem.Get()); }
 PlacementKey GetKey(const ProjectItemPlacement& inPlacement)
@@ -39,17 +41,19 @@ class PlacementList {
 public:
     explicit PlacementList(Placements& ioPlacements) : mPlacements(ioPlacements)
     {
+        mItems.reserve(mPlacements.size());
         for (const ProjectItemPlacement& each : mPlacements) mItems.insert(GetIdentity(each.item));
     }
 
     // Takes out each of the opposite changes that is listed, and answers the others.
     Placements Cancel(const Placements& inOpposites)
     {
-        std::multiset<PlacementKey> candidates, cancelled;
+        std::unordered_multiset<PlacementKey, HashOfItem> candidates, cancelled;
         for (const ProjectItemPlacement& each : inOpposites)
             if (mItems.contains(GetIdentity(each.item))) candidates.insert(GetKey(each));
         if (candidates.empty()) return inOpposites;
 
+        cancelled.reserve(candidates.size());
         RemoveIf([&](const ProjectItemPlacement& each) {
             return cancelled.insert(candidates.extract(GetKey(each))) != cancelled.end();
         });

@@ -17,6 +17,16 @@ namespace {
 constexpr std::size_t kNoIndex = ~std::size_t(0);
 constexpr std::size_t kIndexOfUniqueObjects = 0xFFFFFFFF; // readers take it for none
 
+// The tree of a project is far larger than any cache. An object's parts lie right behind it.
+constexpr std::size_t kLookAhead = 4;
+void Prefetch(const StoredValue& inValue)
+{
+    constexpr std::size_t kCacheLine = 64, kLineCount = 12;
+    if (const auto* const composite = std::get_if<const CompositeValue*>(&inValue))
+        for (std::size_t line = 0; line < kLineCount; ++line)
+            __builtin_prefetch(reinterpret_cast<const char*>(*composite) + line * kCacheLine);
+}
+
 // Writes one element for each value that it visits.
 class ElementWriter {
 public:
@@ -27,7 +37,10 @@ public:
     {
         for (const auto& [key, value] : inParent.GetKeyedValues()) WriteElement(key, kNoIndex, value);
         std::size_t index = inParent.GetFirstIndex();
-        for (const auto& [key, value] : inParent.GetIndexedValues()) WriteElement(key, index++, value);
+        for (auto rest = inParent.GetIndexedValues(); !rest.empty(); rest = rest.subspan(1)) {
+            if (rest.size() > kLookAhead) Prefetch(rest[kLookAhead].value);
+            WriteElement(rest.front().key, index++, rest.front().value);
+        }
     }
 
     void WriteObjectElement(ImmutableString inKey, std::size_t inIndex, const CompositeValue& inValue);

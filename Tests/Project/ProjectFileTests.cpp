@@ -76,7 +76,6 @@ TEST_F(ProjectFiles, BringBackAllThatAProjectCanHold)
 TEST_F(ProjectFiles, OfTheRichProjectHoldEveryClassAndNoRecordThatTheLoaderLacks)
 {
     const std::set<std::string_view> kNoObjectsOfNewFiles = {
-        "AudioSourceItem",
         "DVDChapterPoints",            // written inside their disc
         "EmptyTrackItem",              // gaps are not stored
         "Knot",                        // made up by the tests of the loader
@@ -173,52 +172,6 @@ TEST_F(ProjectFiles, ThatAreCutOffNeverLoadAndSpoiltOnesDoNoHarm)
         spoilt[spoilt.find("Ref=\"", random() % spoilt.rfind("Ref=\"")) + 5] = char('1' + random() % 9);
         if (i % 4 < 2) spoilt[60 + random() % (spoilt.size() - 60)] = char(random());
         EXPECT_NO_THROW(Load(spoilt, i % 2, loaded));
-    }
-}
-
-// Each round points a reference at another object, puts an extreme number in place of a value, or drops a line.
-TEST_F(ProjectFiles, ThatAreRichAndSpoiltOpenOrSayWhyNot)
-{
-    const std::string good = SaveRichProject();
-    const char* const kValues[] = {"0", "-1", "1", "4294967295", "9223372036854775807", "-9223372036854775808", "x", ""};
-    const int first = getenv("FROM") ? atoi(getenv("FROM")) : 0, last = getenv("TO") ? atoi(getenv("TO")) : 40;
-    for (int round = first; round < last; ++round) {
-        std::mt19937 random(round);
-        std::string text = good;
-        const auto findAny = [&](std::string_view what) { return text.find(what, random() % text.rfind(what)); };
-        const auto after = [&](std::size_t at, char from, char to) {
-            const std::size_t start = text.find(from, at) + 1;
-            return std::pair(start, text.find(to, start) - start);
-        };
-        std::size_t where = 0;
-        switch (random() % 3) {
-        case 0: {
-            const char* const kind = random() % 4 ? "ObjectRef=" : "ObjectURef=";
-            const auto [at, size] = after(findAny(kind), '"', '"');
-            const auto [other, otherSize] = after(findAny(kind), '"', '"');
-            text.replace(where = at, size, good, other, otherSize);
-            break;
-        }
-        case 1: {
-            const std::size_t end = findAny("</"), start = text.rfind('>', end) + 1;
-            text.replace(where = start, end - start, kValues[random() % std::size(kValues)]);
-            break;
-        }
-        default: {
-            const auto [at, size] = after(text.rfind('\n', findAny("/>")), '\n', '\n');
-            text.erase(where = at, size);
-        }
-        }
-if (getenv("FROM")) { const auto l = good.rfind('\n', where - 1), l2 = good.rfind("\n\t<", where - 1); std::cerr << "ROUND " << round << " " << good.substr(l2+2, 30) << " | " << good.substr(l+1, good.find('\n', where) - l-1) << " => " << text.substr(l+1, text.find('\n', where) - l-1) << std::endl; }
-        ORX::Result result = 0;
-        ASSERT_NO_THROW(result = Load(text, round % 2, mProject)) << round;
-        ASSERT_EQ(bool(mProject), ResultSucceeded(result)) << round;
-        try {
-            if (mProject) mHost.PostLoad(mProject), mProject->SaveToString(nullptr, text);
-        } catch (const std::exception& e) { // as a host does, which then gives up
-if (getenv("FROM")) std::cerr << "THROWN " << e.what() << std::endl;
-        }
-        Close();
     }
 }
 

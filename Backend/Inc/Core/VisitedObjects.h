@@ -1,5 +1,5 @@
 #pragma once
-#include <unordered_map>
+#include <vector>
 
 #include "ORX/Unknown.h"
 #include "kelcore/Contract.h"
@@ -11,15 +11,22 @@ namespace BE {
 class VisitedObjects {
 public:
     // Whether the object was visited before; now it is.
-    bool MarkVisited(const ORX::ORXUnknownRef& inObject)
-    {
-        KEL_REQUIRE(inObject != NULL);
-        return !mObjects.try_emplace(inObject.Get(), inObject).second;
-    }
+    bool MarkVisited(const ORX::ORXUnknownRef& inObject) { return Visit(inObject).wasVisited; }
+
+    struct Visited {
+        std::size_t position; // how many objects came before its first visit
+        bool wasVisited;
+    };
+    Visited Visit(const ORX::ORXUnknownRef& inObject);
+
     std::size_t GetVisitedCount() const { return mObjects.size(); }
 
 private:
-    std::unordered_map<ORX::ORXUnknown*, ORX::ORXUnknownRef> mObjects;
+    ORX::UInt32& FindSlot(const ORX::ORXUnknown* inObject);
+
+    // A pass meets every object of a project, so it allocates nothing for each.
+    std::vector<ORX::ORXUnknownRef> mObjects;
+    std::vector<ORX::UInt32> mSlots; // a hash table of positions plus one: a power of two, at least half of them free
 };
 
 } // namespace BE

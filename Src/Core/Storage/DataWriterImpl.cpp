@@ -3,25 +3,20 @@
 #include <unordered_map>
 
 #include "Core/ReferenceDepth.h"
+#include "Core/VisitedObjects.h"
 #include "kelcore/Contract.h"
 
 using ORX::ImmutableString;
 
 namespace BE {
 
-// Numbers objects from 1 in the order in which they are reached, and keeps their records side by side. It holds the
-// objects, because the address of one that is gone may come back as another.
+// Numbers objects from 1 in the order in which they are reached, and keeps their records side by side.
 struct DataWriterImpl::Scope {
-    struct Written {
-        ORX::UInt32 id;
-        ORX::UInt32 chainLength = 0; // known once it has written itself
-    };
-
     explicit Scope(CompositeValue& ioRecords) : records(ioRecords) {}
 
     CompositeValue& records;
-    std::unordered_map<ORX::ORXUnknown*, Written> written;
-    std::vector<ORX::ORXUnknownRef> objects;
+    VisitedObjects objects;
+    std::vector<ORX::UInt32> chainLengths; // of each, known once it has written itself
 };
 
 struct DataWriterImpl::Pass {
@@ -116,18 +111,17 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
     const IUniqueSerializeableRef unique(inObject);
     if (unique && unique->GetUniqueID() != kelcore::utility::Guid()) return WriteUniqueObject(unique, inObject);
 
-    const ORX::ORXUnknownRef identity = inObject;
-    const auto [entry, isNew] =
-        mScope->written.try_emplace(identity.Get(), Scope::Written{ORX::UInt32(mScope->written.size() + 1)});
-    auto& [id, chainLength] = entry->second;
-    if (isNew) {
-        mScope->objects.push_back(identity);
+    const auto [position, isWritten] = mScope->objects.Visit(inObject);
+    const auto id = ORX::UInt32(position + 1);
+    if (!isWritten) {
+        mScope->chainLengths.push_back(0);
         CompositeValue& record = mScope->records.CreateIndexedComposite(className, id);
         record.objectID = id;
         const bool hasScope = bool(IScopedSerializeableRef(inObject));
-        chainLength = WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
+        const ORX::UInt32 length = WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
+        mScope->chainLengths[position] = length;
     }
-    mPass->depth.Reach(chainLength);
+    mPass->depth.Reach(mScope->chainLengths[position]);
     return ObjectRefValue{id};
 }
 

@@ -1,7 +1,6 @@
 #include "Core/Serializer.h"
 
 #include <memory>
-#include <sstream>
 
 #include "BE/Core/SerializationErrors.h"
 #include "Core/DataReaderImpl.h"
@@ -23,6 +22,23 @@ using ORX::Result;
 namespace BE {
 
 namespace {
+
+// Makes room at once: growing step by step would copy a large document twice over, each time into fresh memory.
+struct TextSink final : DataSink {
+    static constexpr std::size_t kBytesPerObject = 640; // more than the objects of a time line take on average
+
+    explicit TextSink(const ValueTree& inTree)
+    {
+        text.reserve(inTree.root.GetIndexedValues().size() * kBytesPerObject);
+    }
+    Result Write(const void* inData, ORX::UInt32 inSize) override
+    {
+        text.append(static_cast<const char*>(inData), inSize);
+        return ORX::kResult_Success;
+    }
+
+    std::string text;
+};
 
 Result ReadRootObject(ImmutableString inKey, const IProgressRef& inProgress, const ValueTree& inTree,
                       ORXUnknownRef& outObject)
@@ -138,10 +154,9 @@ Result Serializer::SaveToString(const ORXUnknownRef& inObject, ImmutableString i
         ValueTree tree;
         if (!WriteToTree(inObject, inKey, progress, inTotal, tree)) return kResult_BadObjectData;
         const ProgressStage stage(progress, 1, inTotal);
-        std::ostringstream text;
-        StreamDataSink sink(text);
+        TextSink sink(tree);
         const Result result = WriteXMLDocument({sink, {}}, tree);
-        if (ORX::ResultSucceeded(result)) outText = std::move(text).str();
+        if (ORX::ResultSucceeded(result)) outText = std::move(sink.text);
         return result;
     });
 }
