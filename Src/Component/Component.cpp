@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "BE/Core/SerializationErrors.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Core/SerializationErrors.h"
 #include "Core/Archive.h"
 
 namespace BE {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "BE/Core/SerializationErrors.h"
 #include "BE/Content/ContentMessages.h"
+#include "BE/Core/SerializationErrors.h"
 #include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/SequenceMessages.h"

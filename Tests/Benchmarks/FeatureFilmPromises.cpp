@@ -169,8 +169,9 @@ Costs LiveThrough(int inClipCount)
     std::optional<FeatureFilm> film;
     costs.build = Time([&] { film.emplace(host, inClipCount); });
     costs.edit = Time([&] {
-        for (int i = 0; i < kEdits; ++i) film->OverwriteAndUndo();
-    }) / kEdits;
+                     for (int i = 0; i < kEdits; ++i) film->OverwriteAndUndo();
+                 }) /
+                 kEdits;
     costs.save = Time([&] { KEL_ENSURE(ORX::ResultSucceeded(film->project->Save(path, true, nullptr))); });
     costs.file = double(std::filesystem::file_size(ORX::NativePath(path)));
     film.reset();

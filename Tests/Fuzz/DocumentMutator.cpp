@@ -106,8 +106,8 @@ std::string DocumentMutator::MakeValue(std::string_view inKey)
 {
     if (Below(4)) return std::string(kAwkwardValues[Below(std::size(kAwkwardValues))]);
     const bool takesAny = Below(4) == 0;
-    const std::string& donor =
-        mLines[PickLine([&](const std::string& line) { return FindValue(line) && (takesAny || GetKey(line) == inKey); })];
+    const std::string& donor = mLines[PickLine(
+        [&](const std::string& line) { return FindValue(line) && (takesAny || GetKey(line) == inKey); })];
     return FindValue(donor).In(donor);
 }
 
@@ -137,7 +137,8 @@ void DocumentMutator::ChangeAttribute(std::string_view inName, std::string_view 
 
 void DocumentMutator::ChangeNumber(std::string_view inAttribute)
 {
-    std::string& line = mLines[PickLine([&](const std::string& each) { return bool(FindAttribute(each, inAttribute)); })];
+    std::string& line =
+        mLines[PickLine([&](const std::string& each) { return bool(FindAttribute(each, inAttribute)); })];
     const Span number = FindAttribute(line, inAttribute);
     const std::size_t old = std::strtoul(number.In(line).c_str(), nullptr, 10) % 1000;
     number.Set(line, Below(10) ? std::to_string(Below(old + 2)) : MakeValue({}));
@@ -153,8 +154,9 @@ void DocumentMutator::RemoveElement()
 void DocumentMutator::CopyElement()
 {
     const bool extendsList = Below(2);
-    const std::size_t line = PickLine(
-        [&](const std::string& each) { return extendsList ? bool(FindAttribute(each, "Index")) : StartsElement(each); });
+    const std::size_t line = PickLine([&](const std::string& each) {
+        return extendsList ? bool(FindAttribute(each, "Index")) : StartsElement(each);
+    });
     std::vector<std::string> copy(mLines.begin() + line, mLines.begin() + FindEnd(line));
     const Span index = FindAttribute(copy[0], "Index");
     index.Set(copy[0], std::to_string(std::strtoul(index.In(copy[0]).c_str(), nullptr, 10) + 1));

@@ -37,7 +37,8 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
             SCOPED_TRACE(std::string(damage.what) + (road == Road::kStream ? ", streamed" : ", parsed"));
             Close();
             WriteWholeFile(mPath, ForRoad(damage.ApplyTo(good), road));
-            EXPECT_EQ(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)), damage.outcome == kOpens);
+            EXPECT_EQ(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)),
+                      damage.outcome == kOpens);
             if (!mProject) continue;
             mHost.PostLoad(mProject);
             Saved();

@@ -27,8 +27,7 @@ public:
                   std::this_thread::sleep_for(std::chrono::microseconds(200)); // or the lock would never be free
               }
           })
-    {
-    }
+    {}
 
     std::atomic<int> rounds{0};
 
@@ -114,8 +113,9 @@ struct ProjectThreads : ProjectFixture {
         case 2: return editor->CreateExtractAction(time, later);
         case 3: return ITrackRef(track)->CreateSetMutedAction(Below(2));
         case 4: return IComponentParamEditorRef(track->GetFader()->GetParam(0))->CreateSetValueAction(level, false);
-        case 5: return MixOf(Film())->CreateAssignAudioTrackAction(TrackOf(Film(), trackIndex),
-                                                                   MixOf(Film())->GetSubMixTrack(0)->GetID());
+        case 5:
+            return MixOf(Film())->CreateAssignAudioTrackAction(TrackOf(Film(), trackIndex),
+                                                               MixOf(Film())->GetSubMixTrack(0)->GetID());
         case 6:
             return editor->CreateAddTransitionAction(
                 TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>("Fade", kMediaType_Audio),
@@ -125,8 +125,10 @@ struct ProjectThreads : ProjectFixture {
         case 8:
             if (!clip) return nullptr;
             return IComponentChainEditorRef(IComponentOwnerRef(clip)->GetComponentChain())
-                ->CreateInsertAction(ComponentFactory::CreateAudioFilterComponent(
-                                         ORX::NewInstance<VolumeFilter>("Volume"), MF::kAudioChannelType_Stereo, kStudioRate), 0);
+                ->CreateInsertAction(
+                    ComponentFactory::CreateAudioFilterComponent(ORX::NewInstance<VolumeFilter>("Volume"),
+                                                                 MF::kAudioChannelType_Stereo, kStudioRate),
+                    0);
         case 9:
             return editor->CreateInsertClipTrackAction(
                 TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kStudioRate, mHost.sourceFactory), 0);
@@ -161,7 +163,9 @@ TEST_F(ProjectThreads, EditSaveRelinkPlayAndShowAtOnce)
             Executor()->ClearUndoStack();
             for (int i = 0; i < 4; ++i)
                 if (const IActionRef edit = CreateAnyEdit()) Executor()->ExecuteAction(edit);
-            if (round % 10 == 0) { EXPECT_TRUE(ORX::ResultSucceeded(mProject->Save(mPath, true, nullptr))); }
+            if (round % 10 == 0) {
+                EXPECT_TRUE(ORX::ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+            }
             DeliverAll();
             if (round % 10 != 0 || round >= 100) Executor()->Undo(Executor()->GetUndoCount());
         }

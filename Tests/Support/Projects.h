@@ -5,7 +5,7 @@
 namespace BE::Test {
 
 IProjectRef MakeProject(const kelcore::UTF16String& inName = u"Film"); // an empty one
-void CloseProject(IProjectRef& ioProject); // and delivers what that posts
+void CloseProject(IProjectRef& ioProject);                             // and delivers what that posts
 
 // Both with undo. Without a bin, into the root bin.
 IProjectItemRef AddToProject(const IProjectRef& inProject, const IProjectItemRef& inItem, IProjectItemRef inBin = {});

@@ -18,7 +18,8 @@ class AudioTrackGroup final : public IAudioTrackGroup,
                               public SilentRenderable,
                               public TrackGroup,
                               public Stored<AudioTrackGroup> {
-    ORX_OBJECT(AudioTrackGroup, IAudioTrackGroup, IPreviewedMix, SilentRenderable, TrackGroup, StoredObject, AudioTrackGroup)
+    ORX_OBJECT(AudioTrackGroup, IAudioTrackGroup, IPreviewedMix, SilentRenderable, TrackGroup, StoredObject,
+               AudioTrackGroup)
     ORX_INTERFACE_ID(AudioTrackGroup, "e5c17a42-9b60-4f3d-8a75-d204f9b6c81e")
     static constexpr StoredClass kClass{kAudioTrackGroupClassID, "AudioTrackGroup", 5, 2};
     using WaveformGeneratorRef = ORX::InterfaceRef<AR::IAudioWaveformGenerator>;
