@@ -1,5 +1,6 @@
 #include "Project/ProjectItemMessagePoolers.h"
 
+#include <memory_resource>
 #include <unordered_set>
 
 #include "BE/Project/IProjectItemContainer.h"
@@ -10,7 +11,7 @@ namespace {
 
 using Placements = ProjectStructureChangedMessage::Placements;
 
-using Identities = std::unordered_multiset<const void*>;
+using Identities = std::pmr::unordered_multiset<const void*>;
 using PlacementKey = std::pair<const void*, const void*>;
 struct HashOfItem {
     std::size_t operator()(const PlacementKey& inKey) const noexcept { return std::hash<const void*>()(inKey.first); }
@@ -48,7 +49,10 @@ public:
     // Takes out each of the opposite changes that is listed, and answers the others.
     Placements Cancel(const Placements& inOpposites)
     {
-        std::unordered_multiset<PlacementKey, HashOfItem> candidates, cancelled;
+        if (mItems.empty()) return inOpposites;
+        std::pmr::monotonic_buffer_resource memory;
+        std::pmr::unordered_multiset<PlacementKey, HashOfItem> candidates(inOpposites.size(), &memory),
+            cancelled(&memory);
         for (const ProjectItemPlacement& each : inOpposites)
             if (mItems.contains(GetIdentity(each.item))) candidates.insert(GetKey(each));
         if (candidates.empty()) return inOpposites;
@@ -90,7 +94,8 @@ private:
     }
 
     Placements& mPlacements;
-    Identities mItems;
+    std::pmr::monotonic_buffer_resource mMemory; // keeps the entries in the order of the list, which walks follow
+    Identities mItems{&mMemory};
 };
 
 // What a node keeps while more may come. Its clones are plain messages again.

@@ -5,6 +5,7 @@
 
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Core/DocumentResults.h"
 #include "BE/Core/INode.h"
 #include "BE/Core/MediaTypes.h"
@@ -12,6 +13,7 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Component/ReadableParam.h"
+#include "Project/Item/ItemList.h"
 #include "Project/ProjectFixture.h"
 #include "Project/Settings/ScratchDiskSettings.h"
 #include "Support/AudioEffects.h"
@@ -32,6 +34,13 @@ std::string Replaced(std::string inText, std::string_view inOld, std::string_vie
 std::string UniqueIDOf(const ORX::ORXUnknownRef& inObject)
 {
     return IUniqueSerializeableRef(inObject)->GetUniqueID().AsUTF8String();
+}
+
+void AwaitMedia(const IProjectItemRef& inItem)
+{
+    if (!IClipProjectItemRef(inItem)) return;
+    const IMediaContentRef content(MasterClipOf(inItem)->GetClip(kMediaType_Any, 0)->GetContent());
+    EXPECT_TRUE(!content || AwaitRelink(content->GetMedia()));
 }
 
 struct ProjectFiles : ProjectFixture {
@@ -62,6 +71,7 @@ TEST_F(ProjectFiles, BringBackAllThatAProjectCanHold)
         ASSERT_TRUE(ResultSucceeded(Load(first, isStreaming, mProject)));
         const auto status = mHost.PostLoad(mProject);
         EXPECT_THAT(status->lines, testing::IsEmpty());
+        ForEachItemBelow({Root()}, AwaitMedia); // previews of sound are known by what they play
         EXPECT_FALSE(mProject->IsDirty());
         ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
         saved.push_back(ReadWholeFile(mPath));

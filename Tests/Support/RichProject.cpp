@@ -299,7 +299,7 @@ private:
     }
 
     ProjectHost& mHost;
-    const IProjectRef mProject = MakeProject();
+    const IProjectRef mProject = MakeProject(u"Rich"); // closing another project of its name would delete its previews
 };
 
 } // namespace
