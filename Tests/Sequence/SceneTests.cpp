@@ -1,3 +1,4 @@
+#include "Sequence/FeedbackGroup.h"
 #include "Sequence/SceneTest.h"
 
 namespace BE::Test {
@@ -32,7 +33,7 @@ Query AskAboutA(Scene& inScene, bool inChangesIt = false)
     LayPairs(inScene, 1, 1);
     Stage& stage = inScene.GetStage();
     return stage.Ask("QueryTest", [&]() -> Stage::Answer {
-        const auto feedback = ORX::NewInstance<TrackItemGroup>();
+        const FeedbackGroupRef feedback = FeedbackGroup::Create();
         feedback->AddItem(ITrackItemRef(TrackItemFactory::CreateFeedbackTrackItem(stage.FindItem("v: A"))));
         if (inChangesIt) TrackItemRef(stage.FindItem("v: A"))->Shift(TickTime(1.0));
         return {stage.GetPainter().Print(TickTime(29, kelmediatypes::kFrameRate_Video30)), feedback,
@@ -85,6 +86,12 @@ TEST_F(Scenes, TheComparisonCanFail)
         {"answer actual    {1-1f}", [](Scene& s) { AskAboutA(s).Gives("1"); }},
         {"feedback of QueryTest", [](Scene& s) { AskAboutA(s).Gives("29f", "0 #@0 1"); }},
         {"after QueryTest", [](Scene& s) { AskAboutA(s, true).Gives("29f"); }},
+        {"no copy",
+         [](Scene& s) {
+             LayPairs(s, 1, 1);
+             const ITrackItemGroupRef originals(s.GetStage().Pick("A"));
+             s.GetStage().Ask("QueryTest", [&] { return Stage::Answer{"Ok", originals}; }).Gives("Ok");
+         }},
     };
     for (const auto& [expected, row] : kRows) EXPECT_THAT(FailureOf(row), testing::HasSubstr(expected));
 }

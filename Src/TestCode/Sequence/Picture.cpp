@@ -138,6 +138,10 @@ private:
             if (transition->HasOutgoingClip()) claimed.emplace_back(item.Get(), fade.cut, false);
             if (transition->HasIncomingClip()) claimed.emplace_back(item.Get(), fade.cut, true);
             Require(transition->HasOutgoingClip() || transition->HasIncomingClip(), "!ties");
+            // The picture draws the cut as a time, and hosts read it as a fraction.
+            Require(fade.start == fade.end ||
+                        transition->GetAlignmentFraction() == float((fade.cut - fade.start) / item->GetDuration()),
+                    "!fraction");
         }
         for (const ITrackItemRef& item : inClips) {
             const ClipTrackItemRef clip(item);

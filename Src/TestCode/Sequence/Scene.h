@@ -46,6 +46,7 @@ struct AddOptions {
     std::string_view targets = {};        // "v0 a1"
     bool atFirstItem = false, lockOthers = false;
     Grid grid = Grid::kFrames;
+    bool select = false; // the scene goes on with the selection that was added, in place of the sequence's own
 };
 
 struct MoveOptions {

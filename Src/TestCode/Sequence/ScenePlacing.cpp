@@ -11,6 +11,7 @@ using kelmediatypes::TickTime;
 Edit Add(Stage& ioStage, const ITrackItemSelectionRef& inItems, double inOffset, const AddOptions& inOptions,
          bool inInsert)
 {
+    if (inOptions.select) ioStage.UseSelection(inItems);
     return ioStage.Perform(inInsert ? "Insert" : "Overwrite", [&] {
         return ioStage.GetEditor()->CreateAddItemsAction(
             inItems, TickTime(inOffset), inOptions.videoTracks, inOptions.audioTracks, ReadTargets(inOptions.targets),

@@ -18,7 +18,7 @@ ORX::TestSuite* SequenceQueryRollTests::CreateSuite()
             s.QueryRoll(kHead, 1.5).Gives("1-1f", "0 # 2-1f # 2");
         }},
         {"Head_Right_WithHole", [](Scene& s) {
-            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3).Gives("0 A 1 B 2 - 3 X 4").Select("X");
+            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3, {.select = true}).Gives("0 A 1 B 2 - 3 X 4");
             s.QueryRoll(kHead, 0.5).Gives("0.5",  "3.5  # 4");
             s.QueryRoll(kHead, 1.5).Gives("1-1f", "4-1f # 4");
         }},
@@ -33,12 +33,12 @@ ORX::TestSuite* SequenceQueryRollTests::CreateSuite()
             s.QueryRoll(kHead, -1.5).Gives("-1+1f", "0 # 1f  # 2");
         }},
         {"Head_Left_WithHole_SmallHandle", [](Scene& s) {
-            s.Trimmed(1, 2, 3, 1).Overwrite(NewTrimmedClip(3, 1), 9).Gives("0 A 3 B 6 - 9 X 12").Select("X");
+            s.Trimmed(1, 2, 3, 1).Overwrite(NewTrimmedClip(3, 1), 9, {.select = true}).Gives("0 A 3 B 6 - 9 X 12");
             s.QueryRoll(kHead, -0.5).Gives("-0.5", "8.5 # 12");
             s.QueryRoll(kHead, -1.5).Gives("-1",   "8   # 12");
         }},
         {"Head_Left_WithHole_BigHandle", [](Scene& s) {
-            s.Trimmed(1, 2, 1, 2).Overwrite(NewTrimmedClip(1, 2), 3).Gives("0 A 1 B 2 - 3 X 4").Select("X");
+            s.Trimmed(1, 2, 1, 2).Overwrite(NewTrimmedClip(1, 2), 3, {.select = true}).Gives("0 A 1 B 2 - 3 X 4");
             s.QueryRoll(kHead, -0.5).Gives("-0.5", "2.5 # 4");
             s.QueryRoll(kHead, -1.5).Gives("-1",   "2   # 4");
         }},
@@ -53,7 +53,8 @@ ORX::TestSuite* SequenceQueryRollTests::CreateSuite()
             s.QueryRoll(kTail, -1.5).Gives("-1+1f", "1 # 1+1f # 3");
         }},
         {"Tail_Left_WithHole", [](Scene& s) {
-            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3).Gives("0 A 1 B 2 - 3 X 4").Select("B");
+            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3, {.select = true})
+                .Gives("0 A 1 B 2 - 3 X 4").Deselect().Select("B");
             s.QueryRoll(kTail, -0.5).Gives("-0.5",  "1 # 1.5");
             s.QueryRoll(kTail, -1.5).Gives("-1+1f", "1 # 1+1f");
         }},
@@ -68,12 +69,14 @@ ORX::TestSuite* SequenceQueryRollTests::CreateSuite()
             s.QueryRoll(kTail, 1.5).Gives("1-1f", "1 # 3-1f # 3");
         }},
         {"Tail_Right_WithHole_SmallHandle", [](Scene& s) {
-            s.Trimmed(1, 2, 3, 1).Overwrite(NewTrimmedClip(3, 1), 9).Gives("0 A 3 B 6 - 9 X 12").Select("B");
+            s.Trimmed(1, 2, 3, 1).Overwrite(NewTrimmedClip(3, 1), 9, {.select = true})
+                .Gives("0 A 3 B 6 - 9 X 12").Deselect().Select("B");
             s.QueryRoll(kTail, 0.5).Gives("0.5", "3 # 6.5");
             s.QueryRoll(kTail, 1.5).Gives("1",   "3 # 7");
         }},
         {"Tail_Right_WithHole_BigHandle", [](Scene& s) {
-            s.Trimmed(1, 2, 1, 2).Overwrite(NewTrimmedClip(1, 1), 3).Gives("0 A 1 B 2 - 3 X 4").Select("B");
+            s.Trimmed(1, 2, 1, 2).Overwrite(NewTrimmedClip(1, 1), 3, {.select = true})
+                .Gives("0 A 1 B 2 - 3 X 4").Deselect().Select("B");
             s.QueryRoll(kTail, 0.5).Gives("0.5", "1 # 2.5");
             s.QueryRoll(kTail, 1.5).Gives("1",   "1 # 3");
         }},

@@ -17,7 +17,7 @@ ORX::TestSuite* SequenceRollTests::CreateSuite()
             s.Trimmed(1, 3, 1, 1).Select("B C").Roll(kHead, -0.5).Gives("0 A 0.5 B@0.5 2 C 3");
         }},
         {"Head_Left_WithHole", [](Scene& s) {
-            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3).Gives("0 A 1 B 2 - 3 X 4").Select("X");
+            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3, {.select = true}).Gives("0 A 1 B 2 - 3 X 4");
             s.Roll(kHead, -0.5).Gives("0 A 1 B 2 - 2.5 X@0.5 4");
         }},
         {"Head_Right_Butted", [](Scene& s) {
@@ -27,7 +27,7 @@ ORX::TestSuite* SequenceRollTests::CreateSuite()
             s.Trimmed(1, 3, 1, 1).Select("B C").Roll(kHead, 0.5).Gives("0 A 1.5 B@1.5 2 C 3");
         }},
         {"Head_Right_WithHole", [](Scene& s) {
-            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3).Gives("0 A 1 B 2 - 3 X 4").Select("X");
+            s.Trimmed(1, 2, 1, 1).Overwrite(NewTrimmedClip(1, 1), 3, {.select = true}).Gives("0 A 1 B 2 - 3 X 4");
             s.Roll(kHead, 0.5).Gives("0 A 1 B 2 - 3.5 X@1.5 4");
         }},
         {"Tail_Left_Butted", [](Scene& s) {

@@ -14,14 +14,15 @@ ITransitionTrackItemRef CreateVideoTransition()
     return CreateTestTransitionItem(kMediaType_Video, TickTime(1.0), 0.5f);
 }
 
-Query QueryAddLoneTransition(Scene& inScene, double inOffset)
+Query QueryAddItems(Scene& inScene, const ITrackItemSelectionRef& inItems, double inOffset, bool inWithFeedback)
 {
-    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-    selection->AddItem(ITrackItemRef(CreateVideoTransition()));
     Stage& stage = inScene.GetStage();
     return stage.Ask("QueryAdd", [&] {
-        return Stage::Answer{ToText(stage.GetEditor()->QueryAddItems(selection, TickTime(inOffset), 0, 0, false, false,
-                                                                     kMediaType_Video, true, nullptr, nullptr))};
+        ITrackItemGroupRef feedback;
+        const SequenceResult result =
+            stage.GetEditor()->QueryAddItems(inItems, TickTime(inOffset), 0, 0, false, false, kMediaType_Video, true,
+                                             nullptr, inWithFeedback ? &feedback : nullptr);
+        return Stage::Answer{ToText(result), feedback};
     });
 }
 
@@ -42,12 +43,14 @@ ORX::TestSuite* SequenceTransitionQueryAddTests::CreateSuite()
     return MakeSuite("queryadd", "SequenceTransitionQueryAddTests", {
         {"AddItems", [](Scene& s) {
             s.Trio(1, 2, 10);
-            QueryAddLoneTransition(s, 10).Gives("Ok");
-            QueryAddLoneTransition(s, 150).Gives("Ok");
+            const ITrackItemSelectionRef lone = TrackItemSelectionFactory::CreateSelection();
+            lone->AddItem(ITrackItemRef(CreateVideoTransition()));
+            QueryAddItems(s, lone, 10, false).Gives("Ok");
+            QueryAddItems(s, lone, 150, false).Gives("Ok");
         }},
         {"CopyAddItems", [](Scene& s) {
             s.Transitions(1, 1, 3, 1).Select("v: B C B.tail C.tail");
-            s.QueryMove(47).Gives("Ok", "v0: 50 # 52.5<53>53.5 # 55<56");
+            QueryAddItems(s, s.GetStage().GetSelection(), 47, true).Gives("Ok", "v0: 50 # 52.5<53>53.5 # 55<56");
         }},
         {"Illegal", [](Scene& s) {
             s.Trio(2, 3, 10);

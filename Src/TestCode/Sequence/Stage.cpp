@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "BE/Core/IUndoStack.h"
+#include "BE/Sequence/IFeedbackTrackItem.h"
 #include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/Sequence.h"
@@ -41,6 +42,23 @@ std::string CompareLines(std::string_view inWhat, const Lines& inExpected, const
         return inLines.empty() ? text + " none" : text;
     };
     return print(" expected ", inExpected) + print(" actual   ", inActual);
+}
+
+// Feedback is made of copies, and hosts fetch them by the kind that they copy.
+std::string CheckCopies(const ITrackItemGroupRef& inFeedback)
+{
+    if (!inFeedback) return {};
+    std::vector<ITrackItemRef> items;
+    inFeedback->GetItems(items);
+    if (!std::ranges::all_of(items, [](const auto& item) { return item->GetType() == kTrackItemType_Feedback; }))
+        return "\n  the feedback holds an item that is no copy";
+    for (const TrackItemType kind : {kTrackItemType_Clip, kTrackItemType_Transition}) {
+        std::vector<ITrackItemRef> expected = items, actual;
+        std::erase_if(expected, [&](auto& item) { return IFeedbackTrackItemRef(item)->GetFeedbackType() != kind; });
+        inFeedback->GetItemsOfType(kind, actual);
+        if (actual != expected) return "\n  the feedback hands out other items when asked by kind";
+    }
+    return {};
 }
 
 bool IsOnNamedTrack(const ITrackItemRef& inItem, std::string_view inTracks)
@@ -86,6 +104,7 @@ Stage::Stage(Scene& inScene) : mScene(inScene), mExecutor(CreateTestExecutor()) 
 Scene& Stage::Begin(const ISequenceRef& inSequence)
 {
     mSequence = inSequence;
+    mSelection = nullptr;
     mPainter.SetRates(inSequence->GetVideoFrameRate(), inSequence->GetAudioFrameRate());
     mExecutor->ClearUndoStack();
     mSteps = {{"the fixture", {}, Capture()}};
@@ -267,12 +286,14 @@ Query Stage::Ask(std::string_view inName, const std::function<Answer()>& inAsk)
 {
     const auto outcome = std::make_shared<Query::Outcome>();
     outcome->name = inName;
+    std::string flaw;
     outcome->error = Attempt([&] {
         const Answer answer = inAsk();
+        flaw = CheckCopies(answer.feedback);
         outcome->answer = answer.text;
         outcome->feedback = mPainter.Print(answer.feedback, answer.points);
     });
-    outcome->error += Describe(mSteps[mPosition].state, Capture());
+    outcome->error += flaw + Describe(mSteps[mPosition].state, Capture());
     return {*this, outcome};
 }
 

@@ -38,7 +38,8 @@ public:
 
     const ISequenceRef& GetSequence() const { return mSequence; }
     ISequenceEditorRef GetEditor() const { return ISequenceEditorRef(mSequence); }
-    ITrackItemSelectionRef GetSelection() const { return mSequence->GetTrackItemSelection(); }
+    ITrackItemSelectionRef GetSelection() const { return mSelection ? mSelection : mSequence->GetTrackItemSelection(); }
+    void UseSelection(const ITrackItemSelectionRef& inSelection) { mSelection = inSelection; }
     const IExecutorRef& GetExecutor() const { return mExecutor; }
     Painter& GetPainter() { return mPainter; }
 
@@ -87,6 +88,7 @@ private:
     Scene& mScene;
     const IExecutorRef mExecutor;
     ISequenceRef mSequence;
+    ITrackItemSelectionRef mSelection; // if it is not the sequence's own
     Painter mPainter;
     std::vector<Step> mSteps; // the first is the fixture
     std::size_t mPosition = 0;

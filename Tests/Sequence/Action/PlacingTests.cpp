@@ -357,6 +357,28 @@ TEST_F(AddTransitions, UseOnlyTheSpareMediaWhereThereIsSome)
     });
 }
 
+// Only with spare media does a transition of sound join two clips.
+TEST_F(AddTransitions, OfSoundFareInLaterEditsAsThoseOfPicturesDo)
+{
+    Run([&] {
+        s.Trimmed(1, 3, 3, 1);
+        for (const char* track : {"v0", "a0"})
+            for (const double cut : {3, 6}) s.AddTransition(track, cut).Succeeds();
+        s.Shows("0 A 2.5<3>3.5 B 5.5<6>6.5 C 9");
+
+        s.Razor(2.8).Gives("0 A 2.8 A@3.8 2.8<3>3.5 B 5.5<6>6.5 C 9").Undo();
+        s.Lift(2.8, 4).Gives("0 A 2.8 - 4 B@2 5.5<6>6.5 C 9").Undo();
+        s.Extract(4, 5).Gives("0 A 2.5<3>3.5 B 4 B@3 4.5<5>5.5 C 8").Undo();
+
+        s.Select("B").QuerySlip(2).Gives("0.5");
+        s.Roll(kHead, 0.5).Gives("0 A 3<3.5>4 B@1.5 5.5<6>6.5 C 9").Undo();
+        s.Slide(0.5).Gives("0 A 3<3.5>4 B 6<6.5>7 C@1.5 9").Undo();
+        s.Trim(kTail, -1, {.ripple = true}).Gives("0 A 2.5<3>3.5 B 4.5<5>5.5 C 8").Undo();
+        s.Select("C").Paste(10).Gives("0 A 2.5<3>3.5 B 5.5<6>6.5 C 9 - 13 B 15.5<16>16.5 C 19").Undo();
+        s.Move(10, {.expand = true}).Gives("0 A 3 - 13 B 15.5<16>16.5 C 19");
+    });
+}
+
 TEST_F(AddTransitions, TakeThePlaceOfTheOneThatIsThere)
 {
     Run([&] {
