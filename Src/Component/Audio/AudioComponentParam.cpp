@@ -381,10 +381,12 @@ void AudioComponentParam<T>::CommitControlValue()
         const ReadLock data(mData);
         const ORX::CriticalSectionLock lock(mControlLock);
         if (mRenderState) mRenderState->recorder.NoteRelease(seconds);
-        if (!data->keyframes.empty()) return;
-
-        // Else the static value is the curve to which the control goes back.
-        if (!mRenderState || mRenderState->recorder.LeavesControlAlone()) TakeStaticValueFromControl();
+        if (data->keyframes.empty()) {
+            // Else the static value is the curve to which the control goes back.
+            if (!mRenderState || mRenderState->recorder.LeavesControlAlone()) TakeStaticValueFromControl();
+        } else if (mAutomationMode != kAutomationMode_Off) {
+            return; // the keyframes are heard, so no preview has gone out of date
+        }
         if (mRenderState) {
             mRenderState->isChangePending = true;
             return;

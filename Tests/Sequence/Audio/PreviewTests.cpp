@@ -12,6 +12,7 @@
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
+#include "MF/Control.h"
 #include "ORX/ClassFactory.h"
 #include "Sequence/Audio/Mixes.h"
 #include "Sequence/AudioTrackGroup.h"
@@ -254,6 +255,14 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
         {"ripple", does([](auto s) { return TrackRef(TrackOf(s, 0))->CreateRippleAction({}, AtFrame(9), false); })},
         {"fader", [&](auto s) { mStudio.Set(MixOf(s)->GetSubMixTrack(0)->GetFader()->GetParam(0), 0.25f); }},
         {"automation", does([](auto s) { return TrackOf(s, 0)->CreateSetAutomationModeAction(kAutomationMode_Off); })},
+        {"fader that is moved while its keyframes are off",
+         [&](auto s) {
+             mStudio.Do(TrackOf(s, 0)->CreateSetAutomationModeAction(kAutomationMode_Off));
+             Render(Lock(s));
+             const MF::IControlRef fader(TrackOf(Lock(s, "----"), 0)->GetFader()->GetParam(0));
+             fader->SetControlValue(MF::ParamValue<float>(0.5f));
+             fader->CommitControlValue();
+         }},
         {"output", does([](auto s) {
              return MixOf(s)->CreateAssignAudioTrackAction(TrackOf(s, 0), MixOf(s)->GetMasterTrack()->GetID());
          })},
