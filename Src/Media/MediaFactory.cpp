@@ -107,13 +107,13 @@ void Media::CreateCopy(const Media& inSource, IMediaRef& outMedia, ORX::UInt64 i
     outMedia = copy;
 }
 
+// The modification state goes along: without it an offline copy would look changed, and cost the original its proxy.
 void Media::CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber)
 {
     CopyPersistentProperties(inSource);
     SetDependencies(inSource.CopyDependencies(), false);
     mFile = inSource.Locked(inSource.mFile);
     mFile.tapeName = mFile.alternateTapeName = mFile.logComment = {};
-    mFile.modificationState = {};
     mImporterPrefs = inSource.GetImporterPrefs();
     mStreamNumber = inStreamNumber;
     mCaptureStatus = inSource.mCaptureStatus;

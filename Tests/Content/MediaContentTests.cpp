@@ -197,6 +197,15 @@ TEST_F(Proxies, StayWhileTheSourceIsOfflineOrBeingLookedFor)
     EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && loaded->IsProxyEnabled());
 }
 
+TEST_F(Proxies, StayWhenACopyOfTheSourceGoesOffline)
+{
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    const IMediaRef copy = mMedia->Clone();
+    IContentPrivateRef(mSecond)->Retarget(copy);
+    mDocument->ExecuteAction(copy->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    EXPECT_TRUE(Exists(u"proxy") && mFirst->HasProxy() && mSecond->HasProxy());
+}
+
 TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
 {
     mFirst->SetProxyMedia(MakeProxy(u"proxy"));
