@@ -2,6 +2,8 @@
 
 #include <optional>
 
+#include "BE/Sequence/IFeedbackTrackItem.h"
+
 namespace BE::Test {
 
 namespace {
@@ -50,6 +52,49 @@ void CheckOrigins(const Snapshot& inBefore, const Snapshot& inAfter)
             Demand(piece.speed != 1 || std::ranges::any_of(inBefore.FindTrack(track)->clips, isItsClip),
                    "a piece keeps its start minus its in point", track.name.ToText());
         }
+}
+
+void ForEachFeedback(const ITrackItemGroupRef& inFeedback, TrackItemType inType,
+                     const std::function<void(const ITrackItem& inShown, const TrackItemRef& inItem)>& inVisit)
+{
+    ITrackItemGroup::Items items;
+    if (inFeedback) inFeedback->GetItems(items);
+    for (const ITrackItemRef& item : items)
+        if (const IFeedbackTrackItemRef shown(item); shown->GetFeedbackType() == inType)
+            inVisit(*item, TrackItemRef(shown->GetSourceItem()));
+}
+
+void CheckTimes(const ITrackItemGroupRef& inFeedback, TrackItemType inType)
+{
+    ForEachFeedback(inFeedback, inType, [](const ITrackItem& shown, const TrackItemRef& item) {
+        Demand(item->IsInTrack() && item->GetStart() == shown.GetStart() && item->GetEnd() == shown.GetEnd(),
+               "the times of the feedback are the result");
+    });
+}
+
+void CheckLanding(const ITrackItemGroupRef& inFeedback)
+{
+    ForEachFeedback(inFeedback, kTrackItemType_Clip, [](const ITrackItem& shown, const TrackItemRef& item) {
+        Demand(item->IsInTrack() && item->GetStart() == shown.GetStart() &&
+                   item->GetTrackIndex() == shown.GetTrackIndex(),
+               "the starts and tracks of the feedback are the result");
+    });
+}
+
+TickTime SumOfLengths(const Snapshot& inSnapshot)
+{
+    TickTime sum;
+    for (const Snapshot::Track& track : inSnapshot.tracks)
+        for (const Snapshot::Clip& clip : track.clips) sum += clip.end - clip.start;
+    return sum;
+}
+
+TickTime SumOfLengths(const ITrackItemSelectionRef& inClips)
+{
+    TickTime sum;
+    for (const ITrackItemRef& item : GetDistinctItems(TrackItemGroupRef(inClips)->GetTrackItems()))
+        if (item->GetType() == kTrackItemType_Clip && !IsUnattached(item)) sum += item->GetDuration();
+    return sum;
 }
 
 FrameArrays::FrameArrays(const Snapshot& inSnapshot, const kelmediatypes::FrameRate& inRate) : mRate(inRate)

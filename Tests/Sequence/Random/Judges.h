@@ -1,5 +1,6 @@
 #pragma once
 #include "Sequence/Random/Snapshot.h"
+#include "Sequence/TrackItem.h"
 
 // What single kinds of edits promise, told without the engine.
 namespace BE::Test {
@@ -9,6 +10,17 @@ std::pair<TickTime, TickTime> FindChangedTimes(const Snapshot::Track& a, const S
 
 // At normal speed every piece plays its source at the times at which a clip of the earlier state would.
 void CheckOrigins(const Snapshot& inBefore, const Snapshot& inAfter);
+
+void ForEachFeedback(const ITrackItemGroupRef& inFeedback, TrackItemType inType,
+                     const std::function<void(const ITrackItem& inShown, const TrackItemRef& inItem)>& inVisit);
+
+// The items are as the feedback of their query showed them: in start and end, or in start and track.
+void CheckTimes(const ITrackItemGroupRef& inFeedback, TrackItemType inType = kTrackItemType_Clip);
+void CheckLanding(const ITrackItemGroupRef& inFeedback);
+
+// Of the clips that lie on tracks.
+TickTime SumOfLengths(const Snapshot& inSnapshot);
+TickTime SumOfLengths(const ITrackItemSelectionRef& inClips);
 
 // For each track and each frame, the source that is seen there and the time in it.
 class FrameArrays {

@@ -21,11 +21,16 @@ namespace {
 
 using namespace kelmediatypes;
 
-constexpr std::size_t kEditsPerRun = 100, kEditsToFurnish = 20;
+constexpr std::size_t kStepsPerRun = 100, kStepsToFurnish = 20;
 
 struct Step {
     EditKind kind;
     ORX::UInt32 seed;
+};
+
+// A step may find nothing to work on, and then it counts as neither.
+struct Tally {
+    ORX::UInt32 made = 0, refused = 0;
 };
 
 struct FailingAction {
@@ -54,7 +59,7 @@ struct ContractWatch {
 // One document, from empty tracks on.
 class Run {
 public:
-    explicit Run(ORX::UInt32 inSeed)
+    Run(ORX::UInt32 inSeed, Tally& ioTally) : mTally(ioTally)
     {
         Dice dice(inSeed);
         const FrameRate rate = dice.Of({kFrameRate_VideoPAL, kFrameRate_VideoPAL, kFrameRate_VideoNTSC});
@@ -66,7 +71,7 @@ public:
         AddSources(rate);
         mDocument->ClearUndoStack();
         // With a short history, dropped steps release their items while the run goes on.
-        mDocument->GetUndoStack()->SetMaxUndoDepth(dice.OneIn(2) ? 3 : kEditsPerRun);
+        mDocument->GetUndoStack()->SetMaxUndoDepth(dice.OneIn(2) ? 3 : kStepsPerRun);
 
         mDocument->Add(mListener);
         mListener->onChildMessage = [this](const ORX::Message& inMessage) {
@@ -108,7 +113,9 @@ private:
 
     void AddSources(const FrameRate& inRate)
     {
-        const VideoFormat video{.rate = inRate}, film{.rate = kFrameRate_Film24};
+        const VideoFormat video{.rate = inRate}, film{.rate = kFrameRate_Film24},
+            still{.rate = inRate, .isStill = true};
+        const AudioFormat mono{.channelType = MF::kAudioChannelType_Mono};
         const MediaFile files[] = {
             {.path = u"/A", .duration = TickTime(40, inRate), .video = video},
             {.path = u"/B", .duration = TickTime(200, inRate), .video = video},
@@ -116,6 +123,8 @@ private:
             {.path = u"/D", .duration = TickTime(40, inRate), .video = video, .audio = kNone},
             {.path = u"/E", .duration = TickTime(2.0), .video = kNone},
             {.path = u"/F", .duration = TickTime(2.0), .video = kNone, .audio = AudioFormat{kFrameRate_Audio44100}},
+            {.path = u"/G", .duration = TickTime(2.0), .video = video, .audio = mono},
+            {.path = u"/H", .video = still, .audio = kNone},
         };
         for (const MediaFile& file : files)
             mRoom.sources.push_back(MasterClipFactory::CreateMasterClip({MakeMedia(file)}, {}));
@@ -179,6 +188,7 @@ private:
         Log(edit.text + (isToFail ? ", made to fail" : ""));
 
         const bool isDone = Execute(edit, isToFail);
+        ++(isDone ? mTally.made : mTally.refused);
         if (isDone) {
             mStates.erase(mStates.begin() + std::ptrdiff_t(mPosition) + 1, mStates.end());
             mStates.emplace_back(*mRoom.sequence);
@@ -288,6 +298,7 @@ private:
         }
     }
 
+    Tally& mTally;
     const TestDocumentRef mDocument = ORX::NewInstance<TestDocument>();
     const TestNodeRef mListener = ORX::NewInstance<TestNode>();
     CuttingRoom mRoom;
@@ -303,10 +314,10 @@ struct Failure {
     std::string rule, story;
 };
 
-std::optional<Failure> Try(ORX::UInt32 inSeed, const std::vector<Step>& inSteps, bool inTellAll = false)
+std::optional<Failure> Try(ORX::UInt32 inSeed, const std::vector<Step>& inSteps, Tally& ioTally, bool inTellAll = false)
 {
     const CutlistHost cutlists;
-    Run run(inSeed);
+    Run run(inSeed, ioTally);
     if (inTellAll) run.KeepPictures();
     const auto fail = [&](const std::string& inRule, const std::string& inDetail) {
         return Failure{inRule, inTellAll ? inDetail + run.Tell() : ""};
@@ -324,12 +335,14 @@ std::optional<Failure> Try(ORX::UInt32 inSeed, const std::vector<Step>& inSteps,
 // Leaves out ever smaller runs of steps, as long as the same rule breaks.
 std::vector<Step> Shorten(ORX::UInt32 inSeed, std::vector<Step> inSteps, const std::string& inRule)
 {
+    Tally unused;
     for (std::size_t count = inSteps.size() / 2; count > 0;) {
         const std::size_t sizeBefore = inSteps.size();
         for (std::size_t end = inSteps.size(); end >= count; end -= count) {
             std::vector<Step> fewer = inSteps;
             fewer.erase(fewer.begin() + std::ptrdiff_t(end - count), fewer.begin() + std::ptrdiff_t(end));
-            if (const auto failure = Try(inSeed, fewer); failure && failure->rule == inRule) inSteps = std::move(fewer);
+            if (const auto failure = Try(inSeed, fewer, unused); failure && failure->rule == inRule)
+                inSteps = std::move(fewer);
         }
         if (count > 1 || inSteps.size() == sizeBefore) count /= 2;
     }
@@ -347,20 +360,25 @@ TEST(RandomEdits, BreakNoRule)
     const MediaHost host;
     const ContractWatch contracts;
     const ORX::UInt32 firstSeed = GetSetting("VELMORA_RANDOM_SEED", 1);
-    const ORX::UInt32 runCount = GetSetting("VELMORA_RANDOM_EDITS", 1000) / kEditsPerRun;
+    const ORX::UInt32 editCount = GetSetting("VELMORA_RANDOM_EDITS", 1000);
     std::map<std::string, int> brokenRules;
-    for (ORX::UInt32 seed = firstSeed; seed < firstSeed + runCount; ++seed) {
+    Tally tally;
+    ORX::UInt32 seed = firstSeed;
+    for (; tally.made < editCount && seed - firstSeed < editCount; ++seed) {
         Dice dice(~seed);
         std::vector<Step> steps;
-        while (steps.size() < kEditsPerRun)
-            steps.push_back({ChooseEditKind(dice, steps.size() < kEditsToFurnish), dice.Seed()});
+        while (steps.size() < kStepsPerRun)
+            steps.push_back({ChooseEditKind(dice, steps.size() < kStepsToFurnish), dice.Seed()});
 
-        const std::optional<Failure> failure = Try(seed, steps);
+        const std::optional<Failure> failure = Try(seed, steps, tally);
         if (!failure || ++brokenRules[failure->rule] > 1) continue;
+        Tally unused;
         ADD_FAILURE() << "Seed " << seed << " breaks the rule: " << failure->rule << ". "
-                      << Try(seed, Shorten(seed, steps, failure->rule), true).value_or(*failure).story;
+                      << Try(seed, Shorten(seed, steps, failure->rule), unused, true).value_or(*failure).story;
     }
     for (const auto& [rule, count] : brokenRules) ADD_FAILURE() << count << " runs break the rule: " << rule;
+    std::cout << "Seeds " << firstSeed << " to " << seed - 1 << ": " << tally.made << " edits made, " << tally.refused
+              << " refused\n";
 }
 
 } // namespace

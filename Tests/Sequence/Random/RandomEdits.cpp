@@ -1,60 +1,20 @@
 #include "Sequence/Random/RandomEdits.h"
 
-#include "BE/Clip/IChildClip.h"
-#include "BE/Core/IExecutor.h"
-#include "BE/Sequence/IFeedbackTrackItem.h"
 #include "BE/Sequence/TrackFactory.h"
-#include "BE/Sequence/TrackItemFactory.h"
-#include "BE/Sequence/TrackItemSelectionFactory.h"
-#include "Sequence/ClipTrack.h"
+#include "Sequence/Random/Chooser.h"
 #include "Sequence/Random/Judges.h"
-#include "Support/TestTransition.h"
 #include "TestCode/Sequence/SequenceTestUtils.h"
 
 namespace BE::Test {
 
 namespace {
 
-using kelcore::utility::Guid;
 using kelmediatypes::kTime_Zero;
-using Items = std::vector<ITrackItemRef>;
-
-constexpr int kBusyFrames = 60; // where most edits happen
-constexpr std::initializer_list<double> kSpeeds{1, 1, 1, 1, 2, 0.37};
-
-TrackName NameOf(const ITrack& inTrack) { return {inTrack.GetMediaType(), inTrack.GetIndex()}; }
 
 bool IsTarget(const TrackTargets& inTargets, const TrackName& inTrack)
 {
     return std::ranges::any_of(inTargets, [&](const TrackTarget& target) {
         return target.mediaType == inTrack.mediaType && target.tracks.at(inTrack.index);
-    });
-}
-
-void ForEachFeedback(const ITrackItemGroupRef& inFeedback, TrackItemType inType,
-                     const std::function<void(const ITrackItem& inShown, const TrackItemRef& inItem)>& inVisit)
-{
-    Items items;
-    if (inFeedback) inFeedback->GetItems(items);
-    for (const ITrackItemRef& item : items)
-        if (const IFeedbackTrackItemRef shown(item); shown->GetFeedbackType() == inType)
-            inVisit(*item, TrackItemRef(shown->GetSourceItem()));
-}
-
-void CheckTimes(const ITrackItemGroupRef& inFeedback, TrackItemType inType = kTrackItemType_Clip)
-{
-    ForEachFeedback(inFeedback, inType, [](const ITrackItem& shown, const TrackItemRef& item) {
-        Demand(item->IsInTrack() && item->GetStart() == shown.GetStart() && item->GetEnd() == shown.GetEnd(),
-               "the times of the feedback are the result");
-    });
-}
-
-void CheckLanding(const ITrackItemGroupRef& inFeedback)
-{
-    ForEachFeedback(inFeedback, kTrackItemType_Clip, [](const ITrackItem& shown, const TrackItemRef& item) {
-        Demand(item->IsInTrack() && item->GetStart() == shown.GetStart() &&
-                   item->GetTrackIndex() == shown.GetTrackIndex(),
-               "the starts and tracks of the feedback are the result");
     });
 }
 
@@ -71,32 +31,12 @@ void Open(FrameArrays& ioFrames, const Snapshot& inBefore, const TickTime& inSta
     }
 }
 
-TickTime SumOfLengths(const Snapshot& inSnapshot)
-{
-    TickTime sum;
-    for (const Snapshot::Track& track : inSnapshot.tracks)
-        for (const Snapshot::Clip& clip : track.clips) sum += clip.end - clip.start;
-    return sum;
-}
-
-// Of those on tracks.
-TickTime SumOfLengths(const ITrackItemSelectionRef& inClips)
-{
-    TickTime sum;
-    for (const ITrackItemRef& item : GetDistinctItems(TrackItemGroupRef(inClips)->GetTrackItems()))
-        if (item->GetType() == kTrackItemType_Clip && !IsUnattached(item)) sum += item->GetDuration();
-    return sum;
-}
-
-// Every choice that it makes goes into the text of the edit.
-class Planner {
+// One function for each kind of edit: it asks the query, and leaves the creator and the judge in the plan.
+class Planner : Chooser {
 public:
-    Planner(CuttingRoom& ioRoom, Dice& ioDice, const char* inName)
-        : plan{inName}, mRoom(ioRoom), mDice(ioDice), mSequence(ioRoom.sequence), mEditor(mSequence),
-          mRate(mSequence->GetVideoFrameRate())
+    Planner(CuttingRoom& ioRoom, Dice& ioDice, PlannedEdit& ioPlan)
+        : Chooser(ioRoom, ioDice, ioPlan.text), mPlan(ioPlan), mEditor(mSequence)
     {}
-
-    PlannedEdit plan;
 
     void Overwrite() { Add(false); }
     void InsertClips() { Add(true); }
@@ -120,9 +60,35 @@ public:
         Do(&ISequenceEditor::CreateMoveItemsAction, items, offset, video, audio, insert, atFirstItem, ripple,
            lockOthers, grid);
         const TickTime oldLength = SumOfLengths(items);
-        plan.judge = [=](const Snapshot& before, const Snapshot& after) {
+        mPlan.judge = [=](const Snapshot& before, const Snapshot& after) {
             if (!ripple) CheckLanding(feedback);
             Demand(!insert || SumOfLengths(after) - SumOfLengths(items) >= SumOfLengths(before) - oldLength,
+                   "an insert loses nothing");
+        };
+    }
+
+    // Unlike new clips, copies bring transitions and groups, lie on several tracks and may be shorter than a frame.
+    void Paste()
+    {
+        const ITrackItemSelectionRef copies = mEditor->CopyExpandedSelection(Select())->DeepClone();
+        if (ITrackItemGroupRef(copies)->GetItemCount() == 0) return;
+        const TickTime offset = Offset();
+        const int video = TrackOffset("video"), audio = TrackOffset("audio");
+        const TrackTargets targets = mDice.OneIn(4) ? Targets() : TrackTargets();
+        const bool insert = Flag("insert", 2), atFirstItem = Flag("atFirstItem", 4), lockOthers = Flag("lockOthers", 4);
+        const Guid grid = Grid();
+        ITrackItemGroupRef feedback;
+        Demand(mEditor->QueryAddItems(copies, offset, video, audio, insert, atFirstItem, grid, true, nullptr,
+                                      &feedback) == kSequenceResult_Ok,
+               "copies can be added");
+        Do(&ISequenceEditor::CreateAddItemsAction, copies, offset, video, audio, targets, insert, atFirstItem,
+           lockOthers, grid);
+        const bool keepsAll = !TrackItemGroupRef(copies)->AnyItemMatches([&](const ITrackItemRef& item) {
+            return item->GetType() == kTrackItemType_Clip && item->GetDuration() < TickTime(1, mRate) / 2;
+        });
+        mPlan.judge = [=](const Snapshot& before, const Snapshot& after) {
+            if (keepsAll) CheckLanding(feedback);
+            Demand(!insert || SumOfLengths(after) - SumOfLengths(copies) >= SumOfLengths(before),
                    "an insert loses nothing");
         };
     }
@@ -136,7 +102,7 @@ public:
         const bool insert = Flag("insert", 2), lockOthers = Flag("lockOthers", 2);
         Do(&ISequenceEditor::CreateAddItemsActionWithoutTargets, items, time, 0, 0, insert, false, lockOthers,
            kMediaType_Video);
-        plan.mayBeRefused = true;
+        mPlan.mayBeRefused = true;
     }
 
     void Razor()
@@ -152,7 +118,7 @@ public:
             Do(&ISequenceEditor::CreateRazorTrackAction, track.mediaType, track.index, time, Flag("linked", 2), grid);
         }
         }
-        plan.judge = [](const Snapshot& before, const Snapshot& after) {
+        mPlan.judge = [](const Snapshot& before, const Snapshot& after) {
             CheckOrigins(before, after);
             for (const Snapshot::Track& track : before.tracks) {
                 const auto [start, end] = FindChangedTimes(track, *after.FindTrack(track));
@@ -172,7 +138,7 @@ public:
         else
             Do(&ISequenceEditor::CreateInsertAction, start, end, grid);
         const bool isOnFrames = IsOnFrames({start, end}, grid);
-        plan.judge = [=, rate = mRate, start = start, end = end](const Snapshot& before, const Snapshot& after) {
+        mPlan.judge = [=, rate = mRate, start = start, end = end](const Snapshot& before, const Snapshot& after) {
             Demand(SumOfLengths(after) == SumOfLengths(before), "an insert loses nothing");
             if (!isOnFrames) return;
             FrameArrays frames(before, rate);
@@ -188,7 +154,7 @@ public:
             ClearRange(start, end, &ISequenceEditor::CreateLiftAction, &ISequenceEditor::CreateLiftActionForTargets,
                        &ISequenceEditor::CreateLiftTrackAction, &ISequenceEditor::CreateLiftAVTracksAction);
         const bool isOnFrames = IsOnFrames({start, end});
-        plan.judge = [=, rate = mRate, start = start, end = end](const Snapshot& before, const Snapshot& after) {
+        mPlan.judge = [=, rate = mRate, start = start, end = end](const Snapshot& before, const Snapshot& after) {
             CheckOrigins(before, after);
             if (!isOnFrames) return;
             FrameArrays frames(before, rate);
@@ -222,7 +188,7 @@ public:
         Say(std::string("of ") + char('A' + source));
         const Guid mediaType = mDice.OneIn(2) ? kMediaType_Any : MediaType();
         Do(&ISequenceEditor::CreateDeleteChildClipsAction, mRoom.sources[source], mediaType, Flag("ripple", 2));
-        plan.reachesLockedTracks = true;
+        mPlan.reachesLockedTracks = true;
     }
 
     void Trim() { TrimWith({.stretch = Flag("stretch", 5)}); }
@@ -271,13 +237,15 @@ public:
             Item(kTrackItemType_Clip, Frames(0, kBusyFrames), isAtCut ? TrackItemFilter(hasPlainCut) : AllTrackItems);
         if (!clip) return;
         const TickTime time = !isAtCut && Flag("head", 2) ? clip->GetStart() : clip->GetEnd();
-        const ITransitionTrackItemRef transition = MakeTransition(clip->GetMediaType());
+        ITransitionTrackItemRef transition(Flag("taking", 8) ? Item(kTrackItemType_Transition) : nullptr);
+        if (!transition || ITrackItemRef(transition)->GetMediaType() != clip->GetMediaType())
+            transition = MakeTransition(clip->GetMediaType());
         const bool isOneSided = Flag("oneSided", 6);
         const Guid grid = Grid();
         mEditor->QueryAddTransition(transition, clip->GetMediaType(), clip->GetTrackIndex(), time, isOneSided, grid,
                                     &mFeedback);
         Do(&ISequenceEditor::CreateAddTransitionAction, transition, clip->GetTrackIndex(), time, isOneSided, grid);
-        plan.judge = [feedback = mFeedback](auto&, auto&) {
+        mPlan.judge = [feedback = mFeedback](auto&, auto&) {
             CheckTimes(feedback);
             CheckTimes(feedback, kTrackItemType_Transition);
         };
@@ -298,8 +266,8 @@ public:
             Do(&ISequenceEditor::CreateSlideTransitionAction, transition, offset);
         else
             Do(&ISequenceEditor::CreateTrimTransitionAction, transition, side, offset);
-        if (!plan.mayBeRefused)
-            plan.judge = [feedback = mFeedback](auto&, auto&) { CheckTimes(feedback, kTrackItemType_Transition); };
+        if (!mPlan.mayBeRefused)
+            mPlan.judge = [feedback = mFeedback](auto&, auto&) { CheckTimes(feedback, kTrackItemType_Transition); };
     }
 
     void Link()
@@ -348,7 +316,7 @@ public:
             Do(track->CreateSetSyncLockedAction(!track->IsSyncLocked()));
         else
             Do(track->CreateSetLockedAction(!track->IsLocked()));
-        plan.setsLocks = true;
+        mPlan.setsLocks = true;
     }
 
     void AddOrRemoveTrack()
@@ -359,7 +327,9 @@ public:
         if (group->GetClipTrackCount() >= kUsualCount &&
             Flag("remove", group->GetClipTrackCount() > kUsualCount ? 1 : 2))
             return Do(&ISequenceEditor::CreateRemoveClipTrackAction, name.mediaType, name.index);
-        const IClipTrackRef track = SequenceTestUtils::CreateClipTrack(name.mediaType, group->GetFrameRate());
+        const IClipTrackRef track = SequenceTestUtils::CreateClipTrack(name.mediaType, group->GetFrameRate(),
+                                                                       Flag("mono", 4) ? MF::kAudioChannelType_Mono
+                                                                                       : MF::kAudioChannelType_Stereo);
         if (Flag("append", 3)) return Do(&ISequenceEditor::CreateAppendClipTrackAction, track);
         Do(&ISequenceEditor::CreateInsertClipTrackAction, track, name.index);
     }
@@ -375,7 +345,15 @@ public:
     void ChangeNestedSequence()
     {
         const ClipTrackRef track = GetAllTracks(*mRoom.nested).front();
-        Do(track->CreateSetMutedAction(!track->IsMuted()));
+        if (Flag("mute", 4)) return Do(track->CreateSetMutedAction(!track->IsMuted()));
+        const ISequenceEditorRef editor(mRoom.nested);
+        const TickTime start = Say("at", Frames(0, 20)), end = Say("to", start + Frames(1, 4));
+        if (Flag("lift", 3))
+            Do(editor->CreateLiftAction(start, end));
+        else if (Flag("extract", 2))
+            Do(editor->CreateExtractAction(start, end));
+        else
+            Do(editor->CreateInsertAction(start, end, kMediaType_Video));
     }
 
 private:
@@ -384,94 +362,12 @@ private:
     template <class... Parameters>
     void Do(IActionRef (ISequenceEditor::*inCreate)(Parameters...), std::decay_t<Parameters>... inArguments)
     {
-        plan.create = [=, editor = mEditor] { return std::invoke(inCreate, *editor, inArguments...); };
+        mPlan.create = [=, editor = mEditor] { return std::invoke(inCreate, *editor, inArguments...); };
     }
     void Do(const IActionRef& inAction)
     {
-        plan.create = [=] { return inAction; };
+        mPlan.create = [=] { return inAction; };
     }
-
-    void Say(const std::string& inWords) { plan.text += ", " + inWords; }
-    TickTime Say(const std::string& inWords, const TickTime& inTime)
-    {
-        Say(inWords + ' ' + mRoom.painter.Print(inTime));
-        return inTime;
-    }
-
-    bool Flag(const char* inName, int inOneIn)
-    {
-        const bool isSet = mDice.OneIn(inOneIn);
-        if (isSet) Say(inName);
-        return isSet;
-    }
-
-    SequenceTrimType Side()
-    {
-        if (Flag("head", 2)) return kSequenceTrimType_Head;
-        Say("tail");
-        return kSequenceTrimType_Tail;
-    }
-
-    Guid MediaType() { return Flag("of sound", 2) ? kMediaType_Audio : kMediaType_Video; }
-
-    bool IsBetweenFrames() { return mDice.From(1, 100) <= mRoom.percentBetweenFrames; }
-
-    Guid Grid()
-    {
-        if (!IsBetweenFrames()) return kMediaType_Video;
-        if (Flag("on no grid", 3)) return kMediaType_Any;
-        Say("on samples");
-        return kMediaType_Audio;
-    }
-
-    double Speed()
-    {
-        const double speed = mDice.Of(kSpeeds);
-        if (speed != 1) Say("speed " + std::to_string(speed));
-        return speed;
-    }
-
-    int TrackOffset(const std::string& inName)
-    {
-        const int offset = mDice.Of({0, 0, 0, 0, 1, 1, -1, 2, -2});
-        if (offset != 0) Say(inName + " tracks " + std::to_string(offset));
-        return offset;
-    }
-
-    TickTime Frames(int inLowest, int inHighest)
-    {
-        const TickTime frames(mDice.From(inLowest, inHighest), mRate);
-        if (!IsBetweenFrames()) return frames;
-        const TickTime part = TickTime(1, mRate) * mDice.From(1, 9) / 10;
-        return frames + part + TickTime::TicksToTime(mDice.OneIn(8) ? 7 : 0);
-    }
-
-    bool IsOnFrames(std::initializer_list<TickTime> inTimes, const Guid& inGrid = kMediaType_Video) const
-    {
-        const auto isOnFrame = [&](const TickTime& time) { return TickTime(time).AlignToFrame(mRate) == time; };
-        return inGrid != kMediaType_Audio && std::ranges::all_of(inTimes, isOnFrame);
-    }
-
-    // Often in an item, or at its edge.
-    TickTime Position()
-    {
-        const TickTime time = Frames(0, kBusyFrames);
-        const ITrackItemRef item = FindItem(mDice.OneIn(4) ? kTrackItemType_Transition : kTrackItemType_Clip, time);
-        const int choice = mDice.From(1, 5);
-        if (!item || choice > 3) return Say("at", time);
-        return Say("at", choice == 1   ? item->GetEnd()
-                         : choice == 2 ? item->GetStart()
-                                       : item->GetStart() + Frames(0, 2));
-    }
-
-    std::pair<TickTime, TickTime> Range()
-    {
-        const TickTime start = Position();
-        const TickTime length = Frames(0, 12);
-        return {start, Say("to", start + (length > kTime_Zero ? length : TickTime(1, mRate)))};
-    }
-
-    TickTime Offset() { return Say("by", mDice.OneIn(4) ? Frames(-30, 30) : Frames(-4, 4)); }
 
     // As a rule the answer of the query. Now and then the request itself, which the edit may refuse.
     TickTime Ask(const std::function<TickTime(const TickTime&)>& inQuery)
@@ -480,189 +376,17 @@ private:
         Demand(request >= kTime_Zero ? answer >= kTime_Zero : answer <= kTime_Zero,
                "an answer does not point against the request");
         if (!Flag("unasked", 8)) return Say("granted", answer);
-        plan.mayBeRefused = true;
+        mPlan.mayBeRefused = true;
         return request;
     }
 
     void ExpectFeedback(bool inKeepsOrigins)
     {
-        if (plan.mayBeRefused) return;
-        plan.judge = [=, feedback = mFeedback](const Snapshot& before, const Snapshot& after) {
+        if (mPlan.mayBeRefused) return;
+        mPlan.judge = [=, feedback = mFeedback](const Snapshot& before, const Snapshot& after) {
             CheckTimes(feedback);
             if (inKeepsOrigins) CheckOrigins(before, after);
         };
-    }
-
-    ClipTrackRef FindTrack(const Guid& inMediaType, Dice& ioDice) const
-    {
-        const ITrackGroupRef group = mSequence->GetTrackGroup(inMediaType);
-        return ClipTrackRef(group->GetClipTrack(ioDice.Of({0, 0, 0, 1, 1, 2, 3, 5}) % group->GetClipTrackCount()));
-    }
-
-    ClipTrackRef Track()
-    {
-        const ClipTrackRef track = FindTrack(mDice.Of({kMediaType_Video, kMediaType_Audio}), mDice);
-        Say(NameOf(*track).ToText());
-        return track;
-    }
-
-    TrackTargets TargetsIf(const std::function<bool(const TrackName&)>& inIsTarget) const
-    {
-        TrackTargets targets{{kMediaType_Video, {}}, {kMediaType_Audio, {}}};
-        for (const ClipTrackRef& track : GetAllTracks(*mSequence))
-            targets[track->GetMediaType() == kMediaType_Audio].tracks.push_back(inIsTarget(NameOf(*track)));
-        return targets;
-    }
-    TrackTargets AllTracks() const
-    {
-        return TargetsIf([](const TrackName&) { return true; });
-    }
-    TrackTargets Targets()
-    {
-        Dice dice(mDice.Seed());
-        Say("targets");
-        return TargetsIf([&](const TrackName& track) { return dice.OneIn(2) && (Say(track.ToText()), true); });
-    }
-
-    // Of a few that come to hand, the first that is wanted, or else the last.
-    ITrackItemRef FindItem(TrackItemType inType, const TickTime& inNear,
-                           const TrackItemFilter& inIsWanted = AllTrackItems)
-    {
-        Dice dice(mDice.Seed());
-        ITrackItemRef item;
-        for (int tries = 0; tries < 6 && !(item && inIsWanted(item)); ++tries) {
-            const ClipTrackRef track = FindTrack(dice.Of({kMediaType_Video, kMediaType_Audio}), dice);
-            const TrackItemTrack& row =
-                inType == kTrackItemType_Clip ? track->GetClipItemTrack() : track->GetTransitionItemTrack();
-            const auto items = row.GetStoredItems();
-            const std::size_t position = row.CountEndingUpTo(inNear) + std::size_t(tries / 2);
-            if (!items.empty()) item = items[position % items.size()];
-        }
-        return item;
-    }
-
-    ITrackItemRef Item(TrackItemType inType, const TickTime& inNear, const TrackItemFilter& inIsWanted = AllTrackItems)
-    {
-        const ITrackItemRef item = FindItem(inType, inNear, inIsWanted);
-        if (item) Mention(*item);
-        return item;
-    }
-    ITrackItemRef Item(TrackItemType inType) { return Item(inType, Frames(0, kBusyFrames)); }
-    ClipTrackItemRef Clip() { return ClipTrackItemRef(Item(kTrackItemType_Clip)); }
-
-    void Mention(const ITrackItem& inItem)
-    {
-        const char* const kind = inItem.GetType() == kTrackItemType_Clip ? " clip at" : " transition at";
-        Say(TrackName{inItem.GetMediaType(), inItem.GetTrackIndex()}.ToText() + kind, inItem.GetStart());
-    }
-
-    // The sequence's own selection stays as it is until the next one, as the user's does.
-    ITrackItemSelectionRef NewSelection()
-    {
-        mSequence->GetTrackItemSelection()->Clear();
-        return Flag("own selection", 3) ? mSequence->GetTrackItemSelection()
-                                        : TrackItemSelectionFactory::CreateSelection();
-    }
-
-    // Items near each other, with or without their partners and the clips that follow them.
-    ITrackItemSelectionRef Select()
-    {
-        const ITrackItemSelectionRef selection = NewSelection();
-        const auto add = [&](const ITrackItemRef& item) {
-            if (!ITrackItemGroupRef(selection)->FindItem(item)) selection->AddItem(item);
-        };
-        const TickTime time = Frames(0, kBusyFrames);
-        const auto isWanted = [wantsTransitions = mDice.OneIn(2)](const ITrackItemRef& item) {
-            const ClipTrackItemRef clip(item);
-            return !wantsTransitions || !clip || clip->HasTransitions();
-        };
-        for (int count = mDice.Of({1, 1, 2, 2, 3, 5}); count > 0; --count) {
-            const TrackItemType type = mDice.OneIn(8) ? kTrackItemType_Transition : kTrackItemType_Clip;
-            const ITrackItemRef item = Item(type, time + Frames(0, 12), isWanted);
-            if (!item) continue;
-            add(item);
-            if (type != kTrackItemType_Clip) continue;
-            if (const auto group = mSequence->GetGroup(item); group && Flag("its group", 2))
-                selection->AddGroup(group);
-            else if (const auto link = mSequence->GetLink(item, true); link && Flag("its link", 2))
-                selection->AddLink(link);
-            const ClipTrackItemRef next = mSequence->GetTrackOf(TrackItemInfo(item))->FindClipAt(item->GetEnd());
-            if (next && Flag("the next", 3)) add(next);
-        }
-        return selection;
-    }
-
-    // Two to four clips, or an empty reference.
-    ITrackItemSelectionRef SelectSeveral(const TrackItemFilter& inFilter)
-    {
-        const ITrackItemSelectionRef selection = NewSelection();
-        const ITrackItemGroupRef items(selection);
-        const TickTime time = Frames(0, kBusyFrames);
-        for (int count = mDice.From(2, 4); count > 0; --count) {
-            const ITrackItemRef clip = FindItem(kTrackItemType_Clip, time + Frames(0, 12));
-            if (!clip || !inFilter(clip) || items->FindItem(clip)) continue;
-            Mention(*clip);
-            selection->AddItem(clip);
-        }
-        return items->GetItemCount() >= 2 ? selection : nullptr;
-    }
-
-    ITransitionTrackItemRef MakeTransition(const Guid& inMediaType)
-    {
-        const TickTime length = Say("long", Frames(1, 8));
-        const float alignment = mDice.Of({0.f, 0.5f, 0.5f, 1.f});
-        Say("alignment " + std::to_string(alignment).substr(0, 3));
-        return TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<TestTransition>("Wipe", inMediaType),
-                                                           length, alignment);
-    }
-
-    ITrackItemSelectionRef MakeLoneTransition()
-    {
-        const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-        selection->AddItem(ITrackItemRef(MakeTransition(MediaType())));
-        return selection;
-    }
-
-    ITrackItemRef MakeClip(IMasterClip& inSource, const Guid& inMediaType, double inSpeed, const TickTime& inInPoint,
-                           const TickTime& inLength, const TickTime& inStart)
-    {
-        const IChildClipRef child = SequenceTestUtils::CreateTestChildClip(&inSource, inMediaType);
-        const IClipRef clip = child->GetClip();
-        ExecuteActionWithoutUndoOrNotification(clip->CreateSetPlaybackSpeedAction(inSpeed));
-        ExecuteActionWithoutUndoOrNotification(clip->CreateSetInPointAction(inInPoint));
-        ExecuteActionWithoutUndoOrNotification(clip->CreateSetOutPointAction(inInPoint + inLength));
-        const TrackItemRef item(TrackItemFactory::CreateClipTrackItem(child, clip->GetFrameRate(), nullptr, 0));
-        item->SetEnd(inStart + inLength);
-        item->SetStart(inStart);
-        return item;
-    }
-
-    // Some sources in a row; picture and sound are linked.
-    ITrackItemSelectionRef MakeClips(bool& outIsOnFrames)
-    {
-        const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-        TickTime start;
-        outIsOnFrames = true;
-        for (int count = mDice.Of({1, 1, 2, 3, 5}); count > 0; --count) {
-            const int index = mDice.From(0, int(mRoom.sources.size()) - 1);
-            IMasterClip& source = *mRoom.sources[index];
-            Say(std::string(1, char('A' + index)));
-            const double speed = Speed();
-            const TickTime inPoint = Say("from", mDice.OneIn(4) ? kTime_Zero : Frames(0, 6));
-            const TickTime length = Say("long", Frames(1, 12));
-            outIsOnFrames &= IsOnFrames({inPoint, length});
-
-            const LinkRef link = BE::Link::Create();
-            for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-                if (source.ContainsMedia(mediaType))
-                    link->AddItem(MakeClip(source, mediaType, speed, inPoint, length, start));
-            if (link->GetItemCount() > 1)
-                selection->AddLink(link);
-            else
-                selection->AddItem(link->GetFirstTrackItem());
-            start += length;
-        }
-        return selection;
     }
 
     void Add(bool inInsert)
@@ -690,7 +414,7 @@ private:
         });
         isOnFrames &= IsOnFrames({time}, grid);
 
-        plan.judge = [=, rate = mRate](const Snapshot& before, const Snapshot& after) {
+        mPlan.judge = [=, rate = mRate](const Snapshot& before, const Snapshot& after) {
             CheckLanding(feedback);
             Demand(!inInsert || SumOfLengths(after) - SumOfLengths(clips) == SumOfLengths(before),
                    "an insert loses nothing");
@@ -750,7 +474,7 @@ private:
         });
         Do(mEditor->CreateTrimAction(items, side, offset, inOptions));
         if (!inOptions.ripple) ExpectFeedback(!inOptions.stretch);
-        plan.mayBeRefused |= inOptions.noRipple;
+        mPlan.mayBeRefused |= inOptions.noRipple;
     }
 
     void MoveRuns(auto inQuery, auto inCreate)
@@ -763,11 +487,8 @@ private:
         ExpectFeedback(!kKeepsOrigins);
     }
 
-    CuttingRoom& mRoom;
-    Dice& mDice;
-    const SequenceRef mSequence;
+    PlannedEdit& mPlan;
     const ISequenceEditorRef mEditor;
-    const kelmediatypes::FrameRate mRate;
     ITrackItemGroupRef mFeedback;
 };
 
@@ -781,6 +502,7 @@ constexpr Kind kKinds[] = {
     {"overwrite", &Planner::Overwrite, 6, 4},
     {"insert", &Planner::InsertClips, 4},
     {"move", &Planner::Move, 12},
+    {"paste", &Planner::Paste, 4},
     {"add what cannot land", &Planner::AddWhatCannotLand, 1},
     {"razor", &Planner::Razor, 5},
     {"insert a gap", &Planner::InsertGap, 2},
@@ -804,7 +526,7 @@ constexpr Kind kKinds[] = {
     {"switch a track", &Planner::SwitchTrack, 4},
     {"add or remove a track", &Planner::AddOrRemoveTrack, 2},
     {"add or remove a submix", &Planner::AddOrRemoveSubMix, 1},
-    {"change the nested sequence", &Planner::ChangeNestedSequence, 1},
+    {"change the nested sequence", &Planner::ChangeNestedSequence, 2},
 };
 
 } // namespace
@@ -820,13 +542,14 @@ EditKind ChooseEditKind(Dice& ioDice, bool inOnlyToFurnish)
 
 PlannedEdit PlanEdit(CuttingRoom& ioRoom, EditKind inKind, Dice& ioDice)
 {
-    Planner planner(ioRoom, ioDice, kKinds[inKind].name);
+    PlannedEdit plan{kKinds[inKind].name};
+    Planner planner(ioRoom, ioDice, plan);
     try {
         std::invoke(kKinds[inKind].plan, planner);
     } catch (const std::exception& error) {
-        throw BrokenRule{"a query does not throw", planner.plan.text + ": " + error.what()};
+        throw BrokenRule{"a query does not throw", plan.text + ": " + error.what()};
     }
-    return std::move(planner.plan);
+    return plan;
 }
 
 } // namespace BE::Test
