@@ -113,6 +113,18 @@ TEST_F(Clips, FollowTheEndOfTheirSource)
     EXPECT_TRUE(mClip->GetTimeRemapping()->IsIdentity());
 }
 
+TEST_F(Clips, TurnRoundToTheSamePointsOnRedoThoughTheirSourceHasGrown)
+{
+    IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(60_s);
+    mClip->SetInPoint(10_s);
+    mClip->SetOutPoint(30_s);
+    Do(mClip->CreateSetPlayBackwardsAction(true));
+    mDocument->Undo();
+    IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(100_s);
+    mDocument->Redo();
+    EXPECT_EQ(NativeRangeOf(mClip), Range(30_s, 50_s));
+}
+
 TEST_F(Clips, FollowASourceThatGrewSinceTheyWereSaved)
 {
     IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(60_s);

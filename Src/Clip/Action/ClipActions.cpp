@@ -32,7 +32,8 @@ struct Clip::SetPointAction {
     }
 };
 
-// Turning round twice would lose an out point that lies behind the end of the source.
+// Undo and redo do not mirror the points anew: that would lose an out point that lies behind the end of the source, and
+// that end may have moved since, for a nested sequence keeps the greatest length that it ever had.
 struct Clip::SetPlayBackwardsAction {
     ClipRef mClip;
     bool mPlayBackwards;
@@ -40,13 +41,19 @@ struct Clip::SetPlayBackwardsAction {
     void Commit(ITransaction& transaction) const
     {
         if (mClip->mPlayBackwards == mPlayBackwards) return;
-        const Time inPoint = mClip->mInPoint, outPoint = mClip->mOutPoint;
-        transaction.AddUndoable([*this] { mClip->SetPlayBackwards(mPlayBackwards); },
-                                [=, *this] {
-                                    mClip->mPlayBackwards = !mPlayBackwards;
-                                    mClip->mInPoint = inPoint;
-                                    mClip->SetNativeOutPoint(outPoint);
-                                });
+        const auto undo = RestoreAsItIs();
+        mClip->SetPlayBackwards(mPlayBackwards);
+        transaction.AddUndoable(RestoreAsItIs(), undo);
+    }
+
+    std::function<void()> RestoreAsItIs() const
+    {
+        return [clip = mClip, isBackwards = mClip->mPlayBackwards, inPoint = mClip->mInPoint,
+                outPoint = mClip->mOutPoint] {
+            clip->mPlayBackwards = isBackwards;
+            clip->mInPoint = inPoint;
+            clip->SetNativeOutPoint(outPoint);
+        };
     }
 };
 

@@ -20,6 +20,14 @@ Guid GetGrid(const TransitionTrackItem& inTransition, const Guid& inFrameMediaTy
     return inTransition.GetMediaType() == kMediaType_Video ? kMediaType_Video : inFrameMediaType;
 }
 
+bool LiesOnLockedTrack(const TransitionTrackItem& inTransition, const ITrackGroup& inTrackGroup)
+{
+    return std::ranges::any_of(inTrackGroup.GetClipTracks(), [&](const IClipTrackRef& each) {
+        const ClipTrackRef track(each);
+        return track->IsLocked() && track->Holds(inTransition);
+    });
+}
+
 // Keeps one of two clips where the transition cannot have both. Answers the transition whose place it takes, if any.
 TransitionTrackItemRef ChooseSides(const TransitionTrackItem& inTransition, bool inIsOneSided,
                                    TransitionPlacement& ioPlace)
@@ -159,7 +167,7 @@ SequenceResult PlaceTransition(const SequenceRef& inSequence, const TransitionTr
     const ClipTrackRef track(trackGroup->GetClipTrack(inTrackIndex));
     const TickTime cut = track->GetClipItemTrack().FindAt(inTime).start;
     if (inTime - cut > kCutTolerance) return kSequenceResult_EdgeMissing;
-    if (track->IsLocked()) return kSequenceResult_LockedObject;
+    if (track->IsLocked() || LiesOnLockedTrack(*inTransition, *trackGroup)) return kSequenceResult_LockedObject;
 
     outPlace = {track->FindClipEndingAt(cut), track->FindClipAt(cut)};
     if (!outPlace.outgoing && !outPlace.incoming) return kSequenceResult_ClipMissing;

@@ -405,6 +405,8 @@ TEST_F(AddTransitions, LeaveTheCutThatTheyWereAt)
         Do(stage.GetSequence()->CreateAddTransitionAction(transition, nullptr, IClipTrackItemRef(Item("v: F"))))
             .Gives("v0: 0>1 A 3 B 6 C 8<9; v1: 0>1 D 2.5<3>3.5 E 6>7 F 8<9");
         s.Lock("v1");
+        EXPECT_EQ(stage.GetEditor()->QueryAddTransition(transition, kMediaType_Video, 0, TickTime(3.0), false, kMediaType_Video, nullptr),
+                  kSequenceResult_LockedObject);
         Do(stage.GetSequence()->CreateAddTransitionAction(transition, IClipTrackItemRef(Item("v: A")), nullptr)).IsRefused();
     });
 }
