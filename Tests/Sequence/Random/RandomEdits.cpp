@@ -1,6 +1,9 @@
 #include "Sequence/Random/RandomEdits.h"
 
+#include "BE/Clip/ITimeRemapping.h"
+#include "BE/Component/IKeyframeSelection.h"
 #include "BE/Sequence/TrackFactory.h"
+#include "Component/KeyframeListParam.h"
 #include "Sequence/Random/Chooser.h"
 #include "Sequence/Random/Judges.h"
 #include "TestCode/Sequence/SequenceTestUtils.h"
@@ -224,6 +227,23 @@ public:
         if (!clip) return;
         const TickTime shift = Offset(), tailOffset = Offset();
         Do(&ISequenceEditor::CreateSlipAndTrimItemAction, clip, shift, tailOffset);
+    }
+
+    // Dragging all keyframes but the first changes the speed of the first stretch, and the length of the source.
+    void BendSpeedCurve()
+    {
+        const ClipTrackItemRef clip = Clip();
+        if (!clip) return;
+        const IComponentParamRef curve(clip->GetClip()->GetTimeRemapping()->GetSpeedParam());
+        std::vector<TickTime> times;
+        curve->GetKeyframeTimes(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max, times);
+        const TickTime offset = Offset(), shift = Offset(), tailOffset = Offset();
+        if (times.size() < 2 || times[1] + offset <= times[0]) return;
+        const IKeyframeSelectionRef keyframes = KeyframeSelectionFactory::CreateSelection(curve);
+        for (const TickTime& time : std::span(times).subspan(1)) keyframes->Select(time);
+        Do(mEditor->CreateMoveTimeRemapKeyframesAction(clip, keyframes, offset, shift, tailOffset,
+                                                       MF::KeyframeRange<double, MF::Keyframe<double>>(),
+                                                       Flag("keepItem", 2)));
     }
 
     void AddTransition()
@@ -516,6 +536,7 @@ constexpr Kind kKinds[] = {
     {"slip", &Planner::Slip, 6},
     {"slide", &Planner::Slide, 6},
     {"slip and trim", &Planner::SlipAndTrim, 1},
+    {"bend a speed curve", &Planner::BendSpeedCurve, 1},
     {"add a transition", &Planner::AddTransition, 22, 10},
     {"move a transition", &Planner::MoveTransition, 5},
     {"link", &Planner::Link, 4, 1},

@@ -2,6 +2,7 @@
 
 #include "BE/Clip/IChildClip.h"
 #include "BE/Clip/IMasterClip.h"
+#include "BE/Clip/ITimeRemapping.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Sequence/ClipTrack.h"
@@ -56,6 +57,7 @@ Snapshot::Clip Describe(const ClipTrackItem& inItem)
             .source = content ? char(content->GetMedia()->GetFilePath().back()) : 'N',
             .speed = clip->GetPlaybackSpeed(),
             .isBackwards = clip->GetPlayBackwards(),
+            .isRemapped = content && !clip->GetTimeRemapping()->IsIdentity(),
             .isMuted = inItem.IsMuted(),
             .isInUse = clip->IsInUse(),
             .rate = clip->GetFrameRate(),

@@ -25,7 +25,9 @@ struct Snapshot {
         TickTime start, end, inPoint, nativeInPoint, nativeOutPoint;
         char source;
         double speed;
-        bool isBackwards, isMuted, isInUse;
+        bool isBackwards;
+        bool isRemapped; // of media only: a nested sequence that grows lengthens the curve, and that is no undo step
+        bool isMuted, isInUse;
         kelmediatypes::FrameRate rate;
         ORX::ParamRect frameRect;
         TickTime head, tail; // the starts of its transitions
