@@ -148,6 +148,8 @@ void Clip::SetPlayBackwards(bool inPlayBackwards)
 {
     if (inPlayBackwards == mPlayBackwards) return;
     MirrorPoints(GetNativeSourceEnd());
+    // A range that lay behind the end of the source would be left with nothing, and be loaded as the whole source.
+    if (IsInPointSet() && IsOutPointSet() && mOutPoint <= kTime_Zero) mOutPoint -= mInPoint;
     if (IsInPointSet()) mInPoint = std::max(mInPoint, kTime_Zero);
     mPlayBackwards = inPlayBackwards;
     RebuildTimeTransform();

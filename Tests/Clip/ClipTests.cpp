@@ -125,6 +125,14 @@ TEST_F(Clips, TurnRoundToTheSamePointsOnRedoThoughTheirSourceHasGrown)
     EXPECT_EQ(NativeRangeOf(mClip), Range(30_s, 50_s));
 }
 
+TEST_F(Clips, KeepTheirLengthWhenTheyTurnRoundBehindTheEndOfTheirSource)
+{
+    mClip->SetInPoint(110_s);
+    mClip->SetOutPoint(130_s);
+    Do(mClip->CreateSetPlayBackwardsAction(true));
+    EXPECT_EQ(NativeRangeOf(mClip), Range(0_s, 20_s));
+}
+
 TEST_F(Clips, FollowASourceThatGrewSinceTheyWereSaved)
 {
     IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(60_s);
