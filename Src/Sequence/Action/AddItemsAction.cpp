@@ -25,6 +25,13 @@ using kelmediatypes::FrameRate, kelmediatypes::kTime_Zero, kelmediatypes::TickTi
 
 using SetClipFrameRateAction = SetAction<&Clip::GetFrameRate, &Clip::SetFrameRate>;
 
+using Place = std::tuple<Guid, ORX::UInt64, TickTime>; // a time on a track
+
+Place PlaceOf(const ITrackItem& inItem, const TickTime& inTime)
+{
+    return {inItem.GetMediaType(), inItem.GetTrackIndex(), inTime};
+}
+
 // A point that is not set would follow its source when that changes.
 void RoundPoints(ITransaction& transaction, IClip& ioClip, const FrameRate& inGrid)
 {
@@ -78,14 +85,19 @@ private:
         const bool isOnSamples = mAction.mMediaType == kMediaType_Audio && !mItems->ContainsMediaType(kMediaType_Video);
         const FrameRate grid = isOnSamples ? mSequence->GetAudioFrameRate() : mSequence->GetVideoFrameRate();
 
-        std::map<std::tuple<Guid, ORX::UInt64, TickTime>, TickTime> lostFrom; // by track and former end
+        std::map<Place, TickTime> lostFrom; // by former end
+        std::set<Place> lostHeads;
         for (const ClipTrackItemRef& item : GetClips()) {
             const TickTime oldEnd = item->GetEnd(), newEnd = Conform(item, grid);
-            if (newEnd < oldEnd) lostFrom[{item->GetMediaType(), item->GetTrackIndex(), oldEnd}] = newEnd;
+            if (newEnd < oldEnd) lostFrom[PlaceOf(*item, oldEnd)] = newEnd;
+            if (newEnd == item->GetStart()) lostHeads.insert(PlaceOf(*item, newEnd));
         }
         mItems->RemoveItemsIf([&](const ITrackItemRef& item) {
-            const auto lost = lostFrom.find({item->GetMediaType(), item->GetTrackIndex(), item->GetEnd()});
-            return lost != lostFrom.end() && lost->second <= item->GetStart();
+            const auto lost = lostFrom.find(PlaceOf(*item, item->GetEnd()));
+            if (lost != lostFrom.end() && lost->second <= item->GetStart()) return true;
+            const TransitionTrackItemRef transition(item);
+            return transition && transition->HasIncomingClip() &&
+                   lostHeads.contains(PlaceOf(*item, item->GetStart() + transition->GetAlignment()));
         });
     }
 

@@ -80,6 +80,15 @@ TEST_F(AddItems, SoundAloneKeepsToTheGridThatIsAskedFor)
 }
 
 // With both at one time, a clip would be loaded as its whole source.
+TEST_F(AddItems, LeaveOutTheFadeOfAClipThatIsRoundedAway)
+{
+    Run([&] {
+        s.Empty(1).Overwrite(Sound(0.4 * kFrame), 0, {.grid = Grid::kSamples}).Succeeds();
+        s.AddTransition("a0", 0, {.duration = 0.2 * kFrame, .grid = Grid::kSamples}).Gives("a0: 0>320s X 640s");
+        s.Select("X").Paste(1).Gives("");
+    });
+}
+
 TEST_F(AddItems, KeepTheirPointsApartThoughEachIsRoundedByItself)
 {
     Run([&] {
