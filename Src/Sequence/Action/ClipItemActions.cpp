@@ -44,8 +44,11 @@ void TrackItemTrimEndAction::Commit(ITransaction& transaction) const
 void TrackItemKeepRangeAction::Commit(ITransaction& transaction) const
 {
     const IClipRef clip = mTrackItem->GetClip();
-    if (clip->GetNativeOutPoint() <= clip->GetNativeInPoint())
-        transaction.AddAction(clip->CreateSetOutPointAction(clip->GetInPoint() + mTrackItem->GetDuration()));
+    if (clip->GetNativeOutPoint() > clip->GetNativeInPoint()) return;
+    // A sliver of a slow clip may play less than a tick of its source.
+    const TickTime least = TickTime::TicksToTime(2) / std::min(clip->GetPlaybackSpeed(), 1.0);
+    const TickTime length = std::max(mTrackItem->GetDuration(), least);
+    transaction.AddAction(clip->CreateSetOutPointAction(clip->GetInPoint() + length));
 }
 
 TrackItemSetChildClipAction::TrackItemSetChildClipAction(const ClipTrackItemRef& inClipTrackItem,

@@ -54,6 +54,16 @@ TEST_F(PrimitiveActionTests, FadeThatIsPushedOutLeavesWithoutTies)
     EXPECT_THAT(*changed, ElementsAre("2..10"));
 }
 
+TEST_F(PrimitiveActionTests, SliverOfASlowClipKeepsItsPointsApart)
+{
+    const ClipTrackItemRef a = Put('A', 0, 10, 2);
+    const IClipRef clip = a->GetClip();
+    Do(clip->CreateSetPlaybackSpeedAction(0.01));
+    Do(clip->CreateSetOutPointAction(clip->GetInPoint() + a->GetDuration()));
+    Do(ClipTrackItem::CreateTrimEndAction(a, TickTime::TicksToTime(7)));
+    EXPECT_LT(clip->GetNativeInPoint(), clip->GetNativeOutPoint());
+}
+
 TEST_F(PrimitiveActionTests, LocksOfManyTracks)
 {
     const ClipTrackItemRef clip = Put('A', 0, 4);
