@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "BE/Audio/AudioHashAccumulator.h"
 #include "Clip/ClipTest.h"
 #include "Content/IContentPrivate.h"
 #include "KTR/Application.h"
+#include "Support/RenderHash.h"
 #include "Support/TestProgress.h"
 
 namespace BE::Test {
@@ -28,13 +28,6 @@ struct AudioClips : ClipTest {
     const IContentRef mFirst = AudioOf(mMaster, 0)->GetContent(), mSecond = AudioOf(mMaster, 1)->GetContent();
     const AudioClipRef mClip = UseSound(mMaster);
 };
-
-ORX::HashData HashOf(const AudioClipRef& inClip)
-{
-    AudioHashAccumulator hash;
-    inClip->AppendToRenderHash(hash, false);
-    return hash.GetBytes();
-}
 
 TEST_F(AudioClips, PlayTheChannelsThatTheyAreGiven)
 {
@@ -103,7 +96,7 @@ TEST_F(AudioClips, OfOldFilesHaveTwoChannelsForMonoAsStereo)
 
 TEST_F(AudioClips, HashAllThatCanBeHeard)
 {
-    std::set<ORX::HashData> hashes{HashOf(mClip)};
+    std::set<std::string> hashes{HashOf(mClip)};
     EXPECT_EQ(HashOf(mClip).size(), 12u);
     const auto assign = [&](const IContentRef& inContent, ORX::UInt64 inClipChannel) {
         return mClip->CreateAssignSecondaryContentAction(inContent, 0, inClipChannel);
@@ -131,7 +124,7 @@ TEST_F(AudioClips, HashAllThatCanBeHeard)
 TEST_F(AudioClips, HashTheSameWhereverTheirContentsLie)
 {
     const Deprecated::IMediaRef one = MakeSound(kAudioChannelType_Mono), other = MakeSound(kAudioChannelType_Mono);
-    std::set<ORX::HashData> hashes;
+    std::set<std::string> hashes;
     for (const bool isSwapped : {false, true}) {
         const MasterClipRef master = Import(isSwapped ? std::vector{other, one} : std::vector{one, other});
         Assign({AudioOf(master, isSwapped)->GetContent(), 0}, {AudioOf(master, !isSwapped)->GetContent(), 0});

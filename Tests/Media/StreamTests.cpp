@@ -1,20 +1,13 @@
 #include "Audio/CachedDigest.h"
-#include "BE/Audio/AudioHashAccumulator.h"
 #include "MF/PixelAspect.h"
 #include "MediaTest.h"
+#include "Support/RenderHash.h"
 
 namespace BE::Test {
 
 namespace {
 
 using Streams = MediaTest;
-
-ORX::HashData HashOf(const AudioStreamRef& inStream)
-{
-    AudioHashAccumulator hash;
-    inStream->AppendToRenderHash(hash, false);
-    return hash.GetBytes();
-}
 
 TEST_F(Streams, TakeEachOverrideOfThePicturesAndGiveItBack)
 {
@@ -171,7 +164,7 @@ TEST_F(Streams, SoundWhileTheirMediaIsOnline)
 TEST_F(Streams, HashWhatDecidesTheSound)
 {
     const MediaRef media = Add(MakeMedia());
-    std::set<ORX::HashData> hashes{HashOf(AudioOf(media)), HashOf(AudioOf(Add(MakeMedia())))};
+    std::set<std::string> hashes{HashOf(AudioOf(media)), HashOf(AudioOf(Add(MakeMedia())))};
     InfoOf(media)->file.modificationState = {2};
     hashes.insert(HashOf(AudioOf(media)));
     mDocument->ExecuteAction(VideoOf(media)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
@@ -189,7 +182,7 @@ TEST_F(Streams, HashWhatDecidesTheSound)
 TEST_F(Streams, HashTheSoundsOfOneFileApart)
 {
     const TestMediaInfoRef info = MakeMediaInfo({.video = kNone, .audioStreamCount = 2});
-    std::set<ORX::HashData> hashes;
+    std::set<std::string> hashes;
     for (const ORX::UInt64 streamNumber : {0, 1})
         for (const ORX::SInt32 channel : {Deprecated::kAllAudioChannels, 0, 1}) {
             IMediaRef media;
