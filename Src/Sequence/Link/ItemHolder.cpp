@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Sequence/ClipTrackItem.h"
+#include "Sequence/Link/HoldersLock.h"
 
 namespace BE {
 
@@ -69,7 +70,10 @@ void HolderList::Add(ItemHolder& inHolder)
     KEL_REQUIRE_AS(!inHolder.mList, "A link or a group can be in one container only");
     Enter(kAll, inHolder);
     inHolder.AddRef();
-    inHolder.mList = this;
+    {
+        const std::lock_guard lock(GetHoldersLock());
+        inHolder.mList = this;
+    }
     if (inHolder.mAge == 0) inHolder.mAge = ++sLastAge;
     inHolder.Touch();
 }
@@ -84,7 +88,10 @@ void HolderList::AddRead(ItemHolder* inHolder)
 void HolderList::Remove(ItemHolder& inHolder)
 {
     for (const Roll roll : {kAll, kUnsorted, kUnchecked}) Strike(roll, inHolder);
-    inHolder.mList = nullptr;
+    {
+        const std::lock_guard lock(GetHoldersLock());
+        inHolder.mList = nullptr;
+    }
     inHolder.Release();
 }
 
@@ -118,6 +125,7 @@ ItemHolder* HolderList::FindHolderOf(const ITrackItemRef& inItem) const
 {
     const ClipTrackItemRef clip(inItem);
     if (!clip) return nullptr;
+    const std::lock_guard lock(GetHoldersLock());
     ItemHolder* last = nullptr;
     for (ItemHolder* const holder : clip->GetHolders().GetAll())
         if (Contains(*holder) && (!last || Precedes(last, holder))) last = holder;

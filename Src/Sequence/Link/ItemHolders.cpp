@@ -4,15 +4,23 @@
 
 #include "Core/Archive.h"
 #include "Sequence/ItemHolder.h"
+#include "Sequence/Link/HoldersLock.h"
 
 namespace BE {
 
-ORX::UInt32 ItemHolders::GetLinkCount() const
+namespace {
+
+ORX::UInt32 Count(const ItemHolders& inHolders, ItemHolder::Role inRole)
 {
-    return ORX::UInt32(std::ranges::count(GetAll(), ItemHolder::Role::kLink, &ItemHolder::GetRole));
+    const std::lock_guard lock(GetHoldersLock());
+    return ORX::UInt32(std::ranges::count(inHolders.GetAll(), inRole, &ItemHolder::GetRole));
 }
 
-ORX::UInt32 ItemHolders::GetGroupCount() const { return ORX::UInt32(GetAll().size()) - GetLinkCount(); }
+} // namespace
+
+ORX::UInt32 ItemHolders::GetLinkCount() const { return Count(*this, ItemHolder::Role::kLink); }
+
+ORX::UInt32 ItemHolders::GetGroupCount() const { return Count(*this, ItemHolder::Role::kGroup); }
 
 void ItemHolders::NotePlaceChanged() const
 {
@@ -35,6 +43,7 @@ std::span<ItemHolder* const> ItemHolders::GetAll() const
 
 void ItemHolders::Add(ItemHolder& inHolder)
 {
+    const std::lock_guard lock(GetHoldersLock());
     if (!mMany && mFew.back()) mMany = std::make_unique<std::vector<ItemHolder*>>(mFew.begin(), mFew.end());
     if (mMany)
         mMany->push_back(&inHolder);
@@ -44,6 +53,7 @@ void ItemHolders::Add(ItemHolder& inHolder)
 
 void ItemHolders::Remove(const ItemHolder& inHolder)
 {
+    const std::lock_guard lock(GetHoldersLock());
     if (!mMany) {
         if (mFew.front() == &inHolder) mFew.front() = mFew.back();
         mFew.back() = nullptr;

@@ -1,5 +1,8 @@
+#include <future>
 #include <random>
 
+#include "BE/Core/BackendLock.h"
+#include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "Sequence/SceneTest.h"
 
 namespace BE::Test {
@@ -234,6 +237,25 @@ TEST_F(Ties, TracksComeAndGo)
                sequence, SequenceTestUtils::CreateClipTrack(kMediaType_Audio, sequence->GetAudioFrameRate()), 3))
             .IsRefused();
     });
+}
+
+// A selection is no edit and takes no backend lock, yet its links are known to the items that other threads read.
+TEST_F(Ties, AnotherThreadReadsThemWhileTheUserSelects)
+{
+    Pairs(1, 1);
+    const ClipTrackItemRef clip(Item("v: A"));
+    const ITrackItemGroupRef link = sequence->GetLink(clip, true);
+    const auto reader = std::async(std::launch::async, [&] {
+        for (int i = 0; i < 50000; ++i) {
+            const ORX::CriticalSectionLock lock(GetBackendLock());
+            ASSERT_TRUE(sequence->GetLink(clip, true) == link && clip->IsLinked() && !clip->IsGrouped());
+        }
+    });
+    while (reader.wait_for(std::chrono::seconds(0)) != std::future_status::ready) {
+        const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+        selection->AddLink(link);
+        selection->Clone();
+    }
 }
 
 // Whatever is done, each item knows just the links and groups that the sequence has, and undo brings them back.
