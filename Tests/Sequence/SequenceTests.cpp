@@ -14,6 +14,7 @@
 #include "Sequence/FrameGrid.h"
 #include "Sequence/SceneTest.h"
 #include "Sequence/TrackGroup.h"
+#include "Sequence/VideoClipTrack.h"
 #include "Support/DocumentTexts.h"
 #include "Support/Documents.h"
 #include "Support/TemporaryFolder.h"
@@ -135,18 +136,24 @@ TEST_F(Sequences, ACopySharesNothingWithItsSource)
 TEST_F(Sequences, ComeBackFromAFile)
 {
     Furnish();
-    for (const SequenceRef& once : Load(*Write(sequence))) {
-        EXPECT_TRUE(once->IsInUse());
-        EXPECT_EQ(once->GetUniqueID(), sequence->GetUniqueID());
-        EXPECT_EQ(TrackGroupRef(once->GetTrackGroup(kMediaType_Audio))->GetPreviewFormatIdentifier(), kPreviewFormat);
-        EXPECT_EQ(ToText(Painter().Print(ISequenceRef(once))),
-                  "v0: 0>0.5 ? 1.5<2>2.5 ? 4 ? 6; a0: 0 ? 2 ? 3.5<4>4.5 ? 6");
-        EXPECT_EQ(once->GetLinkCount(), 1u);
-        EXPECT_EQ(once->GetGroups().at(0)->GetLinkCount(), 2u);
+    // As in a project: a load puts the clips in use, and gives them the format of their track.
+    SequenceTestUtils::Execute(sequence->CreateSetInUseAction(true));
+    const VideoClipTrackRef track(sequence->GetTrackOf(TrackItemInfo(Item("v: A"))));
+    track->SetFrameRect(track->GetFrameRect());
+    track->SetPixelAspectRatio(track->GetPixelAspectRatio());
 
-        // The first load has put the clips in use, and given them the format of their track.
-        const auto tree = Write(once);
-        for (const SequenceRef& twice : Load(*tree)) EXPECT_EQ(Print(*Write(twice)), Print(*tree));
+    const auto tree = Write(sequence);
+    for (const SequenceRef& loaded : Load(*tree)) {
+        EXPECT_TRUE(loaded->IsInUse());
+        EXPECT_EQ(loaded->GetUniqueID(), sequence->GetUniqueID());
+        EXPECT_EQ(TrackGroupRef(loaded->GetTrackGroup(kMediaType_Audio))->GetPreviewFormatIdentifier(), kPreviewFormat);
+        EXPECT_EQ(ToText(Painter().Print(ISequenceRef(loaded))),
+                  "v0: 0>0.5 ? 1.5<2>2.5 ? 4 ? 6; a0: 0 ? 2 ? 3.5<4>4.5 ? 6");
+        EXPECT_EQ(loaded->GetLinkCount(), 1u);
+        EXPECT_EQ(loaded->GetGroups().at(0)->GetLinkCount(), 2u);
+
+        // The media are offline until the host has answered.
+        EXPECT_EQ(Rewrite(Print(*Write(loaded)), "OfflineReason = 1", "OfflineReason = 0"), Print(*tree));
     }
     for (const SequenceRef& imported : Load(*Write(sequence), kLoadMode_NewAudioIDs)) {
         EXPECT_NE(imported->GetUniqueID(), sequence->GetUniqueID());
