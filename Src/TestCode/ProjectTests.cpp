@@ -44,6 +44,17 @@ Items ItemsOf(const ORX::ORXUnknownRef& inContainer)
     return items;
 }
 
+// The very objects, at any depth: a text does not tell a bin from a copy of it.
+Items ItemsBelow(const IProjectItemRef& inBin)
+{
+    Items items;
+    for (const IProjectItemRef& item : ItemsOf(inBin)) {
+        items.push_back(item);
+        if (IProjectItemContainerRef(item)) std::ranges::copy(ItemsBelow(item), std::back_inserter(items));
+    }
+    return items;
+}
+
 // An action with the answer of its query.
 struct Edit {
     IActionRef action;
@@ -131,26 +142,30 @@ struct Bench {
         return text;
     }
 
+    using State = std::pair<std::string, Items>;
+    State GetState() const { return {Print(root), ItemsBelow(root)}; }
+
     // Whether the edit is allowed and leaves the root so, also after it was undone and redone.
     bool Gives(const Edit& inEdit, std::string_view inAfter, const std::function<void()>& inMeanwhile = [] {})
     {
         ORX_CHECK(inEdit.isAllowed && inEdit.whyNot == 0);
-        const std::string before = Print(root);
+        const State before = GetState();
         executor->ExecuteAction(inEdit.action);
-        if (Print(root) != inAfter) return false;
+        const State after = GetState();
+        if (after.first != inAfter) return false;
         inMeanwhile();
         executor->Undo();
-        if (Print(root) != before) return false;
+        if (GetState() != before) return false;
         executor->Redo();
-        return Print(root) == inAfter;
+        return GetState() == after;
     }
 
     bool Refuses(const Edit& inEdit, ORX::UInt32 inWhyNot)
     {
-        const std::string before = Print(root);
+        const State before = GetState();
         return !inEdit.isAllowed && inEdit.whyNot == inWhyNot &&
                Throws<exCantAddItemToItemItContains>([&] { executor->ExecuteAction(inEdit.action); }) &&
-               Print(root) == before;
+               GetState() == before;
     }
 
     const IProjectRef project;
@@ -301,7 +316,9 @@ void ProjectTests::Test_AddAClipToTheRoot()
 void ProjectTests::Test_AddABinToTheRoot()
 {
     Bench b;
-    ORX_CHECK(b.Gives(Add(NewBin(u"New Bin"), b.root), "New Bin()"));
+    const IProjectItemRef bin = NewBin(u"New Bin");
+    ORX_CHECK(b.Gives(Add(bin, b.root), "New Bin()"));
+    ORX_CHECK(ItemsOf(b.root) == Items{bin});
 }
 
 void ProjectTests::Test_AddFourClipsToABin()

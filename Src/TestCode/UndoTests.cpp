@@ -5,6 +5,7 @@
 #include "ORX/ClassFactory.h"
 #include "TestCode/MethodSuite.h"
 #include "TestCode/TestExecutor.h"
+#include "TestCode/Throws.h"
 
 namespace BE {
 
@@ -143,10 +144,7 @@ void UndoTests::Test_RedoACompoundAction()
 void UndoTests::Test_AddAThrowingCompoundAction()
 {
     Counter counter;
-    try {
-        counter.executor->ExecuteAction(counter.FailHalfWay());
-        ORX_CHECK(false);
-    } catch (const exThisActionAlwaysThrows&) {}
+    ORX_CHECK(Throws<exThisActionAlwaysThrows>([&] { counter.executor->ExecuteAction(counter.FailHalfWay()); }));
     ORX_CHECK(counter.Shows(17, {}));
 }
 
@@ -192,10 +190,7 @@ void UndoTests::Test_CantCreateACircularCompoundAction()
     Counter counter;
     const IActionRef outer = counter.AddThree(), inner = counter.FailHalfWay();
     ICompoundActionRef(outer)->AddAction(inner);
-    try {
-        ICompoundActionRef(inner)->AddAction(outer);
-        ORX_CHECK(false);
-    } catch (const exCantCreateCircularAction&) {}
+    ORX_CHECK(Throws<exCantCreateCircularAction>([&] { ICompoundActionRef(inner)->AddAction(outer); }));
 }
 
 void UndoTests::Test_SetMaxUndoDepthToZero()

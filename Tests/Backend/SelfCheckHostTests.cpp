@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "BE/Backend.h"
+#include "KTR/Application.h"
 #include "ORX/Messaging.h"
 #include "ORX/Registry.h"
 #include "ORX/UnitTesting.h"
@@ -46,6 +47,7 @@ std::string ReadSettings()
 TEST(SelfChecks, PassTwiceWhateverTheUserHasChosenAndLeaveNoTrace)
 {
     constexpr ORX::UInt32 kAsInTheFile = 0, kMono = 1;
+    constexpr std::int32_t kUsual = 0, kWithLoosePieces = 4; // which links and groups otherwise after a cut
     Initialize();
     ChooseSettings(0, kMono);
     Shutdown();
@@ -56,8 +58,10 @@ TEST(SelfChecks, PassTwiceWhateverTheUserHasChosenAndLeaveNoTrace)
 
     Initialize();
     Runner runner;
-    for (int round = 0; round < 2; ++round)
+    for (const std::int32_t applicationType : {kWithLoosePieces, kUsual}) {
+        KTR::SetApplication(applicationType, KTR::GetApplicationName());
         for (const auto& root : ORX::TestRegistry::CreateTests()) root->Accept(runner);
+    }
     Shutdown();
     EXPECT_EQ(runner.caseCount, 2 * 398);
     EXPECT_EQ(ReadSettings(), settings);

@@ -140,19 +140,6 @@ ITrackItemSelectionRef CreateSingleAVClipSelection(const TickTime& inDuration, c
     return TrackItemSelectionFactory::CreateSelection(CreateTestAVMasterClip(inDuration), inRate, nullptr, false);
 }
 
-ITrackItemSelectionRef CreateTrimmedSingleAVClipSelection(const TickTime& inDuration, const TickTime& inInPoint,
-                                                          const TickTime& inOutPoint, const FrameRate& inRate)
-{
-    const IMasterClipRef masterClip = CreateTestAVMasterClip(inDuration);
-    SetPoints(masterClip, kMediaType_Any, inInPoint, inOutPoint);
-    return TrackItemSelectionFactory::CreateSelection(masterClip, inRate, nullptr, false);
-}
-
-ITrackItemSelectionRef CreateSingleVideoClipSelection(const TickTime& inDuration, const FrameRate& inRate)
-{
-    return TrackItemSelectionFactory::CreateSelection(CreateTestVideoMasterClip(inDuration), inRate, nullptr, false);
-}
-
 ITrackItemSelectionRef CreateMultipleAVClipSelection(ORX::UInt32 inCount, const TickTime& inDuration,
                                                      const FrameRate& inRate)
 {

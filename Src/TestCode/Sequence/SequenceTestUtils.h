@@ -39,9 +39,6 @@ IChildClipRef CreateTestChildClip(const IMasterClipRef& inMasterClip, const Guid
 
 // From time zero on, with a link for each pair.
 ITrackItemSelectionRef CreateSingleAVClipSelection(const TickTime& inDuration, const FrameRate& inRate);
-ITrackItemSelectionRef CreateTrimmedSingleAVClipSelection(const TickTime& inDuration, const TickTime& inInPoint,
-                                                          const TickTime& inOutPoint, const FrameRate& inRate);
-ITrackItemSelectionRef CreateSingleVideoClipSelection(const TickTime& inDuration, const FrameRate& inRate);
 ITrackItemSelectionRef CreateMultipleAVClipSelection(ORX::UInt32 inCount, const TickTime& inDuration,
                                                      const FrameRate& inRate);
 

@@ -203,8 +203,9 @@ Stage::State Stage::Capture() const
         state.switches.push_back("a group with " + std::to_string(group->GetLinkCount()) + " links");
         std::ranges::copy(group->GetLinks(), std::back_inserter(links));
     }
-    std::ranges::stable_sort(
-        links, [](const LinkRef& a, const LinkRef& b) { return LinkContainer::CompareByFirstItem(a, b); });
+    if (!state.groups.empty()) // else the sequence's own order has to be the right one
+        std::ranges::stable_sort(
+            links, [](const LinkRef& a, const LinkRef& b) { return LinkContainer::CompareByFirstItem(a, b); });
     for (const LinkRef& link : links) state.links.push_back(ToText(mPainter.Print(link)));
     return state;
 }
