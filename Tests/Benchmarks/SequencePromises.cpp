@@ -109,9 +109,14 @@ const Promise sDropLocked{"drop the locked half of 10,000 selected pairs / 1,000
 template <int kCount>
 void CopyFilm(benchmark::State& ioState)
 {
-    const Test::MediaHost host;
-    const Film film(kCount);
-    for (auto _ : ioState) benchmark::DoNotOptimize(film.sequence->CreateCopy());
+    Films films(kCount);
+    // A copy lives until the next turn of its film, or a short one would be made in the same warm memory every time.
+    std::deque<ISequenceRef> copies;
+    for (const Film& film : films.all) copies.push_back(film.sequence->CreateCopy());
+    for (auto _ : ioState) {
+        copies.pop_front();
+        copies.push_back(films.Next().sequence->CreateCopy());
+    }
 }
 const Promise sCopy{"copy a sequence of 10,000 pairs / 1,000", CopyFilm<10000>, CopyFilm<1000>, 15.0};
 
