@@ -1,6 +1,8 @@
 #include "Project/ProjectItemMessagePoolers.h"
 
+#include <algorithm>
 #include <memory_resource>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "BE/Project/IProjectItemContainer.h"
@@ -30,7 +32,8 @@ bool MayHoldItems(const IProjectItemRef& inItem)
 }
 
 // Whether it is one of them, or below one.
-bool LiesIn(const Identities& inItems, IProjectItemRef inItem)
+template <class Items>
+bool LiesIn(const Items& inItems, IProjectItemRef inItem)
 {
     for (; inItem; inItem = inItem->GetParent())
         if (inItems.contains(GetIdentity(inItem))) return true;
@@ -43,7 +46,7 @@ public:
     explicit PlacementList(Placements& ioPlacements) : mPlacements(ioPlacements)
     {
         mItems.reserve(mPlacements.size());
-        for (const ProjectItemPlacement& each : mPlacements) mItems.insert(GetIdentity(each.item));
+        for (const ProjectItemPlacement& each : mPlacements) mItems.insert(GetKey(each));
     }
 
     // Takes out each of the opposite changes that is listed, and answers the others.
@@ -54,7 +57,7 @@ public:
         std::pmr::unordered_multiset<PlacementKey, HashOfItem> candidates(inOpposites.size(), &memory),
             cancelled(&memory);
         for (const ProjectItemPlacement& each : inOpposites)
-            if (mItems.contains(GetIdentity(each.item))) candidates.insert(GetKey(each));
+            if (Find(each) != mItems.end()) candidates.insert(GetKey(each));
         if (candidates.empty()) return inOpposites;
 
         cancelled.reserve(candidates.size());
@@ -79,23 +82,32 @@ public:
         if (!newBins.empty())
             RemoveIf([&](const ProjectItemPlacement& each) { return LiesIn(newBins, each.item->GetParent()); });
         for (ProjectItemPlacement& each : uncovered) {
-            mItems.insert(GetIdentity(each.item));
+            mItems.insert(GetKey(each));
             mPlacements.push_back(std::move(each));
         }
     }
 
 private:
+    using BinsByItem = std::pmr::unordered_multimap<const void*, const void*>;
+
+    BinsByItem::const_iterator Find(const ProjectItemPlacement& inPlacement) const
+    {
+        const auto [first, end] = mItems.equal_range(GetIdentity(inPlacement.item));
+        const auto found = std::ranges::find(first, end, GetIdentity(inPlacement.parent), &BinsByItem::value_type::second);
+        return found == end ? mItems.end() : found;
+    }
+
     template <class Predicate>
     void RemoveIf(Predicate inPredicate)
     {
         std::erase_if(mPlacements, [&](const ProjectItemPlacement& each) {
-            return inPredicate(each) && mItems.extract(GetIdentity(each.item));
+            return inPredicate(each) && mItems.extract(Find(each));
         });
     }
 
     Placements& mPlacements;
     std::pmr::monotonic_buffer_resource mMemory; // keeps the entries in the order of the list, which walks follow
-    Identities mItems{&mMemory};
+    BinsByItem mItems{&mMemory};
 };
 
 // What a node keeps while more may come. Its clones are plain messages again.

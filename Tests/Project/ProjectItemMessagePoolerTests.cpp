@@ -71,12 +71,15 @@ TEST_F(ProjectStructureTests, ChangesCancelAndBinsStandForTheirItems)
 TEST_F(ProjectStructureTests, TenThousandItemsComeAtOnce)
 {
     std::vector<MessagePtr> sent;
-    for (int i = 0; i < 10000; ++i) sent.push_back(Added(NewItem(kProjectItemType_Clip, bin), bin));
+    std::vector<IProjectItemRef> items(10000);
+    for (IProjectItemRef& item : items) sent.push_back(Added(item = NewItem(kProjectItemType_Clip, bin), bin));
+    for (const IProjectItemRef& item : items) sent.push_back(Removed(item, other)); // as if from a bin each
 
     const std::clock_t start = std::clock(); // of the processor: other tests run beside this one
     const auto kept = Merge<ProjectStructureChangedMessage>(mPooler, sent);
     EXPECT_LT(std::clock() - start, CLOCKS_PER_SEC);
-    EXPECT_EQ(kept->added.size(), sent.size());
+    EXPECT_EQ(kept->added.size(), items.size());
+    EXPECT_EQ(kept->removed.size(), items.size());
 }
 
 } // namespace BE
