@@ -93,7 +93,8 @@ private:
     BinsByItem::const_iterator Find(const ProjectItemPlacement& inPlacement) const
     {
         const auto [first, end] = mItems.equal_range(GetIdentity(inPlacement.item));
-        const auto found = std::ranges::find(first, end, GetIdentity(inPlacement.parent), &BinsByItem::value_type::second);
+        const auto found =
+            std::ranges::find(first, end, GetIdentity(inPlacement.parent), &BinsByItem::value_type::second);
         return found == end ? mItems.end() : found;
     }
 

@@ -11,8 +11,10 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/Core/Serializeable.h"
 #include "BE/Core/SerializeableValue.h"
+#include "BE/Project/IWorkspaceSettings.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Component/ReadableParam.h"
+#include "KTR/Application.h"
 #include "Project/Item/ItemList.h"
 #include "Project/ProjectFixture.h"
 #include "Project/Settings/ScratchDiskSettings.h"
@@ -144,6 +146,51 @@ TEST_F(ProjectFiles, ComeBackOnBothRoadsAndAsClones)
     EXPECT_FALSE(GetBackend()->CloneProject(mProject, ORX::NewInstance<TestProgress>(1)));
 }
 
+TEST_F(ProjectFiles, AreReadAsFarAsTheirVersionGoes)
+{
+    mProject->SetWorkspaceDefinition("windows");
+    const std::string with = Saved(), without = Rewrite(with, "<ProjectWorkspace [^>]*>", "");
+    const struct {
+        const std::string& text;
+        int version, applicationType;
+        const char* workspace;
+    } cases[] = {{with, 15, 0, ""},        {with, 20, 5, ""},    {with, 21, 0, "windows"},
+                 {without, 21, 0, "none"}, {without, 21, 5, ""}, {with, 22, 5, "windows"}};
+    for (const auto& [text, version, applicationType, workspace] : cases) {
+        SCOPED_TRACE(testing::Message() << version << " in application " << applicationType);
+        KTR::SetApplication(applicationType, KTR::GetApplicationName());
+        const ORX::Result result = Load(WithVersion(text, "Project", version), true, mProject);
+        KTR::SetApplication(0, KTR::GetApplicationName());
+        ASSERT_TRUE(ResultSucceeded(result));
+        std::string definition = "none";
+        if (const auto settings = mProject->GetWorkspaceSettings()) settings->GetWorkspaceDefinition(definition);
+        EXPECT_EQ(definition, workspace);
+        EXPECT_EQ(mProject->GetStoredVersion(), ORX::UInt32(version));
+        EXPECT_EQ(mProject->GetWorkspaceFlag(), applicationType == 5 && version >= 21);
+        EXPECT_THAT(Saved(), testing::HasSubstr("Version=\"23\""));
+    }
+}
+
+TEST_F(ProjectFiles, GetNewIDsWhereTheyLackThemOrTheHostAsks)
+{
+    const IProjectItemRef nested = Add(NewSequence()), film = Add(NewSequence()), bin = Add(NewBin(u"bin"));
+    Lay(Add(NewClip(), bin), nested, 0);
+    Lay(nested, film, 0);
+    Delete({nested}); // which takes the number of its sequence, though the film still plays that
+    const std::string text = Saved();
+    for (const ORX::UInt32 mode : {kLoadMode_KeepIDs, kLoadMode_NewAudioIDs}) {
+        IProjectRef loaded;
+        ASSERT_TRUE(ResultSucceeded(Load(text, true, loaded)));
+        const auto support = ORX::NewInstance<HostLoadSupport>();
+        support->loadMode = mode;
+        support->sourceFactory = mHost.sourceFactory;
+        loaded->PostLoad(support, nullptr);
+        EXPECT_EQ(UniqueIDOf(ItemsOf(loaded->GetRootItem())[1]) == UniqueIDOf(bin), mode == kLoadMode_KeepIDs);
+        EXPECT_TRUE(loaded->FindSequence(3) && !loaded->FindSequence(1));
+        EXPECT_FALSE(loaded->IsDirty());
+    }
+}
+
 TEST_F(ProjectFiles, ThatAreDamagedAreRefusedOrMended)
 {
     const auto referenceTo = [](const ORX::ORXUnknownRef& item) { return "ObjectURef=\"" + UniqueIDOf(item); };
@@ -155,6 +202,7 @@ TEST_F(ProjectFiles, ThatAreDamagedAreRefusedOrMended)
         {Replaced(good, "Version=\"23\"", "Version=\"14\""), kResult_ObjectTooOld},
         {Replaced(good, referenceTo(x), referenceTo(a)), kResult_BadObjectData},
         {Replaced(good, referenceTo(x), referenceTo(Root())), kResult_BadObjectData},
+        {Replaced(good, referenceTo(x), referenceTo(NewFile(u"unsaved"))), kResult_BadObjectData},
         {Replaced(good, "<RootProjectItem ObjectURef", "<Nothing ObjectURef"), kResult_BadObjectData},
     };
     for (const bool isStreaming : {true, false}) {

@@ -3,6 +3,7 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "BE/Media/IMediaStream.h"
 #include "BE/Project/ICompileSettings.h"
 #include "BE/Project/ProjectMessages.h"
 #include "BE/Sequence/ISequencePrivate.h"
@@ -10,6 +11,7 @@
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Core/Node.h"
 #include "Core/Preferences.h"
+#include "ORX/Files.h"
 #include "Project/ProjectFixture.h"
 
 namespace BE {
@@ -79,18 +81,67 @@ TEST_F(Projects, UndoOfNewSettingsBringsBackThePreviewFormat)
     EXPECT_EQ(Saved(), before);
 }
 
+TEST_F(Projects, GiveUpTheirPreviewsOnlyForAnotherFieldType)
+{
+    const IProjectItemRef item = Add(NewSequence());
+    Lay(Add(NewClip()), item, 0);
+    const Deprecated::IMediaRef preview = BE::Test::MakeMedia();
+    IVideoTrackGroupRef(SequenceOf(item)->GetTrackGroup(kMediaType_Video))
+        ->AddPreviewMedia({}, kelmediatypes::TickTime(10.0), preview);
+
+    const IProjectSettingsRef settings = mProject->CopyProjectSettings();
+    for (const int fieldType : {0, 1}) {
+        settings->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(fieldType));
+        Executor()->ExecuteAction(mProject->CreateSetProjectSettingsAction(settings));
+        EXPECT_EQ(preview->IsOffline(), fieldType != 0);
+        EXPECT_EQ(GetBackend()->HasPreviewFiles(kMediaType_Video), fieldType == 0);
+    }
+}
+
+TEST_F(Projects, KeepSomeCompileSettingsAndDeriveThoseOfProxies)
+{
+    mProject->GetProjectSettings()->GetVideoProxyCompileSettings()->SetVideoFileTypeFourCC(MakeFourCC("TINY"));
+    const std::pair<FourCC, bool> codeAndExportsVideo[] = {{0, true},
+                                                           {201, true},
+                                                           {202, true},
+                                                           {203, true},
+                                                           {104, true},
+                                                           {205, true},
+                                                           {MakeFourCC("TINY"), true},
+                                                           {MakeFourCC("WAVE"), false},
+                                                           {0, true}};
+    for (const FourCC round : {100, 200}) {
+        for (int kind = 0; kind <= 8; ++kind) {
+            const ICompileSettingsRef settings = mProject->GetCompileSettings(CompileSettingsType(kind));
+            settings->SetCompilerFourCC(round + kind);
+            mProject->SetCompileSettings(CompileSettingsType(kind), settings);
+        }
+    }
+    for (int kind = 0; kind <= 8; ++kind) {
+        const ICompileSettingsRef settings = mProject->GetCompileSettings(CompileSettingsType(kind));
+        EXPECT_EQ(std::pair(settings->GetCompilerFourCC(), settings->GetExportVideo()), codeAndExportsVideo[kind])
+            << kind;
+    }
+}
+
 TEST_F(Projects, CarryTheirScratchDisksThroughThePreferences)
 {
     const IPropertiesRef preferences(GetBackend());
-    SerializeableValue<UTF16String> folder(u"/fast");
-    preferences->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, folder, true);
-    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
-    preferences->RemoveProperty(kPrefsScratchDisksFirstVideoPreviewFolder);
+    const std::pair<UTF16String, UTF16String> cases[] = {
+        {u"/fast", u"/fast"},
+        {mPath, u"SameAsProject"},
+        {ORX::DirectoryRegistry::FindDirectory("userdocuments"), u"MyDocuments"}};
+    for (const auto& [chosen, expected] : cases) {
+        SerializeableValue<UTF16String> folder(chosen);
+        preferences->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, folder, true);
+        ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+        preferences->RemoveProperty(kPrefsScratchDisksFirstVideoPreviewFolder);
 
-    IProjectRef loaded;
-    ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, loaded)));
-    EXPECT_TRUE(preferences->GetValue(kPrefsScratchDisksFirstVideoPreviewFolder, folder));
-    EXPECT_EQ(folder.GetValue(), u"/fast");
+        IProjectRef loaded;
+        ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, loaded)));
+        EXPECT_TRUE(preferences->GetValue(kPrefsScratchDisksFirstVideoPreviewFolder, folder));
+        EXPECT_EQ(folder.GetValue(), expected);
+    }
 }
 
 TEST_F(Projects, KeepASequenceForAsLongAsAnItemStandsForIt)
@@ -118,6 +169,23 @@ TEST_F(Projects, KeepASequenceForAsLongAsAnItemStandsForIt)
     Delete({unannounced});
     EXPECT_FALSE(unannounced->GetParent());
     EXPECT_EQ(SequenceOf(Add(NewSequence()))->GetID(), 2u);
+}
+
+TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)
+{
+    const auto media = BE::Test::MakeMedia({.audio = BE::Test::AudioFormat{.needsConforming = true}});
+    const BE::Test::TestConformingSourceRef conform(media->GetStream(kMediaType_Audio)->GetSourceRef());
+    const IProjectItemRef bin = NewBin(u"bin");
+    IProjectItemContainerRef(bin)->AddItem(ProjectItemFactory::CreateClipProjectItem(
+        MasterClipFactory::CreateMasterClip({media}, kelmediatypes::kTimeDisplay_25Timecode)));
+    Add(bin);
+    EXPECT_TRUE(conform->isRunning);
+    Delete({bin});
+    EXPECT_FALSE(conform->isRunning);
+    Executor()->Undo();
+    EXPECT_TRUE(conform->isRunning);
+    Executor()->Undo();
+    EXPECT_FALSE(conform->isRunning);
 }
 
 TEST_F(Projects, DeleteTheCutsOfDeletedFootageWhenAsked)

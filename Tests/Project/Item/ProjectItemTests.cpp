@@ -50,6 +50,18 @@ TEST_F(ProjectItems, AreSortedWithTheContentsOfExpandedBins)
     EXPECT_EQ(topLevel, (Items{b, c}));
 }
 
+TEST_F(ProjectItems, AreAllListedByAComparatorThatContradictsItself)
+{
+    struct Always : IProjectItemSelection::Comparator, IProjectItemSelection::ExpandPredicate {
+        bool operator()(const IProjectItemRef&, const IProjectItemRef&) const override { return true; }
+        bool operator()(const IProjectItemRef&) const override { return true; }
+    };
+    Items items;
+    while (items.size() < 100) items.push_back(NewFile(u"file"));
+    EXPECT_TRUE(std::ranges::is_permutation(ItemsOf(Select(items)->CreateSortedSelection(Always(), false, Always())),
+                                            items, {}, &IProjectItemRef::Get, &IProjectItemRef::Get));
+}
+
 TEST_F(ProjectItems, LieInOneBinOnly)
 {
     const IProjectItemRef bin = Add(NewBin(u"bin")), file = Add(NewFile(u"a"));
