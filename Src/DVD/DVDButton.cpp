@@ -105,12 +105,25 @@ void DVDButton::FillData()
     data->CompleteLoad();
 }
 
+// Menus link to each other, so the item is never held: a load that fails half way would leave a ring.
+static void SerializeLinkedItem(Archive& ar, ButtonLink& ioLink)
+{
+    if (ar.IsWriting()) {
+        IDVDLinkableItemRef item = ioLink.GetLinkedItem();
+        return ar.Ref("ButtonLinkedItem", item);
+    }
+    ar.ReadRef("ButtonLinkedItem", &ioLink, [](void* field, const ORX::ORXUnknownRef& item) {
+        ButtonLink& link = *static_cast<ButtonLink*>(field);
+        link = {link.type, link.subType, IDVDLinkableItemRef(item)};
+    });
+}
+
 void DVDButton::Values::Serialize(Archive& ar)
 {
     ar.Value("ButtonType", itemType);
     SerializeUnsignedCode(ar, "ButtonLinkType", link.type);
     SerializeUnsignedCode(ar, "ButtonLinkSubType", link.subType);
-    ar.Ref("ButtonLinkedItem", linkedItem);
+    SerializeLinkedItem(ar, link);
     SerializeRecord(ar, layers);
     ar.Value("ButtonOrderLeftIndex", order.left);
     ar.Value("ButtonOrderRightIndex", order.right);
@@ -123,14 +136,8 @@ void DVDButton::Serialize(Archive& ar)
     if (ar.Version() != kClass.version) return;
     SerializeItem(ar);
     SerializeText(ar, mRecord, GetButtonData());
-    if (ar.IsWriting()) {
-        Values values = mData ? Values{GetItemType(), GetLink(), {}, GetLayerInfo(), GetOrderInfo()} : mValues;
-        values.linkedItem = values.link.GetLinkedItem();
-        return values.Serialize(ar);
-    }
+    if (ar.IsWriting() && mData) return Values{GetItemType(), GetLink(), GetLayerInfo(), GetOrderInfo()}.Serialize(ar);
     mValues.Serialize(ar);
-    ar.AfterRead(
-        [this] { mValues.link = {mValues.link.type, mValues.link.subType, std::exchange(mValues.linkedItem, {})}; });
 }
 
 } // namespace BE

@@ -33,7 +33,6 @@ private:
     struct Values {
         ORX::UInt32 itemType = 0;
         ButtonLink link;
-        IDVDLinkableItemRef linkedItem; // only while it is written or read: menus link to each other
         ButtonZFInfo layers;
         ButtonOrderInfo order;
 

@@ -85,6 +85,7 @@ public:
                 *static_cast<ORX::InterfaceRef<T>*>(field) = ORX::InterfaceRef<T>(object);
             });
     }
+    void ReadRef(Key, void* inField, FillFunction); // into a member that holds its object in another way
 
     // A list of references; an empty list is left out. An object of another kind becomes an empty entry.
     template <class T> void Items(Key inList, Key inItem, std::vector<ORX::InterfaceRef<T>>& ioObjects)
@@ -126,7 +127,6 @@ private:
     Archive Nested(const ORX::ObjectPtr<DataWriter>& inWriter, ORX::UInt32 inVersion) const;
     Archive Nested(const ORX::ObjectPtr<DataReader>& inReader, ORX::UInt32 inVersion) const;
     Archive Nested(const Object* inElement, ORX::UInt32 inVersion) const;
-    void ReadRef(Key, void* inField, FillFunction);
     void ReadItems(Key inList, Key inItem, void* inField, FillFunction inAppend);
     void Defer(void* inStep, FillFunction inRun);
 
