@@ -25,10 +25,10 @@ PlacementKey GetKey(const ProjectItemPlacement& inPlacement)
     return {GetIdentity(inPlacement.item), GetIdentity(inPlacement.parent)};
 }
 
-bool MayHoldItems(const IProjectItemRef& inItem)
+bool HoldsItems(const IProjectItemRef& inItem)
 {
-    if (const IProjectItemContainerRef bin{inItem}) return !bin->IsEmpty();
-    return inItem->GetType() == kProjectItemType_Bin || inItem->GetType() == kProjectItemType_Root;
+    const IProjectItemContainerRef bin(inItem);
+    return bin && !bin->IsEmpty();
 }
 
 // Whether it is one of them, or below one.
@@ -77,7 +77,7 @@ public:
         Identities newBins;
         for (const ProjectItemPlacement& each : inNew) {
             if (!LiesIn(mItems, each.item)) uncovered.push_back(each);
-            if (MayHoldItems(each.item)) newBins.insert(GetIdentity(each.item));
+            if (HoldsItems(each.item)) newBins.insert(GetIdentity(each.item));
         }
         if (!newBins.empty())
             RemoveIf([&](const ProjectItemPlacement& each) { return LiesIn(newBins, each.item->GetParent()); });

@@ -3,10 +3,11 @@
 #include <random>
 
 #include "Component/ComponentRegistration.h"
-#include "Component/KeyframeListParam.h"
 #include "Component/TestEffect.h"
+#include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
+#include "Sequence/VideoClipTrackItem.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/LoadSupport.h"
@@ -49,7 +50,7 @@ struct ComponentChainTests : DocumentTest {
     const TestChainRef mChain = ORX::NewInstance<TestChain>();
     const MF::ITimeTransformRef mTransform =
         MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
-    const ITrackItemRef mItem = ORX::NewInstance<TestClipItem>();
+    const ITrackItemRef mItem = ORX::NewInstance<VideoClipTrackItem>();
     int mChangeCount = 0, mStructureChangeCount = 0;
 };
 

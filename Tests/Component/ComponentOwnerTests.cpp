@@ -4,6 +4,7 @@
 
 #include "Component/IntrinsicFilterFactories.h"
 #include "Component/TestEffect.h"
+#include "Sequence/VideoClipTrackItem.h"
 #include "Support/Documents.h"
 
 namespace {
@@ -60,7 +61,7 @@ TEST(ComponentOwner, CopiesAndStoresItsChain)
         EXPECT_FALSE(chain->GetComponent(0) == effect);
         EXPECT_EQ(each->GetSubtreeNodeCount(false), 3u);
 
-        const IClipTrackItemRef item = ORX::NewInstance<TestClipItem>();
+        const IClipTrackItemRef item = ORX::NewInstance<VideoClipTrackItem>();
         each->SetFilterHost(item);
         EXPECT_EQ(TestEffectRef(chain->GetComponent(0))->clipTrackItem, item);
     }

@@ -4,8 +4,8 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/KeyframeListParam.h"
 #include "Component/TestEffect.h"
+#include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Support/DocumentTest.h"
 

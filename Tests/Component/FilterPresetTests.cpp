@@ -4,7 +4,7 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Clip/Clip.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"

@@ -1,8 +1,7 @@
 #pragma once
-#include "BE/Clip/IChildClip.h"
 #include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/Sequence/ITransitionTrackItem.h"
+#include "BE/Sequence/IClipTrackItem.h"
 #include "Component/Component.h"
 #include "Component/ComponentChain.h"
 #include "Component/IVideoFilterComponentPrivate.h"
@@ -93,48 +92,6 @@ inline TestChainRef NewChain(const std::vector<IComponentRef>& inComponents)
     for (const IComponentRef& component : inComponents) chain->AppendComponentPrimitive(component, false);
     return chain;
 }
-
-// A clip on a video track.
-struct TestClipItem final : ITrackItem, IClipTrackItem, ORX::IWeakReferenceCapable {
-    ORX_BROKERED_OBJECT(TestClipItem, ITrackItem, IClipTrackItem, ORX::IWeakReferenceCapable)
-public:
-    using Time = kelmediatypes::TickTime;
-    TrackItemType GetType() const override { return kTrackItemType_Clip; }
-    kelcore::utility::Guid GetMediaType() const override { return kMediaType_Video; }
-    ORX::UInt64 GetTrackIndex() const override { return 0; }
-    Time GetStart() const override { return {}; }
-    IActionRef CreateSetStartAction(const Time&) override { return {}; }
-    Time GetEnd() const override { return {}; }
-    IActionRef CreateSetEndAction(const Time&) override { return {}; }
-    Time GetDuration() const override { return {}; }
-    ITrackItemRef Clone() override { return {}; }
-    ITrackItemRef CloneDetached() override { return {}; }
-    IChildClipRef GetChildClip() const override { return {}; }
-    Time GetMediaEndTime() const override { return {}; }
-    bool HasUnboundedMedia() const override { return {}; }
-    bool IsMuted() const override { return {}; }
-    bool IsGrouped() const override { return {}; }
-    bool IsLinked() const override { return {}; }
-    ITransitionTrackItemRef GetHeadTransition() const override { return {}; }
-    ITransitionTrackItemRef GetTailTransition() const override { return {}; }
-    IActionRef CreateSetMutedAction(bool) override { return {}; }
-    IActionRef CreateSetChildClipAction(const IChildClipRef&) override { return {}; }
-    IActionRef CreateSetPlaybackSpeedAction(double) override { return {}; }
-    ORX::InterfaceRef<IClipTrackItem> CloneDetachedWithNewChain() override { return {}; }
-    ORX::Result ReplaceMasterClip(const ORX::InterfaceRef<IMasterClip>&, const Time&, const Time&, bool,
-                                  StreamMap&) override
-    {
-        return {};
-    }
-    void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>&, PostProcessContext&) override {}
-    void SetChildClip(const IChildClipRef&) override {}
-    void SetMuted(bool) override {}
-    void SetHeadTransition(const ITransitionTrackItemRef&) override {}
-    void SetTailTransition(const ITransitionTrackItemRef&) override {}
-    void NotifyChanged(const ORX::ORXUnknownRef&) override {}
-    void NotifyInfoChanged(const ORX::ORXUnknownRef&) override {}
-    void NotifyComponentsChanged(const ORX::ORXUnknownRef&) override {}
-};
 
 // The names of the effects with their IDs: "Blur:1 Glow:2".
 inline std::string Describe(const IComponentChainRef& inChain)

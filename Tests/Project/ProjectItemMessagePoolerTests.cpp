@@ -2,38 +2,27 @@
 
 #include <ctime>
 
+#include "BE/Project/ProjectItemFactory.h"
+#include "Project/Item/RootProjectItem.h"
 #include "Support/MergedMessage.h"
 
 namespace BE {
 
-class TestItem final : public IProjectItem {
-    ORX_OBJECT(TestItem, IProjectItem)
-public:
-    explicit TestItem(ProjectItemType inType, IProjectItem* inParent = nullptr) : mType(inType), mParent(inParent) {}
-
-    ProjectItemType GetType() const override { return mType; }
-    kelcore::UTF16String GetName() const override { return {}; }
-    kelcore::UTF16String GetPath() const override { return {}; }
-    IProjectItemRef GetParent() const override { return mParent; }
-    bool Contains(const IProjectItemRef& inItem) const override
-    {
-        for (IProjectItemRef item = inItem; item; item = item->GetParent())
-            if (item.Get() == this) return true;
-        return false;
-    }
-    IProjectItemRef Clone() override { return {}; }
-
-private:
-    const ProjectItemType mType;
-    IProjectItem* const mParent;
-};
-
 struct ProjectStructureTests : testing::Test {
     using Placements = ProjectStructureChangedMessage::Placements;
 
-    static IProjectItemRef NewItem(ProjectItemType inType, const IProjectItemRef& inParent)
+    static IProjectItemRef PutInto(const IProjectItemRef& inBin, const IProjectItemRef& inItem)
     {
-        return ORX::NewInstance<TestItem>(inType, inParent.Get());
+        BinRef(inBin)->AddItem(inItem);
+        return inItem;
+    }
+    static IProjectItemRef NewBin(const IProjectItemRef& inParent)
+    {
+        return PutInto(inParent, ProjectItemFactory::CreateBinProjectItem(u"Bin"));
+    }
+    static IProjectItemRef NewFile(const IProjectItemRef& inParent)
+    {
+        return PutInto(inParent, ProjectItemFactory::CreateFileProjectItem(u"/Notes.txt"));
     }
     static MessagePtr Added(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
     {
@@ -52,27 +41,27 @@ struct ProjectStructureTests : testing::Test {
     }
 
     const ProjectStructureChangedMessagePooler mPooler;
-    const IProjectItemRef root = ORX::NewInstance<TestItem>(kProjectItemType_Root);
-    const IProjectItemRef bin = NewItem(kProjectItemType_Bin, root), other = NewItem(kProjectItemType_Bin, root);
-    const IProjectItemRef clip = NewItem(kProjectItemType_Clip, bin), file = NewItem(kProjectItemType_File, bin);
+    const IProjectItemRef root = ORX::NewInstance<RootProjectItem>();
+    const IProjectItemRef bin = NewBin(root), other = NewBin(root);
+    const IProjectItemRef note = NewFile(bin), file = NewFile(bin);
 };
 
 TEST_F(ProjectStructureTests, ChangesCancelAndBinsStandForTheirItems)
 {
-    Expect({Added(clip, bin), Removed(clip, bin)}, {}, {});
-    Expect({Removed(clip, other), Added(clip, bin)}, {{clip, bin}}, {{clip, other}});
-    Expect({Added(clip, bin), Added(file, bin)}, {{clip, bin}, {file, bin}}, {});
-    Expect({Added(bin, root), Added(clip, bin)}, {{bin, root}}, {});
-    Expect({Added(clip, bin), Added(other, root), Added(bin, root)}, {{other, root}, {bin, root}}, {});
-    Expect({Removed(clip, bin), Removed(file, bin), Removed(bin, root)}, {}, {{bin, root}});
-    Expect({Added(clip, bin), Added(clip, bin)}, {{clip, bin}}, {});
+    Expect({Added(note, bin), Removed(note, bin)}, {}, {});
+    Expect({Removed(note, other), Added(note, bin)}, {{note, bin}}, {{note, other}});
+    Expect({Added(note, bin), Added(file, bin)}, {{note, bin}, {file, bin}}, {});
+    Expect({Added(bin, root), Added(note, bin)}, {{bin, root}}, {});
+    Expect({Added(note, bin), Added(other, root), Added(bin, root)}, {{other, root}, {bin, root}}, {});
+    Expect({Removed(note, bin), Removed(file, bin), Removed(bin, root)}, {}, {{bin, root}});
+    Expect({Added(note, bin), Added(note, bin)}, {{note, bin}}, {});
 }
 
 TEST_F(ProjectStructureTests, TenThousandItemsComeAtOnce)
 {
     std::vector<MessagePtr> sent;
     std::vector<IProjectItemRef> items(10000);
-    for (IProjectItemRef& item : items) sent.push_back(Added(item = NewItem(kProjectItemType_Clip, bin), bin));
+    for (IProjectItemRef& item : items) sent.push_back(Added(item = NewFile(bin), bin));
     for (const IProjectItemRef& item : items) sent.push_back(Removed(item, other)); // as if from a bin each
 
     const std::clock_t start = std::clock(); // of the processor: other tests run beside this one

@@ -7,7 +7,7 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Host/Plugins.h"
 #include "Component/Audio/AudioTest.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Component/TimeComponentParamClass.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"

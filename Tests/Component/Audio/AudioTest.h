@@ -12,7 +12,7 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/Audio/AudioParamClasses.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Core/Serializer.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"

@@ -4,7 +4,7 @@
 
 #include "Component/KeyframeEase.h"
 #include "Component/KeyframeInterpolator.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 
 namespace {
 

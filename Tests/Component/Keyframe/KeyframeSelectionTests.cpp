@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "BE/Component/IComponentParamPrivate.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/Executor.h"
 

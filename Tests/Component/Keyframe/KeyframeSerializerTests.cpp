@@ -4,8 +4,8 @@
 #include <cmath>
 #include <locale>
 
-#include "Component/KeyframeListParam.h"
 #include "Component/KeyframeSerializer.h"
+#include "Component/TestKeyframes.h"
 #include "ORX/Strings.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "BE/Component/KeyframeUtils.h"
 #include "BE/Component/PointKeyframeUtils.h"
 #include "Component/KeyframeEase.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 
 namespace {
 

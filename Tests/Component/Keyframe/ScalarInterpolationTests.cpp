@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "Component/KeyframeListParam.h"
 #include "Component/ScalarInterpolation.h"
+#include "Component/TestKeyframes.h"
 
 namespace {
 

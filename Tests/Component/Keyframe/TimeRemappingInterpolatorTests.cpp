@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Component/Keyframe/TimeRemappingInterpolator.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Host/Plugins.h"
-#include "Component/KeyframeListParam.h"
 #include "Component/ReadableParam.h"
 #include "Component/StoredParam.h"
+#include "Component/TestKeyframes.h"
 #include "Core/Executor.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include <thread>
 
 #include "BE/Core/IProperties.h"
-#include "Component/KeyframeListParam.h"
 #include "Component/ReadableParam.h"
 #include "Component/StoredParam.h"
+#include "Component/TestKeyframes.h"
 #include "Core/MessagePipe.h"
 #include "MF/Control.h"
 

@@ -7,9 +7,9 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/KeyframeUtils.h"
-#include "Component/KeyframeListParam.h"
 #include "Component/ReadableParam.h"
 #include "Component/StoredParam.h"
+#include "Component/TestKeyframes.h"
 #include "Core/Executor.h"
 #include "MF/Control.h"
 

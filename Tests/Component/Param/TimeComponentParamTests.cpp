@@ -7,7 +7,7 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Component/TimeComponentParamClass.h"
 #include "Support/Documents.h"
 

@@ -5,10 +5,11 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/ComponentRegistration.h"
-#include "Component/KeyframeListParam.h"
 #include "Component/TestEffect.h"
+#include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
+#include "Sequence/VideoClipTrackItem.h"
 #include "Support/DocumentTest.h"
 #include "Support/Documents.h"
 #include "Support/VideoEffects.h"
@@ -105,11 +106,11 @@ TEST_F(VideoFilterComponentTests, KnowsWhereItIsUsed)
 {
     const VideoFilterComponentRef effect = NewEffect("QX.Blur", {});
     const ISequenceRef sequence = AddNumberedSequence(mHost->project, 5);
-    const ORX::InterfaceRef<TestClipItem> item = ORX::NewInstance<TestClipItem>();
+    const IClipTrackItemRef item = ORX::NewInstance<VideoClipTrackItem>();
     CheckSetAction(*effect, &VideoFilterComponent::CreateSetSequenceAction, &VideoFilterComponent::GetSequence,
                    sequence);
     CheckSetAction(*effect, &VideoFilterComponent::CreateSetClipTrackItemAction,
-                   &VideoFilterComponent::GetClipTrackItem, IClipTrackItemRef(item));
+                   &VideoFilterComponent::GetClipTrackItem, item);
 
     effect->SetSequence(sequence, false);
     effect->SetClipTrackItem(item);

@@ -1,7 +1,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/IKeyframeSelection.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Sequence/SceneTest.h"
 

@@ -3,7 +3,7 @@
 #include "BE/Clip/ITimeRemapping.h"
 #include "BE/Component/IKeyframeSelection.h"
 #include "BE/Sequence/TrackFactory.h"
-#include "Component/KeyframeListParam.h"
+#include "Component/TestKeyframes.h"
 #include "Sequence/Random/Chooser.h"
 #include "Sequence/Random/Judges.h"
 #include "TestCode/Sequence/SequenceTestUtils.h"
