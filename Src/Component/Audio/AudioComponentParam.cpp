@@ -489,12 +489,18 @@ void AudioComponentParam<T>::GetNextChangeTime(Time& outTime, const Time& inTime
 template <class T>
 void AudioComponentParam<T>::EndRender()
 {
-    std::shared_ptr<RenderState> state;
-    {
-        const ORX::CriticalSectionLock lock(mControlLock);
-        if (!mRenderState || --mRenderState->preparationCount > 0) return;
-        state.swap(mRenderState);
+    // Flushed keyframes go together with the state: an edit that met them alone would take them for the user's.
+    std::optional<ReadLock> keyframesLock;
+    std::unique_lock lock(mControlLock);
+    if (mRenderState && mRenderState->hasFlushed) {
+        lock.unlock();
+        keyframesLock.emplace(mData);
+        lock.lock();
     }
+    if (!mRenderState || --mRenderState->preparationCount > 0) return;
+    const std::shared_ptr<RenderState> state = std::exchange(mRenderState, nullptr);
+    lock.unlock();
+
     const bool dropsRecording = state->hasFlushed;
     if (dropsRecording) MakeChange([&](Data& data) { state->TakeSegmentsOut(data); });
     if (!dropsRecording && !state->isChangePending) return;

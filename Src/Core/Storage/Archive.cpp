@@ -187,8 +187,15 @@ void Archive::ReadItems(Key inList, Key inItem, void* inField, FillFunction inAp
     KEL_REQUIRE(!IsLocalVariable(inField, mUnresolved));
     const Object* const list = mElement->FindChild(inList);
     if (!list) return;
-    list->ForEachItem(inItem,
-                      [&](std::string_view id) { mUnresolved->Add(Unresolved::Kind::Item, inField, inAppend, id); });
+
+    // A damaged index would end the list early, and the next save would lose the rest for good.
+    std::size_t unread = 0;
+    list->ForEachReference([&](const ObjectReference& each, std::string_view) { unread += each.name == inItem; });
+    list->ForEachItem(inItem, [&](std::string_view id) {
+        mUnresolved->Add(Unresolved::Kind::Item, inField, inAppend, id);
+        --unread;
+    });
+    if (unread > 0) throw exIllegalData(u"The items of a list are not numbered in a row.");
 }
 
 void Archive::Defer(void* inStep, FillFunction inRun) { mUnresolved->Add(Unresolved::Kind::Step, inStep, inRun); }

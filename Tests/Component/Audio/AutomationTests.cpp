@@ -431,29 +431,49 @@ TEST_F(AutomationTests, ReadingPlaysWhatWasHeardWhileRecording)
 }
 
 // Its box is set while the keyframes are locked, which a test can make last.
-TEST_F(AutomationTests, PlaybackDoesNotWaitForTheKeyframes)
+void WhileKeyframesAreLocked(const IComponentParamRef& inParam, std::function<void()> inFunction)
 {
     struct SlowBox final : MF::ParamValue<float> {
         void SetValue(const float&) override { whileLocked(); }
         std::function<void()> whileLocked;
     };
-    Desk<float> desk(mDocument, "0=0.5");
-    const IComponentParamRef clone = desk.param->Clone(); // shares the lock
+    const IComponentParamRef clone = inParam->Clone(); // shares the lock
     const auto box = std::make_shared<SlowBox>();
     IComponentParamPrivateRef(clone)->SetCurrentValueObject(box, false);
+    box->whileLocked = std::move(inFunction);
+    MoveControl(clone, 0.0f);
+}
 
+TEST_F(AutomationTests, PlaybackDoesNotWaitForTheKeyframes)
+{
+    Desk<float> desk(mDocument, "0=0.5");
     std::future<void> playback;
-    box->whileLocked = [&] {
+    WhileKeyframesAreLocked(desk.param, [&] {
         playback = std::async(std::launch::async, [&] {
             desk.Start(kWrite);
             desk.Run("10-19");
         });
         EXPECT_EQ(playback.wait_for(std::chrono::seconds(20)), std::future_status::ready);
-    };
-    MoveControl(clone, 0.0f);
+    });
     playback.get();
     desk.Write();
     EXPECT_EQ(desk.GetCurve(), "0=0.5 9=0.5 10=1 19=1 21=0.5");
+}
+
+// Else an edit in between would take the flushed keyframes for the user's, and its undo would bring them back.
+TEST_F(AutomationTests, ARecordingDoesNotEndBeforeItsFlushesAreOut)
+{
+    Desk<float> desk(mDocument, "0=0.5");
+    desk.Start(kWrite);
+    desk.Run("=0.2 10-19 flush");
+    std::future<void> end;
+    WhileKeyframesAreLocked(desk.param, [&] {
+        end = std::async(std::launch::async, [&] { desk.render->EndRender(); });
+        end.wait_for(std::chrono::milliseconds(100));
+        EXPECT_TRUE(desk.render->IsWritingAutomation());
+    });
+    end.get();
+    EXPECT_EQ(desk.GetCurve(), "0=0.5");
 }
 
 } // namespace

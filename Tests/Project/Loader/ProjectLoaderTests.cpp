@@ -183,6 +183,9 @@ TEST_F(StreamedProjects, AreReadByTheRulesOfTheirMarkup)
     const auto item = [](const char* index, const char* id) {
         return std::string("<Clip Index=\"") + index + "\" ObjectRef=\"" + id + "\"/>";
     };
+    const auto listing = [&](const std::string& items) {
+        return KnotText("1", "<Clips Version=\"1\">" + items + "</Clips>") + named("2", "b") + named("3", "c");
+    };
     const auto nested = [](int depth) {
         std::string text;
         for (int i = 0; i < depth; ++i) text = "<P Version=\"1\">" + text + "</P>";
@@ -203,10 +206,7 @@ TEST_F(StreamedProjects, AreReadByTheRulesOfTheirMarkup)
         {KnotText("1", toTwo) + "<Media ObjectID=\"2\" ClassID=\"unknown\" Version=\"1\"></Media>" + named("2", "b"),
          "a"},
         {KnotText("1", "<Next ObjectRef=\"4000000000\"/>") + named("4000000000", "b"), ">b"},
-        {KnotText("1", "<Clips Version=\"1\">" + item("2", "2") + item("x", "3") + item("1", "9") + item("0", "2") +
-                           item("2000000000", "2") + "</Clips>") +
-             named("2", "b") + named("3", "c"),
-         "[c][-][b]"},
+        {listing(item("2", "2") + item("x", "3") + item("1", "9")), "[c][-][b]"},
         {KnotText("1", nested(996)), "deep"},
         {KnotText("1", nested(997)), failed},
         {KnotText("1", "<Name>a</Nome>"), failed},
@@ -224,6 +224,8 @@ TEST_F(StreamedProjects, AreReadByTheRulesOfTheirMarkup)
     ORXUnknownRef object;
     EXPECT_EQ(LoadText("<Other>" + Document(named("1", "a")) + "</Other>", object), kResult_LoadFailed);
     EXPECT_EQ(LoadText(Document(named("1", "illegal")), object), kResult_BadObjectData);
+    for (const char* damaged : {"0", "2", "2000000000"})
+        EXPECT_EQ(LoadText(Document(listing(item("0", "2") + item(damaged, "3"))), object), kResult_BadObjectData);
     EXPECT_FALSE(object);
 }
 
