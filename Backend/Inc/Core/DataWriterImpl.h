@@ -32,7 +32,7 @@ private:
     DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> inScope, ORX::ObjectPtr<Pass> inPass);
     StoredValue WriteObject(const ISerializeableRef& inObject);
     StoredValue WriteUniqueObject(const IUniqueSerializeableRef& inUnique, const ISerializeableRef& inObject);
-    ORX::UInt32 WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
+    void WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
                              const ORX::ObjectPtr<Scope>& inScope);
 
     CompositeValue& mRecord;      // where the values go

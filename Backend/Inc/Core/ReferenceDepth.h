@@ -1,6 +1,5 @@
 #pragma once
-#include <algorithm>
-#include <utility>
+#include <vector>
 
 #include "BE/Core/SerializationErrors.h"
 
@@ -14,39 +13,43 @@ struct exChainTooLong : exIllegalData {
     exChainTooLong() : exIllegalData(u"The references of the document go too deep.") {}
 };
 
-// Watches a walk along the references of a document, in whichever order that meets the objects. A reference that leads
-// back to an object which is still being visited adds nothing.
+// Watches a walk along the references of a document, in whichever order that meets the objects, and throws
+// exChainTooLong. Another walk may take the longest way through a ring, so all objects of a ring count, though for less:
+// the menus of a disc are one ring, and a wide one.
 class ReferenceDepth {
 public:
-    // For a new object. Answers the length of the longest chain that begins with it.
-    template <class Visit> ORX::UInt32 Descend(Visit inVisit)
-    {
-        Reach(1);
-        const Level level{*this, std::exchange(mDeepest, ++mOpen)};
-        inVisit();
-        return mDeepest - mOpen + 1;
-    }
+    using Number = ORX::UInt32; // of an object, in the order in which the walk enters them
 
-    // For an object that was visited before, with what Descend answered then.
-    void Reach(ORX::UInt32 inLength)
+    Number GetNextNumber() const { return Number(mLengths.size()); }
+    void Enter();                // a new object
+    void Reach(Number inObject); // one that was entered before, whether it has been left or not
+    void Leave();
+
+    template <class Visit> void Descend(Visit inVisit)
     {
-        if (mOpen + inLength > kLongestChain) throw exChainTooLong();
-        mDeepest = std::max(mDeepest, mOpen + inLength);
+        try {
+            Enter();
+            inVisit();
+        } catch (...) {
+            Settle(); // the caller may go on without the object
+            throw;
+        }
+        Leave();
     }
 
 private:
-    struct Level {
-        ReferenceDepth& depth;
-        ORX::UInt32 deepestBefore;
-        ~Level()
-        {
-            --depth.mOpen;
-            depth.mDeepest = std::max(depth.mDeepest, deepestBefore);
-        }
+    // The unsettled objects from the first one on all lead to each other. Mostly it is alone.
+    struct Ring {
+        Number first;
+        ORX::UInt32 longestBelow = 0;
     };
 
-    ORX::UInt32 mOpen = 0;    // objects that are being visited
-    ORX::UInt32 mDeepest = 0; // the longest chain so far that passes through all of them
+    void Settle();
+
+    std::vector<ORX::UInt32> mLengths; // of the longest chain from each object; 0 while its ring may still grow
+    std::vector<Number> mUnsettled;
+    std::vector<Number> mPath;
+    std::vector<Ring> mRings; // along the path
 };
 
 } // namespace BE

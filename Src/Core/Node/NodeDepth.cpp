@@ -13,10 +13,10 @@ class DepthWalk {
 public:
     void Visit(const Node& inNode)
     {
-        if (const auto known = mHeights.find(&inNode); known != mHeights.end()) return mDepth.Reach(known->second);
-        const std::size_t visitsBefore = mVisits++;
-        const ORX::UInt32 height = mDepth.Descend([&] { VisitChildren(inNode); });
-        if (mVisits - visitsBefore > kWorthRemembering) mHeights.emplace(&inNode, height);
+        if (const auto known = mKnown.find(&inNode); known != mKnown.end()) return mDepth.Reach(known->second);
+        const ReferenceDepth::Number number = mDepth.GetNextNumber();
+        mDepth.Descend([&] { VisitChildren(inNode); });
+        if (mDepth.GetNextNumber() - number > kWorthRemembering) mKnown.emplace(&inNode, number);
     }
 
 private:
@@ -36,8 +36,7 @@ private:
 
     ReferenceDepth mDepth;
     NodeList mOpenChildren;
-    std::size_t mVisits = 0;
-    std::unordered_map<const Node*, ORX::UInt32> mHeights;
+    std::unordered_map<const Node*, ReferenceDepth::Number> mKnown; // only once they are left, so a ring has no end
 };
 
 } // namespace

@@ -13,7 +13,7 @@ namespace BE {
 struct DataReaderImpl::Pass {
     struct Made {
         ISerializeableRef object;
-        ORX::UInt32 chainLength = 0; // known once it has read itself
+        ReferenceDepth::Number number;
     };
 
     const ValueTree& tree;
@@ -184,7 +184,7 @@ ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX
 ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
 {
     if (const auto known = mPass->objects.find(&inRecord); known != mPass->objects.end()) {
-        mPass->depth.Reach(known->second.chainLength);
+        mPass->depth.Reach(known->second.number);
         return known->second.object;
     }
 
@@ -198,12 +198,12 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
         if (!unique) throw exObjectNotFound(inRecord.objectID);
         unique->SetUniqueID(inRecord.uniqueID);
     }
-    Pass::Made& made = mPass->objects.emplace(&inRecord, Pass::Made{object}).first->second;
+    mPass->objects.emplace(&inRecord, Pass::Made{object, mPass->depth.GetNextNumber()});
 
     const IScopedSerializeableRef scoped(object);
     const bool hasScope = !isUnique && scoped && scoped->UsesOwnScope(inRecord.version);
     DataReaderImpl reader(inRecord, isUnique ? mPass->tree.root : hasScope ? inRecord : mScope, mPass);
-    made.chainLength = mPass->depth.Descend([&] { object->SerializeIn(inRecord.version, reader); });
+    mPass->depth.Descend([&] { object->SerializeIn(inRecord.version, reader); });
     if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
     return object;
 }

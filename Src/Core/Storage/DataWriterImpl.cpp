@@ -16,7 +16,7 @@ struct DataWriterImpl::Scope {
 
     CompositeValue& records;
     VisitedObjects objects;
-    std::vector<ORX::UInt32> chainLengths; // of each, known once it has written itself
+    std::vector<ReferenceDepth::Number> numbers; // of each, among those of all scopes
 };
 
 struct DataWriterImpl::Pass {
@@ -24,7 +24,7 @@ struct DataWriterImpl::Pass {
     IProgressRef progress;
     ORX::ObjectPtr<Scope> documentScope;
     ReferenceDepth depth = {};
-    std::unordered_map<const CompositeValue*, ORX::UInt32> uniqueChainLengths = {};
+    std::unordered_map<const CompositeValue*, ReferenceDepth::Number> uniqueNumbers = {};
 };
 
 namespace {
@@ -113,15 +113,15 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
 
     const auto [position, isWritten] = mScope->objects.Visit(inObject);
     const auto id = ORX::UInt32(position + 1);
-    if (!isWritten) {
-        mScope->chainLengths.push_back(0);
+    if (isWritten) {
+        mPass->depth.Reach(mScope->numbers[position]);
+    } else {
+        mScope->numbers.push_back(mPass->depth.GetNextNumber());
         CompositeValue& record = mScope->records.CreateIndexedComposite(className, id);
         record.objectID = id;
         const bool hasScope = bool(IScopedSerializeableRef(inObject));
-        const ORX::UInt32 length = WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
-        mScope->chainLengths[position] = length;
+        WriteContent(inObject, record, hasScope ? std::make_shared<Scope>(record) : mScope);
     }
-    mPass->depth.Reach(mScope->chainLengths[position]);
     return ObjectRefValue{id};
 }
 
@@ -131,26 +131,25 @@ StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inU
     const kelcore::utility::Guid id = inUnique->GetUniqueID();
     auto& objects = mPass->tree.uniqueObjects;
     if (const auto known = objects.find(id); known != objects.end()) {
-        mPass->depth.Reach(mPass->uniqueChainLengths[known->second.value]);
+        mPass->depth.Reach(mPass->uniqueNumbers.at(known->second.value));
     } else {
         CompositeValue& record = mPass->tree.CreateComposite();
         objects.emplace(id, UniqueObjectValue{&record, inObject->GetClassName(), inObject});
         record.uniqueID = id;
-        mPass->uniqueChainLengths[&record] = WriteContent(inObject, record, mPass->documentScope);
+        mPass->uniqueNumbers[&record] = mPass->depth.GetNextNumber();
+        WriteContent(inObject, record, mPass->documentScope);
     }
     return UniqueObjectRefValue{id};
 }
 
-// Answers the length of the longest chain of references that begins with the object.
-ORX::UInt32 DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
+void DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
                                          const ORX::ObjectPtr<Scope>& inScope)
 {
     outRecord.version = inObject->GetVersion();
     outRecord.classID = inObject->GetClassID();
     DataWriterImpl writer(outRecord, inScope, mPass);
-    const ORX::UInt32 chainLength = mPass->depth.Descend([&] { inObject->SerializeOut(writer); });
+    mPass->depth.Descend([&] { inObject->SerializeOut(writer); });
     if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
-    return chainLength;
 }
 
 } // namespace BE

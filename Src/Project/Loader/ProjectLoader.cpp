@@ -4,7 +4,6 @@
 #include <fstream>
 
 #include "Core/ProgressStage.h"
-#include "Core/ReferenceDepth.h"
 #include "Core/StorageResults.h"
 #include "Core/Stored.h"
 #include "ORX/Files.h"
@@ -51,7 +50,7 @@ std::string ReadObjects(const Source& inSource, const IProgressRef& inProgress, 
     ReferenceGraph graph;
     ElementReader reader(inSource.structure, ioTable, graph);
     const Object& root = reader.Read(scanner);
-    if (graph.MeasureLongestChain(ioTable) > kLongestChain) throw exLoadFailed();
+    if (graph.HasOverlongChain(ioTable)) throw exLoadFailed();
     return std::string(root.FindChildText(inSource.rootKey, 0));
 }
 

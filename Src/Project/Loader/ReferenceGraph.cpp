@@ -1,6 +1,6 @@
 #include "Project/Loader/ReferenceGraph.h"
 
-#include <algorithm>
+#include "Core/ReferenceDepth.h"
 
 namespace BE::ProjectLoader {
 
@@ -16,35 +16,32 @@ std::string_view ReferenceGraph::GetID(std::size_t inReference) const
     return std::string_view(mIDs).substr(start, mIDEnds[inReference] - start);
 }
 
-std::size_t ReferenceGraph::MeasureLongestChain(const ObjectTable& inTable) const
-{
-    struct Visit {
-        std::size_t object, nextReference;
-        std::size_t longestBelow = 0;
-    };
-    std::vector<Visit> path;
-    std::vector<bool> isMet(mObjects.size());
-    std::vector<std::size_t> lengths(mObjects.size()); // 0 while an object is on the path
-    const auto enter = [&](std::size_t object) {
-        isMet[object] = true;
-        path.push_back({object, mObjects[object].first});
+bool ReferenceGraph::HasOverlongChain(const ObjectTable& inTable) const
+try {
+    ReferenceDepth depth;
+    std::vector<std::optional<ReferenceDepth::Number>> numbers(mObjects.size());
+    std::vector<References> path; // those that each object has left to follow
+    const auto reach = [&](std::size_t object) {
+        if (numbers[object]) return depth.Reach(*numbers[object]);
+        numbers[object] = depth.GetNextNumber();
+        depth.Enter();
+        path.push_back(mObjects[object]);
     };
 
     for (std::size_t start = 0; start < mObjects.size(); ++start) {
-        if (!isMet[start]) enter(start);
+        reach(start);
         while (!path.empty()) {
-            Visit& visit = path.back();
-            if (visit.nextReference == mObjects[visit.object].end) {
-                const std::size_t length = lengths[visit.object] = visit.longestBelow + 1;
+            if (path.back().first == path.back().end) {
                 path.pop_back();
-                if (!path.empty()) path.back().longestBelow = std::max(path.back().longestBelow, length);
-            } else if (const auto next = inTable.FindPosition(GetID(visit.nextReference++))) {
-                visit.longestBelow = std::max(visit.longestBelow, lengths[*next]);
-                if (!isMet[*next]) enter(*next);
+                depth.Leave();
+            } else if (const auto next = inTable.FindPosition(GetID(path.back().first++))) {
+                reach(*next);
             }
         }
     }
-    return lengths.empty() ? 0 : std::ranges::max(lengths);
+    return false;
+} catch (const exChainTooLong&) {
+    return true;
 }
 
 } // namespace BE::ProjectLoader

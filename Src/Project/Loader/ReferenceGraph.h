@@ -16,8 +16,7 @@ public:
     // The object that was just registered. Its references are all from that number on.
     void AddObject(std::size_t inFirstReference) { mObjects.push_back({inFirstReference, mIDEnds.size()}); }
 
-    // In objects. A reference that leads back into the chain adds nothing.
-    std::size_t MeasureLongestChain(const ObjectTable& inTable) const;
+    bool HasOverlongChain(const ObjectTable& inTable) const;
 
 private:
     struct References {

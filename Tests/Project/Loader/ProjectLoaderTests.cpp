@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <random>
 #include <set>
 
@@ -257,6 +258,67 @@ TEST_F(StreamedProjects, WithLongChainsAreRefusedHoweverTheyAreListed)
         }
     }
     EXPECT_EQ(load(20'000, true, false), kResult_LoadFailed);
+}
+
+// A walk that meets a ring at one place sees little of it, and the next walk may come in at another.
+TEST_F(StreamedProjects, CannotHideLongChainsBehindRings)
+{
+    using Links = std::map<int, std::vector<int>>;
+    // Each gate opens on a chain that ends at the back door of the gate before it.
+    const auto gates = [](int count) {
+        Links links;
+        for (int gate = 1000; gate <= 1000 * count; gate += 1000) {
+            links[1].push_back(gate);
+            links[gate] = {gate + 1, gate + 2};
+            links[gate + 1] = {gate};
+            for (int id = gate + 2; id < gate + 400; ++id) links[id] = {id + 1};
+            links[gate + 400] = {gate == 1000 ? gate + 1 : gate - 999};
+        }
+        return links;
+    };
+    // Pages that lead to their neighbours and to the first one, each way through a button.
+    const auto disc = [](int pageCount) {
+        Links links;
+        for (int page = 1; page < 4 * pageCount; page += 4) {
+            links[page] = {page + 1, page + 2, page + 3};
+            links[page + 1] = {1};
+            links[page + 2] = {std::max(page - 4, 1)};
+            links[page + 3] = {(page + 4) % (4 * pageCount)};
+        }
+        return links;
+    };
+    // One chain, of which the walk takes every hundredth first, and then the pieces between them.
+    const auto shortCuts = [](int length) {
+        Links links;
+        for (int id = 1; id < length; ++id) links[id] = {id % 100 == 1 ? id + 100 : id + 1};
+        links[length] = {length + 1};
+        for (int id = 1; id < length; id += 100) {
+            links[id].push_back(id + 1);
+            links[length + 1].push_back(id + 1);
+        }
+        return links;
+    };
+    const std::tuple<const char*, Links, bool> cases[] = {
+        {"two gates", gates(2), true},
+        {"thirty gates", gates(30), false},
+        {"a disc", disc(450), true},
+        {"short cuts", shortCuts(12'000), false},
+    };
+    for (const auto& [what, links, opens] : cases) {
+        std::string objects;
+        for (const auto& [id, targets] : links) {
+            std::string list;
+            for (int index = 0; const int target : targets)
+                list += "<Clip Index=\"" + std::to_string(index++) + "\" ObjectRef=\"" + std::to_string(target) + "\"/>";
+            objects += KnotText(std::to_string(id), "<Node Version=\"1\"></Node><Clips Version=\"1\">" + list + "</Clips>");
+        }
+        ORXUnknownRef streamed, parsed;
+        LoadText(Document(objects), streamed);
+        Serializer::LoadFromString(Document(objects), Key("Project"), {}, parsed);
+        EXPECT_EQ(bool(streamed), opens) << what;
+        EXPECT_EQ(bool(parsed), opens) << what;
+        if (opens && streamed) Save(streamed);
+    }
 }
 
 struct Recorder final : IProgress {
