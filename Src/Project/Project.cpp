@@ -6,6 +6,7 @@
 #include "BE/Project/ProjectMessages.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Video/IVideoPreviewCache.h"
+#include "Clip/AudioClip.h"
 #include "Core/NodeDepth.h"
 #include "Core/PostProcessContext.h"
 #include "KTR/Application.h"
@@ -159,6 +160,16 @@ void Project::GetChildren(bool inOwnedOnly, NodeList& ioChildren) const
     if (!inOwnedOnly) ioChildren.emplace_back(mExecutor);
 }
 
+// A channel of a clip may play another content than the clip's own.
+static void AppendOtherSounds(const Node& inNode, NodeList& ioOthers)
+{
+    if (typeid(inNode) != typeid(AudioClip)) return;
+    const auto& clip = static_cast<const AudioClip&>(inNode);
+    for (ORX::UInt64 channel = 0; channel < clip.GetChannelCount(); ++channel)
+        if (const IContentRef content = clip.GetChannelSource(channel).content; content != clip.GetContent())
+            ioOthers.emplace_back(content);
+}
+
 void Project::Serialize(Archive& ar)
 {
     if (ar.IsReading()) {
@@ -182,7 +193,7 @@ void Project::Serialize(Archive& ar)
     ar.AfterRead([this] {
         if (!mRootBin) throw exIllegalData(u"The project has no root bin.");
         if (!mWorkspace && mWorkspaceFlag) mWorkspace = ORX::NewInstance<WorkspaceSettings>();
-        RequireBoundedDepth(*mRootBin);
+        RequireBoundedDepth(*mRootBin, AppendOtherSounds);
         BecomeRoot();
     });
 }

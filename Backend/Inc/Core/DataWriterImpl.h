@@ -33,7 +33,7 @@ private:
     StoredValue WriteObject(const ISerializeableRef& inObject);
     StoredValue WriteUniqueObject(const IUniqueSerializeableRef& inUnique, const ISerializeableRef& inObject);
     void WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
-                             const ORX::ObjectPtr<Scope>& inScope);
+                      const ORX::ObjectPtr<Scope>& inScope);
 
     CompositeValue& mRecord;      // where the values go
     ORX::ObjectPtr<Scope> mScope; // where the objects go that the values refer to

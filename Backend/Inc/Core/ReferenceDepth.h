@@ -14,8 +14,8 @@ struct exChainTooLong : exIllegalData {
 };
 
 // Watches a walk along the references of a document, in whichever order that meets the objects, and throws
-// exChainTooLong. Another walk may take the longest way through a ring, so all objects of a ring count, though for less:
-// the menus of a disc are one ring, and a wide one.
+// exChainTooLong. Another walk may take the longest way through a ring, so all objects of a ring count, though for
+// less: the menus of a disc are one ring, and a wide one.
 class ReferenceDepth {
 public:
     using Number = ORX::UInt32; // of an object, in the order in which the walk enters them

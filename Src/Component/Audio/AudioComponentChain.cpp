@@ -1,6 +1,7 @@
 #include "Component/AudioComponentChain.h"
 
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Core/SerializationErrors.h"
 #include "Component/Audio/AudioFilterComponent.h"
 #include "Component/AudioSend.h"
 #include "Component/IntrinsicFilterFactories.h"
@@ -200,6 +201,10 @@ void AudioComponentChain::Serialize(Archive& ar)
     ar.Value("ChannelType", mChannelType);
     ar.Value("FrameRate", mFrameRate);
     ar.Value("AutomationMode", mAutomationMode);
+    ar.AfterRead([this] {
+        for (std::size_t i = 0; i < GetComponentCount(); ++i)
+            if (!IAudioProcessorRef(GetComponent(i))) throw exIllegalData(u"One of the audio effects is none.");
+    });
     if (hasDefaultVolume) ar.AfterRead([this] { RestoreDefaultVolume(); });
 }
 

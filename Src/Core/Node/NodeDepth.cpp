@@ -2,7 +2,6 @@
 
 #include <unordered_map>
 
-#include "Core/Node.h"
 #include "Core/ReferenceDepth.h"
 
 namespace BE {
@@ -11,6 +10,8 @@ namespace {
 
 class DepthWalk {
 public:
+    explicit DepthWalk(AppendOthers inAppendOthers) : mAppendOthers(inAppendOthers) {}
+
     void Visit(const Node& inNode)
     {
         if (const auto known = mKnown.find(&inNode); known != mKnown.end()) return mDepth.Reach(known->second);
@@ -27,6 +28,7 @@ private:
     {
         const std::size_t first = mOpenChildren.size();
         inNode.GetChildren(false, mOpenChildren);
+        mAppendOthers(inNode, mOpenChildren);
         while (mOpenChildren.size() > first) {
             const INodePrivateRef child = std::move(mOpenChildren.back());
             mOpenChildren.pop_back();
@@ -34,6 +36,7 @@ private:
         }
     }
 
+    const AppendOthers mAppendOthers;
     ReferenceDepth mDepth;
     NodeList mOpenChildren;
     std::unordered_map<const Node*, ReferenceDepth::Number> mKnown; // only once they are left, so a ring has no end
@@ -41,6 +44,6 @@ private:
 
 } // namespace
 
-void RequireBoundedDepth(const Node& inTop) { DepthWalk().Visit(inTop); }
+void RequireBoundedDepth(const Node& inTop, AppendOthers inAppendOthers) { DepthWalk(inAppendOthers).Visit(inTop); }
 
 } // namespace BE

@@ -143,7 +143,7 @@ StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inU
 }
 
 void DataWriterImpl::WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,
-                                         const ORX::ObjectPtr<Scope>& inScope)
+                                  const ORX::ObjectPtr<Scope>& inScope)
 {
     outRecord.version = inObject->GetVersion();
     outRecord.classID = inObject->GetClassID();

@@ -1,7 +1,9 @@
 #include "Sequence/AudioClipTrackItem.h"
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Core/SerializationErrors.h"
 #include "BE/Media/IAudioStream.h"
 #include "BE/Media/IMedia.h"
 #include "BE/Sequence/ISequence.h"
@@ -121,6 +123,11 @@ void AudioClipTrackItem::Serialize(Archive& ar)
 {
     SerializePart(ar);
     ar.Value("ID", mID);
+    ar.AfterRead([this] {
+        const bool playsPictures = GetChildClip() && GetClip() && !IAudioClipRef(GetClip());
+        if (playsPictures || (GetComponentChain() && !GetAudioChain()))
+            throw exIllegalData(u"A clip of sound has parts of another kind.");
+    });
 }
 
 } // namespace BE

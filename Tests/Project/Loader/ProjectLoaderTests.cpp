@@ -309,8 +309,10 @@ TEST_F(StreamedProjects, CannotHideLongChainsBehindRings)
         for (const auto& [id, targets] : links) {
             std::string list;
             for (int index = 0; const int target : targets)
-                list += "<Clip Index=\"" + std::to_string(index++) + "\" ObjectRef=\"" + std::to_string(target) + "\"/>";
-            objects += KnotText(std::to_string(id), "<Node Version=\"1\"></Node><Clips Version=\"1\">" + list + "</Clips>");
+                list +=
+                    "<Clip Index=\"" + std::to_string(index++) + "\" ObjectRef=\"" + std::to_string(target) + "\"/>";
+            objects +=
+                KnotText(std::to_string(id), "<Node Version=\"1\"></Node><Clips Version=\"1\">" + list + "</Clips>");
         }
         ORXUnknownRef streamed, parsed;
         LoadText(Document(objects), streamed);
