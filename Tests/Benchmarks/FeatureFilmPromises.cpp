@@ -149,9 +149,12 @@ struct Costs {
     double build, edit, save, load, close, file, memory;
 };
 
+// Without free memory in store: a small project would live on what a large one has left, and the large one alone would
+// wait for the system's pages.
 template <class Work>
 double Time(Work inWork)
 {
+    malloc_trim(0);
     const std::clock_t start = std::clock();
     inWork();
     return double(std::clock() - start) / CLOCKS_PER_SEC;

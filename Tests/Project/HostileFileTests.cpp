@@ -36,6 +36,7 @@ const Damage kDamages[] = {
     {"a channel that plays its own sequence", "AudioClipTrackItem", "<Content ObjectRef=\"", "\"",
      "@AudioSequenceSource", kRefused},
     {"pictures in a clip of sound", "AudioClipTrackItem", "<Clip ObjectRef=\"", "\"", "@VideoClip", kRefused},
+    {"a clip of sound without its clip", "AudioClipTrackItem", "<Clip ObjectRef=\"", "\"", "@Markers", kRefused},
     {"video effects on sound", "AudioClipTrackItem", "<Components ObjectRef=\"", "\"", "@VideoComponentChain",
      kRefused},
     {"a panner among effects", "AudioComponentChain", "<Component Index=\"1\" ObjectRef=\"", "\"",

@@ -24,7 +24,8 @@ struct DataWriterImpl::Pass {
     IProgressRef progress;
     ORX::ObjectPtr<Scope> documentScope;
     ReferenceDepth depth = {};
-    std::unordered_map<const CompositeValue*, ReferenceDepth::Number> uniqueNumbers = {};
+    std::unordered_map<kelcore::utility::Guid, ReferenceDepth::Number> uniqueNumbers =
+        {}; // faster than the tree's list
 };
 
 namespace {
@@ -129,14 +130,12 @@ StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inU
                                               const ISerializeableRef& inObject)
 {
     const kelcore::utility::Guid id = inUnique->GetUniqueID();
-    auto& objects = mPass->tree.uniqueObjects;
-    if (const auto known = objects.find(id); known != objects.end()) {
-        mPass->depth.Reach(mPass->uniqueNumbers.at(known->second.value));
+    if (const auto [known, isNew] = mPass->uniqueNumbers.try_emplace(id, mPass->depth.GetNextNumber()); !isNew) {
+        mPass->depth.Reach(known->second);
     } else {
         CompositeValue& record = mPass->tree.CreateComposite();
-        objects.emplace(id, UniqueObjectValue{&record, inObject->GetClassName(), inObject});
+        mPass->tree.uniqueObjects.emplace(id, UniqueObjectValue{&record, inObject->GetClassName(), inObject});
         record.uniqueID = id;
-        mPass->uniqueNumbers[&record] = mPass->depth.GetNextNumber();
         WriteContent(inObject, record, mPass->documentScope);
     }
     return UniqueObjectRefValue{id};

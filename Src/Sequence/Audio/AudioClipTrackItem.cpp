@@ -124,9 +124,8 @@ void AudioClipTrackItem::Serialize(Archive& ar)
     SerializePart(ar);
     ar.Value("ID", mID);
     ar.AfterRead([this] {
-        const bool playsPictures = GetChildClip() && GetClip() && !IAudioClipRef(GetClip());
-        if (playsPictures || (GetComponentChain() && !GetAudioChain()))
-            throw exIllegalData(u"A clip of sound has parts of another kind.");
+        if (!GetChildClip() || !IAudioClipRef(GetClip()) || (GetComponentChain() && !GetAudioChain()))
+            throw exIllegalData(u"A clip of sound lacks a part, or has one of another kind.");
     });
 }
 
