@@ -9,6 +9,7 @@
 #include "Core/ReferenceDepth.h"
 #include "Core/ReplacementFile.h"
 #include "Core/SerializerTraceScope.h"
+#include "Core/Storage/LargePages.h"
 #include "Core/StorageResults.h"
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
@@ -30,6 +31,7 @@ struct TextSink final : DataSink {
     explicit TextSink(const ValueTree& inTree)
     {
         text.reserve(inTree.root.GetIndexedValues().size() * kBytesPerObject);
+        AskForLargePages(text.data(), text.capacity());
     }
     Result Write(const void* inData, ORX::UInt32 inSize) override
     {

@@ -1,13 +1,12 @@
 #include "Core/ValueTree.h"
 
-#include <sys/mman.h>
-
 #include <algorithm>
 #include <bit>
 #include <memory>
 #include <new>
 #include <utility>
 
+#include "Core/Storage/LargePages.h"
 #include "kelcore/Contract.h"
 #include "kelcore/ProcessWide.h"
 
@@ -17,19 +16,17 @@ namespace BE {
 
 namespace {
 
-// Large blocks come in large pages. A project is read into fresh memory, and the system takes longer to hand that out
-// in small pages than the parser takes to read the file.
+// Large blocks come in large pages.
 class LargePages final : public std::pmr::memory_resource {
-    static constexpr std::size_t kPageSize = 2 * 1024 * 1024;
     static std::align_val_t Alignment(std::size_t inSize, std::size_t inAlignment)
     {
-        return std::align_val_t(inSize < kPageSize ? inAlignment : kPageSize);
+        return std::align_val_t(inSize < kLargePageSize ? inAlignment : kLargePageSize);
     }
 
     void* do_allocate(std::size_t inSize, std::size_t inAlignment) override
     {
         void* const memory = ::operator new(inSize, Alignment(inSize, inAlignment));
-        if (inSize >= kPageSize) madvise(memory, inSize, MADV_HUGEPAGE);
+        AskForLargePages(memory, inSize);
         return memory;
     }
     void do_deallocate(void* inMemory, std::size_t inSize, std::size_t inAlignment) override

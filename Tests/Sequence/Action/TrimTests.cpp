@@ -459,6 +459,16 @@ TEST_F(TrimsInADocument, AStretchNeverEndsTheMediaBeforeTheClip)
     }
 }
 
+TEST_F(TrimsInADocument, AStretchedSliverStillHasItsPointsWithinTime)
+{
+    const ClipTrackItemRef item = Put('A', 0, 10, 20);
+    Do(ClipTrackItem::CreateTrimEndAction(item, TickTime::TicksToTime(7)));
+    Do(mEditor->CreateTrimAction(Selecting(item), kTail, At(4), {.stretch = true}));
+    const IClipRef clip = item->GetClip();
+    EXPECT_LT(clip->GetSourceDuration(), kTime_Max);
+    EXPECT_NEAR(clip->GetDuration().ToSeconds(), 4.0, 0.001);
+}
+
 TEST_F(TrimsInADocument, ABackwardClipDoesNotGrowIntoMediaThatIsNotThere)
 {
     const ClipTrackItemRef item = Put('A', 50, 60, 70);

@@ -9,17 +9,17 @@ namespace BE::Test {
 namespace {
 
 // Points are kept in the time of the source, so at another speed they move by a few ticks whenever they are set.
-bool IsNear(const TickTime& a, const TickTime& b)
+bool IsNear(const TickTime& a, const TickTime& b, double inSpeed = 1.0)
 {
-    constexpr ORX::SInt64 kTicks = 100000; // a fiftieth of a sample
-    return std::abs((a - b).GetTicks()) <= kTicks;
+    constexpr double kTicks = 100000; // a fiftieth of a sample
+    return double(std::abs((a - b).GetTicks())) <= std::max(kTicks, 2 / inSpeed);
 }
 
 bool ShowTheSame(const Snapshot::Clip* a, const Snapshot::Clip* b)
 {
     if (!a || !b) return a == b;
     return a->source == b->source && a->speed == b->speed && a->isBackwards == b->isBackwards &&
-           a->isMuted == b->isMuted && IsNear(a->Origin(), b->Origin());
+           a->isMuted == b->isMuted && IsNear(a->Origin(), b->Origin(), a->speed);
 }
 
 } // namespace
