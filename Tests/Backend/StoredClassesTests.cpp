@@ -14,10 +14,12 @@
 #include "Content/IContentPrivate.h"
 #include "ORX/ClassFactory.h"
 #include "Project/Project.h"
+#include "Sequence/ClipTrackItem.h"
 #include "Sequence/Sequence.h"
 #include "Support/Documents.h"
 #include "Support/TestMedia.h"
 #include "Support/TestSequence.h"
+#include "TestCode/Sequence/SequenceTestUtils.h"
 
 namespace {
 
@@ -46,6 +48,12 @@ void PlayFirstClipOfMedia(const ORX::ORXUnknownRef& inClip)
     clip->Initialize(model->GetContent(), model->GetFrameRate());
 }
 
+void GiveSound(const ORX::ORXUnknownRef& inItem)
+{
+    const auto footage = MasterClipFactory::CreateMasterClip({MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode);
+    ClipTrackItemRef(inItem)->SetChildClip(SequenceTestUtils::CreateTestChildClip(footage, kMediaType_Audio));
+}
+
 // A load gives the first time display a value when it has none.
 IProjectSettingsRef MakeProjectSettings()
 {
@@ -58,6 +66,7 @@ IProjectSettingsRef MakeProjectSettings()
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
     {kAudioClipClassID, PlayFirstClipOfMedia},
     {kVideoClipClassID, PlayFirstClipOfMedia},
+    {kAudioClipTrackItemClassID, GiveSound},
     {kSequenceClassID,
      [](const auto& object) {
          SequenceRef(object)->CreateMarkers();

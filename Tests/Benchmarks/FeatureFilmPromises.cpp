@@ -160,6 +160,14 @@ double Time(Work inWork)
     return double(std::clock() - start) / CLOCKS_PER_SEC;
 }
 
+// A tenth of the film would still lie in the processor's cache from its load; no user closes that soon.
+void FillCacheWithOtherThings()
+{
+    std::vector<char> other(512 << 20, 1);
+    for (char& each : other) ++each;
+    benchmark::DoNotOptimize(other.data());
+}
+
 double GetBytesInUse() { return double(mallinfo2().uordblks + mallinfo2().hblkhd); }
 
 Costs LiveThrough(int inClipCount)
@@ -187,6 +195,7 @@ Costs LiveThrough(int inClipCount)
         DeliverAll();
     });
     costs.memory = GetBytesInUse() - bytesBefore;
+    FillCacheWithOtherThings();
     costs.close = Time([&] { CloseProject(project); });
     return costs;
 }
