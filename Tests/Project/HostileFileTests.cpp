@@ -64,5 +64,19 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
     }
 }
 
+// The project must not become the root of items that their bin then gives up.
+TEST_F(HostileFiles, WithAProjectThatIsNotTheirRootAreRefused)
+{
+    const IProjectItemRef first = Add(NewClip()), second = Add(NewClip());
+    INodeRef(MasterClipOf(second))->GetNodeID();
+    std::string text = Rewrite(Saved(), "<Project ObjectRef=\"1\"", "<Project ObjectRef=\"2\"");
+    text = Rewrite(text, "(<Item Index=\"0\" ObjectURef=\")[^\"]*", "$1none");
+    for (const Road road : kBothRoads) {
+        IProjectRef project;
+        WriteWholeFile(mPath, ForRoad(text, road));
+        EXPECT_FALSE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, project)));
+    }
+}
+
 } // namespace
 } // namespace BE::Test

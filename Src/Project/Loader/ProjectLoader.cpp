@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "Core/ClassIDs.h"
 #include "Core/ProgressStage.h"
 #include "Core/StorageResults.h"
 #include "Core/Stored.h"
@@ -59,8 +60,13 @@ void ResolveLoadedObjects(ObjectTable& ioTable, const IProgressRef& inProgress)
 {
     const ProgressStage pass(inProgress, 1, 1);
     ProgressStage objects(inProgress, 1, ioTable.loaded.size());
-    for (const ORXUnknownRef& object : ioTable.loaded)
-        if (const StoredObjectRef stored{object}) stored->FillReferences(ioTable);
+    for (const ORXUnknownRef& object : ioTable.loaded) {
+        const StoredObjectRef stored(object);
+        if (!stored) continue;
+        // Any project but the root would claim nodes that are not linked yet, and those could outlive it.
+        if (stored->GetStoredClass().id == kProjectClassID && &object != &ioTable.loaded.back()) throw exLoadFailed();
+        stored->FillReferences(ioTable);
+    }
     for (const ORXUnknownRef& object : ioTable.loaded) {
         IObjectSerializeableRef(object)->ResolveObjectReferences(ioTable);
         objects.Step(1);
