@@ -23,7 +23,6 @@ public:
     ~AudioSend() override;
 
     ORX::UInt32 GetTargetID() const override { return mTargetID; }
-    void SetTargetID(ORX::UInt32 inID) { mTargetID = inID; }
     ORX::SInt32 GetSendIndex() const override { return mSendIndex; }
     IAudioPanProcessorRef GetPanner() const override { return mPanner; }
 

@@ -74,7 +74,6 @@ class AudioTrackImpl : public IAudioTrack, public SilentRenderable, public IAudi
     // Rendering
     bool PlaysFromPreview() const final { return mPlaysFromPreview; }
     void SetPlaysFromPreview(bool inPlays) { mPlaysFromPreview = inPlays; }
-    bool IsPreviewInProgress() const { return mIsPreviewInProgress; }
     void SetPreviewInProgress(bool inIsInProgress) { mIsPreviewInProgress = inIsInProgress; }
     ORX::UInt32 GetTotalDelay() const { return GetAudioChain()->GetTotalDelay(); }     // of the chain alone
     ORX::UInt32 GetDelayDependencies(std::vector<AR::DelayDependency>& ioPaths) const; // the sends, then the output

@@ -503,6 +503,7 @@ void AudioComponentParam<T>::EndRender()
 
     const bool dropsRecording = state->hasFlushed;
     if (dropsRecording) MakeChange([&](Data& data) { state->TakeSegmentsOut(data); });
+    keyframesLock.reset();
     if (!dropsRecording && !state->isChangePending) return;
 
     // The parents' hooks belong to the thread that edits.

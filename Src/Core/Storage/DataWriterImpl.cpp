@@ -24,8 +24,8 @@ struct DataWriterImpl::Pass {
     IProgressRef progress;
     ORX::ObjectPtr<Scope> documentScope;
     ReferenceDepth depth = {};
-    std::unordered_map<kelcore::utility::Guid, ReferenceDepth::Number> uniqueNumbers =
-        {}; // faster than the tree's list
+    // Also tells which unique objects are written, faster than the tree's list.
+    std::unordered_map<kelcore::utility::Guid, ReferenceDepth::Number> uniqueNumbers = {};
 };
 
 namespace {
