@@ -9,17 +9,16 @@ using ORX::UInt32;
 
 namespace BE {
 
-void AudioInput::Cycle::Read(UInt32 inFirstChannel, SInt64 inOffset, AR::AudioBuffer& outBuffer) const
+void AudioInput::Cycle::CopyTo(AR::AudioBuffer& ioBuffer, UInt32 inFirstChannel, SInt64 inOffset) const
 {
-    outBuffer.Zero();
     const SInt64 from = std::max<SInt64>(inOffset, 0);
-    const SInt64 to = std::min<SInt64>(inOffset + outBuffer.GetFrameCount(), frameCount);
+    const SInt64 to = std::min<SInt64>(inOffset + ioBuffer.GetFrameCount(), frameCount);
     if (!buffer || from >= to || inFirstChannel >= buffer->GetChannelCount()) return;
 
-    const UInt32 channels = std::min(outBuffer.GetChannelCount(), buffer->GetChannelCount() - inFirstChannel);
+    const UInt32 channels = std::min(ioBuffer.GetChannelCount(), buffer->GetChannelCount() - inFirstChannel);
     for (UInt32 channel = 0; channel < channels; ++channel) {
         const float* const samples = std::as_const(*buffer).GetChannel(inFirstChannel + channel) + firstFrame;
-        std::copy(samples + from, samples + to, outBuffer.GetChannel(channel) + (from - inOffset));
+        std::copy(samples + from, samples + to, ioBuffer.GetChannel(channel) + (from - inOffset));
     }
 }
 
@@ -61,12 +60,14 @@ void AudioInput::SetBuffer(std::shared_ptr<AR::AudioBuffer> inBuffer, const kelm
         KEL_REQUIRE(inFramesPerCycle <= inBuffer->GetFrameCount());
         KEL_REQUIRE(inRate != kelmediatypes::kFrameRate_Zero);
     }
+    std::vector<kelmediatypes::TickTime> times(inBuffer ? inBuffer->GetFrameCount() / inFramesPerCycle : 0);
     const std::lock_guard lock(mLock);
-    mRingFrames = inBuffer ? inBuffer->GetFrameCount() / inFramesPerCycle * inFramesPerCycle : 0;
+    mTimes.swap(times);
     mCycle.frameCount = inBuffer ? inFramesPerCycle : 0;
-    mCycle.firstFrame = mRingFrames - mCycle.frameCount;
+    mCycle.firstFrame = inBuffer ? (UInt32(mTimes.size()) - 1) * inFramesPerCycle : 0;
     mCycle.rate = inRate;
     mCycle.buffer.swap(inBuffer); // the old one goes after the lock
+    mFirstSerial = mCycle.serial + 1;
 }
 
 void AudioInput::Advance(const kelmediatypes::TickTime& inTime)
@@ -74,14 +75,30 @@ void AudioInput::Advance(const kelmediatypes::TickTime& inTime)
     const std::lock_guard lock(mLock);
     if (!mCycle.buffer) return;
     mCycle.time = inTime;
-    mCycle.firstFrame = (mCycle.firstFrame + mCycle.frameCount) % mRingFrames;
-    ++mCycle.serial;
+    const std::size_t place = ++mCycle.serial - mFirstSerial;
+    mCycle.firstFrame = UInt32(place % mTimes.size()) * mCycle.frameCount;
+    mTimes[place % mTimes.size()] = inTime;
 }
 
 AudioInput::Cycle AudioInput::GetCycle() const
 {
     const std::lock_guard lock(mLock);
     return mCycle;
+}
+
+AudioInput::Cycle AudioInput::FindCycle(ORX::UInt64 inSerial) const
+{
+    const std::lock_guard lock(mLock);
+    const ORX::UInt64 end = mCycle.serial + 1, oldest = std::max(mFirstSerial, end - std::min(end, mTimes.size()));
+    const ORX::UInt64 serial = std::max(inSerial, oldest);
+    if (serial >= end) return {};
+
+    Cycle cycle = mCycle;
+    cycle.serial = serial;
+    const std::size_t place = (serial - mFirstSerial) % mTimes.size();
+    cycle.firstFrame = UInt32(place) * cycle.frameCount;
+    cycle.time = mTimes[place];
+    return cycle;
 }
 
 } // namespace BE

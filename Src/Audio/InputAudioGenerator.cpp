@@ -1,12 +1,11 @@
 #include "Audio/InputAudioGenerator.h"
 
 #include <limits>
-#include <optional>
 
 #include "AR/AudioGenerator.h"
 #include "AR/AudioRenderContext.h"
 #include "Audio/AudioChannelType.h"
-#include "Audio/AudioInput.h"
+#include "Audio/TakeWriter.h"
 #include "BE/Audio/IAudioFileWriter.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "Core/PreferenceAccess.h"
@@ -22,12 +21,17 @@ namespace BE {
 class InputAudioGenerator::Take final : public AR::IAudioGenerator,
                                         public AR::IAudioTrackRenderableItem,
                                         public AR::IAudioRecord,
+                                        public AR::IAudioLateRecord,
                                         public AR::IAudioRecordCompletion {
-    ORX_OBJECT(Take, AR::IAudioGenerator, AR::IAudioTrackRenderableItem, AR::IAudioRecord, AR::IAudioRecordCompletion)
+    ORX_OBJECT(Take, AR::IAudioGenerator, AR::IAudioTrackRenderableItem, AR::IAudioRecord, AR::IAudioLateRecord,
+               AR::IAudioRecordCompletion)
 public:
     Take(InputAudioGenerator& inSource, const AR::IAudioRenderContextRef& inContext,
          const IAudioFileWriterRef& inWriter, const FrameRate& inFileRate)
-        : mSource(&inSource), mContext(inContext), mWriter(inWriter), mFileRate(inFileRate),
+        : mSource(&inSource), mContext(inContext), mWriter(inWriter),
+          mFile(inSource.mInput, inSource.mFirstChannel, AudioChannelTypeToChannelCount(inSource.mChannelType),
+                inWriter, inFileRate),
+          mIsHeard(inFileRate == inSource.mFrameRate && !ReadPreference(kPrefsAudioAutoMuteVoiceover, false)),
           mTrackIndex(inSource.mTrackIndex)
     {}
 
@@ -38,18 +42,12 @@ public:
 
     void Render(const TickTime& inTime, AR::AudioBuffer& outBuffer) override
     {
-        AudioInput::Cycle cycle = mSource->mInput->GetCycle();
-        if (cycle.rate != mFileRate) cycle.buffer = nullptr; // the host has changed its device meanwhile
-        const SInt64 offset = (inTime - cycle.time).ToFrame64(mFileRate);
-
-        const bool hasTrackRate = mFileRate == mSource->mFrameRate;
-        if (hasTrackRate) {
-            cycle.Read(mSource->mFirstChannel, offset, outBuffer);
-            Write(outBuffer);
-        } else if (cycle.serial != mLastCycle) {
-            WriteCycle(cycle, offset);
-        }
-        if (mIsAutomuted || !hasTrackRate) outBuffer.Zero();
+        mFile.Follow(inTime, inTime + TickTime(outBuffer.GetFrameCount(), mSource->mFrameRate));
+        NoteStatus();
+        if (mIsHeard)
+            mFile.Hear(outBuffer);
+        else
+            outBuffer.Zero();
     }
 
     void Place(const TickTime& inStart, const TickTime& inEnd, const TickTime& inOrigin,
@@ -60,6 +58,7 @@ public:
         mOrigin = TickTime(inOrigin).AlignToFrame(inRate);
         const SInt64 frames = mEnd.ToFrame64(inRate) - mStart.ToFrame64(inRate);
         mFrameCount = UInt32(std::clamp<SInt64>(frames, 0, std::numeric_limits<UInt32>::max()));
+        mFile.SetRangeEnd(mEnd);
     }
     TickTime GetStart() override { return mStart; }
     TickTime GetEnd() override { return mEnd; }
@@ -69,47 +68,36 @@ public:
     kelcore::UTF16String GetFilePath() override { return mWriter->GetPath(); }
     ORX::UInt64 GetTrackIndex() override { return mTrackIndex; }
 
+    void CatchUp() override
+    {
+        mFile.CatchUp();
+        NoteStatus();
+    }
+
     void Complete(std::vector<AR::IAudioRecordRef>& ioRecords) override
     {
         if (std::exchange(mIsComplete, true)) return;
+        mFile.Finish();
         if (mWriter->Close() != 0) ioRecords.emplace_back(this);
         NoteStatus();
     }
 
 private:
-    // Blocks and cycles of different rates do not begin together, so only the first cycle is cut to the time.
-    void WriteCycle(const AudioInput::Cycle& inCycle, SInt64 inOffset)
-    {
-        const auto skipped = UInt32(mLastCycle ? 0 : std::clamp<SInt64>(inOffset, 0, inCycle.frameCount));
-        mLastCycle = inCycle.serial;
-        if (mCycleBuffer.GetCapacity() < inCycle.frameCount)
-            mCycleBuffer.Init(AudioChannelTypeToChannelCount(mSource->mChannelType), inCycle.frameCount);
-        mCycleBuffer.SetFrameCount(inCycle.frameCount - skipped);
-        inCycle.Read(mSource->mFirstChannel, skipped, mCycleBuffer);
-        Write(mCycleBuffer);
-    }
-
-    void Write(const AR::AudioBuffer& inBuffer)
-    {
-        if (!mIsComplete && !mWriter->Write(inBuffer)) NoteStatus();
-    }
-
     void NoteStatus() const
     {
         if (const ORX::Result status = mWriter->GetStatus(); !ORX::ResultSucceeded(status)) mContext->NoteError(status);
+        if (mFile.HasLoss()) mContext->NoteError(ORX::kResult_Failure);
     }
 
     const InputAudioGeneratorRef mSource;
     const AR::IAudioRenderContextRef mContext;
     const IAudioFileWriterRef mWriter;
-    const FrameRate mFileRate;
+    TakeWriter mFile;
+    const bool mIsHeard;
     const ORX::UInt64 mTrackIndex;
-    const bool mIsAutomuted = ReadPreference(kPrefsAudioAutoMuteVoiceover, false);
 
     TickTime mStart, mEnd, mOrigin;
     UInt32 mFrameCount = 0;
-    AR::AudioBuffer mCycleBuffer;
-    std::optional<ORX::UInt64> mLastCycle;
     bool mIsComplete = false;
 };
 

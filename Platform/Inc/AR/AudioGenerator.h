@@ -54,6 +54,14 @@ struct IAudioRecord : ORX::ORXUnknown {
 };
 using IAudioRecordRef = ORX::InterfaceRef<IAudioRecord>;
 
+// A recording whose input may come after the block that it belongs to. Its track calls it once a block, also outside
+// the range that is recorded.
+struct IAudioLateRecord : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioLateRecord, "0b7f6a35-8d1c-4e92-a64b-f3c95e2d7081")
+    virtual void CatchUp() = 0;
+};
+using IAudioLateRecordRef = ORX::InterfaceRef<IAudioLateRecord>;
+
 // Ends a recording.
 struct IAudioRecordCompletion : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioRecordCompletion, "5c804c96-ed0a-43d9-a177-d62f13aa8ea3")

@@ -44,6 +44,7 @@ void TrackRenderer::Run(SInt64 inFrame, AudioBuffer& outBuffer)
     AudioBuffer& sound = isInPlace ? outBuffer : mSound.Get(mSetup.channels, outBuffer.GetFrameCount());
     const Clock clock{inFrame, mFormat.rate};
     ReadInput(inFrame, sound);
+    for (const IAudioLateRecordRef& record : mSetup.lateRecords) record->CatchUp();
     mChain.Run(clock, sound);
     mPanner->Run(clock.From(inFrame - mChain.GetDelay()), sound, outBuffer);
     mWasMuted = mSetup.mutedBySolo->load(std::memory_order_relaxed) != 0;
@@ -108,8 +109,10 @@ ORX::Result AudioRendererFactory::CreateAudioClipTrackRenderer(
     if (!format) return ORX::kResult_Failure;
 
     TrackRenderer::Setup setup{inOwner, Watch(inContext, inMutedBySolo), format->channels, true};
-    for (const IAudioTrackRenderableItemRef& item : inItems)
+    for (const IAudioTrackRenderableItemRef& item : inItems) {
         if (const IAudioRecordCompletionRef recorder{item}) setup.recorders.push_back(recorder);
+        if (const IAudioLateRecordRef record{item}) setup.lateRecords.push_back(record);
+    }
     return CreateTrackRenderer(*format, ItemList::Create(*format, inItems), std::move(setup), inProcessors, inPanner,
                                outGenerator);
 }

@@ -17,6 +17,7 @@ class TrackRenderer final : public Generator, public IAudioRecordCompletion {
         UInt32 channels; // before the panner
         bool hasItems;
         Recorders recorders = {};
+        std::vector<IAudioLateRecordRef> lateRecords = {};
     };
     TrackRenderer(const Format& inFormat, Generators inInput, Setup inSetup, ProcessorChain inChain,
                   PannerRef inPanner);

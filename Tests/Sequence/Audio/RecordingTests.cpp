@@ -48,10 +48,10 @@ protected:
         GetBackend()->GetPreferences()->ClearProjectPath();
     }
 
-    void Connect(const FrameRate& inRate)
+    void Connect(const FrameRate& inRate, UInt32 inCycles = 3)
     {
         const auto ring = std::make_shared<AR::AudioBuffer>();
-        ring->Init(kInputChannels, 3 * kCycle + 7);
+        ring->Init(kInputChannels, inCycles * kCycle + 7);
         mInput->SetBuffer(ring, mInputRate = inRate, kCycle);
     }
 
@@ -65,6 +65,14 @@ protected:
                 cycle.GetChannel(channel)[n] = kVoice(inFirst + n, channel);
     }
 
+    static AR::IAudioRenderContextRef MakeContext(const TickTime& inStart, const TickTime& inEnd)
+    {
+        AR::IAudioRenderContextRef context;
+        AR::AudioRendererFactory::CreateAudioRenderContext(kCycle, true, true, inStart, inEnd, 0, {}, {}, {}, false,
+                                                           false, false, true, context);
+        return context;
+    }
+
     ISequenceRef BuildArmed(const TrackPlan& inTrack, UInt32 inChannel = 0)
     {
         const ISequenceRef sequence = mStudio.Build({.tracks = {inTrack}, .master = {.layout = inTrack.layout}});
@@ -75,8 +83,7 @@ protected:
 
     ORX::Result Start(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
     {
-        AR::AudioRendererFactory::CreateAudioRenderContext(kCycle, true, true, inStart, inEnd, 0, {}, {}, {}, false,
-                                                           false, false, true, mContext);
+        mContext = MakeContext(inStart, inEnd);
         const ORX::Result result = IAudioRenderableRef(MixOf(inSequence))->CreateRenderer(mContext, mPlayer);
         if (result < 0) return result;
         mContext->FinishBuild();
@@ -85,19 +92,11 @@ protected:
         return result;
     }
 
-    void PlayBlock(SInt64 inFirst)
-    {
-        AR::AudioBuffer block;
-        block.Init(UInt32(mHeard.size()), kCycle);
-        mPlayer->Render(AtFrame(inFirst), block);
-        for (UInt32 channel = 0; channel < mHeard.size(); ++channel)
-            std::copy_n(block.GetChannel(channel), kCycle, std::back_inserter(mHeard[channel]));
-    }
+    void PlayBlock(SInt64 inFirst) { Play(mPlayer, AtFrame(inFirst), kCycle, mHeard); }
 
     std::vector<AR::IAudioRecordRef> Stop()
     {
-        std::vector<AR::IAudioRecordRef> records;
-        AR::IAudioRecordCompletionRef(mPlayer)->Complete(records);
+        const auto records = Complete(mPlayer);
         std::exchange(mPlayer, nullptr)->Finish();
         return records;
     }
@@ -109,6 +108,34 @@ protected:
             PlayBlock(first);
         }
         return Stop();
+    }
+
+    // A take by itself, of the first two channels.
+    AR::IAudioGeneratorRef StartTake(const FrameRate& inTrackRate, const TickTime& inEnd)
+    {
+        mContext = MakeContext({}, inEnd);
+        const IAudioRenderableRef input = mInput->CreateInputGenerator(0, 2, inTrackRate);
+        mInput->ReleaseChannels(0, 2);
+        AR::IAudioGeneratorRef take;
+        input->CreateRenderer(mContext, take);
+        AR::IAudioTrackRenderableItemRef(take)->Place({}, inEnd, {}, inTrackRate);
+        return take;
+    }
+
+    static void Play(const AR::IAudioGeneratorRef& inTake, const TickTime& inTime, UInt32 inFrames, Samples& ioHeard)
+    {
+        AR::AudioBuffer block;
+        block.Init(UInt32(ioHeard.size()), inFrames);
+        inTake->Render(inTime, block);
+        for (UInt32 channel = 0; channel < ioHeard.size(); ++channel)
+            std::copy_n(std::as_const(block).GetChannel(channel), inFrames, std::back_inserter(ioHeard[channel]));
+    }
+
+    static std::vector<AR::IAudioRecordRef> Complete(const AR::IAudioGeneratorRef& inRenderer)
+    {
+        std::vector<AR::IAudioRecordRef> records;
+        AR::IAudioRecordCompletionRef(inRenderer)->Complete(records);
+        return records;
     }
 
     std::vector<UInt32> GetChannels() const
@@ -153,6 +180,17 @@ TEST_F(Recording, ReplacesItsRangeOfTheTrackAndGoesIntoAFile)
     }
 }
 
+TEST_F(Recording, KeepsTheEndThatComesWhenThePlayerIsPastIt)
+{
+    Start(BuildArmed({}), AtFrame(130), AtFrame(350));
+    for (SInt64 first = 0; first < kLength; first += kCycle) {
+        PlayBlock(first);
+        Capture(first);
+    }
+    EXPECT_EQ(FileOf(Stop()), Voice(130, 350));
+    EXPECT_GE(mContext->GetError(), 0);
+}
+
 TEST_F(Recording, TakesSilenceForWhatTheInputLacks)
 {
     Start(BuildArmed({}, kInputChannels - 1), {}, AtFrame(kLength));
@@ -166,19 +204,77 @@ TEST_F(Recording, TakesSilenceForWhatTheInputLacks)
     EXPECT_EQ(FileOf(Stop()), expected);
 }
 
-TEST_F(Recording, AtAnotherRateKeepsEachCycleOnceAndIsNotHeard)
+TEST_F(Recording, LosesNothingAtAnyRateAndSizeOfBlock)
 {
-    Connect(kelmediatypes::kFrameRate_Audio32000);
-    Start(BuildArmed({.layout = kAudioChannelType_Mono}, 2), AtFrame(30), kelmediatypes::kTime_Max);
-    SInt64 captured = 0;
-    for (SInt64 first = 0; first < kLength; first += kCycle) {
-        if (TickTime(captured, mInputRate) <= AtFrame(first)) Capture(std::exchange(captured, captured + kCycle));
-        PlayBlock(first);
+    constexpr FrameRate kRates[] = {kelmediatypes::kFrameRate_Audio32000, kelmediatypes::kFrameRate_Audio44100,
+                                    kStudioRate, kelmediatypes::kFrameRate_Audio96000};
+    for (const FrameRate& trackRate : kRates)
+        for (const FrameRate& inputRate : kRates)
+            for (const UInt32 blockFrames : {37u, 100u, 150u}) {
+                Connect(inputRate, 8);
+                const TickTime start(30, trackRate), end(30 + 40 * blockFrames, trackRate);
+                const AR::IAudioGeneratorRef take = StartTake(trackRate, end);
+                Samples heard(2);
+                SInt64 captured = 0;
+                for (TickTime time = start; time < end; time.AddFrames(blockFrames, trackRate)) {
+                    for (; TickTime(captured, inputRate) < TickTime(time).AddFrames(blockFrames, trackRate);
+                         captured += kCycle)
+                        Capture(captured);
+                    Play(take, time, blockFrames, heard);
+                }
+                const Samples expected = Voice(start.ToFrame64(inputRate), end.ToFrame64(inputRate));
+                EXPECT_EQ(FileOf(Complete(take)), expected) << trackRate.GetValue() << ' ' << inputRate.GetValue();
+                EXPECT_EQ(heard, trackRate == inputRate ? expected : Samples(2, std::vector<float>(heard[0].size())));
+                EXPECT_GE(mContext->GetError(), 0);
+            }
+}
+
+// "c100" captures the cycle of that time, "p100" plays the block, and "p100+50" half of it.
+TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
+{
+    using Spans = std::vector<std::pair<SInt64, SInt64>>; // of the voice; from -1, silence of that length
+    const struct {
+        const char* script;
+        Spans file;
+        bool isWhole = true;
+    } cases[] = {
+        {"c0 p0 c100 p100 c0 p0 c100 p100", {{0, 200}, {0, 200}}},                         // a loop
+        {"c0 p0 c100 p100+50 c0 p0 c100 p100+50", {{0, 150}, {0, 150}}},                   // which ends within a cycle
+        {"c0 p0 c100 p100+50 p0+50 c50 p50", {{0, 200}, {50, 150}}},                       // or jumps within one
+        {"c0 p0 c700 p700 c800 p800", {{0, 100}, {700, 900}}},                             // a seek
+        {"c0 c700 p0 p700 c800 p800", {{0, 100}, {700, 900}}},                             // that the input makes first
+        {"c0 p0 c100 c100 c100 c100 c100 p100 c200 p200", {{0, 300}}},                     // a pause
+        {"c0 c0 c0 c0 c0 p0 c100 p100", {{0, 200}}},                                       // before the start
+        {"c0 p0 c100 c0 p100 p0 c100 p100", {{0, 200}, {0, 200}}},                         // or a loop
+        {"c0 p0 c100 p100 c-200 c-100 c0 p0", {{0, 200}, {0, 100}}},                       // with something before it
+        {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                               // blocks that were left out
+        {"c0 p0 p100 c100 p200 c200 c300", {{0, 400}}},                                    // an input that comes late
+        {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                         // or early
+        {"c0 p0 p100 c200 p200", {{0, 100}, {-1, 100}, {200, 300}}},                       // or not at all
+        {"c0 p0 c100 c200 c300 c400 c500 p500", {{0, 100}, {-1, 200}, {300, 600}}, false}, // the ring has gone round
+        {"c0 c100 c200 c300 c400 p0 p100", {{-1, 200}, {200, 500}}, false},
+    };
+    for (const auto& [script, file, isWhole] : cases) {
+        Connect(kStudioRate, 3);
+        const AR::IAudioGeneratorRef take = StartTake(kStudioRate, AtFrame(kLength));
+        Samples heard(2);
+        std::istringstream words(script);
+        for (std::string word; words >> word;) {
+            const SInt64 first = std::stoi(word.substr(1));
+            if (word[0] == 'c')
+                Capture(first);
+            else
+                Play(take, AtFrame(first), word.find('+') == word.npos ? kCycle : kCycle / 2, heard);
+        }
+        Samples expected(2);
+        for (const auto& [first, end] : file) {
+            const Samples part = first < 0 ? Samples(2, std::vector<float>(std::size_t(end))) : Voice(first, end);
+            for (const std::size_t channel : {0, 1})
+                expected[channel].insert(expected[channel].end(), part[channel].begin(), part[channel].end());
+        }
+        EXPECT_TRUE(AreAlike(FileOf(Complete(take)), expected)) << script;
+        EXPECT_EQ(mContext->GetError() >= 0, isWhole) << script;
     }
-    const Wave wave = ReadWave(Stop().at(0)->GetFilePath());
-    EXPECT_EQ(wave.rate, mInputRate);
-    EXPECT_EQ(wave.samples, Voice(20, captured, {2}));
-    EXPECT_EQ(mHeard, Samples(1, std::vector<float>(kLength)));
 }
 
 TEST_F(Recording, CanBeMutedForTheSpeakerAndNamesItsTrackAsItLiesNow)

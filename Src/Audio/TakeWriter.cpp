@@ -1,0 +1,174 @@
+#include "Audio/TakeWriter.h"
+
+using ORX::SInt64;
+using ORX::UInt32;
+using ORX::UInt64;
+
+namespace BE {
+
+namespace {
+
+using Time = kelmediatypes::TickTime;
+using Cycle = AudioInput::Cycle;
+
+constexpr UInt32 kFramesAtATime = 1024;
+
+// A host may round the time of a cycle to a frame of the sequence.
+constexpr Time kRounding{1, kelmediatypes::kFrameRate_Audio8000};
+
+// Whether nothing but sound lies between two cycles: no seek, no pause and no gap.
+bool RunsOn(const Cycle& inEarlier, const Cycle& inLater)
+{
+    if (!inEarlier.buffer || inEarlier.buffer != inLater.buffer) return false;
+    const auto frames = SInt64(inLater.serial - inEarlier.serial) * inEarlier.frameCount;
+    const Time difference = inLater.time - inEarlier.time - Time(frames, inEarlier.rate);
+    return -kRounding <= difference && difference <= kRounding;
+}
+
+} // namespace
+
+TakeWriter::TakeWriter(std::shared_ptr<const AudioInput> inInput, UInt32 inFirstChannel, UInt32 inChannelCount,
+                       const IAudioFileWriterRef& inFile, const Rate& inRate)
+    : mInput(std::move(inInput)), mFirstChannel(inFirstChannel), mFile(inFile), mRate(inRate),
+      mSerialBefore(mInput->GetCycle().serial)
+{
+    mSamples.Init(inChannelCount, kFramesAtATime);
+}
+
+void TakeWriter::Follow(const Time& inStart, const Time& inEnd)
+{
+    if (inStart != mLastBlockEnd && !IsSkip(inStart)) {
+        mFirstFrame = ToFrame(inStart) - std::max(mBlockEnd, mWritten);
+        mHasSought = mWritten > 0;
+        mPiece = mLastWritten; // the input may have been at the new place before
+    }
+    mLastBlockEnd = inEnd;
+    mBlockStart = ToFrame(inStart) - mFirstFrame;
+    mBlockEnd = ToFrame(inEnd) - mFirstFrame;
+
+    CatchUp();
+    WritePiece(mBlockEnd);
+
+    const Cycle newest = mInput->GetCycle();
+    if (newest.buffer && newest.rate == mRate) return;
+    mHasLoss |= bool(newest.buffer); // the host has changed its device meanwhile
+    WriteSilence(mBlockEnd);
+}
+
+void TakeWriter::CatchUp()
+{
+    while (HasBegun() && GoOn()) {}
+}
+
+void TakeWriter::Finish()
+{
+    if (!HasBegun()) return;
+    CatchUp();
+    WritePiece(GetEndInRange());
+    WriteSilence(mBlockEnd);
+    mIsFinished = true;
+}
+
+void TakeWriter::Hear(AR::AudioBuffer& outBuffer) const
+{
+    outBuffer.Zero();
+    for (Piece piece = mPiece; piece.cycle.buffer;) {
+        piece.cycle.CopyTo(outBuffer, mFirstChannel, mBlockStart - piece.start);
+        const Cycle before = FindCycle(piece.cycle.serial - 1);
+        if (piece.start <= mBlockStart || before.serial >= piece.cycle.serial || !RunsOn(before, piece.cycle)) return;
+        piece = {before, piece.start - before.frameCount};
+    }
+}
+
+Cycle TakeWriter::FindCycle(UInt64 inSerial) const
+{
+    const Cycle cycle = mInput->FindCycle(inSerial);
+    return cycle.rate == mRate ? cycle : Cycle();
+}
+
+// A busy host left out some blocks. Unlike in a seek, the input went through that stretch too.
+bool TakeWriter::IsSkip(const Time& inStart) const
+{
+    const Cycle newest = mInput->GetCycle();
+    return inStart > mLastBlockEnd && RunsOn(mPiece.cycle, newest) &&
+           newest.time - mLastBlockEnd > inStart - newest.time;
+}
+
+// The first piece is the cycle in which the file starts, or the oldest one since. What came before this take may lie at
+// the same time, and counts only where it runs on into it.
+bool TakeWriter::Begin()
+{
+    Cycle cycle = FindCycle(mInput->GetCycle().serial);
+    if (!cycle.buffer) return false;
+    while (ToFrame(cycle.time) > mFirstFrame) {
+        const Cycle before = FindCycle(cycle.serial - 1);
+        if (before.serial >= cycle.serial) mMissesCycles = cycle.serial > mSerialBefore + 1;
+        if (before.serial >= cycle.serial || (before.serial <= mSerialBefore && !RunsOn(before, cycle))) break;
+        cycle = before;
+    }
+    mPiece = {cycle, ToFrame(cycle.time) - mFirstFrame};
+    return true;
+}
+
+// Takes up the next cycle. Its time says where it belongs, unless that would cut into sound that there is room for:
+// some hosts know the time only roughly.
+bool TakeWriter::GoOn()
+{
+    if (!mPiece.cycle.buffer) return Begin();
+    const Cycle next = FindCycle(mPiece.cycle.serial + 1);
+    if (!next.buffer) return false;
+
+    const UInt64 count = next.serial - mPiece.cycle.serial;
+    SInt64 start = mPiece.start + SInt64(count) * next.frameCount;
+    bool isElsewhere = false;
+    if (!RunsOn(mPiece.cycle, next)) {
+        const SInt64 startByTime = ToFrame(next.time) - mFirstFrame;
+        if (startByTime >= mBlockEnd && count == 1) return false; // the blocks have yet to follow it there
+        if (mHasSought || startByTime > start || start >= mBlockEnd) start = startByTime;
+        isElsewhere = !std::exchange(mHasSought, false) && start < mPiece.start;
+    }
+    WritePiece(isElsewhere ? GetEndInRange() : std::min(start, GetEndInRange()));
+    mMissesCycles |= count > 1;
+    mPiece = {next, start};
+    return true;
+}
+
+SInt64 TakeWriter::GetEndInRange() const { return mPiece.start + ToFrame(mRangeEnd) - ToFrame(mPiece.cycle.time); }
+
+void TakeWriter::WritePiece(SInt64 inEnd)
+{
+    const SInt64 end = std::min(inEnd, mPiece.GetEnd());
+    if (end <= std::max(mPiece.start, mWritten)) return;
+    WriteSilence(mPiece.start);
+    mMissesCycles = false;
+    Write(end, [this] {
+        const Cycle& cycle = mPiece.cycle;
+        cycle.CopyTo(mSamples, mFirstChannel, mWritten - mPiece.start);
+        const Cycle present = mInput->FindCycle(cycle.serial);
+        if (present.buffer != cycle.buffer || present.serial == cycle.serial) return;
+        mSamples.Zero(); // the host was already filling its place again
+        mHasLoss = true;
+    });
+    mLastWritten = mPiece;
+}
+
+void TakeWriter::WriteSilence(SInt64 inEnd)
+{
+    if (mWritten >= inEnd) return;
+    mHasLoss |= std::exchange(mMissesCycles, false);
+    Write(inEnd, [] {});
+}
+
+template <class Fill>
+void TakeWriter::Write(SInt64 inEnd, const Fill& inFill)
+{
+    while (mWritten < inEnd) {
+        mSamples.SetFrameCount(UInt32(std::min<SInt64>(inEnd - mWritten, kFramesAtATime)));
+        mSamples.Zero();
+        inFill();
+        if (!mIsFinished) mFile->Write(mSamples);
+        mWritten += mSamples.GetFrameCount();
+    }
+}
+
+} // namespace BE
