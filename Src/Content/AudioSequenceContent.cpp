@@ -1,6 +1,7 @@
 #include "Content/AudioSequenceContent.h"
 
 #include "AR/AudioRendererFactory.h"
+#include "Audio/IPreviewedMix.h"
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
@@ -153,12 +154,20 @@ ORX::Result AudioSequenceContent::CreateMulticamRenderer(const AR::IAudioRenderC
                                                                     mStartBoundary, mEndBoundary, outGenerator);
 }
 
+// Beyond the cameras that play there is silence, whatever the track.
+ORX::SInt32 AudioSequenceContent::GetSelectedCameraNumber() const
+{
+    const ORX::SInt32 selected = GetSelectedTrackIndex();
+    if (ORX::UInt32(selected) >= kMulticamCameraCount) return selected;
+    return ORX::SInt32(IPreviewedMixRef(mTrackGroup)->GetCameraNumber(ORX::UInt64(selected)));
+}
+
 void AudioSequenceContent::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
     AudioHashAccumulator own;
     GetMix()->AppendToRenderHash(own, inForce);
     AppendSpanTo(own);
-    if (IsMulticam()) own.AddValue(GetSelectedTrackIndex());
+    if (IsMulticam()) own.AddValue(GetSelectedCameraNumber());
     ioHash.AddDigestOf(own);
 }
 

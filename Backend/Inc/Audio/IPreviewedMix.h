@@ -9,6 +9,9 @@ struct IPreviewedMix : ORX::ORXUnknown {
 
     // Of the mix or of a camera, as they are or as they once were.
     virtual bool HasAnyPreview() const = 0;
+
+    // Tells a camera together with the render hash of the mix, in which tracks without sound do not count.
+    virtual ORX::UInt64 GetCameraNumber(ORX::UInt64 inClipTrackIndex) const = 0;
 };
 using IPreviewedMixRef = ORX::InterfaceRef<IPreviewedMix>;
 

@@ -66,6 +66,7 @@ private:
     kelcore::UTF16String GetMixName() const;
     kelmediatypes::FrameRate GetMixRate() const;
     ORX::HashValue ComputeRenderHash();
+    ORX::SInt32 GetSelectedCameraNumber() const; // for the render hash
     bool IsTooCostlyToPlayLive(const NestedSequences& inSequences) const;
 
     ORX::Result CreateMixRenderer(const AR::IAudioRenderContextRef& inContext,

@@ -56,9 +56,7 @@ class AudioClipTrack final : public ClipTrack,
     // AudioTrackRendering.cpp
     ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,
                                AR::IAudioGeneratorRef& outGenerator) override;
-    bool IsRenderSilenced() const { return mIsRenderSilenced; } // while another track is heard alone
-    void SetRenderSilenced(bool inIsSilenced) { mIsRenderSilenced = inIsSilenced; }
-
+    bool CanSound() const { return !IsMuted() && GetItemCount(kTrackItemType_Clip) > 0; }
     ORX::UInt32 GetDelay() const override { return PlaysFromPreview() ? 0 : GetTotalDelay(); }
     void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
     void InvalidateDigests();
@@ -96,7 +94,6 @@ private:
     CachedDigest mItemsDigest, mChainDigest;
     ORX::UInt32 mRecordChannel = 0;
     InputAudioGeneratorRef mRecordGenerator; // while it is armed
-    std::atomic<bool> mIsRenderSilenced = false;
 };
 
 } // namespace BE

@@ -107,6 +107,8 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     ORX::Result CopyPreviewFiles(NestedSequences& ioSequences, const kelcore::UTF16String& inFolder) override;
     void PreProcess(PreProcessContext& ioContext) override;
     bool HasAnyPreview() const override;
+    std::vector<ORX::UInt64> GetCameraOrder() const;
+    ORX::UInt64 GetCameraNumber(ORX::UInt64 inClipTrackIndex) const override;
     void GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource, ORX::UInt64 inClipTrackIndex) override;
     void RenderMulticamPreview(ORX::UInt64 inClipTrackIndex, const IRenderProgressRef& inProgress) override;
 

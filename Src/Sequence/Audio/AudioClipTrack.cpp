@@ -28,7 +28,6 @@ ITrackRef AudioClipTrack::Clone()
 {
     const auto copy = ORX::NewInstance<AudioClipTrack>();
     copy->mSourceFactory = mSourceFactory;
-    copy->SetRenderSilenced(IsRenderSilenced());
     copy->ClipTrack::CopyFrom(*this);
     copy->AudioTrackImpl::CopyFrom(*this);
     return copy;
@@ -61,11 +60,10 @@ void AudioClipTrack::InvalidateDigests()
 
 void AudioClipTrack::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
-    const bool isEmpty = GetItemCount(kTrackItemType_Clip) == 0;
-    if (IsMuted() || isEmpty) AppendSilenceToHash(ioHash);
+    if (!CanSound()) AppendSilenceToHash(ioHash);
     if (IsMuted()) return;
     const auto appendItems = [&](AudioHashAccumulator& ioItems) { AppendItemsToHash(ioItems, inForce); };
-    if (isEmpty) return mItemsDigest.AppendTo(ioHash, inForce, appendItems);
+    if (!CanSound()) return mItemsDigest.AppendTo(ioHash, inForce, appendItems);
 
     AudioHashAccumulator sound;
     mItemsDigest.AppendTo(sound, inForce, appendItems);

@@ -1,4 +1,5 @@
 // The previews that an AudioTrackGroup keeps: of its locked tracks, and of each clip track heard alone as a camera.
+#include <numeric>
 #include <unordered_set>
 
 #include "Audio/AudioPreview.h"
@@ -83,7 +84,24 @@ bool CanPlayFromPreview(const AudioTrackImpl& inTrack)
            inTrack.GetSends().empty();
 }
 
-bool IsSilenced(const IClipTrackRef& inTrack) { return AudioClipTrackRef(inTrack)->IsRenderSilenced(); }
+// One clip track heard alone. Who renders it may ask much later, when the track has another index.
+class Camera final : public SilentRenderable {
+    ORX_OBJECT(Camera, SilentRenderable)
+public:
+    Camera(AudioTrackGroup& inGroup, UInt64 inNumber) : mGroup(&inGroup), mNumber(inNumber) {}
+
+    MF::AudioChannelType GetChannelType() const override { return mGroup->GetChannelType(); }
+    void GetFrameRate(kelmediatypes::FrameRate& outRate) const override { mGroup->GetFrameRate(outRate); }
+    ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,
+                               AR::IAudioGeneratorRef& outGenerator) override
+    {
+        return mGroup->CreateMulticamRenderer(inContext, mGroup->GetCameraOrder().at(mNumber), outGenerator);
+    }
+
+private:
+    const AudioTrackGroupRef mGroup;
+    const UInt64 mNumber;
+};
 
 } // namespace
 
@@ -91,12 +109,11 @@ bool IsSilenced(const IClipTrackRef& inTrack) { return AudioClipTrackRef(inTrack
 AudioTracks AudioTrackGroup::UpdatePreviewUse()
 {
     const AudioTracks tracks = GetAllTracks();
-    const bool isCamera = std::ranges::any_of(GetClipTracks(), IsSilenced);
     TrackIDs live = FindTracksThatAPreviewWouldChange(tracks);
     AudioTracks previewed;
     for (const AudioTrackImplRef& track : tracks) {
         const bool isFedLive = IsMixTrack(*track) && live.contains(track->GetID());
-        const bool plays = !isCamera && !isFedLive && CanPlayFromPreview(*track);
+        const bool plays = !isFedLive && CanPlayFromPreview(*track);
         track->SetPlaysFromPreview(plays);
         if (plays)
             previewed.push_back(track);
@@ -111,12 +128,35 @@ AudioPreview AudioTrackGroup::GetTrackPreview(AudioTrackImpl& inTrack)
     return {&inTrack, GetRenderIdentity(inTrack), GetRootString(), kTime_Zero, GetEnd(), inTrack.GetFrameRate()};
 }
 
+// The clip tracks by index. Those without sound leave no trace in the render hash, and come last.
+std::vector<UInt64> AudioTrackGroup::GetCameraOrder() const
+{
+    std::vector<UInt64> order(GetClipTrackCount());
+    std::iota(order.begin(), order.end(), 0);
+    std::ranges::stable_partition(order,
+                                  [&](UInt64 index) { return AudioClipTrackRef(GetClipTrack(index))->CanSound(); });
+    return order;
+}
+
+UInt64 AudioTrackGroup::GetCameraNumber(UInt64 inClipTrackIndex) const
+{
+    const std::vector<UInt64> order = GetCameraOrder();
+    const auto found = std::ranges::find(order, inClipTrackIndex);
+    return found == order.end() ? inClipTrackIndex : UInt64(found - order.begin());
+}
+
 AudioPreview AudioTrackGroup::GetCameraPreview(UInt64 inClipTrackIndex)
 {
+    const UInt64 number = GetCameraNumber(inClipTrackIndex);
     AudioHashAccumulator hash;
     AppendToRenderHash(hash, false);
-    hash.AddValue(inClipTrackIndex);
-    return {this, MakeRenderIdentity(mID, hash), GetRootString(), kTime_Zero, GetEnd(), GetFrameRate()};
+    hash.AddValue(number);
+    return {ORX::NewInstance<Camera>(*this, number),
+            MakeRenderIdentity(mID, hash),
+            GetRootString(),
+            kTime_Zero,
+            GetEnd(),
+            GetFrameRate()};
 }
 
 IAudioRenderableRef AudioTrackGroup::FindStandIn(AudioTrackImpl& inTrack)
@@ -190,7 +230,6 @@ void AudioTrackGroup::GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource
 void AudioTrackGroup::RenderMulticamPreview(UInt64 inClipTrackIndex, const IRenderProgressRef& inProgress)
 {
     if (inClipTrackIndex >= GetClipTrackCount() || !GetSourceFactory()) return;
-    const CameraScope camera(*this, inClipTrackIndex);
     const IAudioPreviewSourceRef source = GetCameraPreview(inClipTrackIndex).FindOrCreate(GetSourceFactory());
     if (source && !source->IsComplete(false)) source->Render(inProgress, {});
 }
@@ -275,7 +314,6 @@ void AudioTrackGroup::RegisterMulticamPreviews(bool inKeepsItems)
     for (std::size_t index = 0; index < std::min(items.size(), GetClipTrackCount()); ++index) {
         const AudioSourceItem& item = *items[index];
         if (item.GetTrackID() != index || item.GetEnd() != GetEnd()) continue;
-        const CameraScope camera(*this, index);
         if (const AudioSourceItemRef kept = GetCameraPreview(index).TakeUp(item, *GetSourceFactory(), inKeepsItems)) {
             kept->SetOwnerObject({}); // the group would hold itself
             mMulticamPreviews.push_back(kept);

@@ -64,19 +64,4 @@ ORX::Result CreateMixRenderer(const AR::IAudioRenderContextRef& inContext, IAudi
                                                                    IAudioRenderableRef(&inMix), outGenerator);
 }
 
-CameraScope::CameraScope(const AudioTrackGroup& inGroup, ORX::UInt64 inClipTrackIndex)
-{
-    for (const IClipTrackRef& clipTrack : inGroup.GetClipTracks()) {
-        const AudioClipTrackRef track(clipTrack);
-        mWasSilenced.emplace_back(track, track->IsRenderSilenced());
-    }
-    for (std::size_t index = 0; index < mWasSilenced.size(); ++index)
-        mWasSilenced[index].first->SetRenderSilenced(index != inClipTrackIndex);
-}
-
-CameraScope::~CameraScope()
-{
-    for (const auto& [track, wasSilenced] : mWasSilenced) track->SetRenderSilenced(wasSilenced);
-}
-
 } // namespace BE

@@ -12,16 +12,4 @@ ORX::Result CreateMixRenderer(const AR::IAudioRenderContextRef& inContext, IAudi
                               const AudioTracks& inTracks, const CreateTrackRenderer& inCreateTrack,
                               AR::IAudioGeneratorRef& outGenerator);
 
-// While it lives, one clip track of a group is heard alone.
-class CameraScope {
-public:
-    CameraScope(const AudioTrackGroup& inGroup, ORX::UInt64 inClipTrackIndex);
-    ~CameraScope();
-    CameraScope(const CameraScope&) = delete;
-    CameraScope& operator=(const CameraScope&) = delete;
-
-private:
-    std::vector<std::pair<AudioClipTrackRef, bool>> mWasSilenced;
-};
-
 } // namespace BE

@@ -24,6 +24,15 @@ private:
     const bool mWasDisabled;
 };
 
+// The switch of a mix track is not heard here: its fader has a mute of its own.
+ORX::Result CreateLiveRenderer(AudioTrackImpl& inTrack, const AR::IAudioRenderContextRef& inContext,
+                               AR::IAudioGeneratorRef& outGenerator)
+{
+    if (inTrack.GetSubType() == kAudioTrackType_Standard && inTrack.GetTrack().IsMuted())
+        return AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outGenerator);
+    return inTrack.CreateRenderer(inContext, outGenerator);
+}
+
 } // namespace
 
 ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
@@ -38,13 +47,10 @@ ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& in
     if (const IAudioRenderableRef wholeMix = FindStandIn(*mMasterTrack))
         return wholeMix->CreateRenderer(inContext, outGenerator);
 
-    // The switch of a mix track is not heard here: its fader has a mute of its own.
     const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {
         if (const IAudioRenderableRef preview = FindStandIn(inTrack))
             return preview->CreateRenderer(inContext, outTrack);
-        if (inTrack.GetSubType() == kAudioTrackType_Standard && inTrack.GetTrack().IsMuted())
-            return AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outTrack);
-        return inTrack.CreateRenderer(inContext, outTrack);
+        return CreateLiveRenderer(inTrack, inContext, outTrack);
     };
     return CreateMixRenderer(inContext, *this, GetAllTracks(), createTrack, outGenerator);
 }
@@ -52,9 +58,13 @@ ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& in
 ORX::Result AudioTrackGroup::CreateMulticamRenderer(const AR::IAudioRenderContextRef& inContext,
                                                     ORX::UInt64 inClipTrackIndex, AR::IAudioGeneratorRef& outGenerator)
 {
-    const CameraScope camera(*this, inClipTrackIndex);
     const NoCloningScope noCloning(*inContext);
-    return CreateRenderer(inContext, outGenerator);
+    const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {
+        if (inTrack.GetSubType() == kAudioTrackType_Standard && inTrack.GetTrack().GetIndex() != inClipTrackIndex)
+            return AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outTrack);
+        return CreateLiveRenderer(inTrack, inContext, outTrack);
+    };
+    return CreateMixRenderer(inContext, *this, GetAllTracks(), createTrack, outGenerator);
 }
 
 void AudioTrackGroup::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)

@@ -128,8 +128,6 @@ private:
 ORX::Result AudioClipTrack::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
                                            AR::IAudioGeneratorRef& outGenerator)
 {
-    if (mIsRenderSilenced) return AudioRendererFactory::CreateSilentRenderer(GetChannelType(), outGenerator);
-
     const StackAudioRenderContextDescender descender(inContext);
     std::vector<AR::IAudioTrackRenderableItemRef> items;
     Strip strip;

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "AR/AudioChannelMix.h"
 #include "AR/AudioWaveform.h"
 #include "Audio/AudioPreview.h"
@@ -9,6 +11,7 @@
 #include "BE/Project/IProject.h"
 #include "BE/Project/IProjectSettings.h"
 #include "BE/Sequence/ISequencePrivate.h"
+#include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
@@ -84,8 +87,11 @@ protected:
     using Edit = std::function<void(const ISequenceRef&)>;
     void ExpectToHear(const char* inName, const MixPlan& inPlan, const Edit& inEdit)
     {
-        const ISequenceRef sequence = Lock(mStudio.Build(inPlan));
-        Render(sequence);
+        ExpectToHear(inName, mStudio.Build(inPlan), inEdit);
+    }
+    void ExpectToHear(const char* inName, const ISequenceRef& sequence, const Edit& inEdit)
+    {
+        Render(Lock(sequence));
         const Samples before = Heard(sequence);
         inEdit(Lock(sequence, "----"));
         Render(Lock(sequence));
@@ -336,6 +342,40 @@ TEST_F(AudioPreviews, FollowSoloAndCameras)
     MixOf(sequence)->GetMulticamPreviewSource(camera, 0);
     EXPECT_FALSE(camera);
     EXPECT_TRUE(AreAlike(Heard(sequence), Reference(both)));
+}
+
+TEST_F(AudioPreviews, OfACameraLeaveTheOtherTracksToWhoeverPlaysThemMeanwhile)
+{
+    const MixPlan both{{Playing(1), Playing(2)}};
+    Samples meanwhile;
+    ISequenceRef sequence;
+    bool isPlaying = false;
+    MixPlan watched = both;
+    watched.tracks[0].clips[0].sound = [&, plain = Noise(1)](SInt64 inFrame, UInt32 inChannel) {
+        if (sequence && !std::exchange(isPlaying, true))
+            std::jthread([&] { meanwhile = Listen(MixOf(sequence), {}, kLength); });
+        return plain(inFrame, inChannel);
+    };
+    sequence = mStudio.Build(watched);
+    MixOf(sequence)->RenderMulticamPreview(0, nullptr);
+    EXPECT_TRUE(AreAlike(meanwhile, Reference(both)));
+}
+
+TEST_F(AudioPreviews, OfACameraStayWithItsTrackWhenAnEmptyOneIsInserted)
+{
+    const MixPlan cameras{{Playing(1), Playing(2)}};
+    for (const bool isBackwards : {false, true}) {
+        const ISequenceRef sequence =
+            mStudio.Build({{{.clips = {{.start = 0, .end = 1100, .nested = &cameras, .isBackwards = isBackwards}}}}});
+        const ISequenceContentRef content(ClipOf(sequence, 0)->GetClip()->GetContent());
+        mStudio.Do(content->CreateSetIsMulticamAction(true));
+        mStudio.Do(content->CreateSelectTrackIndexAction(1));
+        ExpectToHear(isBackwards ? "backwards" : "forwards", sequence, [&](const ISequenceRef&) {
+            mStudio.Do(ITrackGroupRef(MixOf(content->GetSequence()))
+                           ->CreateInsertClipTrackAction(
+                               TrackFactory::CreateAudioClipTrack(kAudioChannelType_Stereo, kStudioRate, {}), 0));
+        });
+    }
 }
 
 TEST_F(AudioPreviews, ThatAreMissingLeaveTheTrackInTheRenderOfItsSubmix)
