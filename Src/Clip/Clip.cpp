@@ -119,18 +119,28 @@ void Clip::RebuildTimeTransform(const Time& inNativeSourceEnd)
     BuildTimeTransform(inNativeSourceEnd, !mTimeRemapping->IsIdentity(), GetSourceDuration());
 }
 
+static MF::ITimeTransformRef Remap(const MF::ITimeTransformRef& inSpeed, const ITimeRemappingRef& inCurve)
+{
+    const auto chain = ORX::NewInstance<MultiTimeTransform>();
+    chain->AddTimeTransform(inSpeed);
+    chain->AddTimeTransform(MF::ITimeTransformRef(inCurve));
+    return chain;
+}
+
+MF::ITimeTransformRef Clip::CopyTimeTransform() const
+{
+    if (MF::IsLinear(mTimeTransform)) return mTimeTransform;
+    const MF::ITimeTransformDataRef speed(mTimeTransform);
+    return Remap(MF::CreateTimeTransform(speed->GetOrigin(), speed->GetRate(), kTime_Min, kTime_Max),
+                 mTimeRemapping->Clone());
+}
+
 void Clip::BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration)
 {
     const Time start = mPlayBackwards ? inNativeSourceEnd - GetNativeInPoint() : GetNativeInPoint();
     const double rate = mPlayBackwards ? -mSpeed : mSpeed;
-    MF::ITimeTransformRef transform = MF::CreateTimeTransform(start, rate, kTime_Min, kTime_Max);
-    if (inIsRemapped) {
-        const auto chain = ORX::NewInstance<MultiTimeTransform>();
-        chain->AddTimeTransform(transform);
-        chain->AddTimeTransform(MF::ITimeTransformRef(mTimeRemapping));
-        transform = chain;
-    }
-    mTimeTransform = std::move(transform);
+    mTimeTransform = MF::CreateTimeTransform(start, rate, kTime_Min, kTime_Max);
+    if (inIsRemapped) mTimeTransform = Remap(mTimeTransform, mTimeRemapping);
     MarkersRef(GetMarkers())->SetSpeedAndEnd(rate, inSourceDuration);
     DropCaches();
 }

@@ -33,6 +33,7 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     IContentRef GetContent() const override { return mContent; }
     bool IsInUse() const override { return mIsInUse; }
     MF::ITimeTransformRef GetTimeTransform() const override { return mTimeTransform; }
+    MF::ITimeTransformRef CopyTimeTransform() const; // which no later edit of the speed curve changes
 
     bool IsInPointSet() const override { return mInPoint != kelmediatypes::kTime_Invalid; }
     Time GetInPoint() const override { return NativeToClipTime(GetNativeInPoint()); }

@@ -1,5 +1,6 @@
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "BE/Clip/IAudioClip.h"
+#include "Clip/Clip.h"
 #include "Sequence/Audio/AudioChains.h"
 #include "Sequence/AudioClipTrackItem.h"
 
@@ -40,14 +41,14 @@ ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef&
     GetFrameRate(rate);
     const TickTime delay(GetDelay(), rate);
     const double speed = IAudioClipRef(clip)->GetEffectiveSpeed();
+    const MF::ITimeTransformRef transform = ClipRef(clip)->CopyTimeTransform();
     if (!NeedsTimeAlteration(inContext->IsRealtimeSpeed()))
         return AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(
-            inContext, rate, sound, effects, speed, clip->GetFrameRate(), clip->GetTimeTransform(), delay,
-            outGenerator);
+            inContext, rate, sound, effects, speed, clip->GetFrameRate(), transform, delay, outGenerator);
     return AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
-        inContext, rate, sound, effects, speed, clip->GetPlayBackwards(), clip->GetMaintainAudioPitch(),
-        clip->GetTimeTransform(), delay, GetDuration(), clip->GetPlaybackSpeed(), clip->GetNativeInPoint(),
-        clip->GetNativeOutPoint(), outGenerator);
+        inContext, rate, sound, effects, speed, clip->GetPlayBackwards(), clip->GetMaintainAudioPitch(), transform,
+        delay, GetDuration(), clip->GetPlaybackSpeed(), clip->GetNativeInPoint(), clip->GetNativeOutPoint(),
+        outGenerator);
 }
 
 void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)

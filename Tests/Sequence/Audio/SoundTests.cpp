@@ -4,6 +4,7 @@
 
 #include "BE/Backend.h"
 #include "BE/Clip/MasterClipFactory.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Project/IProject.h"
@@ -365,6 +366,36 @@ TEST_F(MixTest, FootageOfAnotherRateKeepsItsPitchAndPhase)
                     {0, kLength, 480});
     const MixPlan expected{{{.clips = {{0, kLength, 480, Sine(1000)}}}}};
     EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength, {.isRealtimeSpeed = true}), Reference(expected), 2e-5));
+}
+
+TEST_F(MixTest, AnExportKeepsTheSpeedCurveThatItBeganWith)
+{
+    const ISequenceRef sequence = mStudio.Build({{{.clips = {{0, kLength, 0, Noise(1)}}}}});
+    const ITimeRemappingRef curve =
+        ClipTrackItemRef(IClipTrackRef(TrackOf(sequence, 0))->GetItemAt(kTrackItemType_Clip, {}))
+            ->GetClip()
+            ->GetTimeRemapping();
+    curve->InitDefaultKeyframes(AtFrame(kLength));
+    const auto bend = [&](SInt64 inFrame, SInt64 inSourceFrame) {
+        MF::Keyframe<double> keyframe;
+        keyframe.SetPosition(AtFrame(inFrame));
+        keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+        keyframe.SetValue(AtFrame(inSourceFrame).ToSeconds());
+        mStudio.Do(IComponentParamEditorRef(curve->GetSpeedParam())->CreateAddKeyframeAction(keyframe));
+    };
+    bend(300, 100);
+    const Samples whole = mStudio.Hear(sequence, 0, kLength);
+    for (const bool isIsolated : {true, false}) {
+        Samples heard(2);
+        Play(MixOf(sequence), {}, kLength, {.blockFrames = 100, .isIsolated = isIsolated},
+             [&](const AR::AudioBuffer& inBlock) {
+                 for (const UInt32 channel : {0, 1})
+                     std::copy_n(inBlock.GetChannel(channel), 100, std::back_inserter(heard[channel]));
+                 if (heard[0].size() == 400) bend(800, 500);
+             });
+        EXPECT_TRUE(AreAlike(heard, whole));
+        mStudio.document->Undo();
+    }
 }
 
 TEST_F(MixTest, AWaveFileEndsWithTheSamplesOfTheMix)
