@@ -98,7 +98,8 @@ protected:
 
     void SendChange() { this->SendMessage(ParamChangedMessage(IComponentParamRef(this))); }
 
-    // Every change of the value or the keyframes passes here, for a family that keeps something in step with them.
+    // Every change of the value or the keyframes passes here, for a family that keeps something in step with them. It
+    // may be made of two sets of keyframes, one after the other.
     virtual void MakeChange(const std::function<void(Data&)>& inChange) { inChange(*ChangeLock(mData)); }
 
     // Makes a change that a locked parameter refuses.
@@ -180,8 +181,7 @@ void KeyframedParam<Family>::ReplaceKeyframes(const SharedKeyframeVector& inKeyf
 {
     const std::vector<Keyframe>& keyframes = Own(*inKeyframeVector);
     Data::RequirePositions(keyframes);
-    typename Data::Set set(keyframes.begin(), keyframes.end());
-    ChangeUnlessLocked(true, [&](Data& data) { data.keyframes.swap(set); });
+    ChangeUnlessLocked(true, [&](Data& data) { data.keyframes = {keyframes.begin(), keyframes.end()}; });
 }
 
 template <class Family>

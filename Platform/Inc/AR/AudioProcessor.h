@@ -46,7 +46,7 @@ struct IAudioTransition : ORX::ORXUnknown {
 using IAudioTransitionRef = ORX::InterfaceRef<IAudioTransition>;
 
 // An effect parameter as a render reads it, between PrepareRender and EndRender. A live one gets exactly one
-// GetRenderKeyframe at the start of each block, since each may record automation. A render copy records nothing: it is
+// GetBlockKeyframe at the start of each block, since each may record automation. A render copy records nothing: it is
 // read on a grid of 32 frames, wherever GetNextChangeTime says that it moves.
 struct IRenderableAudioComponentParam : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IRenderableAudioComponentParam, "ba862339-158a-474f-ab55-a11c84b9a494")
@@ -54,6 +54,14 @@ struct IRenderableAudioComponentParam : ORX::ORXUnknown {
     virtual void PrepareRender(ORX::UInt32 inBlockFrames, const kelmediatypes::FrameRate& inRate, bool inReadOnly) = 0;
     virtual void GetRenderKeyframe(const kelmediatypes::TickTime& inTime, MF::KeyframeCacheBase* ioCache,
                                    MF::KeyframeBase* outKeyframe) = 0;
+
+    // Both ends are times of the parameter, which a clip's speed tells from the duration of the block.
+    virtual void GetBlockKeyframe(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& /*inEnd*/,
+                                  const kelmediatypes::TickTime& /*inDuration*/, MF::KeyframeCacheBase* ioCache,
+                                  MF::KeyframeBase* outKeyframe)
+    {
+        GetRenderKeyframe(inStart, ioCache, outKeyframe);
+    }
     virtual void GetNextChangeTime(kelmediatypes::TickTime& outTime, const kelmediatypes::TickTime& inTime,
                                    MF::KeyframeCacheBase* ioCache) = 0;
     virtual bool IsWritingAutomation() = 0;

@@ -70,38 +70,54 @@ void ParamReader::Finish()
     Reset();
 }
 
+const std::vector<float>& ParamReader::ReadBlock(const Clock& inClock, UInt32 inFrames)
+{
+    const TickTime start = inClock.GetTime(), end = inClock.GetTime(inClock.firstFrame + inFrames);
+    const TickTime duration(inFrames, inClock.rate);
+    ReadEach([&](IRenderableAudioComponentParam& param, auto& ioReading) {
+        param.GetBlockKeyframe(start, end, duration, &ioReading.cache, &ioReading.keyframe);
+    });
+    return mValues;
+}
+
 const std::vector<float>& ParamReader::Read(const TickTime& inTime)
 {
-    if (!mIsLive && HoldAt(inTime)) return mValues;
+    if (HoldAt(inTime)) return mValues;
+    mReadAt = inTime;
+    mHoldUntil = kelmediatypes::kTime_Max;
+    ReadEach([&](IRenderableAudioComponentParam& param, auto& ioReading) {
+        param.GetRenderKeyframe(inTime, &ioReading.cache, &ioReading.keyframe);
+        TickTime next = inTime;
+        param.GetNextChangeTime(next, inTime, &ioReading.cache);
+        mHoldUntil = std::min(mHoldUntil, next);
+    });
+    return mValues;
+}
+
+template <class Read>
+void ParamReader::ReadEach(const Read& inRead)
+{
     if (!mCaches) {
         Prepare();
         mCaches = std::make_unique<Caches>();
         mCaches->numbers.resize(mParams.size());
     }
-    mReadAt = inTime;
-    mHoldUntil = kelmediatypes::kTime_Max;
-    for (std::size_t index = 0; index < mParams.size(); ++index)
-        if (mParams[index]) ReadOne(index, inTime);
-    return mValues;
-}
-
-void ParamReader::ReadOne(std::size_t inIndex, const TickTime& inTime)
-try {
-    const auto read = [&](auto& ioReading) {
-        mParams[inIndex]->GetRenderKeyframe(inTime, &ioReading.cache, &ioReading.keyframe);
-        mValues[inIndex] = float(ioReading.keyframe.GetValue());
-        if (mIsLive) return;
-        TickTime next = inTime;
-        mParams[inIndex]->GetNextChangeTime(next, inTime, &ioReading.cache);
-        mHoldUntil = std::min(mHoldUntil, next);
+    const auto read = [&](std::size_t inIndex, auto& ioReading) {
+        try {
+            inRead(*mParams[inIndex], ioReading);
+            mValues[inIndex] = float(ioReading.keyframe.GetValue());
+        } catch (const std::exception&) { // a keyframe from a file may have a curve that nobody knows
+            mHoldUntil = mReadAt;
+            mContext->NoteError(ORX::kResult_Failure);
+        }
     };
-    if (inIndex == mSwitchIndex)
-        read(mCaches->theSwitch);
-    else
-        read(mCaches->numbers[inIndex]);
-} catch (const std::exception&) { // a keyframe from a file may have a curve that nobody knows
-    mHoldUntil = inTime;
-    mContext->NoteError(ORX::kResult_Failure);
+    for (std::size_t index = 0; index < mParams.size(); ++index) {
+        if (!mParams[index]) continue;
+        if (index == mSwitchIndex)
+            read(index, mCaches->theSwitch);
+        else
+            read(index, mCaches->numbers[index]);
+    }
 }
 
 } // namespace AR

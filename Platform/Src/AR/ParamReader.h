@@ -32,7 +32,7 @@ public:
                      const Use& inUse)
     {
         if (mIsLive) {
-            const Gains gains = inToGains(Read(inClock.GetTime()));
+            const Gains gains = inToGains(ReadBlock(inClock, inFrames));
             inUse(Ramp{0, inFrames, 1, inFrames}, ioLast ? *ioLast : gains, gains);
             ioLast = gains;
             return;
@@ -47,7 +47,7 @@ public:
     template <class Use>
     void ForEachStep(const Clock& inClock, UInt32 inFrames, const Use& inUse)
     {
-        if (mIsLive) return inUse(0, inFrames, Read(inClock.GetTime()));
+        if (mIsLive) return inUse(0, inFrames, ReadBlock(inClock, inFrames));
         ForEachCell(inClock, inFrames, [&](const Ramp& inCell, const std::vector<float>& inValues, auto) {
             inUse(inCell.first, inCell.count, inValues);
         });
@@ -73,8 +73,9 @@ private:
         }
     }
 
+    const std::vector<float>& ReadBlock(const Clock& inClock, UInt32 inFrames);
     const std::vector<float>& Read(const TickTime& inTime);
-    void ReadOne(std::size_t inIndex, const TickTime& inTime);
+    template <class Read> void ReadEach(const Read& inRead);
     bool HoldAt(const TickTime& inTime) const { return inTime == mReadAt || (inTime > mReadAt && inTime < mHoldUntil); }
     void TakeCopies();
 

@@ -6,7 +6,6 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/Action/ParamRefreshAction.h"
-#include "Component/Audio/AutomationWriter.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreferenceAccess.h"
 
@@ -29,17 +28,6 @@ ORX::SInt64 TakeTimestamp()
     return std::max(now, last + 1);
 }
 
-// While a thread hands a value to a control, or tells of it, a release that this causes sends no second message.
-class Announcement {
-public:
-    Announcement() { ++sNotifyDepth; }
-    ~Announcement() { --sNotifyDepth; }
-    static bool IsUnderWay() { return sNotifyDepth > 0; }
-
-private:
-    static inline thread_local int sNotifyDepth = 0;
-};
-
 AutomationThinning ReadThinningPreferences()
 {
     AutomationThinning thinning;
@@ -49,27 +37,6 @@ AutomationThinning ReadThinningPreferences()
             Time(0.001 * ReadPreference(kPrefsAudioAutomationThinningIntervalMSec, kDefaultThinningMilliseconds));
     return thinning;
 }
-
-// A whole recording. The ease is computed once at the end: for each span, that would be quadratic.
-struct WriteAutomationAction {
-    struct Span {
-        Time from, to;
-        IComponentParamPrivate::SharedKeyframeVector keyframes;
-    };
-    IComponentParamPrivateRef mParam;
-    std::vector<Span> mSpans;
-
-    void Commit(ITransaction& transaction) const
-    {
-        for (const Span& span : mSpans) {
-            const auto before = mParam->GetKeyframeVector(span.from, span.to), after = span.keyframes;
-            transaction.AddUndoable([=, param = mParam] { param->ExchangeKeyframes(*before, after); },
-                                    [=, param = mParam] { param->ExchangeKeyframes(*after, before); });
-        }
-        constexpr ORX::SInt32 kAll = ComponentRefreshKeyframeDataAction::kAll;
-        transaction.AddAction(ComponentRefreshKeyframeDataAction{mParam, kelmediatypes::kTime_Zero, kAll, kAll});
-    }
-};
 
 // Up to when the value stays as it is, by the keyframes around the last read.
 template <class Keyframe>
@@ -85,34 +52,6 @@ Time GetEndOfLevel(MF::KeyframeCache<Keyframe>& inCache, const Time& inTime)
 
 } // namespace
 
-template <class T>
-struct AudioComponentParam<T>::RenderState {
-    using Writer = AutomationWriter<T>;
-
-    explicit RenderState(AutomationRecorder<T> inRecorder) : recorder(std::move(inRecorder)) {}
-    bool IsWriting() const { return recorder.IsWriting() || hasFlushed; }
-
-    // Keyframing that was switched off meanwhile took the recording with it.
-    std::vector<typename Writer::Segment> TakeSegmentsOut(Data& ioData)
-    {
-        if (!ioData.isTimeVarying) segments.clear();
-        for (auto each = segments.rbegin(); each != segments.rend(); ++each) Writer::TakeOut(*each, ioData.keyframes);
-        return std::exchange(segments, {});
-    }
-
-    // Under the lock of the control.
-    AutomationRecorder<T> recorder;
-    KeyframeBounds<T> bounds; // as they were last seen
-    ORX::UInt32 preparationCount = 0;
-    bool isChangePending = false;
-
-    std::atomic<bool> hasFlushed = false; // and not handed over yet; changes under the lock of the record
-
-    // Under the lock of the record.
-    std::vector<typename Writer::Segment> segments;
-    std::optional<typename Writer::Tail> tail;
-};
-
 // An edit remembers the keyframes that it finds, flushed ones among them, though those belong to an undo step that
 // comes later. So undo and redo of such an edit end with what lay beneath them.
 template <class T>
@@ -122,8 +61,7 @@ struct AudioComponentParam<T>::EditAction {
 
     void Commit(ITransaction& transaction) const
     {
-        const std::shared_ptr<RenderState> state = mParam->GetRenderState();
-        if (!state || !state->hasFlushed) return transaction.AddAction(mEdit);
+        if (!mParam->mUnwritten.IsThere()) return transaction.AddAction(mEdit);
 
         const auto remember = [this] {
             return
@@ -135,17 +73,34 @@ struct AudioComponentParam<T>::EditAction {
     }
 };
 
+// A whole recording. The ease is computed once at the end: for each pass, that would be quadratic.
 template <class T>
-AudioComponentParam<T>::AudioComponentParam() : mBox(std::make_shared<Box>()), mTimestamp(TakeTimestamp())
+struct AudioComponentParam<T>::WriteAutomationAction {
+    ORX::InterfaceRef<AudioComponentParam> mParam;
+    typename UnwrittenAutomation<T>::SharedVector mBefore, mAfter;
+
+    void Commit(ITransaction& transaction) const
+    {
+        transaction.AddUndoable([*this] { mParam->ExchangeKeyframes(*mBefore, mAfter); },
+                                [*this] { mParam->ExchangeKeyframes(*mAfter, mBefore); });
+        constexpr ORX::SInt32 kAll = ComponentRefreshKeyframeDataAction::kAll;
+        transaction.AddAction(ComponentRefreshKeyframeDataAction{mParam, kelmediatypes::kTime_Zero, kAll, kAll});
+    }
+};
+
+template <class T>
+AudioComponentParam<T>::AudioComponentParam() : mControl(std::make_shared<Box>()), mTimestamp(TakeTimestamp())
 {}
 
 template <class T>
 AudioComponentParam<T>::AudioComponentParam(const AudioComponentParam& inSource, bool inIsRenderCopy)
-    : Param(inSource), mBox(inSource.GetBox()->Clone()), mTimestamp(inSource.mTimestamp.load()),
+    : Param(inSource), mControl(inSource.mControl.GetBox()->Clone()), mTimestamp(inSource.mTimestamp.load()),
       mAutomationMode(inSource.mAutomationMode.load()), mIsInverted(inSource.mIsInverted.load()),
       mWriteLeadIn(inSource.mWriteLeadIn.load()), mWriteLeadOut(inSource.mWriteLeadOut.load()),
       mExtendToRangeStart(inSource.mExtendToRangeStart.load()), mIsRenderCopy(inIsRenderCopy)
-{}
+{
+    RestControl();
+}
 
 template <class T>
 AudioComponentParam<T>::~AudioComponentParam() = default;
@@ -165,7 +120,7 @@ template <class T>
 void AudioComponentParam<T>::Serialize(Archive& ar)
 {
     Node::SerializePart(ar);
-    T control = GetBox()->GetValue();
+    T control = GetRestingControl();
     bool isInverted = mIsInverted;
     ORX::SInt64 timestamp = mTimestamp;
     this->SerializeData(ar, [&](Data& data) {
@@ -223,7 +178,7 @@ void AudioComponentParam<T>::AttachToComponent(const ORX::InterfaceRef<IProjectL
 template <class T>
 bool AudioComponentParam<T>::HasNoKeyframes() const
 {
-    return Param::HasNoKeyframes() && !GetRenderState();
+    return Param::HasNoKeyframes() && !mControl.IsPlayed();
 }
 
 template <class T>
@@ -253,7 +208,7 @@ double AudioComponentParam<T>::GetSpeedAtTime(const Time& inTime) const
 template <class T>
 void AudioComponentParam<T>::AppendToRenderHash(AudioHashAccumulator& ioHash) const
 {
-    const T control = GetBox()->GetValue();
+    const T control = mControl.GetValue();
     const ReadLock data(mData);
     if (mAutomationMode == kAutomationMode_Off && !data->IsStatic()) ioHash.AddValue(control); // heard for the curve
     if (!data->keyframes.empty()) ioHash.AddValue(mTimestamp.load());
@@ -280,10 +235,10 @@ void AudioComponentParam<T>::MakeChange(const std::function<void(Data&)>& inChan
     const ChangeLock data(mData);
     const T oldValue = data->startKeyframe.GetValue();
     const bool wasStatic = data->IsStatic();
-    inChange(*data);
+    mUnwritten.ChangeBoth(data->keyframes, [&] { inChange(*data); });
     mTimestamp = TakeTimestamp();
     const T value = data->startKeyframe.GetValue();
-    if (value != oldValue || (data->IsStatic() && !wasStatic)) SetControl(value, Cause::kEdit);
+    if (value != oldValue || (data->IsStatic() && !wasStatic)) mControl.SetValue(value, Cause::kEdit);
 }
 
 template <class T>
@@ -311,54 +266,51 @@ void AudioComponentParam<T>::SetStaticValue(T inValue, Cause inCause)
     {
         const ChangeLock data(mData);
         data->startKeyframe.SetValue(inValue);
-        SetControl(inValue, inCause);
+        mControl.SetValue(inValue, inCause);
     }
-    const Announcement announcement;
+    const ControlAnnouncement announcement;
     this->SendChange();
 }
 
 // The control
 
 template <class T>
-auto AudioComponentParam<T>::GetBox() const -> ORX::ObjectPtr<Box>
-{
-    const ORX::CriticalSectionLock lock(mControlLock);
-    return mBox;
-}
-
-template <class T>
 void AudioComponentParam<T>::SetCurrentValueObject(const ORX::ObjectPtr<MF::ParamValueBase>& inParamValue,
                                                    bool inKeepValue)
 {
     KEL_REQUIRE_AS(inParamValue && inParamValue->GetType() == GetType(), "inParamValue->GetType() == GetType()");
-    const auto box = std::static_pointer_cast<Box>(inParamValue);
-    const Announcement announcement;
-    const ORX::CriticalSectionLock lock(mControlLock);
-    if (inKeepValue) box->SetValue(mBox->GetValue());
-    mBox = box;
+    mControl.SetBox(std::static_pointer_cast<Box>(inParamValue), inKeepValue);
 }
 
 template <class T>
-void AudioComponentParam<T>::SetControl(T inValue, Cause inCause)
-{
-    const Announcement announcement;
-    const ORX::CriticalSectionLock lock(mControlLock);
-    mBox->SetValue(inValue);
-    if (mRenderState && inCause == Cause::kEdit) mRenderState->recorder.NoteControl(mBox->GetValue());
-}
-
-template <class T>
-void AudioComponentParam<T>::TakeStaticValueFromControl()
+bool AudioComponentParam<T>::TakeStaticValueFromControl()
 {
     const ReadLock data(mData);
-    const T value = GetBox()->GetValue();
-    if (value != data->startKeyframe.GetValue()) ChangeLock(mData)->startKeyframe.SetValue(value);
+    const T value = mControl.GetValue();
+    if (value == data->startKeyframe.GetValue()) return false;
+    ChangeLock(mData)->startKeyframe.SetValue(value);
+    return true;
+}
+
+// Where the control will stand when nothing is recorded any more. A copy and a file know no recording.
+template <class T>
+T AudioComponentParam<T>::GetRestingControl() const
+{
+    const ReadLock data(mData);
+    return data->IsStatic() ? data->startKeyframe.GetValue() : mControl.GetValue();
+}
+
+template <class T>
+void AudioComponentParam<T>::RestControl()
+{
+    const ReadLock data(mData);
+    if (const T value = GetRestingControl(); value != mControl.GetValue()) mControl.SetValue(value, Cause::kEdit);
 }
 
 template <class T>
 void AudioComponentParam<T>::GetControlValue(MF::ParamValueBase& outValue)
 {
-    this->Show(outValue, Clamp(GetBox()->GetValue()));
+    this->Show(outValue, Clamp(mControl.GetValue()));
 }
 
 template <class T>
@@ -366,7 +318,7 @@ void AudioComponentParam<T>::SetControlValue(const MF::ParamValueBase& inValue)
 {
     const T value = Own(inValue);
     const ReadLock data(mData);
-    SetControl(data->bounds.Clamp(value), Cause::kUser);
+    mControl.SetValue(data->bounds.Clamp(value), Cause::kUser);
     if (!data->isTimeVarying) TakeStaticValueFromControl();
 }
 
@@ -374,37 +326,23 @@ template <class T>
 void AudioComponentParam<T>::CommitControlValue()
 {
     // A preference may come from the disk, so no render thread asks for it.
-    const bool startsRamp = !Family::kIsSwitch && GetRenderState();
-    const float seconds =
-        startsRamp ? ReadPreference(kPrefsAudioMixerAutomatchTimeRate, kDefaultAutomatchSeconds) : 0.0f;
+    const bool startsRamp = !Family::kIsSwitch && mControl.IsPlayed();
+    mControl.Release(startsRamp ? ReadPreference(kPrefsAudioMixerAutomatchTimeRate, kDefaultAutomatchSeconds) : 0.0f);
     {
         const ReadLock data(mData);
-        const ORX::CriticalSectionLock lock(mControlLock);
-        if (mRenderState) mRenderState->recorder.NoteRelease(seconds);
         if (data->keyframes.empty()) {
-            // Else the static value is the curve to which the control goes back.
-            if (!mRenderState || mRenderState->recorder.LeavesControlAlone()) TakeStaticValueFromControl();
+            if (mControl.SetsStaticValue()) TakeStaticValueFromControl();
         } else if (mAutomationMode != kAutomationMode_Off) {
             return; // the keyframes are heard, so no preview has gone out of date
         }
-        if (mRenderState) {
-            mRenderState->isChangePending = true;
-            return;
-        }
+        if (mControl.PostponeMessage()) return;
     }
-    if (Announcement::IsUnderWay()) return;
-    const Announcement announcement;
+    if (ControlAnnouncement::IsUnderWay()) return;
+    const ControlAnnouncement announcement;
     this->SendChange();
 }
 
 // Rendering
-
-template <class T>
-auto AudioComponentParam<T>::GetRenderState() const -> std::shared_ptr<RenderState>
-{
-    const ORX::CriticalSectionLock lock(mControlLock);
-    return mRenderState;
-}
 
 template <class T>
 void AudioComponentParam<T>::CloneForRender(AR::IRenderableAudioComponentParamRef& outParam, bool inIsRenderCopy)
@@ -417,37 +355,20 @@ void AudioComponentParam<T>::PrepareRender(ORX::UInt32 inBlockFrames, const kelm
                                            bool inReadOnly)
 {
     if (mIsRenderCopy) return;
-    const ORX::CriticalSectionLock lock(mControlLock);
-    if (!mRenderState)
-        mRenderState = std::make_shared<RenderState>(
-            AutomationRecorder<T>(mAutomationMode, inReadOnly, inBlockFrames, inRate, mBox->GetValue()));
-    ++mRenderState->preparationCount;
+    mControl.Prepare(mAutomationMode, inReadOnly, inBlockFrames, inRate);
 }
 
 template <class T>
-T AudioComponentParam<T>::PlayBlock(const Time& inTime, MF::KeyframeCacheBase* ioCache)
+T AudioComponentParam<T>::PlayBlock(const AutomationBlock& inBlock, MF::KeyframeCacheBase* ioCache)
 {
     const TryReadLock data(mData);
-    const ORX::CriticalSectionLock lock(mControlLock); // to the end, or following would overwrite the user's move
-    const T control = mBox->GetValue();
-    if (!mRenderState) return data ? data->bounds.Clamp(control) : control;
-
-    RenderState& state = *mRenderState;
     std::optional<typename AutomationRecorder<T>::Curve> curve;
-    if (data) state.bounds = data->bounds;
-    if (data && !state.recorder.IsOff())
-        curve = {data->IsStatic() ? data->startKeyframe.GetValue() : GetCurveValue(inTime, ioCache),
+    if (data && !mControl.IsOff())
+        curve = {data->IsStatic() ? data->startKeyframe.GetValue() : GetCurveValue(inBlock.start, ioCache),
                  !data->keyframes.empty()};
-
-    const auto outcome = state.recorder.Step(inTime, control, curve);
-    if (outcome.isNewStaticValue) TakeStaticValueFromControl();
-    if (outcome.control == control) return state.bounds.Clamp(control);
-
-    const Announcement announcement;
-    mBox->SetValue(outcome.control);
-    const T shown = mBox->GetValue(); // a box may round
-    state.recorder.NoteControl(shown);
-    return state.bounds.Clamp(shown);
+    const auto [value, isNewStaticValue] = mControl.Play(inBlock, curve, data ? &data->bounds : nullptr);
+    if (isNewStaticValue) TakeStaticValueFromControl();
+    return value;
 }
 
 template <class T>
@@ -459,11 +380,21 @@ void AudioComponentParam<T>::GetRenderKeyframe(const Time& inTime, MF::KeyframeC
     auto& keyframe = static_cast<Keyframe&>(*outKeyframe);
     keyframe.SetPosition(inTime);
     if (!mIsRenderCopy)
-        keyframe.SetValue(PlayBlock(inTime, ioCache));
+        keyframe.SetValue(PlayBlock({inTime, kelmediatypes::kTime_Invalid, {}}, ioCache));
     else if (mAutomationMode == kAutomationMode_Off)
-        keyframe.SetValue(GetBox()->GetValue());
+        keyframe.SetValue(mControl.GetValue());
     else
         keyframe.SetValue(GetCurveValue(inTime, ioCache));
+}
+
+template <class T>
+void AudioComponentParam<T>::GetBlockKeyframe(const Time& inStart, const Time& inEnd, const Time& inDuration,
+                                              MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe)
+{
+    KEL_REQUIRE(outKeyframe);
+    KEL_REQUIRE(outKeyframe->GetType() == GetType());
+    outKeyframe->SetPosition(inStart);
+    static_cast<Keyframe&>(*outKeyframe).SetValue(PlayBlock({inStart, inEnd, inDuration}, ioCache));
 }
 
 template <class T>
@@ -481,30 +412,31 @@ void AudioComponentParam<T>::GetNextChangeTime(Time& outTime, const Time& inTime
         return;
     }
     const TryReadLock data(mData);
-    const ORX::CriticalSectionLock lock(mControlLock);
-    const bool isMoving = mRenderState && mRenderState->recorder.IsMoving(mBox->GetValue());
-    outTime = data && !isMoving ? byCurve(*data) : inTime;
+    outTime = data && !mControl.IsMoving() ? byCurve(*data) : inTime;
 }
 
+// What was recorded and not written goes at once with the recording: an edit that met it alone would take it for the
+// user's, and playback would go on with a control that no curve tells of.
 template <class T>
 void AudioComponentParam<T>::EndRender()
 {
-    // Flushed keyframes go together with the state: an edit that met them alone would take them for the user's.
-    std::optional<ReadLock> keyframesLock;
-    std::unique_lock lock(mControlLock);
-    if (mRenderState && mRenderState->hasFlushed) {
-        lock.unlock();
-        keyframesLock.emplace(mData);
-        lock.lock();
+    bool isChanged = false;
+    {
+        const ReadLock data(mData);
+        const bool setsStaticValue = mControl.SetsStaticValue();
+        const std::optional<bool> hasMessage = mControl.Finish();
+        if (!hasMessage) return;
+        isChanged = *hasMessage;
+        if (mUnwritten.IsThere()) {
+            mUnwritten.Drop(ChangeLock(mData)->keyframes);
+            mTimestamp = TakeTimestamp();
+            isChanged = true;
+        }
+        mUnwritten.End();
+        if (setsStaticValue && data->IsStatic()) isChanged |= TakeStaticValueFromControl();
+        RestControl();
     }
-    if (!mRenderState || --mRenderState->preparationCount > 0) return;
-    const std::shared_ptr<RenderState> state = std::exchange(mRenderState, nullptr);
-    lock.unlock();
-
-    const bool dropsRecording = state->hasFlushed;
-    if (dropsRecording) MakeChange([&](Data& data) { state->TakeSegmentsOut(data); });
-    keyframesLock.reset();
-    if (!dropsRecording && !state->isChangePending) return;
+    if (!isChanged) return;
 
     // The parents' hooks belong to the thread that edits.
     ORX::AsyncCallFromMainThread([param = ORX::InterfaceRef<AudioComponentParam>(this)] { param->SendChange(); });
@@ -517,13 +449,6 @@ void AudioComponentParam<T>::SetAutomationAnchors(bool inLeadIn, bool inLeadOut)
 {
     mWriteLeadIn = inLeadIn;
     mWriteLeadOut = inLeadOut;
-}
-
-template <class T>
-bool AudioComponentParam<T>::IsWritingAutomation()
-{
-    const ORX::CriticalSectionLock lock(mControlLock);
-    return mRenderState && mRenderState->IsWriting();
 }
 
 template <class T>
@@ -540,22 +465,16 @@ AutomationSettings AudioComponentParam<T>::GetAutomationSettings(const Time& inS
 
 // Past the locked flag and without a stamp: nothing of it stays unless an edit brings it back.
 template <class T>
-void AudioComponentParam<T>::WritePasses(Data& ioData, RenderState& ioState, Passes inPasses,
-                                         AutomationSettings inSettings)
+void AudioComponentParam<T>::ShowRecording(Data& ioData, typename Control::Passes inPasses,
+                                           AutomationSettings inSettings)
 {
-    using Writer = AutomationWriter<T>;
-    if (!ioData.isTimeVarying) return;
-    const typename Writer::Curve curve{ioData.keyframes, ioData.startKeyframe.GetPosition(),
-                                       [this](const Time& inTime) { return GetCurveValue(inTime, nullptr); }};
-    inSettings.block = ioState.recorder.GetBlockDuration();
-    for (AutomationPass<T>& pass : inPasses) {
-        inSettings.extendsToStart = mExtendToRangeStart;
-        auto segment = Writer::MakeSegment(std::move(pass), curve, ioState.tail, inSettings);
-        if (!segment) continue;
-        mExtendToRangeStart = false;
-        ioState.tail = segment->tail;
-        Writer::PutIn(ioState.segments.emplace_back(std::move(*segment)), ioData.keyframes);
-    }
+    const typename AutomationWriter<T>::Curve curve{
+        ioData.keyframes, ioData.startKeyframe.GetPosition(),
+        [this](const Time& inTime) { return GetCurveValue(inTime, nullptr); }};
+    if (!ioData.isTimeVarying) inPasses.clear();
+    inSettings.extendsToStart = mExtendToRangeStart;
+    mUnwritten.Add(std::move(inPasses), curve, inSettings);
+    if (!inSettings.extendsToStart) mExtendToRangeStart = false;
 }
 
 template <class T>
@@ -564,15 +483,9 @@ void AudioComponentParam<T>::FlushAutomation(const Time& inStart, const Time& in
     if (!IsWritingAutomation()) return;
     const AutomationSettings settings = GetAutomationSettings(inStart, inEnd);
     {
-        const ChangeLock data(mData); // the end of the render waits for it before it takes the segments out
-        std::unique_lock lock(mControlLock);
-        const std::shared_ptr<RenderState> state = mRenderState;
-        if (!state || !state->recorder.IsWriting()) return;
-        Passes passes = state->recorder.TakePasses();
-        state->recorder.EndLatch(mBox->GetValue());
-        state->hasFlushed = true;
-        lock.unlock();
-        WritePasses(*data, *state, std::move(passes), settings);
+        const ChangeLock data(mData);
+        if (!mControl.IsWriting()) return; // the render ends under the same lock
+        ShowRecording(*data, mControl.FlushPasses(), settings);
     }
     this->SendChange();
 }
@@ -591,48 +504,33 @@ template <class T>
 IActionRef AudioComponentParam<T>::TakeRecording(const AutomationSettings& inSettings)
 {
     const ChangeLock data(mData);
-    std::unique_lock lock(mControlLock);
-    const std::shared_ptr<RenderState> state = mRenderState;
-    if (!state) return {};
-    Passes passes = state->recorder.TakePasses();
+    if (!mControl.IsPlayed()) return {};
     Keyframe control;
-    control.SetValue(mBox->GetValue());
-    state->hasFlushed = true; // should a curve throw, the end of the render takes out what is in by then
-    lock.unlock();
-
-    WritePasses(*data, *state, std::move(passes), inSettings);
-    WriteAutomationAction action{this, {}};
-    for (auto& segment : state->TakeSegmentsOut(*data)) {
-        const auto keyframes = std::make_shared<MF::KeyframeVector<Keyframe>>();
-        keyframes->mKeyframes = std::move(segment.written);
-        action.mSpans.push_back({segment.from, segment.to, keyframes});
-    }
-    state->hasFlushed = false;
+    control.SetValue(mControl.GetValue());
+    ShowRecording(*data, mControl.TakePasses(), inSettings);
+    const auto recorded = mUnwritten.Take(data->keyframes);
     if (!data->isTimeVarying) return this->CreateSetValueAction(control, false);
-    return action.mSpans.empty() ? nullptr : CreateAction(action, kKeepDataLock);
+    if (recorded.before->mKeyframes.empty() && recorded.after->mKeyframes.empty()) return {};
+    return CreateAction(WriteAutomationAction{this, recorded.before, recorded.after}, kKeepDataLock);
 }
 
 template <class T>
 auto AudioComponentParam<T>::GetKeyframesBeneath() const -> typename Data::Set
 {
     const ReadLock data(mData);
-    typename Data::Set keyframes = data->keyframes;
-    if (const std::shared_ptr<RenderState> state = GetRenderState(); state && data->isTimeVarying)
-        std::for_each(state->segments.rbegin(), state->segments.rend(),
-                      [&](auto inCopy) { AutomationWriter<T>::TakeOut(inCopy, keyframes); });
-    return keyframes;
+    return mUnwritten.GetBeneath(data->keyframes);
 }
 
 template <class T>
 void AudioComponentParam<T>::SetKeyframesBeneath(const typename Data::Set& inKeyframes)
 {
-    MakeChange([&](Data& data) {
-        const std::shared_ptr<RenderState> state = GetRenderState();
-        if (state) state->segments = state->TakeSegmentsOut(data);
-        data.keyframes = inKeyframes;
-        if (!state) return;
-        for (auto& segment : state->segments) AutomationWriter<T>::PutIn(segment, data.keyframes);
-    });
+    {
+        const ReadLock data(mData);
+        if (mUnwritten.IsThere())
+            mUnwritten.SetBeneath(inKeyframes);
+        else
+            MakeChange([&](Data& ioData) { ioData.keyframes = inKeyframes; });
+    }
     this->SendChange();
 }
 

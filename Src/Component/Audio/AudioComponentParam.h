@@ -2,15 +2,14 @@
 #include "AR/AudioProcessor.h"
 #include "BE/Component/IAudioComponentParamEditor.h"
 #include "BE/Component/IAudioComponentParamPrivate.h"
-#include "Component/Audio/AutomationRecorder.h"
+#include "Component/Audio/AutomatedControl.h"
+#include "Component/Audio/UnwrittenAutomation.h"
 #include "Component/ControlledParam.h"
 #include "Component/KeyframeBounds.h"
 #include "Component/KeyframeSerializer.h"
 #include "Component/ScalarInterpolation.h"
 
 namespace BE {
-
-struct AutomationSettings;
 
 template <class T>
 struct AudioParamFamily : ParamFamily<MF::Keyframe<T>> {
@@ -49,8 +48,8 @@ struct AudioParamFamily : ParamFamily<MF::Keyframe<T>> {
 // A float or bool parameter of an audio component. Playback plays its control, which follows the keyframes or is
 // recorded; a render copy plays the keyframes themselves.
 //
-// The lock of the record comes first, then mControlLock. A save can hold the former for long, so playback only tries
-// it.
+// The lock of the record comes first, then that of the control. A save can hold the former for long, so playback only
+// tries it.
 template <class T>
 class AudioComponentParam final : public ControlledParam<AudioParamFamily<T>>,
                                   public AR::IRenderableAudioComponentParam,
@@ -100,9 +99,9 @@ public:
     void GetControlValue(MF::ParamValueBase& outValue) override;
     void SetControlValue(const MF::ParamValueBase& inValue) override;
     void CommitControlValue() override;
-    kelcore::UTF16String GetControlValueText() override { return GetBox()->ToString(); }
+    kelcore::UTF16String GetControlValueText() override { return mControl.GetBox()->ToString(); }
     void SetCurrentValueObject(const ORX::ObjectPtr<MF::ParamValueBase>& inParamValue, bool inKeepValue) override;
-    ORX::ObjectPtr<MF::ParamValueBase> GetCurrentValue() const override { return GetBox(); }
+    ORX::ObjectPtr<MF::ParamValueBase> GetCurrentValue() const override { return mControl.GetBox(); }
 
     void ApplyBinaryKeyframeInfo(const BinaryKeyframeInfo& inInfo) override;
     void NotifyComponent(PostProcessContext& ioContext) override;
@@ -112,6 +111,8 @@ public:
     void CloneForRender(AR::IRenderableAudioComponentParamRef& outParam, bool inIsRenderCopy) override;
     void PrepareRender(ORX::UInt32 inBlockFrames, const kelmediatypes::FrameRate& inRate, bool inReadOnly) override;
     void GetRenderKeyframe(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) override;
+    void GetBlockKeyframe(const Time& inStart, const Time& inEnd, const Time& inDuration,
+                          MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) override;
     void GetNextChangeTime(Time& outTime, const Time& inTime, MF::KeyframeCacheBase* inKeyframeCacheBase) override;
     void EndRender() override;
 
@@ -119,8 +120,11 @@ public:
     ORX::UInt32 GetAutomationMode() const override { return mAutomationMode; }
     void SetAutomationAnchors(bool inLeadIn, bool inLeadOut) override;
     void SetExtendToRangeStart(bool inExtends) override { mExtendToRangeStart = inExtends; }
-    void RecordAutomation(const Time& inTime, MF::KeyframeCacheBase* ioCache) override { PlayBlock(inTime, ioCache); }
-    bool IsWritingAutomation() override;
+    void RecordAutomation(const Time& inTime, MF::KeyframeCacheBase* ioCache) override
+    {
+        PlayBlock({inTime, kelmediatypes::kTime_Invalid, {}}, ioCache);
+    }
+    bool IsWritingAutomation() override { return mControl.IsWriting() || mUnwritten.IsThere(); }
 
     // A flush shows the recording in the keyframes at once, without undo. A write takes all that out again, and hands
     // it over as one edit. What the end of the render finds flushed and not written is lost.
@@ -134,37 +138,33 @@ private:
     using TryReadLock = typename Param::Holder::TryReadLock;
     using Param::mData;
     using Param::Own;
-    using Passes = typename AutomationRecorder<T>::Passes;
-    struct RenderState;
+    using Control = AutomatedControl<T>;
+    using Cause = typename Control::Cause;
     struct EditAction;
+    struct WriteAutomationAction;
 
     bool KeepsDataLock() const override { return true; }
     IActionRef Enclose(const IActionRef& inEdit) override;
     void MakeChange(const std::function<void(Data&)>& inChange) override;
 
-    enum class Cause { kEdit, kUser }; // only the user's moves start a recording
     void SetStaticValue(T inValue, Cause inCause);
-    void SetControl(T inValue, Cause inCause);
-    void TakeStaticValueFromControl();
+    bool TakeStaticValueFromControl(); // answers whether it is another one
+    T GetRestingControl() const;
+    void RestControl();
     T Clamp(T inValue) const { return ReadLock(mData)->bounds.Clamp(inValue); }
-    ORX::ObjectPtr<Box> GetBox() const;
-    std::shared_ptr<RenderState> GetRenderState() const;
 
     T GetCurveValue(const Time& inTime, MF::KeyframeCacheBase* ioCache) const;
-    T PlayBlock(const Time& inTime, MF::KeyframeCacheBase* ioCache);
+    T PlayBlock(const AutomationBlock& inBlock, MF::KeyframeCacheBase* ioCache);
     AutomationSettings GetAutomationSettings(const Time& inStart, const Time& inEnd) const;
-    void WritePasses(Data& ioData, RenderState& ioState, Passes inPasses, AutomationSettings inSettings);
+    void ShowRecording(Data& ioData, typename Control::Passes inPasses, AutomationSettings inSettings);
     IActionRef TakeRecording(const AutomationSettings& inSettings);
 
-    // The keyframes as the undo history knows them: without what was flushed.
+    // The keyframes as the undo history knows them.
     typename Data::Set GetKeyframesBeneath() const;
     void SetKeyframesBeneath(const typename Data::Set& inKeyframes);
 
-    // Recursive, because a box of the host may tell the control that it was set.
-    mutable ORX::CriticalSection mControlLock;
-    ORX::ObjectPtr<Box> mBox;
-    std::shared_ptr<RenderState> mRenderState;
-
+    Control mControl;
+    UnwrittenAutomation<T> mUnwritten; // under the lock of the record
     std::unique_ptr<BinaryKeyframeInfo> mBinaryKeyframeInfo;
     std::atomic<ORX::SInt64> mTimestamp; // all that the render hash knows of the keyframes
     std::atomic<ORX::UInt32> mAutomationMode = kAutomationMode_Read;

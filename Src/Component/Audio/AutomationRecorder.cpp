@@ -14,8 +14,7 @@ constexpr double kLastWeight = 0.000001, kLastRecordedWeight = 0.00001;
 template <class T>
 AutomationRecorder<T>::AutomationRecorder(ORX::UInt32 inMode, bool inIsReadOnly, ORX::UInt32 inBlockFrames,
                                           const kelmediatypes::FrameRate& inRate, T inControl)
-    : mState(GetFirstState(inMode, inIsReadOnly)), mBlockFrames(inBlockFrames), mRate(inRate),
-      mBlock(inBlockFrames, inRate), mLastValue(inControl)
+    : mState(GetFirstState(inMode, inIsReadOnly)), mRate(inRate), mBlock(inBlockFrames, inRate), mLastValue(inControl)
 {}
 
 template <class T>
@@ -32,20 +31,21 @@ auto AutomationRecorder<T>::GetFirstState(ORX::UInt32 inMode, bool inIsReadOnly)
 }
 
 template <class T>
-auto AutomationRecorder<T>::Step(const Time& inTime, T inControl, const std::optional<Curve>& inCurve) -> Outcome
+auto AutomationRecorder<T>::Step(const AutomationBlock& inBlock, T inControl, const std::optional<Curve>& inCurve)
+    -> Outcome
 {
     if (mState == kStaticEdit) {
         if (!inCurve) return {inControl, false};
         if (!inCurve->hasKeyframes) return {inControl, std::exchange(mLastValue, inControl) != inControl};
         mState = kFollowing;
     }
-    mLastValue = Advance(inTime, inControl, inCurve);
-    if (IsWriting() && mState != kTouchFollowing) Record(inTime, mLastValue);
+    mLastValue = Advance(inBlock, inControl, inCurve);
+    if (IsWriting() && mState != kTouchFollowing) Record(inBlock, mLastValue);
     return {mLastValue, false};
 }
 
 template <class T>
-T AutomationRecorder<T>::Advance(const Time& inTime, T inControl, const std::optional<Curve>& inCurve)
+T AutomationRecorder<T>::Advance(const AutomationBlock& inBlock, T inControl, const std::optional<Curve>& inCurve)
 {
     constexpr bool kIsSwitch = std::is_same_v<T, bool>;
     const bool isChanged = inControl != mLastValue;
@@ -74,14 +74,15 @@ T AutomationRecorder<T>::Advance(const Time& inTime, T inControl, const std::opt
     case kReturning:
         if (isChanged && !kIsSwitch)
             mState = kTouched;
-        else if (Return(inControl, inCurve))
+        else if (Return(inBlock.duration, inControl, inCurve))
             mState = kFollowing;
         break;
     case kTouchReturning:
         if (isChanged && !kIsSwitch) {
             mState = kTouchWriting;
-        } else if (Return(inControl, inCurve)) {
-            if (!kIsSwitch) RecordLast(inTime, inControl);
+        } else if (Return(inBlock.duration, inControl, inCurve)) {
+            if (!kIsSwitch) Record(inBlock, inControl);
+            if (!kIsSwitch && !mPasses.empty()) mPasses.back().isBackOnCurve = true;
             mState = kTouchFollowing;
         }
         break;
@@ -98,48 +99,51 @@ template <class T>
 bool AutomationRecorder<T>::BeginReturn(T inControl)
 {
     mReleaseValue = inControl;
-    mRampWeight = 1.0f;
+    mReturnWeight = 1.0f;
     return std::exchange(mIsReleased, false);
 }
 
 // Answers whether the control is back. A fader glides there; a switch waits until the curve agrees with it.
 template <class T>
-bool AutomationRecorder<T>::Return(T& ioControl, const std::optional<Curve>& inCurve)
+bool AutomationRecorder<T>::Return(const Time& inDuration, T& ioControl, const std::optional<Curve>& inCurve)
 {
     if (!inCurve) return false;
     if constexpr (std::is_same_v<T, bool>) {
         return ioControl == inCurve->value;
     } else {
-        mRampWeight = std::max(mRampWeight - mRampStep, 0.0f);
-        ioControl = (1.0f - mRampWeight) * inCurve->value + mRampWeight * mReleaseValue;
-        return mState == kReturning ? mRampWeight <= kLastWeight : mRampWeight < kLastRecordedWeight;
+        const float step = inDuration < mReturnDuration ? float(inDuration / mReturnDuration) : 1.0f;
+        mReturnWeight = std::max(mReturnWeight - step, 0.0f);
+        ioControl = (1.0f - mReturnWeight) * inCurve->value + mReturnWeight * mReleaseValue;
+        return mState == kReturning ? mReturnWeight <= kLastWeight : mReturnWeight < kLastRecordedWeight;
     }
 }
 
 // After a seek, or when playback loops, a value begins a pass of its own.
 template <class T>
-void AutomationRecorder<T>::Record(const Time& inTime, T inValue)
+void AutomationRecorder<T>::Record(const AutomationBlock& inBlock, T inValue)
 {
-    if (mBlock <= kelmediatypes::kTime_Zero) return;
+    const Time length = inBlock.end - inBlock.start;
+    if (length == kelmediatypes::kTime_Zero) return;
+    const bool isBackwards = length < kelmediatypes::kTime_Zero;
     const auto continues = [&](const AutomationPass<T>& inPass) {
-        return !inPass.end && inTime == inPass.start + mBlock * inPass.values.size();
+        const auto& last = inPass.stretches.back();
+        return !inPass.isBackOnCurve && Adjoin(inBlock.start, last.GetEnd()) &&
+               isBackwards == (last.block < kelmediatypes::kTime_Zero);
     };
-    if (mPasses.empty() || !continues(mPasses.back())) mPasses.push_back({inTime, {}, {}});
-    mPasses.back().values.push_back(inValue);
-}
+    if (mPasses.empty() || !continues(mPasses.back())) mPasses.emplace_back();
 
-template <class T>
-void AutomationRecorder<T>::RecordLast(const Time& inTime, T inValue)
-{
-    Record(inTime, inValue);
-    if (!mPasses.empty()) mPasses.back().end = inTime;
+    auto& stretches = mPasses.back().stretches;
+    if (!stretches.empty() && stretches.back().value == inValue &&
+        Adjoin(inBlock.end, stretches.back().GetEnd() + stretches.back().block))
+        ++stretches.back().count;
+    else
+        stretches.push_back({inBlock.start, length, 1, inValue});
 }
 
 template <class T>
 void AutomationRecorder<T>::NoteRelease(float inSecondsBackToCurve)
 {
-    const ORX::SInt32 frames = std::max(Time(double(inSecondsBackToCurve)).ToFrame32(mRate), 1);
-    mRampStep = mBlockFrames > 0 ? float(mBlockFrames) / float(frames) : 1.0f;
+    mReturnDuration = Time(double(inSecondsBackToCurve)).AlignToFrame(mRate);
     mIsReleased = true;
 }
 

@@ -8,13 +8,39 @@
 
 namespace BE {
 
-// The values of a control in blocks that follow one another.
+// What one block plays: a span in the parameter's own time, which the speed of a clip stretches or turns round, and how
+// long that is heard.
+struct AutomationBlock {
+    kelmediatypes::TickTime start, end, duration;
+};
+
+// Whether one block ends where another begins, as far as the rounding of a speed leaves them alike.
+constexpr bool Adjoin(const kelmediatypes::TickTime& inEnd, const kelmediatypes::TickTime& inStart)
+{
+    constexpr kelmediatypes::TickTime kRounding{0.00001};
+    return inEnd - inStart <= kRounding && inStart - inEnd <= kRounding;
+}
+
+// The values of a control in blocks that follow one another. Resting takes no memory.
 template <class T>
 struct AutomationPass {
-    kelmediatypes::TickTime start;
-    std::optional<kelmediatypes::TickTime>
-        end; // the block in which a fader was back on the curve; else the one after the last
-    std::vector<T> values;
+    using Time = kelmediatypes::TickTime;
+
+    // Blocks of one length with one value.
+    struct Stretch {
+        Time start, block;
+        ORX::SInt64 count;
+        T value;
+
+        Time GetEnd() const { return start + block * count; }
+        Time GetLastBlock() const { return GetEnd() - block; }
+    };
+
+    std::vector<Stretch> stretches; // at least one
+    bool isBackOnCurve = false;     // in the last block, which ends the pass
+
+    Time GetStart() const { return stretches.front().start; }
+    Time GetEnd() const { return isBackOnCurve ? stretches.back().GetLastBlock() : stretches.back().GetEnd(); }
 };
 
 // Decides, block by block, whether a control follows its curve or the user, and records what the mode asks for. It
@@ -37,8 +63,10 @@ public:
     AutomationRecorder(ORX::UInt32 inMode, bool inIsReadOnly, ORX::UInt32 inBlockFrames,
                        const kelmediatypes::FrameRate& inRate, T inControl);
 
-    // One block. Without a curve the control follows nothing, and is still recorded.
-    Outcome Step(const Time& inTime, T inControl, const std::optional<Curve>& inCurve);
+    AutomationBlock GetBlockAt(const Time& inTime) const { return {inTime, inTime + mBlock, mBlock}; } // at speed 1
+
+    // Without a curve the control follows nothing, and is still recorded.
+    Outcome Step(const AutomationBlock& inBlock, T inControl, const std::optional<Curve>& inCurve);
 
     void NoteControl(T inControl) { mLastValue = inControl; } // a change that is not the user's touch
     void NoteRelease(float inSecondsBackToCurve);
@@ -46,7 +74,6 @@ public:
     Passes TakePasses() { return std::exchange(mPasses, {}); }
     void EndLatch(T inControl); // recording goes on only while the control is held, or in write mode
 
-    Time GetBlockDuration() const { return mBlock; }
     bool IsOff() const { return mState == kOff; }
     bool LeavesControlAlone() const { return mState == kOff || mState == kStaticEdit; }
     bool IsWriting() const;
@@ -64,18 +91,17 @@ private:
     // clang-format on
 
     static State GetFirstState(ORX::UInt32 inMode, bool inIsReadOnly);
-    T Advance(const Time& inTime, T inControl, const std::optional<Curve>& inCurve);
+    T Advance(const AutomationBlock& inBlock, T inControl, const std::optional<Curve>& inCurve);
     bool BeginReturn(T inControl);
-    bool Return(T& ioControl, const std::optional<Curve>& inCurve);
-    void Record(const Time& inTime, T inValue);
-    void RecordLast(const Time& inTime, T inValue);
+    bool Return(const Time& inDuration, T& ioControl, const std::optional<Curve>& inCurve);
+    void Record(const AutomationBlock& inBlock, T inValue);
 
     State mState;
-    const ORX::UInt32 mBlockFrames;
     const kelmediatypes::FrameRate mRate;
     const Time mBlock;
     T mLastValue, mReleaseValue{};
-    float mRampWeight = 0.0f, mRampStep = 1.0f;
+    Time mReturnDuration;
+    float mReturnWeight = 0.0f;
     bool mIsReleased = false;
     Passes mPasses;
 };

@@ -1,7 +1,6 @@
 #include "Component/Audio/AutomationWriter.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "Component/KeyframeEase.h"
 
@@ -46,83 +45,57 @@ void Thin(FloatKeyframes& ioKeyframes, const Keeps& inKeeps)
     ioKeyframes.erase(ioKeyframes.begin() + kept + 1, ioKeyframes.end() - 1);
 }
 
-// Cuts whole blocks off both ends. Answers whether anything is left; then the pass has an end.
+// From the earliest time to the latest, also of a clip that played backwards.
 template <class T>
-bool Clip(AutomationPass<T>& ioPass, const AutomationSettings& inSettings)
+void Straighten(AutomationPass<T>& ioPass)
 {
-    const Time block = inSettings.block;
-    Time start = ioPass.start, end = ioPass.end.value_or(start + block * ioPass.values.size());
-    if (start > inSettings.end || end < inSettings.start) return false;
+    if (ioPass.stretches.front().block > kelmediatypes::kTime_Zero) return;
+    std::ranges::reverse(ioPass.stretches);
+    for (auto& stretch : ioPass.stretches) {
+        stretch.start = stretch.GetLastBlock();
+        stretch.block = -stretch.block;
+    }
+    ioPass.isBackOnCurve = false;
+}
 
-    const auto blocksBetween = [&](const Time& inFrom, const Time& inTo) {
-        return inFrom < inTo ? (inTo - inFrom + block - kOneTick).GetTicks() / block.GetTicks() : 0;
-    };
-    const ORX::SInt64 early = blocksBetween(start, inSettings.start), late = blocksBetween(inSettings.end, end);
-    start += block * early;
-    end -= block * late;
-    if (start >= end) return false;
-
-    ioPass.values.erase(ioPass.values.begin(), ioPass.values.begin() + early);
-    if (late > 0) ioPass.values.resize(blocksBetween(start, end));
-    ioPass.start = start;
-    ioPass.end = end;
-    return true;
+// Cuts whole blocks off both ends. Answers whether anything is left.
+template <class T>
+bool Cut(AutomationPass<T>& ioPass, const Time& inStart, const Time& inEnd)
+{
+    const bool isLate = ioPass.GetEnd() > inEnd;
+    if (ioPass.GetStart() > inEnd || ioPass.GetEnd() < inStart) return false;
+    for (auto& stretch : ioPass.stretches) {
+        const ORX::SInt64 ticks = stretch.block.GetTicks();
+        const ORX::SInt64 early = inStart > stretch.start ? ((inStart - stretch.start).GetTicks() - 1) / ticks + 1 : 0;
+        const ORX::SInt64 kept = isLate ? (inEnd - stretch.start).GetTicks() / ticks : stretch.count;
+        stretch.start += stretch.block * early;
+        stretch.count = std::min(stretch.count, kept) - early;
+    }
+    std::erase_if(ioPass.stretches, [](const auto& stretch) { return stretch.count <= 0; });
+    if (isLate) ioPass.isBackOnCurve = false;
+    return !ioPass.stretches.empty() && ioPass.GetStart() < ioPass.GetEnd();
 }
 
 // A keyframe for each change. Where a fader rested, another one keeps it from creeping toward the next value.
 template <class T>
-std::vector<MF::Keyframe<T>> Trace(const AutomationPass<T>& inPass, const Time& inBlock, MF::Keyframe<T>& ioLastChange)
+std::vector<MF::Keyframe<T>> Trace(const AutomationPass<T>& inPass, MF::Keyframe<T>& ioLastChange)
 {
     std::vector<MF::Keyframe<T>> keyframes;
-    Time time = inPass.start;
-    const auto endHold = [&] {
-        if (std::is_same_v<T, float> && time > ioLastChange.GetPosition() + std::max(kShortestHold, inBlock))
-            keyframes.push_back(MakeKeyframe(time - inBlock, ioLastChange.GetValue()));
+    Time blockBefore = inPass.GetStart() - inPass.stretches.front().block;
+    const auto endHold = [&](const Time& inNextBlock) {
+        const Time shortest = std::max(kShortestHold, inNextBlock - blockBefore);
+        if (std::is_same_v<T, float> && inNextBlock > ioLastChange.GetPosition() + shortest)
+            keyframes.push_back(MakeKeyframe(blockBefore, ioLastChange.GetValue()));
     };
-    for (const T value : inPass.values) {
-        if (value != ioLastChange.GetValue()) {
-            endHold();
-            keyframes.push_back(ioLastChange = MakeKeyframe(time, value));
+    for (const auto& stretch : inPass.stretches) {
+        if (stretch.value != ioLastChange.GetValue()) {
+            endHold(stretch.start);
+            keyframes.push_back(ioLastChange = MakeKeyframe(stretch.start, stretch.value));
         }
-        time += inBlock;
+        blockBefore = stretch.GetLastBlock();
     }
-    endHold();
+    endHold(inPass.stretches.back().GetEnd());
     return keyframes;
-}
-
-// Where a segment begins, and the keyframe from which its pass goes on.
-template <class T>
-struct Beginning {
-    Time from;
-    MF::Keyframe<T> before;
-    bool isLeadIn; // whether that one is still to be written
-};
-
-template <class T, class Writer = AutomationWriter<T>>
-Beginning<T> Begin(const AutomationPass<T>& inPass, const typename Writer::Curve& inCurve,
-                   const std::optional<typename Writer::Tail>& inTail, const AutomationSettings& inSettings)
-{
-    const Time blockBefore = inPass.start - inSettings.block;
-    const bool continues = inTail && inTail->nextBlock == inPass.start;
-    if (continues && !inSettings.extendsToStart) {
-        const MF::Keyframe<T>& last = inTail->lastChange;
-        const auto stored = inCurve.keyframes.find(last); // it may have been thinned out, or undone
-        if (stored != inCurve.keyframes.end() && stored->GetValue() == last.GetValue())
-            return {std::max(blockBefore, last.GetPosition() + kOneTick), last, false};
-    }
-
-    const bool isCutAtZero = blockBefore >= inCurve.start && blockBefore < kelmediatypes::kTime_Zero;
-    const Time leadIn = std::min(std::max({blockBefore, inCurve.start, kelmediatypes::kTime_Zero}), inPass.start);
-    const T value = continues ? inTail->lastChange.GetValue() : inCurve.valueAt(leadIn);
-    const Time from = inSettings.extendsToStart ? std::max(inSettings.start, kelmediatypes::kTime_Min) : leadIn;
-
-    bool isLeadIn = continues || (inSettings.hasLeadIn && (!isCutAtZero || value == inPass.values.front()));
-    if constexpr (std::is_same_v<T, bool>) {
-        // A switch keeps its value by itself, unless the keyframe that gave it is among those that go.
-        const auto first = inCurve.keyframes.lower_bound(from);
-        isLeadIn = first != inCurve.keyframes.end() && first->GetPosition() <= leadIn;
-    }
-    return {from, MakeKeyframe(isLeadIn ? from : leadIn, value), isLeadIn};
 }
 
 } // namespace
@@ -137,47 +110,59 @@ void AutomationThinning::Apply(FloatKeyframes& ioKeyframes) const
 }
 
 template <class T>
-auto AutomationWriter<T>::MakeSegment(AutomationPass<T> inPass, const Curve& inCurve, const std::optional<Tail>& inTail,
-                                      const AutomationSettings& inSettings) -> std::optional<Segment>
+auto AutomationWriter<T>::Begin(const AutomationPass<T>& inPass, const Curve& inCurve,
+                                const AutomationSettings& inSettings) const -> Beginning
 {
-    if (!Clip(inPass, inSettings)) return {};
-    const auto [from, before, isLeadIn] = Begin(inPass, inCurve, inTail, inSettings);
-    const Time to = *inPass.end + inSettings.block;
-    const T after = inCurve.valueAt(to);
+    const Time start = inPass.GetStart(), blockBefore = start - inPass.stretches.front().block;
+    const bool continues = mTail && Adjoin(mTail->end, start);
+    if (continues && !inSettings.extendsToStart) {
+        const Keyframe& last = mTail->lastChange;
+        const auto stored = inCurve.keyframes.find(last); // it may have been thinned out, or undone
+        if (stored != inCurve.keyframes.end() && stored->GetValue() == last.GetValue())
+            return {std::max(blockBefore, last.GetPosition() + kOneTick), last, false};
+    }
 
-    Tail tail{inPass.start + inSettings.block * inPass.values.size(), before};
-    std::vector<Keyframe> written = Trace(inPass, inSettings.block, tail.lastChange);
+    const bool isCutAtZero = blockBefore >= inCurve.start && blockBefore < kelmediatypes::kTime_Zero;
+    const Time leadIn = std::min(std::max({blockBefore, inCurve.start, kelmediatypes::kTime_Zero}), start);
+    const T value = continues ? mTail->lastChange.GetValue() : inCurve.valueAt(leadIn);
+    const Time from = inSettings.extendsToStart ? std::max(inSettings.start, kelmediatypes::kTime_Min) : leadIn;
+
+    const T first = inPass.stretches.front().value;
+    bool isLeadIn = continues || (inSettings.hasLeadIn && (!isCutAtZero || value == first));
+    if constexpr (std::is_same_v<T, bool>) {
+        // A switch keeps its value by itself, unless the keyframe that gave it is among those that go.
+        const auto next = inCurve.keyframes.lower_bound(from);
+        isLeadIn = next != inCurve.keyframes.end() && next->GetPosition() <= leadIn;
+    }
+    return {from, MakeKeyframe(isLeadIn ? from : leadIn, value), isLeadIn};
+}
+
+template <class T>
+bool AutomationWriter<T>::Write(AutomationPass<T> inPass, const Curve& ioCurve, const AutomationSettings& inSettings)
+{
+    Straighten(inPass);
+    if (!Cut(inPass, inSettings.start, inSettings.end)) return false;
+    const auto [from, before, isLeadIn] = Begin(inPass, ioCurve, inSettings);
+    const Time to = inPass.GetEnd() + inPass.stretches.back().block;
+    const T after = ioCurve.valueAt(to);
+
+    Keyframe lastChange = before;
+    std::vector<Keyframe> written = Trace(inPass, lastChange);
     if constexpr (std::is_same_v<T, float>) inSettings.thinning.Apply(written);
     if (isLeadIn && (written.empty() || from < written.front().GetPosition())) written.insert(written.begin(), before);
-    if (inSettings.hasLeadOut && after != tail.lastChange.GetValue()) written.push_back(MakeKeyframe(to, after));
+    if (inSettings.hasLeadOut && after != lastChange.GetValue()) written.push_back(MakeKeyframe(to, after));
 
     // Else the refresh after the edit would replace every keyframe, and keep two more copies of it for undo.
     if constexpr (std::is_same_v<T, float>) InitializeLinearEase(written);
-    return Segment{from, to, {}, std::move(written), tail};
+
+    Set& keyframes = ioCurve.keyframes;
+    const auto next = keyframes.erase(keyframes.lower_bound(from), keyframes.upper_bound(to));
+    for (const Keyframe& keyframe : written) keyframes.insert(next, keyframe);
+    mTail = {inPass.stretches.back().GetEnd(), lastChange};
+    return true;
 }
 
-template <class T>
-void AutomationWriter<T>::PutIn(Segment& ioSegment, Set& ioKeyframes)
-{
-    const auto first = ioKeyframes.lower_bound(ioSegment.from), last = ioKeyframes.upper_bound(ioSegment.to);
-    ioSegment.replaced.assign(first, last);
-    ioKeyframes.erase(first, last);
-    for (const Keyframe& keyframe : ioSegment.written) ioKeyframes.insert(last, keyframe);
-}
-
-template <class T>
-void AutomationWriter<T>::TakeOut(Segment& ioSegment, Set& ioKeyframes)
-{
-    const auto first = ioKeyframes.lower_bound(ioSegment.from), last = ioKeyframes.upper_bound(ioSegment.to);
-    std::vector<Keyframe> present(first, last);
-    ioKeyframes.erase(first, last);
-    std::set_difference(present.begin(), present.end(), ioSegment.written.begin(), ioSegment.written.end(),
-                        std::inserter(ioKeyframes, last), MF::KeyframePositionLess());
-    ioKeyframes.insert(ioSegment.replaced.begin(), ioSegment.replaced.end());
-    ioSegment.written = std::move(present);
-}
-
-template struct AutomationWriter<float>;
-template struct AutomationWriter<bool>;
+template class AutomationWriter<float>;
+template class AutomationWriter<bool>;
 
 } // namespace BE

@@ -17,51 +17,50 @@ struct AutomationThinning {
 
 struct AutomationSettings {
     kelmediatypes::TickTime start, end; // what was recorded outside is dropped
-    kelmediatypes::TickTime block;
     bool hasLeadIn = true, hasLeadOut = true, extendsToStart = false;
     AutomationThinning thinning;
 };
 
-// Turns passes into keyframes. A lead-in and a lead-out, each a block away, keep the curve around a pass as it was:
+// Writes passes into the keyframes of a curve. A lead-in and a lead-out, each a block away, keep the curve around a
+// pass as it was:
 //
 //     o-----o                 o-----o        lead-in and lead-out
 //            \               /
 //             x---x-x-------x                recorded: where the value changes, and where a hold ends
 template <class T>
-struct AutomationWriter {
+class AutomationWriter {
+public:
     using Time = kelmediatypes::TickTime;
     using Keyframe = MF::Keyframe<T>;
     using Set = std::set<Keyframe, MF::KeyframePositionLess>;
 
     struct Curve {
-        const Set& keyframes;
+        Set& keyframes;
         Time start; // nothing lies before it
         std::function<T(const Time&)> valueAt;
     };
 
-    // Where a pass stopped. One that begins there goes on as if nothing had come between.
+    // Answers whether anything of the pass lies in the range.
+    bool Write(AutomationPass<T> inPass, const Curve& ioCurve, const AutomationSettings& inSettings);
+
+private:
+    // Where a segment begins, and the keyframe from which its pass goes on.
+    struct Beginning {
+        Time from;
+        Keyframe before;
+        bool isLeadIn; // whether that one is still to be written
+    };
+    Beginning Begin(const AutomationPass<T>& inPass, const Curve& inCurve, const AutomationSettings& inSettings) const;
+
+    // Where the last pass stopped. One that begins there goes on as if nothing had come between.
     struct Tail {
-        Time nextBlock;
+        Time end;
         Keyframe lastChange;
     };
-
-    struct Segment {
-        Time from, to; // both included
-        std::vector<Keyframe> replaced, written;
-        Tail tail;
-    };
-
-    // None for a pass of which nothing lies in the range.
-    static std::optional<Segment> MakeSegment(AutomationPass<T> inPass, const Curve& inCurve,
-                                              const std::optional<Tail>& inTail, const AutomationSettings& inSettings);
-
-    static void PutIn(Segment& ioSegment, Set& ioKeyframes); // which learns what it replaces
-
-    // Keyframes that were added meanwhile stay. The segment learns of such edits, so that it can bring them back.
-    static void TakeOut(Segment& ioSegment, Set& ioKeyframes);
+    std::optional<Tail> mTail;
 };
 
-extern template struct AutomationWriter<float>;
-extern template struct AutomationWriter<bool>;
+extern template class AutomationWriter<float>;
+extern template class AutomationWriter<bool>;
 
 } // namespace BE

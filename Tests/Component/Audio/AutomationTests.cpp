@@ -6,6 +6,7 @@
 #include "Component/Audio/AudioTest.h"
 #include "Component/Audio/AutomationWriter.h"
 #include "Core/PreferenceAccess.h"
+#include "Support/DocumentTexts.h"
 
 namespace BE::Test {
 namespace {
@@ -221,6 +222,23 @@ TEST_F(AutomationTests, WithoutKeyframesTheControlSetsTheStaticValue)
     EXPECT_EQ(TakeMessageCount(), 1);
 }
 
+// Playback plays the control and an export the static value, so nothing may leave them apart.
+TEST_F(AutomationTests, AMoveThatIsNotWrittenLeavesTheControlAtItsStaticValue)
+{
+    for (const ORX::UInt32 mode : {kOff, kRead, kLatch, kTouch, kWrite})
+        for (const char* const script : {"0-9 =0.25 10-19", "0-9 =0.25 10-19 up", "0-9 =0.25 10-19 flush 20-29"}) {
+            SCOPED_TRACE(testing::Message() << "mode " << mode << ": " << script);
+            Desk<float> desk(mDocument);
+            desk.Start(mode);
+            desk.Run(script);
+            const IComponentParamRef copy = desk.param->Clone(), loaded(FromXML(ToXML(desk.param)));
+            desk.render->EndRender();
+            for (const IComponentParamRef& param : {desk.param, copy, loaded})
+                if (param->HasNoKeyframes()) EXPECT_EQ(ControlOf<float>(param), StaticValueOf<float>(param));
+            EXPECT_EQ(StaticValueOf<float>(desk.param), mode == kOff || mode == kRead ? 0.25f : 1.0f);
+        }
+}
+
 TEST_F(AutomationTests, TheLastOfSeveralRendersEndsTheRecording)
 {
     Desk<float> desk(mDocument);
@@ -320,6 +338,19 @@ TEST_F(AutomationTests, AnEditThatIsUndoneBeforeTheWriteLeavesTheRecordingWhole)
     EXPECT_EQ(desk.GetCurve(), "0=1 9=1 10=0.2 19=0.2 21=1 50=1");
     mDocument->Undo();
     EXPECT_EQ(desk.GetCurve(), "0=1 15=1 50=1");
+}
+
+TEST_F(AutomationTests, AnEarlierEditCanBeUndoneBetweenFlushAndWrite)
+{
+    Desk<float> desk(mDocument, "0=1 50=1");
+    mDocument->ExecuteAction(desk.edit->CreateAddKeyframeAction(desk.At(15, 1)));
+    desk.Start(kWrite);
+    desk.Run("=0.2 10-19 flush");
+    mDocument->Undo();
+    desk.Run("write");
+    EXPECT_EQ(desk.GetCurve(), "0=1 9=1 10=0.2 19=0.2 21=1 50=1");
+    mDocument->Undo();
+    EXPECT_EQ(desk.GetCurve(), "0=1 50=1");
 }
 
 TEST_F(AutomationTests, ALockedParameterShowsItsRecordingAndRefusesIt)
