@@ -1,4 +1,6 @@
 #pragma once
+#include <limits>
+
 #include "Frames.h"
 #include "MF/TimeTransform.h"
 
@@ -8,8 +10,9 @@ namespace AR {
 struct Clock {
     SInt64 firstFrame; // from the zero of the track
     FrameRate rate;
-    TickTime origin = {};                    // of an item
-    MF::ITimeTransform* transform = nullptr; // from the time of the item
+    TickTime origin = {};                                   // of an item
+    MF::ITimeTransform* transform = nullptr;                // from the time of the item
+    SInt64 firstHeard = std::numeric_limits<SInt64>::min(); // what lies before only fills the delays of the effects
 
     // For a block that somebody knows only by its time.
     static Clock At(const TickTime& inTime, const FrameRate& inRate)
@@ -26,7 +29,7 @@ struct Clock {
         return transform ? transform->MapTime(time, false) : time;
     }
 
-    Clock From(SInt64 inFrame) const { return {inFrame, rate, origin, transform}; }
+    Clock From(SInt64 inFrame) const { return {inFrame, rate, origin, transform, firstHeard}; }
 };
 
 } // namespace AR

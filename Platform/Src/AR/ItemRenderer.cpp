@@ -30,6 +30,7 @@ private:
         const SInt64 ahead = frame + mEffects.GetDelay();
         const UInt32 channels = std::min(GetChannelsFor(outBuffer), outBuffer.GetChannelCount());
         if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
+            mFirstHeard = frame;
             if (!mRetimer) mRetimer = ChooseRetimer(GetChannelsFor(outBuffer));
             mEffects.Reset();
             Scratch swallowed;
@@ -46,7 +47,7 @@ private:
 
     void Play(SInt64 inFrame, AudioBuffer& outBuffer)
     {
-        const Clock clock{inFrame, mFormat.rate, GetPlacedOrigin(), mSetup.transform.Get()};
+        const Clock clock{inFrame, mFormat.rate, GetPlacedOrigin(), mSetup.transform.Get(), mFirstHeard};
         if (mRetimer)
             mRetimer->Render(clock, outBuffer);
         else
@@ -85,6 +86,7 @@ private:
     const Setup mSetup;
     ProcessorChain mEffects;
     Continuity mContinuity;
+    SInt64 mFirstHeard = 0;
     std::unique_ptr<Retimer> mRetimer;
 };
 

@@ -72,8 +72,9 @@ void ParamReader::Finish()
 
 const std::vector<float>& ParamReader::ReadBlock(const Clock& inClock, UInt32 inFrames)
 {
-    const TickTime start = inClock.GetTime(), end = inClock.GetTime(inClock.firstFrame + inFrames);
-    const TickTime duration(inFrames, inClock.rate);
+    const SInt64 from = std::max(inClock.firstFrame, inClock.firstHeard);
+    const SInt64 to = std::max(inClock.firstFrame + inFrames, from);
+    const TickTime start = inClock.GetTime(from), end = inClock.GetTime(to), duration(to - from, inClock.rate);
     ReadEach([&](IRenderableAudioComponentParam& param, auto& ioReading) {
         param.GetBlockKeyframe(start, end, duration, &ioReading.cache, &ioReading.keyframe);
     });

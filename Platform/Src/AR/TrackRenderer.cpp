@@ -42,7 +42,7 @@ void TrackRenderer::Run(SInt64 inFrame, AudioBuffer& outBuffer)
 {
     const bool isInPlace = mPanner->KeepsChannelsApart() && outBuffer.GetChannelCount() == mSetup.channels;
     AudioBuffer& sound = isInPlace ? outBuffer : mSound.Get(mSetup.channels, outBuffer.GetFrameCount());
-    const Clock clock{inFrame, mFormat.rate};
+    const Clock clock{inFrame, mFormat.rate, {}, nullptr, mFirstHeard.value_or(inFrame)};
     ReadInput(inFrame, sound);
     for (const IAudioLateRecordRef& record : mSetup.lateRecords) record->CatchUp();
     mChain.Run(clock, sound);

@@ -26,8 +26,8 @@ constexpr UInt32 kModes[] = {kAutomationMode_Latch, kAutomationMode_Touch, kAuto
 class AutomationInMix : public testing::Test {
 protected:
     // Takes hold of a control while the sound plays, and moves it to 0.1.
-    void Ride(const ORX::ORXUnknownRef& inSound, const IComponentParamRef& inParam, UInt32 inMode,
-              bool inIsWritten = true)
+    void Ride(const ORX::ORXUnknownRef& inSound, const IComponentParamRef& inParam, UInt32 inMode, SInt64 inStart = 0,
+              SInt64 inTouched = kTouched)
     {
         IAudioComponentParamPrivateRef(inParam)->SetAutomationMode(inMode);
         AR::IAudioRenderContextRef context;
@@ -40,13 +40,13 @@ protected:
         player->Prepare();
         AR::AudioBuffer block;
         block.Init(2, kBlock);
-        for (SInt64 frame = 0; frame < kStopped; frame += kBlock) {
-            if (frame == kTouched) MF::IControlRef(inParam)->SetControlValue(MF::ParamValue<float>(0.1f));
+        for (SInt64 frame = inStart; frame < kStopped; frame += kBlock) {
+            if (frame == inTouched) MF::IControlRef(inParam)->SetControlValue(MF::ParamValue<float>(0.1f));
             player->Render(AtFrame(frame), block);
         }
         const ICompoundActionRef write = CreateCompoundAction();
         IComponentParamEditorRef(inParam)->WriteAutomation(write, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
-        if (inIsWritten) mStudio.Do(IActionRef(write));
+        mStudio.Do(IActionRef(write));
         player->Finish();
     }
 
@@ -154,6 +154,21 @@ TEST_F(AutomationInMix, AHeldControlIsLevelWhereverItIs)
     for (const auto& [name, param, from, to] : cases) {
         SCOPED_TRACE(name);
         ExpectHeld(mix, param, from, to);
+    }
+}
+
+// Effects with a delay are filled with what lies before the start.
+TEST_F(AutomationInMix, NothingIsRecordedBeforeTheStart)
+{
+    const MixPlan plan{{Playing(1, {.volume = 0.5f}), Playing(2)}};
+    const ISequenceRef sequence = mStudio.Build(plan);
+    for (const UInt32 track : {0, 1})
+        mStudio.AddEffect(TrackOf(sequence, track), ORX::NewInstance<DelayFilter>(3 * kBlock + 7));
+    const IComponentParamRef volume = TrackOf(sequence, 0)->GetFader()->GetParam(0);
+    for (const UInt32 mode : kModes) {
+        Ride(MixOf(sequence), volume, mode, kTouched, kTouched);
+        EXPECT_NEAR(LevelsOf(volume).at(1).start, AtFrame(kTouched).ToSeconds(), 1e-6) << mode;
+        mStudio.document->Undo();
     }
 }
 
