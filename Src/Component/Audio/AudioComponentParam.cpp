@@ -237,6 +237,7 @@ void AudioComponentParam<T>::MakeChange(const std::function<void(Data&)>& inChan
     const bool wasStatic = data->IsStatic();
     mUnwritten.ChangeBoth(data->keyframes, [&] { inChange(*data); });
     mTimestamp = TakeTimestamp();
+    mTimestampBeneath = TakeTimestamp();
     const T value = data->startKeyframe.GetValue();
     if (value != oldValue || (data->IsStatic() && !wasStatic)) mControl.SetValue(value, Cause::kEdit);
 }
@@ -429,7 +430,7 @@ void AudioComponentParam<T>::EndRender()
         isChanged = *hasMessage;
         if (mUnwritten.IsThere()) {
             mUnwritten.Drop(ChangeLock(mData)->keyframes);
-            mTimestamp = TakeTimestamp();
+            mTimestamp = mTimestampBeneath;
             isChanged = true;
         }
         mUnwritten.End();
@@ -463,7 +464,7 @@ AutomationSettings AudioComponentParam<T>::GetAutomationSettings(const Time& inS
     return settings;
 }
 
-// Past the locked flag and without a stamp: nothing of it stays unless an edit brings it back.
+// Past the locked flag, since nothing of it stays unless an edit brings it back.
 template <class T>
 void AudioComponentParam<T>::ShowRecording(Data& ioData, typename Control::Passes inPasses,
                                            AutomationSettings inSettings)
@@ -472,6 +473,8 @@ void AudioComponentParam<T>::ShowRecording(Data& ioData, typename Control::Passe
         ioData.keyframes, ioData.startKeyframe.GetPosition(),
         [this](const Time& inTime) { return GetCurveValue(inTime, nullptr); }};
     if (!ioData.isTimeVarying) inPasses.clear();
+    if (!mUnwritten.IsThere()) mTimestampBeneath = mTimestamp;
+    mTimestamp = TakeTimestamp();
     inSettings.extendsToStart = mExtendToRangeStart;
     mUnwritten.Add(std::move(inPasses), curve, inSettings);
     if (!inSettings.extendsToStart) mExtendToRangeStart = false;
@@ -509,6 +512,7 @@ IActionRef AudioComponentParam<T>::TakeRecording(const AutomationSettings& inSet
     control.SetValue(mControl.GetValue());
     ShowRecording(*data, mControl.TakePasses(), inSettings);
     const auto recorded = mUnwritten.Take(data->keyframes);
+    mTimestamp = mTimestampBeneath;
     if (!data->isTimeVarying) return this->CreateSetValueAction(control, false);
     if (recorded.before->mKeyframes.empty() && recorded.after->mKeyframes.empty()) return {};
     return CreateAction(WriteAutomationAction{this, recorded.before, recorded.after}, kKeepDataLock);
@@ -526,10 +530,12 @@ void AudioComponentParam<T>::SetKeyframesBeneath(const typename Data::Set& inKey
 {
     {
         const ReadLock data(mData);
-        if (mUnwritten.IsThere())
+        if (mUnwritten.IsThere()) {
             mUnwritten.SetBeneath(inKeyframes);
-        else
+            mTimestampBeneath = TakeTimestamp();
+        } else {
             MakeChange([&](Data& ioData) { ioData.keyframes = inKeyframes; });
+        }
     }
     this->SendChange();
 }

@@ -167,6 +167,7 @@ private:
     UnwrittenAutomation<T> mUnwritten; // under the lock of the record
     std::unique_ptr<BinaryKeyframeInfo> mBinaryKeyframeInfo;
     std::atomic<ORX::SInt64> mTimestamp; // all that the render hash knows of the keyframes
+    ORX::SInt64 mTimestampBeneath = 0;   // of those under what is unwritten
     std::atomic<ORX::UInt32> mAutomationMode = kAutomationMode_Read;
     std::atomic<bool> mIsInverted = false, mWriteLeadIn = true, mWriteLeadOut = true, mExtendToRangeStart = false;
     const bool mIsRenderCopy = false;

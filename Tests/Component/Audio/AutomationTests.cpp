@@ -228,14 +228,17 @@ TEST_F(AutomationTests, AMoveThatIsNotWrittenLeavesTheControlAtItsStaticValue)
     for (const ORX::UInt32 mode : {kOff, kRead, kLatch, kTouch, kWrite})
         for (const char* const script : {"0-9 =0.25 10-19", "0-9 =0.25 10-19 up", "0-9 =0.25 10-19 flush 20-29"}) {
             SCOPED_TRACE(testing::Message() << "mode " << mode << ": " << script);
-            Desk<float> desk(mDocument);
+            Desk<float> desk(mDocument, "");
+            const ORX::HashValue hash = HashOf(desk.param);
             desk.Start(mode);
             desk.Run(script);
             const IComponentParamRef copy = desk.param->Clone(), loaded(FromXML(ToXML(desk.param)));
             desk.render->EndRender();
             for (const IComponentParamRef& param : {desk.param, copy, loaded})
                 if (param->HasNoKeyframes()) EXPECT_EQ(ControlOf<float>(param), StaticValueOf<float>(param));
-            EXPECT_EQ(StaticValueOf<float>(desk.param), mode == kOff || mode == kRead ? 0.25f : 1.0f);
+            const bool isStaticEdit = mode == kOff || mode == kRead;
+            EXPECT_EQ(StaticValueOf<float>(desk.param), isStaticEdit ? 0.25f : 1.0f);
+            EXPECT_EQ(HashOf(desk.param) == hash, !isStaticEdit);
         }
 }
 
@@ -283,6 +286,19 @@ TEST_F(AutomationTests, EditsBetweenFlushAndWriteStay)
         }
         EXPECT_EQ(desk.GetCurve(), "0=1 12=2 15=1 50=1 90=2");
     }
+}
+
+// The sound that is rendered meanwhile is filed under the hash, and a project that is saved meanwhile keeps both.
+TEST_F(AutomationTests, AFlushHasAHashOfItsOwn)
+{
+    Desk<float> desk(mDocument, "0=1 50=1");
+    const ORX::HashValue hash = HashOf(desk.param);
+    desk.Start(kWrite);
+    desk.Run("=0.2 10-19 flush");
+    EXPECT_NE(HashOf(desk.param), hash);
+    EXPECT_EQ(HashOf(FromXML(ToXML(desk.param))), HashOf(desk.param));
+    desk.render->EndRender();
+    EXPECT_EQ(HashOf(desk.param), hash);
 }
 
 TEST_F(AutomationTests, AnEditBetweenFlushAndWriteIsUndoneWithoutATraceOfTheRecording)
