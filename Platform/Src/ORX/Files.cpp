@@ -39,25 +39,24 @@ Result ResultOfError(const UTF16String& inPath)
 }
 
 // The file that a symbolic link leads to, which need not exist. To write to the link is to write there, perhaps on
-// another disk.
-UTF16String FollowLink(const UTF16String& inPath)
+// another disk. No text can say every such path: it may not be UTF-8, or hold a "\\" that is no separator.
+std::filesystem::path FollowLink(const UTF16String& inPath)
 {
     constexpr int kMostLinks = 40; // as many as the system follows
     std::error_code error;
     std::filesystem::path path = NativePath(inPath);
-    int links = 0;
-    for (; links < kMostLinks && std::filesystem::is_symlink(path, error); ++links) {
+    for (int links = 0; links < kMostLinks && std::filesystem::is_symlink(path, error); ++links) {
         const auto target = std::filesystem::read_symlink(path, error);
-        if (error) return inPath;
+        if (error) return NativePath(inPath);
         path = (path.has_parent_path() ? path.parent_path() : ".") / target;
     }
-    return links == 0 ? inPath : UTF8to16(path.string());
+    return path;
 }
 
 // Makes a rename last through a power failure. Not every file system can, so nothing depends on it.
-void FlushFolderOf(const UTF16String& inPath)
+void FlushFolderOf(const std::filesystem::path& inPath)
 {
-    const std::string folder = NativePath(PathUtils::GetFullDirectoryPart(inPath));
+    const std::filesystem::path folder = inPath.parent_path();
     const int descriptor = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (descriptor < 0) return;
     fsync(descriptor);
@@ -155,10 +154,13 @@ UInt64 File::GetLastModificationTime(const UTF16String& inPath)
 
 UTF16String File::MakeUniqueTempPath(const UTF16String& inPrefix)
 {
-    const UTF16String neighbour = FollowLink(inPrefix);
-    UTF16String folder = PathUtils::GetFullDirectoryPart(neighbour);
-    UTF16String name = PathUtils::GetFilePart(neighbour);
-    if (folder.empty() && !PathUtils::ExistsOnDisk(neighbour)) {
+    UTF16String folder = PathUtils::GetFullDirectoryPart(inPrefix);
+    UTF16String name = PathUtils::GetFilePart(inPrefix);
+    if (const std::filesystem::path target = FollowLink(inPrefix); target != NativePath(inPrefix)) {
+        const std::string linked = target.parent_path().string() + '/';
+        if (const UTF16String text = UTF8to16(linked); NativePath(text) == linked) folder = text;
+    }
+    if (folder.empty() && !PathUtils::ExistsOnDisk(inPrefix)) {
         std::error_code error;
         const auto temporary = std::filesystem::temp_directory_path(error);
         folder = PathUtils::AddTrailingSlash(error ? u"/tmp" : UTF8to16(temporary.string()));
@@ -170,11 +172,10 @@ UTF16String File::MakeUniqueTempPath(const UTF16String& inPrefix)
 
 Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPath)
 {
-    const UTF16String target = FollowLink(inPath);
-    const std::string path = NativePath(target);
+    const std::filesystem::path path = FollowLink(inPath);
     struct stat old;
     const bool isReplacing = stat(path.c_str(), &old) == 0;
-    if (!isReplacing && errno != ENOENT) return ResultOfError(target);
+    if (!isReplacing && errno != ENOENT) return ResultOfError(inPath);
     // Renaming would pass over the protection of the old file, and would put a file in the place of a device.
     if (isReplacing && (!S_ISREG(old.st_mode) || access(path.c_str(), W_OK) != 0)) return kResult_Failure;
 
@@ -182,8 +183,8 @@ Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPa
     if (const Result result = file.Create(inTempPath, kFileMode_Read); !ResultSucceeded(result)) return result;
     if (isReplacing) fchmod(file.mDescriptor, old.st_mode & 07777); // some file systems have no permissions
     if (const Result result = file.Flush(); !ResultSucceeded(result)) return result;
-    if (std::rename(NativePath(inTempPath).c_str(), path.c_str()) != 0) return ResultOfError(target);
-    FlushFolderOf(target);
+    if (std::rename(NativePath(inTempPath).c_str(), path.c_str()) != 0) return ResultOfError(inPath);
+    FlushFolderOf(path);
     return kResult_Success;
 }
 

@@ -155,21 +155,28 @@ TEST(File, FindsATemporaryPlaceBesideANameWithoutFolder)
     EXPECT_NE(PathUtils::GetDirectoryPart(elsewhere), u"");
 }
 
+// The last three are no texts: a byte that is not UTF-8, and a "\\" that separates nothing.
 TEST(File, TakesThePlaceOfWhatALinkLeadsTo)
 {
-    const TemporaryFolder folder;
-    const UTF16String link = folder / u"film", target = folder / u"disk/film";
-    Directory::CreateOnDisk(folder / u"disk", false);
-    WriteWholeFile(target, "old");
-    ASSERT_EQ(symlink("disk/film", NativePath(link).c_str()), 0);
+    for (const char* const name : {"disk/film", "caf\xE9", "disk/a\\b", "disk\xE9/film"}) {
+        SCOPED_TRACE(name);
+        const TemporaryFolder folder;
+        const UTF16String link = folder / u"film";
+        const std::filesystem::path target = NativePath(folder.GetPath()) + name;
+        std::filesystem::create_directory(target.parent_path());
+        std::ofstream(target) << "old";
+        ASSERT_EQ(symlink(name, NativePath(link).c_str()), 0);
 
-    const UTF16String temporary = File::MakeUniqueTempPath(link);
-    WriteWholeFile(temporary, "new");
-    EXPECT_THAT(Directory(folder / u"disk").GetContainedFilePaths(u".tmp"), testing::SizeIs(1));
-    EXPECT_EQ(File::SwapTempFile(temporary, link), kResult_Success);
-    EXPECT_EQ(ReadWholeFile(target), "new");
-    struct stat info;
-    EXPECT_TRUE(lstat(NativePath(link).c_str(), &info) == 0 && S_ISLNK(info.st_mode));
+        const UTF16String temporary = File::MakeUniqueTempPath(link);
+        WriteWholeFile(temporary, "new");
+        if (target.parent_path().filename() == "disk")
+            EXPECT_THAT(Directory(folder / u"disk").GetContainedFilePaths(u".tmp"), testing::SizeIs(1));
+        EXPECT_EQ(File::SwapTempFile(temporary, link), kResult_Success);
+        EXPECT_TRUE(std::filesystem::is_symlink(NativePath(link)));
+        std::string text;
+        std::ifstream(target) >> text;
+        EXPECT_EQ(text, "new");
+    }
 }
 
 TEST(Directory, ListsItsFilesByName)
