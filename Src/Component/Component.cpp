@@ -101,6 +101,13 @@ void Component::NotifyParamChanged(const IComponentParamRef& inParam)
     SendMessage(ComponentParamChangedMessage(this, inParam));
 }
 
+bool Component::HasOnlyValues() const
+{
+    return !mIsBypassed && !HasPersistentProperties() && std::ranges::none_of(mParams, [](const auto& param) {
+        return param->IsLocked() || PropertiesImplRef(param)->HasPersistentProperties();
+    });
+}
+
 void Component::SetBypass(bool inIsBypassed)
 {
     mIsBypassed = inIsBypassed;

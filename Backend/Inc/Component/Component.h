@@ -40,6 +40,9 @@ public:
     bool IsIntrinsic() const override { return mIsIntrinsic; }
     void SetIntrinsic(bool inIsIntrinsic) override { mIsIntrinsic = inIsIntrinsic; }
 
+    // Whether all that a user or the host can have done to it shows in its values and keyframes.
+    bool HasOnlyValues() const;
+
     bool QueryFilterFlag(ORX::UInt32) const override { return false; }
     ORX::UInt32 GetPresetCount() const override { return 0; }
     ORX::UInt32 GetPreset() const override { return 0; }

@@ -37,6 +37,8 @@ class PropertiesImpl : public IProperties {
     void CopyAllProperties(const PropertiesImpl& inSource);        // in place of those under the same keys
     void CopyPersistentProperties(const PropertiesImpl& inSource); // keeps those under the same keys
 
+    bool HasPersistentProperties() const;
+
     // The stored form of the persistent properties. Reading adds to what is there.
     void SerializeProperties(Archive& ar);
     void WriteProperties(DataWriter& inWriter) const;

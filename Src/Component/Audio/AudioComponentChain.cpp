@@ -195,7 +195,8 @@ void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, 
 void AudioComponentChain::Serialize(Archive& ar)
 {
     const IComponentRef first = ar.IsWriting() && GetComponentCount() > 0 ? GetComponent(0) : nullptr;
-    bool hasDefaultVolume = first && first->IsIntrinsic() && AudioFilterComponent::IsNeutralVolume(first);
+    bool hasDefaultVolume = first && first->IsIntrinsic() && ComponentRef(first)->HasOnlyValues() &&
+                            AudioFilterComponent::IsNeutralVolume(first);
     ar.ValueOr("DefaultVol", hasDefaultVolume, false);
     SerializePart(ar, hasDefaultVolume && first ? ComponentList{first} : ComponentList());
     ar.Value("ChannelType", mChannelType);

@@ -14,10 +14,13 @@ using Point = MF::PointKeyframe::ValueType;
 bool IsStockMotion(const Component& inMotion)
 {
     const Point middle{0.5, 0.5};
-    return AreStatic(inMotion, middle, 100.0f, 100.0f, true, 0.0f, middle, 0.0f);
+    return inMotion.HasOnlyValues() && AreStatic(inMotion, middle, 100.0f, 100.0f, true, 0.0f, middle, 0.0f);
 }
 
-bool IsStockOpacity(const Component& inOpacity) { return AreStatic(inOpacity, 100.0f, ORX::SInt32(18)); }
+bool IsStockOpacity(const Component& inOpacity)
+{
+    return inOpacity.HasOnlyValues() && AreStatic(inOpacity, 100.0f, ORX::SInt32(18));
+}
 
 } // namespace
 
@@ -51,25 +54,32 @@ void VideoComponentChain::Serialize(Archive& ar)
     ar.AfterRead([this] { RestoreStockEffects(); });
 }
 
-// Effects come back in front, first the Opacity. So one that stands behind the Motion is none of them.
+// They come back in front of the others, the Motion as the second one:  ( opacity  motion  blur )
+// Where it would move past another effect, it is written like any other.
 VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(ComponentList& outComponents) const
 {
-    VideoFilterComponentRef motion, opacity, effect;
-    for (std::size_t i = 0; i < GetComponentCount() && !motion; ++i) {
-        effect = VideoFilterComponentRef(GetComponent(i));
-        if (!effect || !effect->IsIntrinsic()) continue;
-        if (effect->GetMatchName() == kMatchName_Motion) motion = effect;
-        if (effect->GetMatchName() == kMatchName_Opacity) opacity = effect;
-    }
+    const std::size_t count = GetComponentCount();
+    if (count == 0) return {};
+    const auto findAt = [&](std::size_t inIndex, ORX::ImmutableString inMatchName) {
+        const VideoFilterComponentRef effect(inIndex < count ? GetComponent(inIndex) : nullptr);
+        return effect && effect->IsIntrinsic() && effect->GetMatchName() == inMatchName ? effect : nullptr;
+    };
+    const VideoFilterComponentRef opacity = findAt(0, kMatchName_Opacity);
+    const bool isMotionFirst = count == 1 || findAt(1, kMatchName_Opacity);
+    const VideoFilterComponentRef motion = isMotionFirst ? findAt(0, kMatchName_Motion)
+                                           : opacity     ? findAt(1, kMatchName_Motion)
+                                                         : nullptr;
     StockEffects stock;
     stock.hasMotion = motion && IsStockMotion(*motion);
     stock.hasOpacity = opacity && IsStockOpacity(*opacity);
     if (stock.hasOpacity) outComponents.push_back(opacity);
     if (stock.hasMotion) outComponents.push_back(motion);
-    if (outComponents.empty() || !effect) return stock;
+    if (outComponents.empty()) return stock;
 
-    // The effect at which the search ended speaks for all, whether it is left out or not.
-    if (const ISequenceRef sequence = effect->GetSequence()) stock.sequenceID = sequence->GetID();
+    // One effect speaks for all, whether it is left out or not.
+    const VideoFilterComponentRef speaker = motion ? motion : VideoFilterComponentRef(GetComponent(count - 1));
+    const ISequenceRef sequence = speaker ? speaker->GetSequence() : nullptr;
+    if (sequence) stock.sequenceID = sequence->GetID();
     return stock;
 }
 

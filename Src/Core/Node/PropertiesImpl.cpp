@@ -1,5 +1,6 @@
 #include "Core/PropertiesImpl.h"
 
+#include <algorithm>
 #include <map>
 
 #include "BE/Core/SerializeableValue.h"
@@ -159,6 +160,11 @@ void PropertiesImpl::CopyPersistentProperties(const PropertiesImpl& inSource)
     PrivateImpl& impl = GetImpl();
     const ORX::CriticalSectionLock lock(impl.lock);
     impl.properties.insert(properties.begin(), properties.end());
+}
+
+bool PropertiesImpl::HasPersistentProperties() const
+{
+    return std::ranges::any_of(GetProperties(), [](const auto& entry) { return entry.second->isPersistent; });
 }
 
 } // namespace BE

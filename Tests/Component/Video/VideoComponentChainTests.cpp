@@ -4,6 +4,7 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Core/SerializeableValue.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
@@ -65,6 +66,11 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
     IComponentParamPrivateRef(animated->GetParam(1))->SetTimeVarying(true, false);
     IComponentParamPrivateRef(animated->GetParam(1))->AddKeyframe(MakeKeyframe<float>(1, 100), false);
     added->SetIntrinsic(false);
+    const IComponentRef bypassed = Motion(), locked = Motion(), longer = Motion(), noted = Motion();
+    ComponentRef(bypassed)->SetBypass(true);
+    IComponentParamPrivateRef(locked->GetParam(0))->SetLocked(true);
+    ComponentRef(longer)->AddParam(Opacity()->GetParam(0));
+    IPropertiesRef(noted)->SetValue(Key("Note"), SerializeableValue(1), true);
 
     const struct {
         std::vector<IComponentRef> effects;
@@ -77,6 +83,13 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
         {{Opacity(), scaled}, 1, "Opacity:3 Motion:2"},
         {{animated}, 1, "Motion:1"},
         {{added}, 1, "Motion:1"},
+        {{bypassed}, 1, "Motion:1"},
+        {{locked}, 1, "Motion:1"},
+        {{longer}, 1, "Motion:1"},
+        {{noted}, 1, "Motion:1"},
+        {{Motion(), blur}, 2, "Motion:1 Blur:2"}, // they would come back in another order
+        {{Opacity(), blur, Motion()}, 2, "Opacity:4 Blur:2 Motion:3"},
+        {{blur, Opacity(), Motion()}, 3, "Blur:1 Opacity:2 Motion:3"},
     };
     for (const auto& each : kCases) {
         SCOPED_TRACE(each.result);
