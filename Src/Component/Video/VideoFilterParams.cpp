@@ -82,6 +82,7 @@ IComponentParamRef CreateParam(IVideoFilter& inFilter, ORX::UInt32 inIndex)
     IComponentParamPrivateRef(param)->SetTimeVarying(false, false);
     VideoFilterParams::Refresh(param, inFilter, inIndex);
     SetDefault(param, inFilter, inIndex);
+    IComponentParamPrivateRef(param)->SetParameterID(inFilter.GetParamID(inIndex));
     return param;
 }
 
@@ -158,11 +159,9 @@ ParamList Create(IVideoFilter& inFilter)
     ParamList params;
     for (ORX::UInt32 i = 0; i < inFilter.GetParamCount(); ++i) {
         params.push_back(CreateParam(inFilter, i));
-        const IComponentParamPrivateRef param(params.back());
-        param->SetParameterID(inFilter.GetParamID(i));
         if (!isChangeToColor || i < 5 || i > 7) continue;
         // Three parameters of this effect end at 1, whatever it says.
-        param->SetUpperBound(MF::ParamValue<float>(1));
+        IComponentParamPrivateRef(params.back())->SetUpperBound(MF::ParamValue<float>(1));
         SetDefault(params.back(), inFilter, i);
     }
     return params;

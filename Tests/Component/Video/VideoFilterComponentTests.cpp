@@ -335,6 +335,19 @@ TEST_F(VideoFilterComponentTests, NewerPluginKeepsWhatItStillHas)
     }
 }
 
+// The second parameter came with the first update, and is told from the third by its ID alone.
+TEST_F(VideoFilterComponentTests, ParametersOfAnUpdateOutliveTheNextOne)
+{
+    const ParamDefinition first = Define(1.0f, 1), second = Define(2.0f, 2), third = Define(3.0f, 3);
+    mHost->plugins = {{"QX.Blur", {first, second}}};
+    const VideoFilterComponentRef updated = Reload(NewEffect("QX.Blur", {first}));
+    Animate(updated->GetParam(1), 5, 6);
+    mHost->plugins = {{"QX.Blur", {first, third}}};
+    EXPECT_TRUE(Reload(updated)->GetParam(1)->HasNoKeyframes());
+    mHost->plugins = {{"QX.Blur", {third, first, second}}};
+    EXPECT_EQ(ValueAt<float>(Reload(updated)->GetParam(2), 2), 6);
+}
+
 // A bound stops at the other one, so the order in which the new ones are set matters.
 TEST_F(VideoFilterComponentTests, NewBoundsReplaceTheStoredOnes)
 {
