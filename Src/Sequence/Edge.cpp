@@ -84,10 +84,10 @@ void Edge::Stretch(ITransaction& transaction, TickTime inOffset) const
     double speed = media / item.GetDuration();
     // Rounding must not end the media before the clip.
     if (media / speed < item.GetDuration()) speed -= speed * std::numeric_limits<double>::epsilon();
-    // A sliver could be made so slow that its source would last longer than times reach.
-    const double slowest = 2 * (clip->GetNativeSourceDuration() / kelmediatypes::kTime_Max);
-    transaction.AddAction(clip->CreateSetPlaybackSpeedAction(std::max(speed, slowest)));
-    if (speed < slowest) transaction.AddAction(clip->CreateSetOutPointAction(clip->GetInPoint() + item.GetDuration()));
+    transaction.AddAction(clip->CreateSetPlaybackSpeedAction(speed));
+    // A sliver may have stopped at the slowest speed.
+    if (speed < clip->GetPlaybackSpeed())
+        transaction.AddAction(clip->CreateSetOutPointAction(clip->GetInPoint() + item.GetDuration()));
 }
 
 } // namespace BE

@@ -60,7 +60,9 @@ struct Clip::SetPlayBackwardsAction {
 IActionRef Clip::CreateSetPlaybackSpeedAction(double inSpeed)
 {
     KEL_REQUIRE(inSpeed > 0);
-    return CreateAction(SetPlaybackSpeedAction{this, inSpeed});
+    // Slower, and the clip would last longer than times reach: its out point would lie before its in point.
+    const double slowest = std::min(1.0, 2 * (GetNativeSourceEnd() / kelmediatypes::kTime_Max));
+    return CreateAction(SetPlaybackSpeedAction{this, std::max(inSpeed, slowest)});
 }
 
 IActionRef Clip::CreateSetPlayBackwardsAction(bool inPlayBackwards)

@@ -68,6 +68,15 @@ TEST_F(ClipTrackItemTests, SpeedDoesNotOutrunTheMedia)
     EXPECT_EQ(NativePoints(item), "0..100");
 }
 
+// Late in its media, since the slower the clip the later in its own time that lies.
+TEST_F(ClipTrackItemTests, SpeedHasAFloorWhereTimesEnd)
+{
+    const ClipTrackItemRef item = Put('A', 0, 4, 90);
+    Do(item->CreateSetPlaybackSpeedAction(1e-6));
+    EXPECT_LT(item->GetClip()->GetNativeInPoint(), item->GetClip()->GetNativeOutPoint());
+    EXPECT_NEAR(item->GetClip()->GetDuration().ToSeconds(), 4, 1e-6);
+}
+
 TEST_F(ClipTrackItemTests, NewChildClipTakesOverMarkersAndUse)
 {
     const ClipTrackItemRef item = Put('A', 0, 4);
