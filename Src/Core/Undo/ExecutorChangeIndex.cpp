@@ -2,6 +2,29 @@
 
 namespace BE {
 
+namespace {
+
+// Leads from one state of the document to another and back. An edit of another undo stack may have come between: then
+// the document is in neither, and the step leads from there to a state that was never there before.
+struct NumberStatesStep {
+    ExecutorChangeIndexRef mChangeIndex;
+    ORX::UInt32 mBefore, mAfter;
+
+    void Do() { Lead(mBefore, mAfter); }
+    void Undo() { Lead(mAfter, mBefore); }
+
+    void Lead(ORX::UInt32& ioFrom, ORX::UInt32& ioTo) const
+    {
+        if (const ORX::UInt32 index = mChangeIndex->GetIndex(); ioFrom != index) {
+            ioFrom = index;
+            ioTo = mChangeIndex->TakeNextIndex();
+        }
+        mChangeIndex->SetIndex(ioTo);
+    }
+};
+
+} // namespace
+
 void ExecutorChangeIndex::SetIndex(ORX::UInt32 inIndex)
 {
     mIndex = inIndex;
@@ -10,10 +33,7 @@ void ExecutorChangeIndex::SetIndex(ORX::UInt32 inIndex)
 
 void UpdateIndexAction::Commit(ITransaction& transaction) const
 {
-    const ORX::UInt32 newIndex = mChangeIndex->TakeNextIndex();
-    const ORX::UInt32 oldIndex = mChangeIndex->GetIndex();
-    transaction.AddUndoable([=, *this] { mChangeIndex->SetIndex(newIndex); },
-                            [=, *this] { mChangeIndex->SetIndex(oldIndex); });
+    transaction.AddUndoable(NumberStatesStep{mChangeIndex, mChangeIndex->GetIndex(), mChangeIndex->TakeNextIndex()});
 }
 
 } // namespace BE

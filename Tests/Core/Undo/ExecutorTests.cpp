@@ -56,6 +56,21 @@ TEST_F(ExecutorTests, HistoryAndChangeIndex)
     EXPECT_EQ(mExecutor->GetUndoStack()->GetCurrentIndex(), IUndoStack::kNoRedo);
 }
 
+TEST_F(ExecutorTests, AnEditOfAnotherStackLeadsToStatesOfItsOwn)
+{
+    const IArbitraryStackExecutorRef executor(mDocument);
+    const IUndoStackRef stack = CreateFreeUndoStack();
+    Set(1);
+    executor->ExecuteAction(CreateAction(CallAction{[] {}}), stack);
+    EXPECT_EQ(mExecutor->GetChangeIndex(), 2u);
+    mExecutor->Undo();
+    EXPECT_EQ(mExecutor->GetChangeIndex(), 3u); // the other edit is still there
+    mExecutor->Redo();
+    EXPECT_EQ(mExecutor->GetChangeIndex(), 2u);
+    executor->Undo(stack);
+    EXPECT_EQ(mExecutor->GetChangeIndex(), 1u);
+}
+
 TEST_F(ExecutorTests, DepthOfTheUndoStack)
 {
     const IUndoStackRef stack = CreateFreeUndoStack();
