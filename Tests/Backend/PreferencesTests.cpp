@@ -67,6 +67,9 @@ TEST_F(PreferencesTests, FollowTheirFile)
     WriteFile(2, 1);
     EXPECT_EQ(GetMapping(), 2u);
     EXPECT_EQ(AR::AudioChannelMix::Get51MixdownType(), 1u);
+    EXPECT_TRUE(ORX::ResultSucceeded(ORX::NewInstance<Preferences>()->SaveToFile(mFile))); // it holds no value at all
+    EXPECT_EQ(backend->LoadAppPreferences(), 0);
+    EXPECT_EQ(AR::AudioChannelMix::Get51MixdownType(), GetBackend()->GetPreferences()->GetAudioMixdownType());
 
     SetMapping(3);
     live->AfterWrite(true);

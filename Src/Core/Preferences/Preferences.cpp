@@ -32,9 +32,8 @@ void Preferences::Serialize(Archive& ar)
     if (ar.Version() > kClass.version) throw exIncomingObjectVersionTooOld(GetClassName().c_str(), ar.Version());
     SerializeProperties(ar);
     ar.AfterRead([this] {
-        SerializeableValue<ORX::UInt32> type(kDefaultMixdownType);
-        GetValue(kPrefsAudioMixdownType, type);
-        AR::AudioChannelMix::Set51MixdownType(type.GetValue());
+        SerializeableValue<ORX::UInt32> type;
+        if (GetValue(kPrefsAudioMixdownType, type)) AR::AudioChannelMix::Set51MixdownType(type.GetValue());
     });
 }
 
