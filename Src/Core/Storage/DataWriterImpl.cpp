@@ -6,6 +6,7 @@
 #include "Core/VisitedObjects.h"
 #include "kelcore/Contract.h"
 
+using kelcore::utility::Guid;
 using ORX::ImmutableString;
 
 namespace BE {
@@ -20,12 +21,34 @@ struct DataWriterImpl::Scope {
 };
 
 struct DataWriterImpl::Pass {
+    struct UniqueObject {
+        const ORX::ORXUnknown* object; // the tree holds it
+        ReferenceDepth::Number number;
+    };
+
     ValueTree& tree;
     IProgressRef progress;
     ORX::ObjectPtr<Scope> documentScope;
     ReferenceDepth depth = {};
     // Also tells which unique objects are written, faster than the tree's list.
-    std::unordered_map<kelcore::utility::Guid, ReferenceDepth::Number> uniqueNumbers = {};
+    std::unordered_map<Guid, UniqueObject> uniqueObjects = {};
+    std::unordered_map<const ORX::ORXUnknown*, Guid> newIDs = {};
+
+    // The ID of the object in the document, and whether it is to be written. What came from a copy of this project has
+    // the ID of what it was copied from, but neither may be lost for the other: the later one gets a new ID.
+    std::pair<Guid, bool> Enter(const ORX::ORXUnknownRef& inObject, const Guid& inOwnID)
+    {
+        const UniqueObject entered{inObject.Get(), depth.GetNextNumber()};
+        const auto [known, isNew] = uniqueObjects.try_emplace(inOwnID, entered);
+        if (isNew) return {inOwnID, true};
+        if (known->second.object == inObject.Get()) {
+            depth.Reach(known->second.number);
+            return {inOwnID, false};
+        }
+        Guid& newID = newIDs[inObject.Get()];
+        if (newID == Guid()) newID = Guid::CreateUnique();
+        return Enter(inObject, newID);
+    }
 };
 
 namespace {
@@ -76,7 +99,7 @@ void DataWriterImpl::WriteObjectRef(ImmutableString inKey, const ISerializeableR
 {
     KEL_REQUIRE(!inKey.empty());
     KEL_REQUIRE(inObject != NULL);
-    KEL_REQUIRE_AS(inObject->GetClassID() != kelcore::utility::Guid(), "inObject->GetClassID() != ORX::Guid()");
+    KEL_REQUIRE_AS(inObject->GetClassID() != Guid(), "inObject->GetClassID() != ORX::Guid()");
     mRecord.AddValue(inKey, WriteObject(inObject));
 }
 
@@ -110,7 +133,7 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
 {
     const ImmutableString className = inObject->GetClassName(); // an empty reference ends here
     const IUniqueSerializeableRef unique(inObject);
-    if (unique && unique->GetUniqueID() != kelcore::utility::Guid()) return WriteUniqueObject(unique, inObject);
+    if (unique && unique->GetUniqueID() != Guid()) return WriteUniqueObject(unique, inObject);
 
     const auto [position, isWritten] = mScope->objects.Visit(inObject);
     const auto id = ORX::UInt32(position + 1);
@@ -129,10 +152,8 @@ StoredValue DataWriterImpl::WriteObject(const ISerializeableRef& inObject)
 StoredValue DataWriterImpl::WriteUniqueObject(const IUniqueSerializeableRef& inUnique,
                                               const ISerializeableRef& inObject)
 {
-    const kelcore::utility::Guid id = inUnique->GetUniqueID();
-    if (const auto [known, isNew] = mPass->uniqueNumbers.try_emplace(id, mPass->depth.GetNextNumber()); !isNew) {
-        mPass->depth.Reach(known->second);
-    } else {
+    const auto [id, isNew] = mPass->Enter(inObject, inUnique->GetUniqueID());
+    if (isNew) {
         CompositeValue& record = mPass->tree.CreateComposite();
         mPass->tree.uniqueObjects.emplace(id, UniqueObjectValue{&record, inObject->GetClassName(), inObject});
         record.uniqueID = id;

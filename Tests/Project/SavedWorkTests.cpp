@@ -1,0 +1,60 @@
+// When a save answers success, the file opens and holds all that the project holds; otherwise the old file stays.
+#include "BE/Component/IComponentOwner.h"
+#include "Clip/ClipSources.h"
+#include "Component/VideoFilterComponent.h"
+#include "Project/ProjectFixture.h"
+#include "Support/DocumentTexts.h"
+#include "Support/VideoEffects.h"
+
+namespace BE::Test {
+namespace {
+
+using ORX::ResultSucceeded;
+
+struct SavedWork : ProjectFixture {
+    static IClipTrackItemRef ClipAt(const ISequenceRef& inSequence, double inTime = 0)
+    {
+        const IClipTrackRef track = inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+        return IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, kelmediatypes::TickTime(inTime)));
+    }
+    static IClipTrackItemRef ClipAt(const IProjectItemRef& inSequence, double inTime = 0)
+    {
+        return ClipAt(SequenceOf(inSequence), inTime);
+    }
+    static ISequenceRef NestedAt(const IProjectItemRef& inSequence, double inTime = 0)
+    {
+        return GetSequenceOf(ClipAt(inSequence, inTime)->GetChildClip()->GetClip()->GetContent());
+    }
+
+    IProjectRef Open(const std::string& inText, Road inRoad = Road::kStream)
+    {
+        WriteWholeFile(mOtherPath, ForRoad(inText, inRoad));
+        IProjectRef project;
+        EXPECT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mOtherPath, nullptr, project)));
+        mHost.PostLoad(project);
+        return project;
+    }
+};
+
+// A copy of a project has the IDs of the project. From it comes the scene as it was yesterday.
+TEST_F(SavedWork, KeepsWhatComesFromACopyOfTheProject)
+{
+    const IProjectItemRef film = Add(NewSequence()), scene = Add(NewSequence());
+    Lay(Add(NewClip()), scene, 0);
+    const IProjectRef yesterday = Open(Saved());
+    Lay(Add(NewClip()), scene, 10);
+    Lay(scene, film, 0);
+    Lay(ItemsOf(yesterday->GetRootItem())[1], film, 20);
+    ASSERT_EQ(NestedAt(film, 0)->GetEnd().ToSeconds(), 20);
+    ASSERT_EQ(NestedAt(film, 20)->GetEnd().ToSeconds(), 10);
+
+    for (const Road road : kBothRoads) {
+        const IProjectRef loaded = Open(Saved(), road);
+        const IProjectItemRef loadedFilm = ItemsOf(loaded->GetRootItem())[0];
+        EXPECT_EQ(NestedAt(loadedFilm, 0)->GetEnd().ToSeconds(), 20);
+        EXPECT_EQ(NestedAt(loadedFilm, 20)->GetEnd().ToSeconds(), 10);
+    }
+}
+
+} // namespace
+} // namespace BE::Test
