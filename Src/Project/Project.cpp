@@ -117,7 +117,8 @@ ORX::UInt32 Project::TakeNextSequenceID() { return TakeFreeID(mNextSequenceID, m
 void Project::AddSequence(const ISequenceRef& inSequence, bool inDefer)
 {
     KEL_REQUIRE(inSequence != NULL);
-    if (inSequence->GetID() == 0) {
+    const ISequenceRef known = FindSequence(inSequence->GetID());
+    if (inSequence->GetID() == 0 || (known && known != inSequence)) {
         if (inDefer) return mPendingSequences.push_back(inSequence);
         const IActionRef setID = ISequencePrivateRef(inSequence)->CreateSetSequenceIDAction(TakeNextSequenceID());
         mExecutor->ExecuteActionWithoutUndo(setID, true, false);

@@ -75,6 +75,13 @@ void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const
 {
     mRootBin->SetProject(this);
     KEL_REQUIRE(inProjectLoadSupport != NULL);
+
+    // The numbers belong to those in the bins. What lies inside another sequence may have brought one along.
+    std::vector<ISequenceRef> sequences;
+    GetSequences(sequences);
+    for (const ISequenceRef& sequence : sequences)
+        if (sequence->GetID() != 0) AddSequence(sequence, true);
+
     PostProcessContext context(inProgress, IProjectRef(this));
     mRootBin->PostLoad(inProjectLoadSupport, context);
     for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);

@@ -69,10 +69,12 @@ void Sequence::PostLoadWithSupport(const IProjectLoadSupportRef& inLoadSupport, 
     mIsInUse = true;
     UntieStrayItems();
     Sort(); // the file may order media types another way
-    for (const auto& [mediaType, trackGroup] : mTrackGroups) {
-        ITrackGroupPrivateRef(trackGroup)->PostLoad(inLoadSupport, ioContext);
-        Introduce(trackGroup);
-    }
+    ioContext.FinishSequence(this, [&] {
+        for (const auto& [mediaType, trackGroup] : mTrackGroups) {
+            ITrackGroupPrivateRef(trackGroup)->PostLoad(inLoadSupport, ioContext);
+            Introduce(trackGroup);
+        }
+    });
     if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PostLoad(inLoadSupport, ioContext);
 }
 

@@ -56,5 +56,34 @@ TEST_F(SavedWork, KeepsWhatComesFromACopyOfTheProject)
     }
 }
 
+// A scene that comes inside another one brings along its number of the project that it was made in.
+TEST_F(SavedWork, GivesNumbersToTheSequencesOfTheBinsFirst)
+{
+    IProjectRef other = MakeProject(u"Other");
+    AddToProject(other, NewSequence());
+    const IProjectItemRef scene = AddToProject(other, NewSequence());
+    const IProjectItemRef film = Add(NewSequence()), own = Add(NewSequence());
+    ASSERT_EQ(SequenceOf(own)->GetID(), SequenceOf(scene)->GetID());
+    for (const IProjectItemRef& each : {own, scene}) {
+        Lay(NewClip(), each, 0);
+        AddStockEffects(ClipAt(each));
+        const IComponentChainRef effects = IComponentOwnerRef(ClipAt(each))->GetComponentChain();
+        VideoFilterComponentRef(effects->GetComponent(1))->SetSequence(SequenceOf(each), false);
+    }
+    Lay(scene, film, 0);
+
+    const IProjectRef loaded = Open(Saved());
+    const auto items = ItemsOf(loaded->GetRootItem());
+    const ISequenceRef loadedScene = NestedAt(items[0]);
+    EXPECT_EQ(loaded->FindSequence(SequenceOf(own)->GetID()), SequenceOf(items[1]));
+    EXPECT_EQ(loaded->FindSequence(loadedScene->GetID()), loadedScene);
+    for (const ISequenceRef& sequence : {SequenceOf(items[1]), loadedScene}) {
+        const IComponentChainRef effects = IComponentOwnerRef(ClipAt(sequence))->GetComponentChain();
+        const VideoFilterComponentRef effect(effects->GetComponent(0));
+        EXPECT_EQ(effect->GetSequence(), sequence);
+    }
+    CloseProject(other);
+}
+
 } // namespace
 } // namespace BE::Test

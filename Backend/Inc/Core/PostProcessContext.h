@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Host/Progress.h"
+#include "BE/Sequence/ISequence.h"
 #include "Core/VisitedObjects.h"
 
 namespace BE {
@@ -22,9 +23,21 @@ public:
 
     const ORX::ORXUnknownRef& GetProject() const { return mProject; } // the one being loaded
 
+    // Effects and transitions know their sequence by its number. Another one may have the same, since sequences that
+    // came inside others keep the numbers of the project that they came from; so the one that is being finished is
+    // asked first.
+    ISequenceRef FindSequence(ORX::UInt32 inID) const;
+    template <class Finish> void FinishSequence(const ISequenceRef& inSequence, Finish inFinish)
+    {
+        const ISequenceRef outer = std::exchange(mSequence, inSequence);
+        inFinish();
+        mSequence = outer;
+    }
+
 private:
     IProgressRef mProgress;
     ORX::ORXUnknownRef mProject;
+    ISequenceRef mSequence; // that PostLoad is in
     VisitedObjects mLoaded;
 };
 

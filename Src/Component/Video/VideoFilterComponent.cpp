@@ -176,9 +176,8 @@ void VideoFilterComponent::PostLoad(const IProjectLoadSupportRef& inLoadSupport,
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
-    const IProjectRef project(ioContext.GetProject());
-    const ORX::UInt32 sequenceID = std::exchange(mSequenceID, 0);
-    if (sequenceID != 0 && project) SetSequence(project->FindSequence(sequenceID), false);
+    if (const ISequenceRef sequence = ioContext.FindSequence(std::exchange(mSequenceID, 0)))
+        SetSequence(sequence, false);
     if (mFilter)
         mFilter->SetSequence(GetSequence());
     else

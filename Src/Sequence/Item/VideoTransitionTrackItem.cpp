@@ -154,9 +154,7 @@ void VideoTransitionTrackItem::PostLoad(const IProjectLoadSupportRef& inLoadSupp
 {
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
     KEL_REQUIRE(inLoadSupport != NULL);
-    const IProjectRef project(ioContext.GetProject());
-    const ORX::UInt32 sequenceID = std::exchange(mSequenceID, 0);
-    if (sequenceID != 0 && project) SetSequence(project->FindSequence(sequenceID));
+    if (const ISequenceRef sequence = ioContext.FindSequence(std::exchange(mSequenceID, 0))) SetSequence(sequence);
     TransitionTrackItem::PostLoad(inLoadSupport, ioContext);
     if (const IVideoTransitionRef plugin{GetTransition()}) plugin->SetSequence(GetSequence());
 }
