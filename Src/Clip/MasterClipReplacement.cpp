@@ -11,6 +11,7 @@
 #include "Clip/MasterClip.h"
 #include "Clip/VideoClip.h"
 #include "Content/Content.h"
+#include "Content/Nesting.h"
 #include "Core/MessagePool.h"
 #include "Marker/Markers.h"
 
@@ -299,6 +300,8 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
             content->ClearSource();
             std::erase(mClips, each);
             RemoveChild(INodePrivateRef(each));
+    for (const auto& [clip, source] : inSources)
+        for (const IClipRef& child : FindChildClipsInUse()) RequireNoRing(ISequenceRef(source), *ClipRef(child));
             continue;
         }
         Retarget(content, inSources.at(each), inDuration);

@@ -171,6 +171,14 @@ static void AppendOtherSounds(const Node& inNode, NodeList& ioOthers)
             ioOthers.emplace_back(content);
 }
 
+bool Project::HasBoundedDepth() const
+try {
+    RequireBoundedDepth(*mRootBin, AppendOtherSounds);
+    return true;
+} catch (const exIllegalData&) {
+    return false;
+}
+
 void Project::Serialize(Archive& ar)
 {
     if (ar.IsReading()) {
@@ -194,7 +202,7 @@ void Project::Serialize(Archive& ar)
     ar.AfterRead([this] {
         if (!mRootBin) throw exIllegalData(u"The project has no root bin.");
         if (!mWorkspace && mWorkspaceFlag) mWorkspace = ORX::NewInstance<WorkspaceSettings>();
-        RequireBoundedDepth(*mRootBin, AppendOtherSounds);
+        if (!HasBoundedDepth()) throw exIllegalData(u"The project goes too deep, or round in a ring.");
         BecomeRoot();
     });
 }

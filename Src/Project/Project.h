@@ -119,6 +119,7 @@ private:
     ICompileSettingsRef& CompileSettingsFor(CompileSettingsType inType) { return mCompileSettings[inType - 1]; }
     void SetPath(const kelcore::UTF16String& inPath);
     void BecomeRoot();
+    bool HasBoundedDepth() const; // or neither a save nor a load could walk the document
     void OnChildMessage(const ORX::Message& inMessage) override;
 
     // Held, since a project may outlive the backend, and the caches live only while somebody has them.

@@ -117,6 +117,7 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
                       const WriteFunction& inWrite)
 {
     return RunWithProgress(inProgress, [&](const IProgressRef& progress) {
+        if (!HasBoundedDepth()) return kResult_BadObjectData;
         SaveTag tag(*mFileCache, inContextKey);
         ProgressStage whole(progress, 1, 20);
         {
@@ -141,6 +142,7 @@ IProjectRef Project::Clone(const IProgressRef& inProgress)
 {
     const StockEffectPrototypes prototypes;
     IProjectRef copy;
+    if (!HasBoundedDepth()) return copy;
     RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         const ProgressStage stage(progress, 1, 100);
         return Serializer::Clone(IProjectRef(this), progress, copy);

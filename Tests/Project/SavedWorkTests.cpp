@@ -85,5 +85,29 @@ TEST_F(SavedWork, GivesNumbersToTheSequencesOfTheBinsFirst)
     CloseProject(other);
 }
 
+TEST_F(SavedWork, RefusesASequenceInItself)
+{
+    const IProjectItemRef inner = Add(NewSequence()), outer = Add(NewSequence());
+    Lay(Add(NewClip()), inner, 0);
+    Lay(inner, outer, 0);
+    const std::string before = Saved();
+    const auto makeChild = [](const IProjectItemRef& item) { return MasterClipOf(item)->CreateVideoChildClip(0); };
+    for (const IProjectItemRef& each : {inner, outer}) {
+        EXPECT_ANY_THROW(Lay(each, inner, 10));
+        EXPECT_ANY_THROW(Executor()->ExecuteAction(ClipAt(inner)->CreateSetChildClipAction(makeChild(each))));
+        IClipTrackItem::StreamMap streams;
+        EXPECT_ANY_THROW(ClipAt(inner)->ReplaceMasterClip(MasterClipOf(each), {}, {}, false, streams));
+    }
+    EXPECT_EQ(Saved(), before);
+
+    // However it came in, it must not reach the file.
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    const std::string good = ReadWholeFile(mPath);
+    ClipAt(inner)->SetChildClip(makeChild(outer));
+    EXPECT_FALSE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    EXPECT_TRUE(ReadWholeFile(mPath) == good);
+    ClipAt(inner)->SetChildClip(makeChild(Add(NewClip()))); // or neither would ever end
+}
+
 } // namespace
 } // namespace BE::Test

@@ -295,7 +295,6 @@ TEST_F(Sequences, TheSearchForOneEndsInARing)
         const auto items =
             TrackItemSelectionFactory::CreateSelection(clip, kFrameRate_Video30, nullptr, {}, true, false, false);
         LayClips(inOuter, items, inStart, 0);
-        return TrackItemGroupRef(items)->GetFirstTrackItem();
     };
     const auto contains = [](const SequenceRef& inOuter, const SequenceRef& inInner) {
         ISequence::Visited visited;
@@ -307,10 +306,15 @@ TEST_F(Sequences, TheSearchForOneEndsInARing)
     EXPECT_TRUE(contains(a, a) && contains(a, c));
     EXPECT_FALSE(contains(c, a));
 
-    const ITrackItemRef ring = nest(a, b, 5);
+    EXPECT_ANY_THROW(nest(a, b, 5)); // no edit closes one
+    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip(ISequenceRef(a), nullptr);
+    const TrackItemRef ring(TrackItemFactory::CreateClipTrackItem(clip->CreateVideoChildClip(0), {}, nullptr, 0));
+    ring->Shift(TickTime(5.0));
+    const ClipTrackRef track = b->GetTrackOf(TrackItemInfo(ITrackItemRef(ring)));
+    track->AddItem(ITrackItemRef(ring));
     EXPECT_TRUE(contains(b, a));
     EXPECT_FALSE(contains(a, apart));
-    b->GetTrackOf(TrackItemInfo(ring))->RemoveItem(ring);
+    track->RemoveItem(ITrackItemRef(ring));
 }
 
 TEST_F(Sequences, BeingInUseReachesEveryClip)

@@ -3,6 +3,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Clip/IClipPrivate.h"
+#include "Content/Nesting.h"
 #include "Sequence/Action/TrackItemActions.h"
 
 namespace BE {
@@ -62,6 +63,7 @@ TrackItemSetChildClipAction::TrackItemSetChildClipAction(const ClipTrackItemRef&
 
 void TrackItemSetChildClipAction::Commit(ITransaction& transaction) const
 {
+    RequireNoRing(mChildClip->GetClip()->GetContent(), *mClipTrackItem);
     const IClipRef oldClip = mClipTrackItem->GetClip();
     const bool isInUse = oldClip->IsInUse();
     transaction.AddAction(oldClip->CreateSetInUseAction(false));

@@ -2,6 +2,7 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
+#include "Content/Nesting.h"
 #include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/TrackRangeActions.h"
@@ -86,8 +87,9 @@ ClipTrackAddItemAction::ClipTrackAddItemAction(const ClipTrackRef& inClipTrack, 
 void ClipTrackAddItemAction::Commit(ITransaction& transaction) const
 {
     KEL_REQUIRE(mClipTrack->IsLocked() == false);
-    transaction.AddUndoable(AddClipTrackItem{mClipTrack, mItem});
     const ClipTrackItemRef clip(mItem);
+    if (clip) RequireNoRing(clip->GetClip()->GetContent(), *mClipTrack);
+    transaction.AddUndoable(AddClipTrackItem{mClipTrack, mItem});
     if (!clip) return;
     transaction.AddAction(TrackItemSetTailTransitionAction{clip, nullptr});
     transaction.AddAction(TrackItemSetHeadTransitionAction{clip, nullptr});

@@ -1,12 +1,14 @@
 #include "Sequence/ClipTrackItem.h"
 
 #include "BE/Clip/ClipMessages.h"
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Clip/IChildClipPrivate.h"
 #include "Clip/IClipPrivate.h"
 #include "Content/IContentPrivate.h"
+#include "Content/Nesting.h"
 #include "Marker/Markers.h"
 #include "Sequence/Action/ClipItemActions.h"
 
@@ -111,6 +113,7 @@ ORX::Result ClipTrackItem::ReplaceMasterClip(const IMasterClipRef& inMasterClip,
 {
     KEL_REQUIRE(inMasterClip != NULL);
     KEL_REQUIRE(mChildClip != NULL);
+    RequireNoRing(MasterClipUtils::GetContent(inMasterClip, GetMediaType()), *this);
     const ORX::Result result = mChildClip->Retarget(inMasterClip, std::exchange(ioStreams, {}));
     if (result < 0) return result;
 
