@@ -264,6 +264,13 @@ private:
     std::vector<MF::AudioChannelType> mLayouts;
 };
 
+// In no bin it has no root, but its clips on the time lines have one.
+void MasterClip::SetDirty()
+{
+    if (GetRoot()) return Node::SetDirty();
+    if (const auto clips = FindChildClipsInUse(); !clips.empty()) INodePrivateRef(clips.front())->SetDirty();
+}
+
 void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatypes::TimeDisplay inTimeDisplay,
                               const FrameRate& inVideoFrameRate, const FrameRate& inAudioFrameRate,
                               bool inPreserveTimecode)
@@ -277,6 +284,7 @@ void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatyp
     {
         const ORX::CriticalSectionLock lock(GetBackendLock());
         MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate).Apply(inTimeDisplay, inPreserveTimecode);
+        SetDirty();
     }
     pool.Broadcast();
 }
@@ -292,6 +300,8 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         return source != inSources.end() && (IMediaRef(source->second) || ISequenceRef(source->second));
     };
     for (const IClipRef& clip : mClips) KEL_REQUIRE_AS(!isKept(clip) || hasSource(clip), "sequence != 0");
+    for (const auto& [clip, source] : inSources)
+        for (const IClipRef& child : FindChildClipsInUse()) RequireNoRing(ISequenceRef(source), *ClipRef(child));
 
     for (const IClipRef& each : GetClips(kMediaType_Any)) {
         const ClipRef clip(each);
@@ -300,8 +310,6 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
             content->ClearSource();
             std::erase(mClips, each);
             RemoveChild(INodePrivateRef(each));
-    for (const auto& [clip, source] : inSources)
-        for (const IClipRef& child : FindChildClipsInUse()) RequireNoRing(ISequenceRef(source), *ClipRef(child));
             continue;
         }
         Retarget(content, inSources.at(each), inDuration);
@@ -310,6 +318,7 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         clip->SetNativeOutPointQuietly(kTime_Invalid);
         MarkersRef(clip->GetMarkers())->OffsetNativeTimes(inMarkerOffset);
     }
+    SetDirty();
 }
 
 } // namespace BE

@@ -109,5 +109,37 @@ TEST_F(SavedWork, RefusesASequenceInItself)
     ClipAt(inner)->SetChildClip(makeChild(Add(NewClip()))); // or neither would ever end
 }
 
+// These three have no undo, so the history cannot tell of them.
+TEST_F(SavedWork, IsOutOfDateOnceFootageWasReplaced)
+{
+    using namespace kelmediatypes;
+    const IProjectItemRef scene = Add(NewSequence()), binned = Add(NewClip()), loose = NewClip();
+    for (const IProjectItemRef& item : {binned, loose}) {
+        Lay(item, scene, 0);
+        const IMasterClipRef master = MasterClipOf(item);
+        const auto replaceMedia = [&] {
+            master->ReplaceMedia({MakeMedia()}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000,
+                                 false);
+        };
+        const auto relink = [&] {
+            ClipSourceMap sources;
+            for (ORX::UInt32 i = 0; i < master->GetClipCount(kMediaType_Any); ++i)
+                sources[master->GetClip(kMediaType_Any, i)] = MakeMedia();
+            master->RelinkClipSources(sources, {}, TickTime(10.0), true, true);
+        };
+        const auto replaceMasterClip = [&] {
+            IClipTrackItem::StreamMap streams;
+            ClipAt(scene)->ReplaceMasterClip(MasterClipOf(NewClip()), {}, {}, false, streams);
+        };
+        for (const std::function<void()>& replace :
+             {std::function<void()>(replaceMedia), {relink}, {replaceMasterClip}}) {
+            ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+            ASSERT_FALSE(mProject->IsDirty());
+            replace();
+            EXPECT_TRUE(mProject->IsDirty());
+        }
+    }
+}
+
 } // namespace
 } // namespace BE::Test

@@ -107,6 +107,7 @@ class MasterClip final : public IMasterClip,
     void AttachNode(const ORX::ORXUnknownRef& inNode) override;
     void DetachNode(const ORX::ORXUnknownRef& inNode) override;
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
+    void SetDirty() override;
     void OnChildMessage(const ORX::Message& inMessage) override;
 
     void Serialize(Archive& ar) override;

@@ -32,6 +32,7 @@ struct INodePrivate : ORX::ORXUnknown {
     // Adds the node and all below it, each once.
     virtual void CollectSubtree(bool inOwnedOnly, NodeSet& ioNodes) = 0;
 
+    virtual void SetDirty() = 0; // after a change that leaves no step of undo
     virtual IExecutorRef GetExecutor() = 0;
     virtual ORX::ConstString GetRootString() = 0;
 

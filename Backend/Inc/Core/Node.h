@@ -45,6 +45,7 @@ public:
 
     // Services of the root, which overrides them. A root that does not, and a node without a root, answer like the
     // simple executor, 0, empty, or do nothing.
+    void SetDirty() override;
     IExecutorRef GetExecutor() override;
     ORX::ConstString GetRootString() override;
     ORX::SInt64 NewNodeID() override;

@@ -141,6 +141,11 @@ void Node::SetNodeID(ORX::SInt64 inID)
     if (inID != 0) RegisterNodeWithRoot(INodeRef(this));
 }
 
+void Node::SetDirty()
+{
+    if (Node* const root = GetRootToAsk()) root->SetDirty();
+}
+
 IExecutorRef Node::GetExecutor()
 {
     if (Node* const root = GetRootToAsk()) return root->GetExecutor();

@@ -123,6 +123,7 @@ ORX::Result ClipTrackItem::ReplaceMasterClip(const IMasterClipRef& inMasterClip,
     MarkersRef(IMarkerOwnerRef(clip)->GetMarkers())->OffsetNativeTimes(inOffset);
     const IComponentChainRef chain = GetComponentChain();
     IExecutorRef(chain)->ExecuteActionWithoutUndo(chain->CreateOffsetKeyframesAction(inOffset), true, false);
+    SetDirty();
     return result;
 }
 
