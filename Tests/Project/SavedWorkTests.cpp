@@ -141,5 +141,48 @@ TEST_F(SavedWork, IsOutOfDateOnceFootageWasReplaced)
     }
 }
 
+struct HostObject final : StoredObject {
+    ORX_OBJECT(HostObject, StoredObject)
+public:
+    explicit HostObject(const char* inKey) : key(ORX::ImmutableString::CreateDynamic(std::string_view(inKey))) {}
+    void Serialize(Archive& ar) override { ar.Value(key, value); }
+    const StoredClass& GetStoredClass() const override
+    {
+        static constexpr StoredClass kClass{kBinProjectItemClassID, "HostObject", 1};
+        return kClass;
+    }
+    const ORX::ImmutableString key;
+    kelcore::UTF16String value;
+};
+
+TEST_F(SavedWork, OfAHostHasKeysThatCanBeRead)
+{
+    constexpr std::pair<const char*, bool> kCases[] = {
+        {"CameraA", true},   {"Kamera_\u00c4.1", true},
+        {"Camera A", false}, {"a/b", false},
+        {"2nd", false},      {"a&b", false},
+        {"a>b", false},      {"a\xFF", false},
+    };
+    for (const auto& [key, isReadable] : kCases) {
+        SCOPED_TRACE(key);
+        ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+        const std::string good = ReadWholeFile(mPath);
+        const auto object = ORX::NewInstance<HostObject>(key);
+        object->value = u"kept";
+        IPropertiesRef(Root())->SetObject(Key("Host"), ORX::ORXUnknownRef(object), true);
+        const bool isSaved = ResultSucceeded(mProject->Save(mPath, true, nullptr));
+        EXPECT_EQ(isSaved, isReadable);
+        EXPECT_TRUE(isSaved || ReadWholeFile(mPath) == good);
+        for (const Road road : kBothRoads) {
+            object->value.clear();
+            ORX::ORXUnknownRef read(object);
+            const IPropertiesRef properties(Open(ReadWholeFile(mPath), road)->GetRootItem());
+            EXPECT_EQ(properties->GetObject(Key("Host"), read), isSaved);
+            EXPECT_EQ(object->value, isSaved ? u"kept" : u"");
+        }
+        IPropertiesRef(Root())->RemoveProperty(Key("Host"));
+    }
+}
+
 } // namespace
 } // namespace BE::Test
