@@ -141,6 +141,32 @@ TEST_F(SavedWork, IsOutOfDateOnceFootageWasReplaced)
     }
 }
 
+// As HOSTING.md tells it. The project that was loaded for it is gone before the save.
+TEST_F(SavedWork, HoldsWhatWasImported)
+{
+    const IProjectItemRef scene = Add(NewSequence());
+    Lay(Add(NewClip()), scene, 0);
+    WriteWholeFile(mOtherPath, Saved());
+    IProjectRef source;
+    ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mOtherPath, nullptr, source)));
+    const auto support = ORX::NewInstance<HostLoadSupport>();
+    support->loadMode = kLoadMode_NewAudioIDs;
+    support->sourceFactory = mHost.sourceFactory;
+    source->PostLoad(support, nullptr);
+    const auto imported = ItemsOf(source->GetRootItem());
+    IExecutorRef(source)->ExecuteAction(source->CreateDeleteProjectItemsAction(Select(imported), false));
+    for (const IProjectItemRef& item : imported) Add(item);
+    CloseProject(source);
+
+    const IProjectRef loaded = Open(Saved());
+    const auto items = ItemsOf(loaded->GetRootItem());
+    ASSERT_EQ(items.size(), 4u);
+    for (const std::size_t i : {0, 2}) {
+        EXPECT_EQ(SequenceOf(items[i])->GetEnd().ToSeconds(), 10);
+        EXPECT_EQ(loaded->FindSequence(SequenceOf(items[i])->GetID()), SequenceOf(items[i]));
+    }
+}
+
 struct HostObject final : StoredObject {
     ORX_OBJECT(HostObject, StoredObject)
 public:

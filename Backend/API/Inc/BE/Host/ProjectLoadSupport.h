@@ -33,9 +33,10 @@ struct IProjectLoadStatus : ORX::ORXUnknown {
 };
 using IProjectLoadStatusRef = ORX::InterfaceRef<IProjectLoadStatus>;
 
-inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1;     // of bins, items, sequences and media
-inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2; // for audio items, tracks and groups
-inline constexpr ORX::UInt32 kLoadMode_KeepAudioPreviews = 3;
+// What a load is for.
+inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1;           // to open a project
+inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2;       // to import from it: everything gets a new identity
+inline constexpr ORX::UInt32 kLoadMode_KeepAudioPreviews = 3; // the same, but the sound keeps its identity and previews
 
 // Gives a project that has been read what only the host can make. A creator answers empty for what is not installed,
 // and the object stays offline.
