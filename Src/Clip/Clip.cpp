@@ -180,7 +180,12 @@ void Clip::SetMaintainAudioPitch(bool inMaintainPitch)
 
 void Clip::SetInPoint(const Time& inTime)
 {
-    SetNativeInPoint(inTime == kTime_Invalid ? inTime : std::max(ClipToNativeTime(inTime), kTime_Zero));
+    SetNativeInPointAndTell(inTime == kTime_Invalid ? inTime : std::max(ClipToNativeTime(inTime), kTime_Zero));
+}
+
+void Clip::SetNativeInPointAndTell(const Time& inTime)
+{
+    SetNativeInPoint(inTime);
     NotifyClipChanged();
 }
 

@@ -1,5 +1,6 @@
 // The queries and creators for trim, roll, slip and slide.
 #include "BE/Core/ICompoundAction.h"
+#include "Clip/Clip.h"
 #include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/RippleTrimAction.h"
 #include "Sequence/Action/TrimActions.h"
@@ -104,10 +105,10 @@ IActionRef SequenceEditor::CreateSlipAndTrimItemAction(const ITrackItemRef& inTr
 {
     KEL_REQUIRE(inTrackItem != NULL);
     const ICompoundActionRef action = CreateCompoundAction();
-    const IClipRef clip = ClipTrackItemRef(inTrackItem)->GetClip();
+    const ClipRef clip(ClipTrackItemRef(inTrackItem)->GetClip());
     if (inShift == kTime_Zero && inTailOffset == kTime_Zero) return IActionRef(action);
 
-    action->AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + inShift));
+    action->AddAction(clip->CreateMoveInPointAction(inShift));
     action->AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + inShift));
     action->AddAction(CreateAction(TrackItemKeepRangeAction{ClipTrackItemRef(inTrackItem)}));
 

@@ -60,6 +60,8 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     IActionRef CreateSetOutPointAction(const Time& inTime) override;
     IActionRef CreateClearOutPointAction() override { return CreateSetOutPointAction(kelmediatypes::kTime_Invalid); }
     IActionRef CreateSetInUseAction(bool inIsInUse) override;
+    // Moves the in point by a clip time, to the very frame that plays there.
+    IActionRef CreateMoveInPointAction(const Time& inOffset);
 
     IClipRef Clone() override { return CreateCopy(true, false); }
     IClipRef CloneWithContentFlag() override { return CreateCopy(true, true); }
@@ -114,6 +116,7 @@ private:
     Time ToSourceDuration(const Time& inNativeEnd) const;
     void BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration);
     void MirrorPoints(const Time& inNativeEnd);
+    void SetNativeInPointAndTell(const Time& inTime);
     void SerializeSpeed(Archive& ar);
     void FinishReading();
 

@@ -81,6 +81,15 @@ IActionRef Clip::CreateSetInPointAction(const Time& inTime)
                         kKeepDataLock);
 }
 
+// On the way through clip time the in point could come out a tick before the frame.
+IActionRef Clip::CreateMoveInPointAction(const Time& inOffset)
+{
+    const Time inPoint = std::max(GetNativeInPoint() + ClipToNativeTime(inOffset), kelmediatypes::kTime_Zero);
+    return CreateAction(
+        SetPointAction{this, &Clip::SetNativeInPointAndTell, &Clip::mInPoint, inPoint, GetNativeSourceEnd()},
+        kKeepDataLock);
+}
+
 IActionRef Clip::CreateSetOutPointAction(const Time& inTime)
 {
     return CreateAction(SetPointAction{this, &Clip::SetOutPoint, &Clip::mOutPoint, inTime, GetNativeSourceEnd()},

@@ -2,7 +2,7 @@
 
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/TrackMessages.h"
-#include "Clip/IClipPrivate.h"
+#include "Clip/Clip.h"
 #include "Content/Nesting.h"
 #include "Sequence/Action/TrackItemActions.h"
 
@@ -21,8 +21,7 @@ void TrackItemTrimStartAction::Commit(ITransaction& transaction) const
 {
     const TickTime delta = mStart - mTrackItem->GetStart();
     transaction.AddAction(TrackItemSetStartAction{mTrackItem, mStart});
-    const IClipRef clip = mTrackItem->GetClip();
-    transaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + delta));
+    transaction.AddAction(ClipRef(mTrackItem->GetClip())->CreateMoveInPointAction(delta));
     transaction.AddAction(TrackItemKeepRangeAction{mTrackItem});
 }
 

@@ -1,5 +1,6 @@
 #include "Sequence/Action/RippleTrimAction.h"
 
+#include "Clip/Clip.h"
 #include "Core/TimeSpan.h"
 #include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/ClipTrackActions.h"
@@ -140,8 +141,7 @@ void RippleTrim::RippleBy(TickTime inShift) const
 
 void RippleTrim::TrimHead(const Edge& inHead) const
 {
-    const IClipRef clip = inHead.item.GetClip();
-    mTransaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + mOffset));
+    mTransaction.AddAction(ClipRef(inHead.item.GetClip())->CreateMoveInPointAction(mOffset));
     Move(inHead.item, -mGapFilled, mGrowth - mGapFilled);
     mTransaction.AddAction(TrackItemKeepRangeAction{&inHead.item});
     CheckPlace(inHead.track, inHead.item);

@@ -1,5 +1,6 @@
 #include "Sequence/Action/TrimActions.h"
 
+#include "Clip/Clip.h"
 #include "Core/TimeSpan.h"
 #include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/ClipTrackActions.h"
@@ -18,11 +19,10 @@ namespace {
 void MoveClip(ITransaction& transaction, const ClipMove& inMove, TickTime inOffset)
 {
     const ClipTrackItemRef& item = inMove.clip;
-    const IClipRef clip = item->GetClip();
+    const ClipRef clip(item->GetClip());
     const TickTime pointOffset = inMove.media ? -inOffset : inOffset;
     if (inMove.start) transaction.AddAction(TrackItemSetStartAction{item, item->GetStart() + inOffset});
-    if (inMove.start != inMove.media)
-        transaction.AddAction(clip->CreateSetInPointAction(clip->GetInPoint() + pointOffset));
+    if (inMove.start != inMove.media) transaction.AddAction(clip->CreateMoveInPointAction(pointOffset));
     if (inMove.end) transaction.AddAction(TrackItemSetEndAction{item, item->GetEnd() + inOffset});
     if (inMove.end != inMove.media)
         transaction.AddAction(clip->CreateSetOutPointAction(clip->GetOutPoint() + pointOffset));

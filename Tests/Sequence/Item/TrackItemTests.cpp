@@ -107,6 +107,19 @@ TEST_F(ClipTrackItemTests, ReplacedMasterClipMovesPointsAndKeyframes)
     EXPECT_TRUE(param->HasKeyframeAt(At(5)));
 }
 
+TEST_F(ClipTrackItemTests, TrimmedHeadLeavesEveryFrameInItsPlace)
+{
+    const ClipTrackItemRef item = Put('A', 0, 4);
+    Do(item->GetClip()->CreateSetPlaybackSpeedAction(1.37));
+    for (int frame = 1; frame <= 300; ++frame) {
+        IClipPrivateRef(item->GetClip())->SetNativeInPoint(TickTime(frame, kFrameRate_VideoPAL));
+        const TickTime source = item->GetClip()->GetTimeTransform()->MapTime(At(1), false);
+        Do(ClipTrackItem::CreateTrimStartAction(item, At(1)));
+        ASSERT_EQ(item->GetClip()->GetTimeTransform()->MapTime(At(0), false), source) << frame;
+        mDocument->Undo();
+    }
+}
+
 TEST_F(ClipTrackItemTests, Copies)
 {
     const ClipTrackItemRef item = Put('A', 2, 4);
