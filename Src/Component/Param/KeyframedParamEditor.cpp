@@ -8,6 +8,7 @@ namespace BE {
 namespace {
 
 using kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Zero;
+using kelmediatypes::TickTime;
 
 struct OffsetKeyframesAction {
     IComponentParamPrivateRef mParam;
@@ -24,6 +25,34 @@ IComponentParamRef ParamOf(IComponentParamEditor* inEditor)
 IComponentParamPrivateRef PrivateOf(IComponentParamEditor* inEditor)
 {
     return IComponentParamPrivateRef(IComponentParamEditorRef(inEditor));
+}
+
+// When a clip plays a time of its source. A speed curve cannot be turned round, so this looks outward from the start of
+// the clip, in steps that grow with the distance.
+TickTime FindPlayTime(MF::ITimeTransform& inTransform, const TickTime& inSourceTime)
+{
+    constexpr TickTime kFirstStep(0.01), kOneDay(86400.0), kTick = TickTime::TicksToTime(1);
+    const auto isLater = [&](const TickTime& inTime) { return inTransform.MapTime(inTime, false) > inSourceTime; };
+    for (TickTime near, far = kFirstStep; far < kOneDay; near = far, far += far / 8.0)
+        for (const double direction : {1.0, -1.0}) {
+            TickTime earlier = std::min(near * direction, far * direction), later = earlier + (far - near);
+            const bool wasLater = isLater(earlier);
+            if (isLater(later) == wasLater) continue;
+            while (later - earlier > kTick) {
+                const TickTime middle = earlier + (later - earlier) / 2.0;
+                (isLater(middle) == wasLater ? earlier : later) = middle;
+            }
+            return wasLater ? later : earlier;
+        }
+    return inTransform.UnmapTime(inSourceTime, false);
+}
+
+// What a keyframe accompanies on one clip is played by another one at that time of its source.
+TickTime TransformTime(const TickTime& inTime, const MF::ITimeTransformRef& inFrom, const MF::ITimeTransformRef& inTo)
+{
+    if (MF::IsLinear(inFrom)) return inTo->MapTime(inFrom->UnmapTime(inTime, false), false);
+    const TickTime playTime = FindPlayTime(*inFrom, inTime);
+    return inTime + (inTo->MapTime(playTime, false) - inFrom->MapTime(playTime, false));
 }
 
 } // namespace
@@ -123,16 +152,15 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
     KEL_REQUIRE(inFromTimeTransform != NULL);
     KEL_REQUIRE(inToTimeTransform != NULL);
     KEL_REQUIRE(ParamOf(this)->IsTimeVarying());
-    const auto transform = [&](const Time& inTime) {
-        return inToTimeTransform->MapTime(inFromTimeTransform->UnmapTime(inTime, false), false);
-    };
-    const bool isReversed = transform(Time(1.0)) > transform(Time(2.0));
-
     const auto keyframes = PrivateOf(this)->GetKeyframeVector(kTime_Min, kTime_Max), moved = keyframes->CreateEmpty();
     const std::size_t count = keyframes->GetCount();
+    const auto transform = [&](std::size_t inIndex) {
+        return TransformTime(keyframes->GetKeyframe(inIndex).GetPosition(), inFromTimeTransform, inToTimeTransform);
+    };
+    const bool isReversed = count > 1 && transform(0) > transform(count - 1);
     for (std::size_t i = 0; i < count; ++i) {
-        MF::KeyframeBase& keyframe = moved->Append(keyframes->GetKeyframe(isReversed ? count - 1 - i : i));
-        keyframe.SetPosition(transform(keyframe.GetPosition()));
+        const std::size_t index = isReversed ? count - 1 - i : i;
+        moved->Append(keyframes->GetKeyframe(index)).SetPosition(transform(index));
     }
     const ICompoundActionRef action = CreateCompoundAction();
     action->AddAction(CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));

@@ -120,6 +120,48 @@ TEST_F(ClipTrackItemTests, TrimmedHeadLeavesEveryFrameInItsPlace)
     }
 }
 
+TEST_F(ClipTrackItemTests, PastedKeyframesStayWithTheirFrames)
+{
+    const auto put = [&](double inStart, double inSpeed, bool inIsBackwards) {
+        const ClipTrackItemRef item = Put('A', inStart, inStart + 10);
+        if (inSpeed != 1) {
+            MF::Keyframe<double> end;
+            end.SetPosition(At(100));
+            end.SetValue(100 * inSpeed);
+            end.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+            Do(IComponentParamEditorRef(item->GetClip()->GetTimeRemapping()->GetSpeedParam())
+                   ->CreateUpdateKeyframeAction(end, false));
+        }
+        if (inIsBackwards) Do(item->GetClip()->CreateSetPlayBackwardsAction(true));
+        return item;
+    };
+    const ClipTrackItemRef slow = put(0, 0.5, false);
+    AddEffect(slow);
+    const IComponentParamRef rise = slow->GetComponentChain()->GetComponent(0)->GetParam(0);
+    Do(IComponentParamEditorRef(rise)->CreateSetTimeVaryingAction(true));
+    for (const double second : {2, 4}) {
+        MF::Keyframe<float> keyframe;
+        keyframe.SetPosition(At(second));
+        Do(IComponentParamEditorRef(rise)->CreateAddKeyframeAction(keyframe));
+    }
+
+    const struct {
+        ClipTrackItemRef target;
+        double first, last;
+    } cases[] = {{put(10, 0.5, false), 2, 4}, {put(20, 1, false), 4, 8}, {put(30, 1, true), 2, 6}};
+    for (const auto& [target, first, last] : cases) {
+        const IComponentChainRef chain = target->GetComponentChain();
+        Do(IComponentChainEditorRef(chain)->CreatePasteAttributesAction(
+            slow->GetComponentChain(), slow->GetClip()->GetTimeTransform(), target->GetClip()->GetTimeTransform(),
+            mSequence, target));
+        std::vector<TickTime> times;
+        chain->GetComponent(0)->GetParam(0)->GetKeyframeTimes(kTime_Min, kTime_Max, times);
+        ASSERT_EQ(times.size(), 2u);
+        EXPECT_NEAR(times[0].ToSeconds(), first, 1e-3);
+        EXPECT_NEAR(times[1].ToSeconds(), last, 1e-3);
+    }
+}
+
 TEST_F(ClipTrackItemTests, Copies)
 {
     const ClipTrackItemRef item = Put('A', 2, 4);
