@@ -265,6 +265,7 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
     }
     SetImporterPrefs(inImporterPrefs, false);
     Exchange(mFile.modificationState, inModificationState);
+    ExecuteWithMessagePool(MediaChangedMessage(this));
 }
 
 // Notices

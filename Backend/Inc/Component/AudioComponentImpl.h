@@ -17,6 +17,7 @@ class AudioComponentImpl : public Component, public IAudioComponentConfig {
 public:
     kelcore::utility::Guid GetMediaType() const override;
     bool IsOffline() const override { return false; }
+    void SetParams(const ParamList& inParams) override;
 
     MF::AudioChannelType GetChannelType() const override { return mChannelType; }
     void SetChannelType(MF::AudioChannelType inType) override { mChannelType = inType; }

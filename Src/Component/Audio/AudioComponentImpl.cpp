@@ -12,6 +12,12 @@ namespace BE {
 
 kelcore::utility::Guid AudioComponentImpl::GetMediaType() const { return kMediaType_Audio; }
 
+void AudioComponentImpl::SetParams(const ParamList& inParams)
+{
+    Component::SetParams(inParams);
+    SendMessage(ComponentChangedMessage(this));
+}
+
 void AudioComponentImpl::SetFrameRate(const kelmediatypes::FrameRate& inRate)
 {
     KEL_REQUIRE(inRate != kelmediatypes::kFrameRate_Zero);

@@ -151,6 +151,7 @@ void VideoFilterComponent::SetParams(const ParamList& inParams)
         Component::SetParams(inParams);
     }
     mFilter->SetParams(inParams);
+    SendMessage(ComponentChangedMessage(this));
 }
 
 // A light copy that is out of date would make the next change copy the keyframes again.

@@ -12,10 +12,21 @@ namespace BE {
 
 namespace {
 
+void ChangeFrameRect(VideoClipTrackItem& ioItem, const ORX::ParamRect& inFrameRect)
+{
+    ioItem.SetFrameRect(inFrameRect);
+    ioItem.NotifyChanged({});
+}
+
+void ChangePixelAspectRatio(VideoClipTrackItem& ioItem, const kelmediatypes::PixelAspectRatio& inRatio)
+{
+    ioItem.SetPixelAspectRatio(inRatio);
+    ioItem.NotifyChanged({});
+}
+
 // Undo brings back the field, not what the getter answers, so an item that followed its clip does so again.
-using SetFrameRectAction = SetAction<&VideoClipTrackItem::GetOwnFrameRect, &VideoClipTrackItem::SetFrameRect>;
-using SetPixelAspectRatioAction =
-    SetAction<&VideoClipTrackItem::GetOwnPixelAspectRatio, &VideoClipTrackItem::SetPixelAspectRatio>;
+using SetFrameRectAction = SetAction<&VideoClipTrackItem::GetOwnFrameRect, &ChangeFrameRect>;
+using SetPixelAspectRatioAction = SetAction<&VideoClipTrackItem::GetOwnPixelAspectRatio, &ChangePixelAspectRatio>;
 
 } // namespace
 

@@ -7,6 +7,7 @@
 #include "BE/Backend.h"
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Project/IProject.h"
 #include "BE/Project/IProjectSettings.h"
@@ -258,6 +259,15 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
         {"speed", [&](auto s) { SetSpeed(ClipOf(s, 0), 2); }},
         {"transition", [&](auto s) { mStudio.AddTransition(TrackOf(s, 0), {100, 100, 300}); }},
         {"effect of a clip", [&](auto s) { mStudio.AddEffect(ClipOf(s, 0), ORX::NewInstance<EchoFilter>(9)); }},
+        {"parameters of an effect",
+         [](auto s) {
+             const IComponentRef volume = ClipOf(s, 0)->GetComponentChain()->GetComponent(0);
+             const IComponentParamRef flat = volume->GetParam(1)->Clone();
+             IComponentParamPrivateRef(flat)->SetTimeVarying(false, false);
+             volume->SetParams({volume->GetParam(0), flat});
+         }},
+        {"another source",
+         [&](auto s) { ClipOf(s, 0)->GetChildClip()->Retarget(mStudio.MakeFootage({.sound = Noise(8)}), {}); }},
         {"ripple", does([](auto s) { return TrackRef(TrackOf(s, 0))->CreateRippleAction({}, AtFrame(9), false); })},
         {"fader", [&](auto s) { mStudio.Set(MixOf(s)->GetSubMixTrack(0)->GetFader()->GetParam(0), 0.25f); }},
         {"automation", does([](auto s) { return TrackOf(s, 0)->CreateSetAutomationModeAction(kAutomationMode_Off); })},

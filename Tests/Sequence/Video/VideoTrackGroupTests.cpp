@@ -5,9 +5,11 @@
 #include "BE/Project/IProjectSettings.h"
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
 #include "BE/Video/VideoSegmentMessages.h"
+#include "Component/VideoFilterComponent.h"
 #include "Sequence/TrackItemSelection.h"
 #include "Sequence/TrackTest.h"
 #include "Support/TestCutlists.h"
+#include "Support/VideoEffects.h"
 
 namespace BE::Test {
 namespace {
@@ -253,6 +255,34 @@ TEST_F(CutlistTests, OnlyTheWidenedRangeIsBuiltAgain)
     // Widened by the track already, and then by the group.
     mTrack->SendChangedMessages(kTime_Min, At(2));
     for (const auto& provider : providers) EXPECT_EQ(Update(provider), "min..3");
+}
+
+TEST_F(CutlistTests, IsBuiltAgainAfterEveryChangeOfWhatAClipShows)
+{
+    const VideoClipTrackItemRef item = Put('A', 1, 3);
+    const auto effect = VideoFilterComponent::CreateFromFilter(
+        ORX::NewInstance<TestFilter>("KT.Blur", std::vector{Define(1.0f), Define(2.0f)}));
+    Do(IComponentChainEditorRef(item->GetComponentChain())->CreateAppendAction(effect));
+    const auto getMedia = [&] { return IMediaContentRef(item->GetClip()->GetContent())->GetMedia(); };
+    IClipTrackItem::StreamMap streams;
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"another master clip", [&] { item->GetChildClip()->Retarget(MasterClipOf('B'), {}); }},
+        {"moved to one", [&] { item->ReplaceMasterClip(MasterClipOf('C'), At(1), {}, false, streams); }},
+        {"relinked",
+         [&] {
+             const IMasterClipRef master = MasterClipOf('C');
+             master->RelinkClipSources({{master->GetClip(kMediaType_Video, 0), MakeMedia()}}, {}, At(100), true, true);
+         }},
+        {"another file", [&] { getMedia()->Replace(u"/new.mov", u"New", {}, true, true, false, {}); }},
+        {"other parameters", [&] { effect->SetParams({effect->GetParam(1), effect->GetParam(0)}); }},
+        {"another frame", [&] { Do(item->CreateSetFrameRectAction({0, 0, 10, 10})); }},
+        {"other pixels", [&] { Do(item->CreateSetPixelAspectRatioAction({2, 1})); }}};
+    for (const auto& provider : {MF::IRenderableCutlistProviderRef(mTrack), MF::IRenderableCutlistProviderRef(mGroup)})
+        for (const auto& [what, change] : changes) {
+            Update(provider);
+            change();
+            EXPECT_EQ(Update(provider), "1..3") << what;
+        }
 }
 
 TEST_F(CutlistTests, WithoutAPreviousListEverythingIsBuilt)
