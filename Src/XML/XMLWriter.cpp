@@ -1,16 +1,12 @@
 #include "XML/XMLWriter.h"
 
-#include <xercesc/util/XMLChar.hpp>
-
-#include <algorithm>
-#include <array>
 #include <charconv>
 
 #include "BE/Core/DocumentResults.h"
+#include "Core/ElementNames.h"
 #include "MF/Base64.h"
 #include "XML/Checksum.h"
 #include "XML/XMLOutputBuffer.h"
-#include "kelcore/Text.h"
 
 using ORX::ImmutableString;
 using kelcore::utility::Guid;
@@ -30,21 +26,6 @@ void Prefetch(const StoredValue& inValue)
     if (const auto* const composite = std::get_if<const CompositeValue*>(&inValue))
         for (std::size_t line = 0; line < kLineCount; ++line)
             __builtin_prefetch(reinterpret_cast<const char*>(*composite) + line * kCacheLine);
-}
-
-// An object of the host may write under any key, but no reader would take a document with "Camera A" for a name.
-bool IsName(std::string_view inKey)
-{
-    static constexpr auto kIsPlain = [] {
-        std::array<bool, 256> isPlain{};
-        for (const auto [first, last] : {std::pair('A', 'Z'), {'a', 'z'}, {'0', '9'}, {'.', '.'}})
-            std::fill(isPlain.begin() + first, isPlain.begin() + last + 1, true);
-        return isPlain;
-    }();
-    const bool startsWithLetter = !inKey.empty() && inKey.front() >= 'A';
-    if (startsWithLetter && std::ranges::all_of(inKey, [](unsigned char c) { return kIsPlain[c]; })) return true;
-    const std::u16string name = kelcore::utility::UTF8to16(inKey);
-    return xercesc::XMLChar1_0::isValidName(name.data(), name.size()) && kelcore::utility::UTF16to8(name) == inKey;
 }
 
 // Writes one element for each value that it visits.
@@ -71,15 +52,14 @@ private:
 
     void BeginStartTag(ImmutableString inKey)
     {
-        if (!IsName(inKey.View())) throw WriteException{kResult_BadDocument};
         mOutput.Write(mIndentation);
         mOutput.Write("<");
-        mOutput.Write(inKey.View());
+        mOutput.Write(ElementNames::FromKey(inKey).View());
     }
     void WriteEndTag(ImmutableString inKey)
     {
         mOutput.Write("</");
-        mOutput.Write(inKey.View());
+        mOutput.Write(ElementNames::FromKey(inKey).View());
         mOutput.Write(">\n");
     }
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "BE/Core/DocumentResults.h"
+#include "Core/ElementNames.h"
 #include "MF/Base64.h"
 #include "XML/Checksum.h"
 #include "kelcore/Text.h"
@@ -164,7 +165,7 @@ ImmutableString XercesHandler::KeyOf(std::u16string_view inName)
 {
     if (const auto known = mKeys.find(inName); known != mKeys.end()) return known->second;
     const std::u16string name(inName);
-    return mKeys.emplace(name, ImmutableString::CreateDynamic(name)).first->second;
+    return mKeys.emplace(name, ElementNames::ToKey(ImmutableString::CreateDynamic(name))).first->second;
 }
 
 void XercesHandler::error(const xercesc::SAXParseException&) { Refuse(); }

@@ -181,32 +181,20 @@ public:
     kelcore::UTF16String value;
 };
 
-TEST_F(SavedWork, OfAHostHasKeysThatCanBeRead)
+TEST_F(SavedWork, OfAHostMayHaveAnyKeys)
 {
-    constexpr std::pair<const char*, bool> kCases[] = {
-        {"CameraA", true},   {"Kamera_\u00c4.1", true},
-        {"Camera A", false}, {"a/b", false},
-        {"2nd", false},      {"a&b", false},
-        {"a>b", false},      {"a\xFF", false},
-    };
-    for (const auto& [key, isReadable] : kCases) {
+    for (const char* const key : {"CameraA", "Kamera_\u00c4.1", "Camera A", "a/b", "2nd", "a&b", "<a>", "_.a"}) {
         SCOPED_TRACE(key);
-        ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
-        const std::string good = ReadWholeFile(mPath);
         const auto object = ORX::NewInstance<HostObject>(key);
         object->value = u"kept";
         IPropertiesRef(Root())->SetObject(Key("Host"), ORX::ORXUnknownRef(object), true);
-        const bool isSaved = ResultSucceeded(mProject->Save(mPath, true, nullptr));
-        EXPECT_EQ(isSaved, isReadable);
-        EXPECT_TRUE(isSaved || ReadWholeFile(mPath) == good);
         for (const Road road : kBothRoads) {
             object->value.clear();
             ORX::ORXUnknownRef read(object);
-            const IPropertiesRef properties(Open(ReadWholeFile(mPath), road)->GetRootItem());
-            EXPECT_EQ(properties->GetObject(Key("Host"), read), isSaved);
-            EXPECT_EQ(object->value, isSaved ? u"kept" : u"");
+            const IProjectRef loaded = Open(Saved(), road);
+            EXPECT_TRUE(IPropertiesRef(loaded->GetRootItem())->GetObject(Key("Host"), read));
+            EXPECT_EQ(object->value, u"kept");
         }
-        IPropertiesRef(Root())->RemoveProperty(Key("Host"));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "BE/Core/Object.h"
 #include "Core/Archive.h"
 #include "Core/DataReaderImpl.h"
+#include "Core/ElementNames.h"
 #include "Core/LoaderTokens.h"
 #include "Core/Node/Property.h"
 #include "Core/Storage/Remembered.h"
@@ -14,43 +15,9 @@ using ORX::ImmutableString;
 
 constexpr ORX::UInt32 kNoNumber = 0xFFFFFFFF; // older files have it in place of no object ID
 
-bool IsDigit(char16_t c) { return c >= u'0' && c <= u'9'; }
-bool IsPlain(char16_t c) { return IsDigit(c) || c == u'.' || (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z'); }
-
-// A property key as the name of an element: what such a name cannot hold becomes its code, a blank "_32_".
-ImmutableString Encode(ImmutableString inKey)
-{
-    std::string name;
-    for (const char16_t c : ORX::MakeString(inKey.View())) {
-        const bool mayStandHere = !name.empty() || !(IsDigit(c) || c == u'.');
-        name += IsPlain(c) && mayStandHere ? std::string(1, char(c)) : '_' + std::to_string(c) + '_';
-    }
-    return ImmutableString::CreateDynamic(name);
-}
-
-ImmutableString Decode(ImmutableString inName)
-{
-    kelcore::UTF16String key;
-    for (std::string_view rest = inName.View(); !rest.empty();) {
-        if (IsPlain(rest[0])) {
-            key += char16_t(rest[0]);
-            rest.remove_prefix(1);
-            continue;
-        }
-        const std::size_t end = rest.find_first_not_of("0123456789", 1);
-        if (rest[0] != '_' || end == 1 || end == std::string_view::npos || rest[end] != '_') throw exInvalidKey(inName);
-        ORX::UInt32 code = 0;
-        Conversion::Result(rest.substr(1, end - 1), code);
-        if (code > 0xFFFF) throw exInvalidKey(inName);
-        key += char16_t(code);
-        rest.remove_prefix(end + 1);
-    }
-    return ImmutableString::CreateDynamic(key);
-}
-
 // The same few keys come again with every object.
-constexpr auto EncodeKey = Remembered<Encode>;
-constexpr auto DecodeKey = Remembered<Decode>;
+constexpr auto EncodeKey = Remembered<ElementNames::Encode>;
+constexpr auto DecodeKey = Remembered<ElementNames::Decode>;
 
 StoredValue ToStoredValue(const Property& inProperty)
 {
@@ -82,10 +49,11 @@ std::string ToValidText(std::string_view inText)
 void AddText(ImmutableString inName, std::string_view inText, CompositeValue& outRecord)
 {
     if (!inName.View().starts_with(LoaderToken::kBinaryPrefix))
-        return outRecord.AddValue(inName, std::string_view(ToValidText(inText)));
+        return outRecord.AddValue(ElementNames::ToKey(inName), std::string_view(ToValidText(inText)));
     MF::BinaryData data;
     MF::DecodeBinaryDataFromUTF8String(std::string(inText), data);
-    outRecord.AddValue(ImmutableString::CreateDynamic(inName.View().substr(LoaderToken::kBinaryPrefix.size())), data);
+    const auto name = ImmutableString::CreateDynamic(inName.View().substr(LoaderToken::kBinaryPrefix.size()));
+    outRecord.AddValue(ElementNames::ToKey(name), data);
 }
 
 StoredValue ToReference(const ObjectReference& inReference, std::string_view inID)
@@ -115,18 +83,20 @@ void ConvertObjectToValue(const Object& inElement, CompositeValue& outRecord)
 
     AddTexts(inElement, outRecord);
     inElement.ForEachReference([&](const ObjectReference& reference, std::string_view id) {
+        const ImmutableString key = ElementNames::ToKey(reference.name);
         if (reference.index == ObjectReference::kNoIndex)
-            outRecord.AddValue(reference.name, ToReference(reference, id));
+            outRecord.AddValue(key, ToReference(reference, id));
         else
-            outRecord.AddIndexedValue(reference.index, reference.name, ToReference(reference, id));
+            outRecord.AddIndexedValue(reference.index, key, ToReference(reference, id));
     });
     for (const auto& [name, child] : inElement.GetChildren()) {
         ORX::UInt32 number = 0;
         const bool hasNumber = child->GetUInt32(LoaderToken::kIndex, number) ||
                                (child->GetUInt32(LoaderToken::kObjectID, number) && number != 0);
         const bool isIndexed = hasNumber && number != kNoNumber;
-        ConvertObjectToValue(*child, isIndexed ? outRecord.CreateIndexedComposite(name, number)
-                                               : outRecord.CreateComposite(name));
+        const ImmutableString key = ElementNames::ToKey(name);
+        ConvertObjectToValue(*child, isIndexed ? outRecord.CreateIndexedComposite(key, number)
+                                               : outRecord.CreateComposite(key));
     }
 }
 
