@@ -5,6 +5,7 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Content/ContentMessages.h"
+#include "Content/Nesting.h"
 
 namespace BE {
 
@@ -19,6 +20,7 @@ struct AssignSecondaryContentAction {
 
     void Commit(ITransaction& transaction) const
     {
+        RequireNoRing(mSource.content, *mClip);
         const auto assign = [&](const ChannelSource& inSource) {
             return [inSource, clip = mClip, channel = mClipChannel] {
                 clip->AssignSecondaryContent(inSource.content, inSource.channelIndex, channel);
