@@ -7,6 +7,8 @@
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Video/IVideoPreviewCache.h"
 #include "Clip/AudioClip.h"
+#include "Clip/ChildClip.h"
+#include "Clip/VideoClip.h"
 #include "Core/NodeDepth.h"
 #include "Core/PostProcessContext.h"
 #include "KTR/Application.h"
@@ -15,6 +17,8 @@
 #include "Project/Settings/ProjectSettings.h"
 #include "Project/Settings/ScratchDiskSettings.h"
 #include "Project/Settings/WorkspaceSettings.h"
+#include "Sequence/AudioClipTrackItem.h"
+#include "Sequence/VideoClipTrackItem.h"
 
 namespace BE {
 
@@ -161,19 +165,36 @@ void Project::GetChildren(bool inOwnedOnly, NodeList& ioChildren) const
     if (!inOwnedOnly) ioChildren.emplace_back(mExecutor);
 }
 
-// A channel of a clip may play another content than the clip's own.
-static void AppendOtherSounds(const Node& inNode, NodeList& ioOthers)
+static void AppendSequence(const IContentRef& inContent, NodeList& ioNodes)
 {
-    if (typeid(inNode) != typeid(AudioClip)) return;
-    const auto& clip = static_cast<const AudioClip&>(inNode);
-    for (ORX::UInt64 channel = 0; channel < clip.GetChannelCount(); ++channel)
-        if (const IContentRef content = clip.GetChannelSource(channel).content; content != clip.GetContent())
-            ioOthers.emplace_back(content);
+    if (inContent && inContent->GetContentType() == kContentType_Sequence) ioNodes.emplace_back(inContent);
+}
+
+// Below a clip on a track that is a sequence, if it plays one: media, effects, markers and speed curves end after a few
+// levels. The master clip of a cut may lie in no bin, and a channel may play another content than the clip's own.
+static void AppendDeepNodes(const Node& inNode, NodeList& ioNodes)
+{
+    const std::type_info& type = typeid(inNode);
+    if (type == typeid(VideoClipTrackItem) || type == typeid(AudioClipTrackItem)) {
+        ioNodes.emplace_back(static_cast<const ClipTrackItem&>(inNode).GetChildClip());
+    } else if (type == typeid(ChildClip)) {
+        const auto& cut = static_cast<const ChildClip&>(inNode);
+        ioNodes.insert(ioNodes.end(), {INodePrivateRef(cut.GetClip()), INodePrivateRef(cut.GetMasterClip())});
+    } else if (type == typeid(VideoClip)) {
+        AppendSequence(static_cast<const VideoClip&>(inNode).GetContent(), ioNodes);
+    } else if (type == typeid(AudioClip)) {
+        const auto& clip = static_cast<const AudioClip&>(inNode);
+        AppendSequence(clip.GetContent(), ioNodes);
+        for (ORX::UInt64 channel = 0; channel < clip.GetChannelCount(); ++channel)
+            AppendSequence(clip.GetChannelSource(channel).content, ioNodes);
+    } else {
+        inNode.GetChildren(false, ioNodes);
+    }
 }
 
 bool Project::HasBoundedDepth() const
 try {
-    RequireBoundedDepth(*mRootBin, AppendOtherSounds);
+    RequireBoundedDepth(*mRootBin, AppendDeepNodes);
     return true;
 } catch (const exIllegalData&) {
     return false;

@@ -3,11 +3,11 @@
 
 namespace BE {
 
-// Appends the nodes that a node descends into although they are not its children.
-using AppendOthers = void (*)(const Node& inNode, NodeList& ioOthers);
+// Appends the nodes below a node through which a document can go deep.
+using AppendBelow = void (*)(const Node& inNode, NodeList& ioNodes);
 
-// For nodes that come from a file, before they are given a root. Throws exIllegalData when there are more levels below
-// the node than the recursions over a document can afford, as there are in a ring.
-void RequireBoundedDepth(const Node& inTop, AppendOthers inAppendOthers);
+// Throws exIllegalData when there are more levels below the node than the recursions over a document can afford, as
+// there are in a ring. Nodes that come from a file are checked before they are given a root.
+void RequireBoundedDepth(const Node& inTop, AppendBelow inAppendBelow);
 
 } // namespace BE

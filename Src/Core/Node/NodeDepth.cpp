@@ -10,7 +10,7 @@ namespace {
 
 class DepthWalk {
 public:
-    explicit DepthWalk(AppendOthers inAppendOthers) : mAppendOthers(inAppendOthers) {}
+    explicit DepthWalk(AppendBelow inAppendBelow) : mAppendBelow(inAppendBelow) {}
 
     void Visit(const Node& inNode)
     {
@@ -27,8 +27,7 @@ private:
     void VisitChildren(const Node& inNode)
     {
         const std::size_t first = mOpenChildren.size();
-        inNode.GetChildren(false, mOpenChildren);
-        mAppendOthers(inNode, mOpenChildren);
+        mAppendBelow(inNode, mOpenChildren);
         while (mOpenChildren.size() > first) {
             const INodePrivateRef child = std::move(mOpenChildren.back());
             mOpenChildren.pop_back();
@@ -36,7 +35,7 @@ private:
         }
     }
 
-    const AppendOthers mAppendOthers;
+    const AppendBelow mAppendBelow;
     ReferenceDepth mDepth;
     NodeList mOpenChildren;
     std::unordered_map<const Node*, ReferenceDepth::Number> mKnown; // only once they are left, so a ring has no end
@@ -44,6 +43,6 @@ private:
 
 } // namespace
 
-void RequireBoundedDepth(const Node& inTop, AppendOthers inAppendOthers) { DepthWalk(inAppendOthers).Visit(inTop); }
+void RequireBoundedDepth(const Node& inTop, AppendBelow inAppendBelow) { DepthWalk(inAppendBelow).Visit(inTop); }
 
 } // namespace BE
