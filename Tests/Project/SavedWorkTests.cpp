@@ -171,21 +171,29 @@ struct HostObject final : StoredObject {
     ORX_OBJECT(HostObject, StoredObject)
 public:
     explicit HostObject(const char* inKey) : key(ORX::ImmutableString::CreateDynamic(std::string_view(inKey))) {}
-    void Serialize(Archive& ar) override { ar.Value(key, value); }
+    void Serialize(Archive& ar) override
+    {
+        ar.Ref("Footage", footage);
+        ar.Value(key, value);
+    }
     const StoredClass& GetStoredClass() const override
     {
         static constexpr StoredClass kClass{kBinProjectItemClassID, "HostObject", 1};
         return kClass;
     }
+    ORX::ORXUnknownRef footage;
     const ORX::ImmutableString key;
     kelcore::UTF16String value;
 };
 
+// It may also refer to what is in the project, although no load can bring that back.
 TEST_F(SavedWork, OfAHostMayHaveAnyKeys)
 {
+    const IProjectItemRef clip = Add(NewClip());
     for (const char* const key : {"CameraA", "Kamera_\u00c4.1", "Camera A", "a/b", "2nd", "a&b", "<a>", "_.a"}) {
         SCOPED_TRACE(key);
         const auto object = ORX::NewInstance<HostObject>(key);
+        object->footage = MasterClipOf(clip);
         object->value = u"kept";
         IPropertiesRef(Root())->SetObject(Key("Host"), ORX::ORXUnknownRef(object), true);
         for (const Road road : kBothRoads) {

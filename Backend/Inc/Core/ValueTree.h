@@ -81,7 +81,7 @@ private:
 
 // An object with an identity of its own is written once per document, beside all others.
 struct UniqueObjectValue {
-    const CompositeValue* value;
+    const CompositeValue* value; // null for one outside the document
     ORX::ImmutableString className;
     ORX::ORXUnknownRef object; // empty until a reader has made it
 };

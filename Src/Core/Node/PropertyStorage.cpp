@@ -26,6 +26,19 @@ StoredValue ToStoredValue(const Property& inProperty)
     return &std::get<CompositeProperty>(inProperty.value)->root;
 }
 
+// An object with an identity of its own stands elsewhere in the document. Whoever reads the property gets nothing for
+// it, but all the rest.
+void NoteOutsiders(const CompositeValue& inRecord, ValueTree& outTree)
+{
+    for (const auto& children : {inRecord.GetKeyedValues(), inRecord.GetIndexedValues()})
+        for (const CompositeValue::Child& child : children) {
+            if (const auto* const reference = std::get_if<UniqueObjectRefValue>(&child.value))
+                outTree.uniqueObjects.try_emplace(reference->uniqueID);
+            if (const auto* const record = std::get_if<const CompositeValue*>(&child.value))
+                NoteOutsiders(**record, outTree);
+        }
+}
+
 // Null for a mere reference, which means nothing outside its document.
 PropertyPtr ToProperty(const StoredValue& inValue)
 {
@@ -37,6 +50,7 @@ PropertyPtr ToProperty(const StoredValue& inValue)
     if (!record) return nullptr;
     const auto tree = std::make_shared<ValueTree>();
     tree->root.CopyFrom(**record);
+    NoteOutsiders(tree->root, *tree);
     return CreateProperty(CompositeProperty(tree), true);
 }
 

@@ -174,7 +174,7 @@ ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX
     if (!reference) throw exObjectNotFound(inPosition);
     const auto found = mPass->tree.uniqueObjects.find(reference->uniqueID);
     if (found == mPass->tree.uniqueObjects.end()) throw exObjectNotFound(0);
-    if (!found->second.object) return MakeObject(*found->second.value);
+    if (!found->second.object) return found->second.value ? MakeObject(*found->second.value) : nullptr;
     const ISerializeableRef incomingObject(found->second.object);
     KEL_ENSURE(incomingObject != NULL);
     return incomingObject;
