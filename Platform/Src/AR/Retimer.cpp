@@ -78,7 +78,11 @@ private:
 //                    | hop |
 //
 // A grain is moved a little, to where it best continues the one before; else the fades would bend the pitch. Every so
-// often one stays where it is, so that a seek need not go back further than that.
+// often one has to stay where it is, so that a seek need not go back further. Until then the others get there bit by
+// bit:
+//
+//     best places    .     .      .       .         .     ->   .     .     .      .      .
+//     must stay      |                              |          |                         |
 class TimeStretcher final : public Retimer {
 public:
     TimeStretcher(FrameSource inMedia, bool inIsBackwards)
@@ -87,13 +91,16 @@ public:
 
     void Render(const Clock& inClock, AudioBuffer& outBuffer) override
     {
-        for (UInt32 done = 0; done < outBuffer.GetFrameCount();) {
-            const SInt64 frame = inClock.firstFrame + done, hop = DivideDown(frame, SInt64(kHop));
+        Silence(outBuffer);
+        const SInt64 end = inClock.firstFrame + outBuffer.GetFrameCount();
+        for (SInt64 frame = inClock.firstFrame; frame < end;) {
+            const SInt64 hop = DivideDown(frame, SInt64(kHop)), run = DivideDown(hop, kRun);
+            if (std::exchange(mRun, run) != run) LoadRun(inClock, run * kRun);
             const auto first = UInt32(frame - hop * kHop);
-            const UInt32 count = std::min(outBuffer.GetFrameCount() - done, kHop - first);
-            Window part(outBuffer, done, count);
-            Copy(Window(GetHop(inClock, hop), first, count), part);
-            done += count;
+            const UInt32 count = UInt32(std::min<SInt64>(end - frame, kHop - first));
+            Window part(outBuffer, UInt32(frame - inClock.firstFrame), count);
+            Fade(std::size_t(hop - run * kRun), first, part);
+            frame += count;
         }
     }
 
@@ -101,56 +108,67 @@ private:
     static constexpr UInt32 kHop = 1024;
     static constexpr UInt32 kMaxShift = 256; // to either side: half a period of the lowest voices
     static constexpr UInt32 kCompared = 512; // frames in the middle of a fade
-    static constexpr SInt64 kHopsPerAnchor = 32;
+    static constexpr SInt64 kRun = 128;      // hops, so that the way back bends the pitch by less than can be heard
+    static constexpr UInt32 kMargin = 2 * kMaxShift, kGrain = 2 * (kHop + kMargin);
 
-    AudioBuffer& GetHop(const Clock& inClock, SInt64 inHop)
-    {
-        const SInt64 anchor = DivideDown(inHop, kHopsPerAnchor) * kHopsPerAnchor;
-        if (!mNextHop || *mNextHop < anchor || *mNextHop > inHop + 1) {
-            mNextHop = anchor;
-            mCenter = GetPlainCenter(inClock, anchor);
+    struct Grain {
+        AudioBuffer sound; // with a margin on both sides
+        SInt64 shift = 0;
+
+        const float* At(UInt32 inChannel, SInt64 inFrameFromCenter) const
+        {
+            return sound.GetChannel(inChannel) + kGrain / 2 + shift + inFrameFromCenter;
         }
-        AudioBuffer& sound = mSound.Get(mMedia.GetChannelCount(), kHop);
-        while (*mNextHop <= inHop) MakeNextHop(inClock, sound);
-        return sound;
-    }
+    };
 
-    SInt64 GetPlainCenter(const Clock& inClock, SInt64 inGrain) const
+    void LoadRun(const Clock& inClock, SInt64 inFirstGrain)
     {
-        return FrameFrom(inClock.GetTime(inGrain * kHop), inClock.rate) - (mDirection < 0);
-    }
-
-    void MakeNextHop(const Clock& inClock, AudioBuffer& outSound)
-    {
-        const SInt64 nextGrain = ++*mNextHop;
-        const SInt64 earliest = GetPlainCenter(inClock, nextGrain) - mDirection * SInt64(kHop + kMaxShift);
-        AudioBuffer& candidates = mCandidates.Get(mMedia.GetChannelCount(), kHop + 2 * kMaxShift);
-        mMedia.Read(mCenter, mDirection < 0, outSound);
-        mMedia.Read(earliest, mDirection < 0, candidates);
-
-        const UInt32 start = nextGrain % kHopsPerAnchor == 0 ? kMaxShift : FindBestStart(outSound, candidates);
-        mCenter = earliest + mDirection * SInt64(start + kHop);
-        for (UInt32 channel = 0; channel < outSound.GetChannelCount(); ++channel) {
-            float* const going = outSound.GetChannel(channel);
-            const float* const coming = candidates.GetChannel(channel) + start;
-            for (UInt32 i = 0; i < kHop; ++i) going[i] += (coming[i] - going[i]) * GetFade()[i];
+        for (std::size_t index = 0; index < mGrains.size(); ++index) {
+            const TickTime center = inClock.GetTime((inFirstGrain + SInt64(index)) * kHop);
+            const SInt64 first = FrameFrom(center, inClock.rate) - mDirection * (kGrain / 2) - (mDirection < 0);
+            Grain& grain = mGrains[index];
+            grain.sound.Init(mMedia.GetChannelCount(), kGrain);
+            mMedia.Read(first, mDirection < 0, grain.sound);
+            grain.shift = 0;
+            if (index > 0) grain.shift = FindBestShift(mGrains[index - 1], grain);
         }
+        const SInt64 excess = mGrains.back().shift;
+        for (std::size_t index = 0; index < mGrains.size(); ++index)
+            mGrains[index].shift -= excess * SInt64(index) / kRun;
     }
 
-    static UInt32 FindBestStart(const AudioBuffer& inGoing, const AudioBuffer& inCandidates)
+    SInt64 FindBestShift(const Grain& inGoing, const Grain& inComing) const
     {
-        constexpr UInt32 kFirst = (kHop - kCompared) / 2;
+        constexpr SInt64 kFirst = (kHop - kCompared) / 2;
         std::array<float, 2 * kMaxShift> likeness{};
-        for (UInt32 channel = 0; channel < inGoing.GetChannelCount(); ++channel) {
-            for (UInt32 i = kFirst; i < kFirst + kCompared; i += 2) {
-                const float sample = inGoing.GetChannel(channel)[i];
-                const float* const coming = inCandidates.GetChannel(channel) + i;
+        for (UInt32 channel = 0; channel < mMedia.GetChannelCount(); ++channel) {
+            for (SInt64 i = kFirst; i < kFirst + kCompared; i += 2) {
+                const float sample = *inGoing.At(channel, i);
+                const float* const coming = inComing.At(channel, i - SInt64(kHop + kMaxShift));
                 float* const sums = likeness.data();
-                for (UInt32 start = 0; start < 2 * kMaxShift; ++start) sums[start] += sample * coming[start];
+                for (UInt32 shift = 0; shift < 2 * kMaxShift; ++shift) sums[shift] += sample * coming[shift];
             }
         }
-        const auto best = std::ranges::max_element(likeness);
-        return *best > likeness[kMaxShift] ? UInt32(best - likeness.begin()) : kMaxShift;
+        // Of places that are alike, as the periods of a tone are, the nearest one.
+        const auto judge = [&](UInt32 inShift) {
+            return likeness[inShift] * (1 - 0.1f * std::abs(float(inShift) / kMaxShift - 1));
+        };
+        UInt32 best = kMaxShift;
+        for (UInt32 shift = 0; shift < 2 * kMaxShift; ++shift)
+            if (judge(shift) > judge(best)) best = shift;
+        return SInt64(best) - kMaxShift;
+    }
+
+    void Fade(std::size_t inIndex, UInt32 inFirst, AudioBuffer& outBuffer) const
+    {
+        const UInt32 channels = std::min(mMedia.GetChannelCount(), outBuffer.GetChannelCount());
+        for (UInt32 channel = 0; channel < channels; ++channel) {
+            const float* const going = mGrains[inIndex].At(channel, inFirst);
+            const float* const coming = mGrains[inIndex + 1].At(channel, SInt64(inFirst) - kHop);
+            float* const samples = outBuffer.GetChannel(channel);
+            for (UInt32 i = 0; i < outBuffer.GetFrameCount(); ++i)
+                samples[i] = going[i] + (coming[i] - going[i]) * GetFade()[inFirst + i];
+        }
     }
 
     static const std::array<float, kHop>& GetFade()
@@ -165,9 +183,8 @@ private:
 
     FrameReader mMedia;
     const SInt64 mDirection;
-    std::optional<SInt64> mNextHop; // mSound holds the one before
-    SInt64 mCenter = 0;             // of the grain that goes in the next hop
-    Scratch mSound, mCandidates;
+    std::optional<SInt64> mRun;
+    std::array<Grain, kRun + 1> mGrains;
 };
 
 } // namespace

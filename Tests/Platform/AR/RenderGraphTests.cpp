@@ -2,6 +2,7 @@
 #include <future>
 #include <gtest/gtest.h>
 #include <numbers>
+#include <numeric>
 
 #include "AR/AudioRenderer.h"
 #include "AR/AudioRendererFactory.h"
@@ -192,17 +193,24 @@ TEST_F(RenderGraph, ASineStaysPureAndInPhaseAtAnySpeedAndRate)
     }
 }
 
-TEST_F(RenderGraph, KeptPitchStaysWithinOnePercentAndSurvivesASeek)
+TEST_F(RenderGraph, KeptPitchKeepsTheLevelAndSurvivesASeek)
 {
-    constexpr SInt64 kFrames = 36000;
-    for (const double speed : {2.0, 0.5, -1.37}) {
-        const IAudioGeneratorRef item = Retime(Play(Sine(1000)), Speed(speed), true);
-        const Samples heard = Hear(item, 0, kFrames, 1000);
-        int periods = 0;
-        for (std::size_t i = 1; i < heard.size(); ++i) periods += heard[i - 1] < 0 && heard[i] >= 0;
-        EXPECT_NEAR(periods, 750, 7) << speed;
-        EXPECT_EQ(Hear(item, 3000, 100), Samples(heard.begin() + 3000, heard.begin() + 3100)) << speed;
-    }
+    constexpr SInt64 kSeconds = 6, kWindow = 480;
+    for (const double speed : {25.0 / 24, 2.0, 0.5, -1.37})
+        for (const double hertz : {100.0, 440.0, 1000.0, 5000.0}) {
+            const IAudioGeneratorRef item = Retime(Play(Sine(hertz)), Speed(speed), true);
+            const Samples heard = Hear(item, 0, kSeconds * 48000, 1000);
+            double periods = 0, quietest = 1, loudest = 0;
+            for (std::size_t i = 1; i < heard.size(); ++i) periods += heard[i - 1] < 0 && heard[i] >= 0;
+            for (auto window = heard.begin(); window != heard.end(); window += kWindow) {
+                const double power = std::inner_product(window, window + kWindow, window, 0.0) / kWindow;
+                quietest = std::min(quietest, power);
+                loudest = std::max(loudest, power);
+            }
+            EXPECT_NEAR(periods / kSeconds / hertz, 1, 0.002) << hertz << " Hz at " << speed;
+            EXPECT_LT(10 * std::log10(loudest / quietest), 0.5) << hertz << " Hz at " << speed;
+            EXPECT_EQ(Hear(item, 140000, 100), Samples(heard.begin() + 140000, heard.begin() + 140100)) << speed;
+        }
 }
 
 TEST_F(RenderGraph, ContentsAndClipsChooseTheirFramesAndChannels)
