@@ -41,7 +41,10 @@ class AudioClipTrackItem final : public ClipTrackItem,
     struct Range {
         TickTime offset, duration;
     };
-    Range GetExtendedRange() const;
+    Range GetHeardRange() const;
+
+    // The same in whole frames, counted from where the whole clip would begin. So a cut does not move them.
+    Range GetFileRange(const kelmediatypes::FrameRate& inRate) const;
 
     // Whether it is more than resampling can play: backwards, or at another speed with the pitch kept. A mere change of
     // speed counts unless that may be made while playing.
@@ -77,6 +80,7 @@ private:
     AudioClipTrackItemRef CreateCopy(bool inDetach, const IComponentChainRef& inComponents) const;
     IAudioRenderableRef GetClipRenderable() const { return IAudioRenderableRef(GetClip()); }
     ORX::InterfaceRef<IAudioComponentChain> GetAudioChain() const;
+    bool SoundsBetterThanItDid() const;
 
     kelcore::utility::Guid mID = kelcore::utility::Guid::CreateUnique();
     Deprecated::ISourceFactoryRef mSourceFactory;

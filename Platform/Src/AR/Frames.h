@@ -26,10 +26,12 @@ constexpr SInt64 FrameAt(const TickTime& inTime, const FrameRate& inRate)
     return DivideDown(inTime.GetTicks(), inRate.GetTicksPerFrame());
 }
 
-// The first frame that does not begin before a time: the one that a render from this time starts with.
+// The first frame that does not begin before a time: the one that a render from this time starts with. A time that went
+// through a speed may be some ticks off, and still means the same frame.
 constexpr SInt64 FrameFrom(const TickTime& inTime, const FrameRate& inRate)
 {
-    return inTime.GetTicks() / inRate.GetTicksPerFrame() + (inTime.GetTicks() % inRate.GetTicksPerFrame() > 0);
+    const SInt64 ticksPerFrame = inRate.GetTicksPerFrame();
+    return DivideDown(inTime.GetTicks() - ticksPerFrame / 1024 - 1, ticksPerFrame) + 1;
 }
 
 // What changes with time is worked out on a grid and interpolated between, so that it does not depend on the blocks.

@@ -69,12 +69,12 @@ void Generator::Render(const TickTime& inTime, AudioBuffer& outBuffer)
 
     if (!mConverter) {
         const auto read = [this](SInt64 inFrame, AudioBuffer& out) {
-            Generate(TickTime(inFrame, mFormat.rate) - mPlace.origin, out);
+            Generate(TickTime(inFrame, mFormat.rate) - GetZero(), out);
         };
         mConverter = std::make_unique<ConvertingReader>(
             FrameSource{read, GetChannelsFor(outBuffer), mFormat.blockFrames}, mFormat.rate, mPlace.rate);
     }
-    mConverter->Read(FrameFrom(inTime + mPlace.origin, mPlace.rate), outBuffer);
+    mConverter->Read(FrameFrom(inTime + GetZero(), mPlace.rate), outBuffer);
 }
 
 void Generator::RenderOnTrack(const TickTime& inTime, AudioBuffer& outBuffer)

@@ -62,7 +62,8 @@ protected:
     virtual void OnFinish() {}
     virtual void OnRest() {}
 
-    const TickTime& GetPlacedOrigin() const { return mPlace.origin; }
+    // Where its time begins, seen from the frame 0: that of the track, unless a generator counts its own.
+    virtual TickTime GetZero() const { return mPlace.origin; }
     UInt32 GetChannelsFor(const AudioBuffer& inBuffer) const;
 
     const Format mFormat;

@@ -10,12 +10,19 @@ namespace AR {
 namespace {
 
 // Plays a clip, its only input, through its time transform and its effects.
+//
+// It counts frames from where the whole clip would begin. A cut does not move that, so both halves play the samples
+// that the whole did; and what is rendered into a file is the same wherever the item lies.
+//
+//     0        in point = zero of the item
+//     |- - - - - - - -|------ item ------|
 class ItemRenderer final : public Generator {
     ORX_OBJECT(ItemRenderer, Generator)
 public:
     struct Setup {
         MF::ITimeTransformRef transform;
         TickTime clipStart; // the media time at which the clip's renderer has its zero
+        TickTime inPoint;
         bool keepsPitch;
     };
     ItemRenderer(const Format& inFormat, Generators inClip, Setup inSetup, ProcessorChain inEffects)
@@ -24,9 +31,11 @@ public:
     {}
 
 private:
+    TickTime GetZero() const override { return mSetup.inPoint; }
+
     void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
     {
-        const SInt64 frame = FrameFrom(inTime + GetPlacedOrigin(), mFormat.rate);
+        const SInt64 frame = FrameFrom(inTime + mSetup.inPoint, mFormat.rate);
         const SInt64 ahead = frame + mEffects.GetDelay();
         const UInt32 channels = std::min(GetChannelsFor(outBuffer), outBuffer.GetChannelCount());
         if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
@@ -47,7 +56,7 @@ private:
 
     void Play(SInt64 inFrame, AudioBuffer& outBuffer)
     {
-        const Clock clock{inFrame, mFormat.rate, GetPlacedOrigin(), mSetup.transform.Get(), mFirstHeard};
+        const Clock clock{inFrame, mFormat.rate, mSetup.inPoint, mSetup.transform.Get(), mFirstHeard};
         if (mRetimer)
             mRetimer->Render(clock, outBuffer);
         else
@@ -90,30 +99,32 @@ private:
     std::unique_ptr<Retimer> mRetimer;
 };
 
-// What an item without a time transform plays: from this far into the clip, at this speed.
-struct PlainTiming {
-    TickTime from;
-    double speed;
+struct Timing {
+    std::optional<TickTime> mediaIn; // none: where the clip's renderer has its zero
+    TickTime from;                   // without a time transform: so far into the clip
+    double speed;                    // and so fast
 };
 
 // An item works at the rate of its clip; placing it converts that.
 ORX::Result CreateItemRenderer(const IAudioRenderContextRef& inContext, const FrameRate& inRate,
                                const FrameRate& inClipRate, const IAudioGeneratorRef& inClip,
                                const AudioProcessors& inProcessors, const MF::ITimeTransformRef& inTransform,
-                               const PlainTiming& inPlain, bool inKeepsPitch, IAudioGeneratorRef& outGenerator)
+                               const Timing& inTiming, bool inKeepsPitch, IAudioGeneratorRef& outGenerator)
 {
     const GeneratorRef clip = Generator::From(inClip);
     const Format& clipFormat = clip->GetFormat();
     const Format format{IsRate(clipFormat.rate) ? clipFormat.rate : inClipRate, clipFormat.channels,
                         inContext->GetBlockFrames()};
-    if (!IsRate(inRate) || !IsRate(format.rate) || !(inTransform || std::isfinite(inPlain.speed)))
+    if (!IsRate(inRate) || !IsRate(format.rate) || !(inTransform || std::isfinite(inTiming.speed)))
         return ORX::kResult_Failure;
 
     const ORX::InterfaceRef<ClipRenderer> gathered(clip);
-    ItemRenderer::Setup setup{inTransform, gathered ? gathered->GetMediaStart() : TickTime(), inKeepsPitch};
+    ItemRenderer::Setup setup{inTransform, gathered ? gathered->GetMediaStart() : TickTime(), {}, inKeepsPitch};
     if (!inTransform)
-        setup.transform = MF::CreateTimeTransform(setup.clipStart + inPlain.from, inPlain.speed,
+        setup.transform = MF::CreateTimeTransform(setup.clipStart + inTiming.from, inTiming.speed,
                                                   kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    const MF::ITimeTransformDataRef data(setup.transform);
+    setup.inPoint = inTiming.mediaIn.value_or(setup.clipStart) / (data ? std::abs(data->GetRate()) : 1.0);
 
     const auto item =
         ORX::NewInstance<ItemRenderer>(format, Generators{clip}, std::move(setup), ProcessorChain(inProcessors));
@@ -131,8 +142,8 @@ ORX::Result AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(Conte
                                                                            const MF::ITimeTransformRef& inTransform,
                                                                            Time, IAudioGeneratorRef& outGenerator)
 {
-    return CreateItemRenderer(inContext, inRate, inClipRate, inClip, inProcessors, inTransform, {{}, inEffectiveSpeed},
-                              false, outGenerator);
+    return CreateItemRenderer(inContext, inRate, inClipRate, inClip, inProcessors, inTransform,
+                              {{}, {}, inEffectiveSpeed}, false, outGenerator);
 }
 
 ORX::Result AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
@@ -140,9 +151,9 @@ ORX::Result AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
     double inEffectiveSpeed, bool inIsReversed, bool inMaintainsPitch, const MF::ITimeTransformRef& inTransform, Time,
     Time, double, Time inMediaIn, Time inMediaOut, IAudioGeneratorRef& outGenerator)
 {
-    const PlainTiming plain =
-        inIsReversed ? PlainTiming{inMediaOut - inMediaIn, -inEffectiveSpeed} : PlainTiming{{}, inEffectiveSpeed};
-    return CreateItemRenderer(inContext, inRate, inRate, inClip, inProcessors, inTransform, plain, inMaintainsPitch,
+    const Timing timing = inIsReversed ? Timing{inMediaIn, inMediaOut - inMediaIn, -inEffectiveSpeed}
+                                       : Timing{inMediaIn, {}, inEffectiveSpeed};
+    return CreateItemRenderer(inContext, inRate, inRate, inClip, inProcessors, inTransform, timing, inMaintainsPitch,
                               outGenerator);
 }
 

@@ -11,7 +11,7 @@
 #include "Component/AudioComponentChain.h"
 #include "Core/PostProcessContext.h"
 
-using kelmediatypes::FrameRate;
+using kelmediatypes::FrameRate, kelmediatypes::TickTime;
 
 namespace BE {
 
@@ -26,6 +26,14 @@ FrameRate GetSourceRate(const IClip& inClip)
     if (!media) return inClip.GetFrameRate(); // a stream that comes straight from an importer
     const Deprecated::IAudioStreamRef stream(media->GetStream(MF::kMediaType_Audio));
     return stream ? stream->GetFrameRate() : kelmediatypes::kFrameRate_Audio48000;
+}
+
+// A time that went through a speed may be some ticks short of its frame.
+TickTime AlignDown(TickTime inTime, const FrameRate& inRate)
+{
+    inTime += TickTime(1, inRate) / 1024;
+    TickTime aligned = inTime;
+    return aligned.AlignToFrame(inRate) > inTime ? aligned - TickTime(1, inRate) : aligned;
 }
 
 } // namespace
@@ -73,11 +81,21 @@ void AudioClipTrackItem::SetAutomationMode(ORX::UInt32 inMode)
     if (isNew) NotifyComponentsChanged(GetComponentChain());
 }
 
-AudioClipTrackItem::Range AudioClipTrackItem::GetExtendedRange() const
+AudioClipTrackItem::Range AudioClipTrackItem::GetHeardRange() const
 {
     const TickTime start = GetHead() ? GetHead()->GetStart() : GetStart();
     const TickTime end = GetTail() ? GetTail()->GetEnd() : GetEnd();
     return {start - GetStart(), end - start};
+}
+
+//     frames of the clip:  |     |     |     |     |  ->  |     |     |     |     |
+//                             [ heard ]                   [   file    ]
+AudioClipTrackItem::Range AudioClipTrackItem::GetFileRange(const FrameRate& inRate) const
+{
+    const auto [offset, duration] = GetHeardRange();
+    const TickTime in = GetClip()->GetInPoint(), start = in + offset;
+    const TickTime first = AlignDown(start, inRate), end = -AlignDown(-start - duration, inRate);
+    return {first - in, end - first};
 }
 
 void AudioClipTrackItem::InvalidateDigests()

@@ -51,6 +51,19 @@ ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef&
         outGenerator);
 }
 
+// A clip that keeps its pitch, or was cut between two frames of sound, once clicked in its preview. That file may still
+// be there, and must not play.
+bool AudioClipTrackItem::SoundsBetterThanItDid() const
+{
+    if (!NeedsTimeAlteration(false)) return false;
+    const IClipRef clip = GetClip();
+    const bool isStretched =
+        clip->GetMaintainAudioPitch() && (clip->GetPlaybackSpeed() != 1.0 || !clip->GetTimeRemapping()->IsIdentity());
+    FrameRate rate;
+    GetFrameRate(rate);
+    return isStretched || GetHeardRange().offset - GetFileRange(rate).offset > TickTime(1, rate) / 512;
+}
+
 void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
     AudioHashAccumulator item;
@@ -60,6 +73,7 @@ void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool i
         AppendProcessorsToHash(*GetAudioChain(), ioChain, inForce);
     });
     item.AddValue(GetDuration());
+    if (SoundsBetterThanItDid()) item.AddValue(true);
     for (const TransitionTrackItemRef& transition : {GetHead(), GetTail()}) {
         if (!transition) continue;
         item.AddValue(transition->GetDuration());

@@ -53,7 +53,7 @@ std::vector<AudioClipTrackItemRef> AudioClipTrack::CopyClips() const
 
 AudioPreview AudioClipTrack::GetPreview(AudioClipTrackItem& inClip)
 {
-    const auto [offset, duration] = inClip.GetExtendedRange();
+    const auto [offset, duration] = inClip.GetFileRange(GetFrameRate());
     return {&inClip, GetRenderIdentity(inClip), GetRootString(), offset, duration, GetFrameRate()};
 }
 

@@ -89,7 +89,8 @@ private:
                 return result;
             AR::IAudioTrackRenderableItemRef(generator)->Place(inClip.GetStart(), inClip.GetEnd(), inClip.GetStart(),
                                                                mTrack.GetFrameRate());
-            if (const AR::IAudioItemOffsetRef file{generator}) file->SetOffset(inClip.GetExtendedRange().offset);
+            if (const AR::IAudioItemOffsetRef file{generator})
+                file->SetOffset(inClip.GetFileRange(mTrack.GetFrameRate()).offset);
         }
         outGenerator = generator;
         return ORX::kResult_Success;

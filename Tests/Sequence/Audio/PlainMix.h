@@ -62,7 +62,7 @@ inline Frame ClipAt(const ClipPlan& inClip, MF::AudioChannelType inLayout, SInt6
     if (!inClip.nested && media >= 0 && media < length)
         for (ORX::UInt32 channel = 0; channel < AR::ChannelCountOf(inLayout); ++channel)
             sound[channel] = inClip.sound(media, channel);
-    const SInt64 zero = inClip.isBackwards ? inClip.start : 0; // a preview does not know where its clip lies
+    const SInt64 zero = inClip.start - inClip.in; // that of the whole clip, which a cut does not move
     const double volume = inClip.volume ? 2 * ValueAt(*inClip.volume, mediaTime(zero + GridPoint(n - zero))) : 1;
     Add(frame, sound, inClip.isMuted ? 0 : inClip.gain * volume);
     return frame;

@@ -214,21 +214,49 @@ TEST_F(MixTest, BlocksAndSeeksChangeNoSample)
     generator->Finish();
 }
 
-// A frame of this video is 1601.6 samples long.
-TEST_F(MixTest, ARazorCutCannotBeHeard)
+// The clips start, and are cut, where frames of video begin. One of 29.97 takes 1601.6 samples.
+TEST_F(MixTest, ARazorCutCannotBeHeardAndAnExportSoundsLikePlayback)
 {
-    constexpr SInt64 kEnd = 12000;
-    const MixPlan inner{{{.clips = {{0, 2 * kEnd, 0, Noise(3)}}}}};
-    const ISequenceRef sequence = mStudio.Build(
-        {{{.clips = {{.start = 0, .end = kEnd, .in = 77, .sound = Noise(1), .volume = Curve{{0, 0.0f}, {kEnd, 1.0f}}}}},
-          {.clips = {{0, kEnd, 5, {}, &inner}}}}});
-    const Samples whole = mStudio.Hear(sequence, 0, kEnd);
-    for (SInt64 frame = 1; frame <= 7; ++frame)
-        for (const UInt32 track : {0, 1})
-            mStudio.Do(TrackRef(TrackOf(sequence, track))
-                           ->CreateRazorAction(TickTime(frame, kelmediatypes::kFrameRate_VideoNTSC)));
-    ASSERT_EQ(IClipTrackRef(TrackOf(sequence, 1))->GetItemCount(kTrackItemType_Clip), 8u);
-    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kEnd), whole));
+    using namespace kelmediatypes;
+    constexpr SInt64 kEnd = 7000;
+    const MixPlan inner{{{.clips = {{0, 3 * kEnd, 0, Noise(3)}}}}};
+    const auto nested = MasterClipFactory::CreateMasterClip(mStudio.Build(inner), mStudio.sourceFactory);
+    std::vector<std::pair<std::string, IMasterClipRef>> sources{{"a sequence", nested}};
+    for (const FrameRate rate :
+         {kFrameRate_Audio32000, kFrameRate_Audio44100, kFrameRate_Audio48000, kFrameRate_Audio96000})
+        sources.emplace_back(std::to_string(int(rate.GetValue())),
+                             mStudio.MakeFootage({.rate = rate, .sound = Noise(1)}));
+    const struct {
+        const char* name;
+        double speed;
+        bool isBackwards, keepsPitch;
+    } timings[] = {{"as it is", 1, false, false},
+                   {"1.37", 1.37, false, false},
+                   {"backwards", 1, true, false},
+                   {"1.37 backwards", 1.37, true, false},
+                   {"1.37 at its pitch", 1.37, false, true}};
+
+    for (const auto& [sourceName, source] : sources)
+        for (const FrameRate video : {kFrameRate_VideoPAL, kFrameRate_VideoNTSC})
+            for (const auto& [name, speed, isBackwards, keepsPitch] : timings) {
+                const ISequenceRef sequence = mStudio.Build({{{}}});
+                const TrackRef track(TrackOf(sequence, 0));
+                const IClipRef clip = ClipTrackItemRef(mStudio.AddClip(track, source,
+                                                                       {.start = 0,
+                                                                        .end = kEnd,
+                                                                        .in = 77,
+                                                                        .volume = Curve{{0, 0.0f}, {kEnd, 1.0f}},
+                                                                        .isBackwards = isBackwards}))
+                                          ->GetClip();
+                mStudio.Do(clip->CreateSetPlaybackSpeedAction(speed));
+                mStudio.Do(clip->CreateSetMaintainAudioPitchAction(keepsPitch));
+                mStudio.Do(track->CreateRippleAction({}, TickTime(1, video), false));
+                const Samples whole = mStudio.Hear(sequence, 0, kEnd);
+                for (const SInt64 frame : {2, 3}) mStudio.Do(track->CreateRazorAction(TickTime(frame, video)));
+                for (const bool isLive : {false, true})
+                    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kEnd, {.isRealtimeSpeed = isLive}), whole, kNearly))
+                        << sourceName << " at " << video.GetValue() << ", " << name << (isLive ? ", live" : "");
+            }
 }
 
 TEST_F(MixTest, CopiesAndUndoChangeNoSample)
