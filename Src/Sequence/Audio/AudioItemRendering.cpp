@@ -1,6 +1,7 @@
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "BE/Clip/IAudioClip.h"
 #include "Clip/Clip.h"
+#include "BE/Content/ISequenceContent.h"
 #include "Sequence/Audio/AudioChains.h"
 #include "Sequence/AudioClipTrackItem.h"
 
@@ -51,8 +52,8 @@ ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef&
         outGenerator);
 }
 
-// A clip that keeps its pitch, or was cut between two frames of sound, once clicked in its preview. That file may still
-// be there, and must not play.
+// The preview of a clip once clicked when the clip keeps its pitch or was cut between two frames of sound, and a
+// reversed sequence lost the memory of its effects. Such a file may still be there, and must not play.
 bool AudioClipTrackItem::SoundsBetterThanItDid() const
 {
     if (!NeedsTimeAlteration(false)) return false;
@@ -61,7 +62,9 @@ bool AudioClipTrackItem::SoundsBetterThanItDid() const
         clip->GetMaintainAudioPitch() && (clip->GetPlaybackSpeed() != 1.0 || !clip->GetTimeRemapping()->IsIdentity());
     FrameRate rate;
     GetFrameRate(rate);
-    return isStretched || GetHeardRange().offset - GetFileRange(rate).offset > TickTime(1, rate) / 512;
+    const bool isReversedSequence = clip->GetPlayBackwards() && ISequenceContentRef(clip->GetContent());
+    return isStretched || isReversedSequence ||
+           GetHeardRange().offset - GetFileRange(rate).offset > TickTime(1, rate) / 512;
 }
 
 void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)

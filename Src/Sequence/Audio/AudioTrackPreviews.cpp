@@ -20,6 +20,15 @@ bool NeedsPreview(const AudioClipTrackItem& inClip, PreviewMode inMode)
     return inClip.NeedsTimeAlteration(inMode == kPreviewMode_Costly);
 }
 
+// What plays backwards is read piece by piece from its end on. Effects would start anew with every piece, so a sequence
+// has to be in a file of its own before.
+PreviewMode GetModeWithin(const AudioClipTrackItem& inClip, PreviewMode inMode)
+{
+    const bool needsPreview = NeedsPreview(inClip, inMode);
+    return needsPreview && inClip.GetClip()->GetPlayBackwards() ? kPreviewMode_All
+                                                                : BE::GetModeWithin(inMode, needsPreview);
+}
+
 } // namespace
 
 ORX::ImmutableString AudioClipTrack::GetSharedStationName()
@@ -78,9 +87,8 @@ ORX::UInt32 AudioClipTrack::CountPendingPreviews(PreviewMode inMode, const Neste
 {
     ORX::UInt32 count = 0;
     for (const AudioClipTrackItemRef& clip : CopyClips()) {
-        const bool needsPreview = NeedsPreview(*clip, inMode);
-        count += clip->CountPendingPreviews(GetModeWithin(inMode, needsPreview), inSequences, ioCounted);
-        if (!needsPreview) continue;
+        count += clip->CountPendingPreviews(GetModeWithin(*clip, inMode), inSequences, ioCounted);
+        if (!NeedsPreview(*clip, inMode)) continue;
         if (const IAudioPreviewSourceRef source = FindOrCreatePreview(*clip)) count += !IsComplete(source);
     }
     return count;
@@ -90,10 +98,9 @@ void AudioClipTrack::RenderPendingPreviews(PreviewMode inMode, const NestedSeque
                                            const IRenderProgressRef& inProgress)
 {
     for (const AudioClipTrackItemRef& clip : CopyClips()) {
-        const bool needsPreview = NeedsPreview(*clip, inMode);
-        clip->RenderPendingPreviews(GetModeWithin(inMode, needsPreview), inSequences, inProgress);
+        clip->RenderPendingPreviews(GetModeWithin(*clip, inMode), inSequences, inProgress);
         if (IsCancelled(inProgress)) return;
-        if (!needsPreview) continue;
+        if (!NeedsPreview(*clip, inMode)) continue;
         const IAudioPreviewSourceRef source = FindOrCreatePreview(*clip);
         if (source->IsComplete(false)) continue;
         source->Render(inProgress, {});

@@ -424,9 +424,28 @@ TEST_F(AudioPreviews, ForPlaybackIncludeTheChangesOfSpeedThatGoIntoThem)
         for (int effects = 0; !isBackwards && effects < 15; ++effects) // makes it too costly to play live
             mStudio.AddEffect(ClipOf(inner, 0), ORX::NewInstance<AudioFilter>("Plain"));
 
-        EXPECT_EQ(Count(sequence, kPreviewMode_Costly), 2u) << isBackwards;
+        EXPECT_EQ(Count(sequence, kPreviewMode_Costly), isBackwards ? 3u : 2u);
         Render(sequence, kPreviewMode_Costly);
         EXPECT_EQ(Count(sequence, kPreviewMode_Costly), 0u) << isBackwards;
+    }
+}
+
+TEST_F(AudioPreviews, OfAReversedSequenceHaveItsEffectsAsTheySoundForwards)
+{
+    constexpr SInt64 kEnd = 20000;
+    const MixPlan inner{{{.clips = {{0, kEnd, 0, Noise(1)}}}}};
+    for (const PreviewMode mode : {kPreviewMode_All, kPreviewMode_Costly, kPreviewMode_WithinCostly}) {
+        const ISequenceRef sequence =
+            mStudio.Build({{{.clips = {{.start = 0, .end = kEnd, .nested = &inner, .isBackwards = true}}}}});
+        const ISequenceRef nested = InnerOf(ClipOf(sequence, 0));
+        if (mode == kPreviewMode_All) mStudio.AddEffect(TrackOf(nested, 0), ORX::NewInstance<EchoFilter>(3000));
+        Samples backwards = Listen(MixOf(nested), {}, kEnd);
+        for (std::vector<float>& channel : backwards) std::ranges::reverse(channel);
+
+        mStudio.previews->DeleteAllPreviewFiles();
+        Render(sequence, mode);
+        EXPECT_EQ(Count(sequence, mode), 0u) << mode;
+        EXPECT_TRUE(AreAlike(Listen(MixOf(sequence), {}, kEnd), backwards)) << mode;
     }
 }
 
