@@ -95,14 +95,13 @@ ORX::Result AudioMediaContent::CreateAudioRenderer(const AR::IAudioRenderContext
 
 void AudioMediaContent::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
-    const bool playsProxy = IsProxyEnabled();
     AudioHashAccumulator own;
-    (playsProxy ? mProxyDigest : mSourceDigest).AppendTo(own, inForce, [&](AudioHashAccumulator& outBytes) {
-        outBytes.Reserve(10000);
-        const IAudioRenderableRef source =
-            playsProxy ? IAudioRenderableRef(GetProxyMedia()->GetStream(kMediaType_Audio)) : GetSource();
-        source->AppendToRenderHash(outBytes, inForce);
-    });
+    const auto append = [&](CachedDigest& ioDigest, const IAudioRenderableRef& inSource) {
+        ioDigest.AppendTo(own, inForce,
+                          [&](AudioHashAccumulator& outBytes) { inSource->AppendToRenderHash(outBytes, inForce); });
+    };
+    if (IsProxyEnabled()) append(mProxyDigest, IAudioRenderableRef(GetProxyMedia()->GetStream(kMediaType_Audio)));
+    append(mSourceDigest, GetSource()); // it is heard even then
     AppendSpanTo(own);
     ioHash.AddDigestOf(own);
 }

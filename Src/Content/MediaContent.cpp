@@ -169,6 +169,7 @@ void MediaContent::HandleMediaPropertiesChanged(const ORX::ORXUnknownRef& inMedi
 void MediaContent::HandleMediaStreamChanged(const ORX::ORXUnknownRef& inMediaStream)
 {
     if (!mMediaStream || inMediaStream != mMediaStream) return;
+    ForgetRenderHashes();
     CheckProxyModification();
     SendChanged();
 }

@@ -17,7 +17,7 @@ using kelmediatypes::TickTime;
 namespace {
 
 // Undo gives back what was stored, which a single channel or a speed hides from the plain getters.
-using SetSpeedAction = SetAction<&AudioStream::GetSpeed, &AudioStream::SetSpeed>;
+using OverrideSpeedAction = SetAction<&AudioStream::GetSpeed, &AudioStream::OverrideSpeed>;
 using SetAudioChannelTypeAction = SetAction<&AudioStream::GetStoredChannelType, &AudioStream::SetChannelType>;
 using SetDurationAction = SetAction<&AudioStream::GetStoredDuration, &AudioStream::SetStoredDuration>;
 
@@ -29,16 +29,19 @@ struct OverrideFrameRateAction {
     void Commit(ITransaction& transaction) const
     {
         const double speed = mIsOverridden ? mRate.GetValue() / mStream->GetOriginalFrameRate().GetValue() : 1.0;
-        transaction.AddAction(SetSpeedAction{mStream, speed});
+        transaction.AddAction(OverrideSpeedAction{mStream, speed});
     }
 };
 
-void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia)
+// Older projects name previews by these bytes, so what is told besides is left out where it is as usual.
+void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia, double inSpeed)
 {
     MF::BinaryData modificationState;
     inMedia.GetModificationState(modificationState);
     ioHash.AddRange(inMedia.GetFileKey());
     ioHash.AddRange(modificationState);
+    ioHash.AddRange(inMedia.GetImporterPrefs());
+    if (inMedia.GetFileKey().empty()) ioHash.AddRange(inMedia.GetFilePath());
 
     // A file may hold several sounds. The first, taken whole, goes by the file alone.
     if (inMedia.GetStreamNumber() != 0 || inMedia.GetSingleAudioChannel() != kAllAudioChannels) {
@@ -46,11 +49,15 @@ void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia)
         ioHash.AddValue(inMedia.GetSingleAudioChannel());
     }
 
-    // The sound follows the rate that the user gave the pictures.
-    const Deprecated::IMediaStreamRef video = inMedia.GetStream(kMediaType_Video);
-    if (!video) return;
-    const FrameRate rate = IVideoStreamRef(video)->GetFrameRate();
-    if (rate != video->GetOriginalFrameRate()) ioHash.AddValue(rate);
+    // As a rule the sound follows the rate that the user gave the pictures.
+    double usualSpeed = 1;
+    if (const Deprecated::IMediaStreamRef video = inMedia.GetStream(kMediaType_Video)) {
+        const FrameRate rate = IVideoStreamRef(video)->GetFrameRate(), original = video->GetOriginalFrameRate();
+        if (rate != original) ioHash.AddValue(rate);
+        if (rate != original && original != kelmediatypes::kFrameRate_Zero)
+            usualSpeed = rate.GetValue() / original.GetValue();
+    }
+    if (inSpeed != usualSpeed) ioHash.AddValue(inSpeed);
 }
 
 } // namespace
@@ -159,6 +166,12 @@ void AudioStream::SetSpeed(double inSpeed)
     KEL_REQUIRE(inSpeed != 0);
     Set(&State::speed, inSpeed);
     if (const AR::IAudioWaveformSourceRef waveform = GetWaveformSource()) waveform->SetSpeed(inSpeed);
+}
+
+void AudioStream::OverrideSpeed(double inSpeed)
+{
+    SetSpeed(inSpeed);
+    SendChanged();
 }
 
 void AudioStream::SetChannelType(MF::AudioChannelType inChannelType)
@@ -274,7 +287,7 @@ void AudioStream::AppendToRenderHash(AudioHashAccumulator& ioHash, bool)
     AudioHashAccumulator own;
     own.Reserve(128);
     own.AddValue(isSilent);
-    if (!isSilent) AppendOnlineMedia(own, *media);
+    if (!isSilent) AppendOnlineMedia(own, *media, GetSpeed());
     ioHash.AddDigestOf(own);
 }
 

@@ -3,6 +3,7 @@
 #include "BE/Media/MediaMessages.h"
 #include "Media/Media.h"
 #include "Media/MediaRates.h"
+#include "ORX/Files.h"
 
 // How a media follows the host's information about its file.
 namespace BE {
@@ -83,12 +84,22 @@ bool Media::ApplyMediaInfo(const IMediaInfoRef& inMediaInfo)
     return true;
 }
 
+// A file that has moved keeps its key, by which its previews are found; another one does not. False: it is where it
+// was.
+bool Media::TakePath(const UTF16String& inPath)
+{
+    using ORX::PathUtils::GetFullFilePart;
+    const UTF16String oldPath = Exchange(mFile.path, inPath);
+    if (GetFullFilePart(oldPath) != GetFullFilePart(inPath)) Exchange(mFile.key, {});
+    return oldPath != inPath;
+}
+
 // Takes the fields and new sources from the information that is held. False as above.
 bool Media::UpdateFromMediaInfo(const UTF16String& inConformedPath)
 {
     const IMediaInfoRef info = GetMediaInfo();
     mFile.implementationID = info->GetImplementationID();
-    if (const UTF16String path = info->GetFilePath(); Exchange(mFile.path, path) != path)
+    if (TakePath(info->GetFilePath()))
         if (const IMediaFileRef file{info}) RegisterWithFileCache(file->GetFilePath());
     if (mFile.actualPath.empty()) mFile.actualPath = info->GetActualMediaFilePath(mStreamNumber);
     if (mFile.actualPath.empty()) mFile.actualPath = mFile.path;
@@ -167,10 +178,11 @@ bool Media::OpenAudioSource(ORX::SInt32 inIndex, const UTF16String& inConformedP
     return true;
 }
 
+// Another file gets its own key, by which previews tell the two apart.
 void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
 {
-    if (!ApplyMediaInfo(inMediaInfo)) return;
     Exchange(mFile.key, {});
+    if (!ApplyMediaInfo(inMediaInfo)) return;
     if (const IMediaFileRef file{inMediaInfo}) RegisterWithFileCache(file->GetFilePath());
     if (PlaysAudio()) mAudioStream->StartConform();
     SendMessage(MediaChangedMessage(this));
@@ -234,6 +246,7 @@ ORX::Result Media::ChangeImporterSettings(const IMediaInfoProviderRef& inProvide
         RefreshAndBroadcast();
     } else if (const IMediaInfoRef newInfo = OpenOtherFile(inProvider, newPath, ioImporterPrefs)) {
         const ORX::CriticalSectionLock lock(GetBackendLock());
+        Exchange(mFile.key, {});
         ApplyMediaInfo(newInfo);
         ExecuteWithMessagePool(MediaChangedMessage(this));
     }

@@ -98,7 +98,7 @@ void Media::TakeAnswer(const Answer& inAnswer)
     }
 
     mFile.implementationID = inAnswer.corrected.implementationID;
-    Exchange(mFile.path, inAnswer.corrected.filePath);
+    TakePath(inAnswer.corrected.filePath);
     mFile.title = inAnswer.corrected.title;
     Exchange(mImporterPrefs, inAnswer.corrected.importerPrefs);
     SetDependencies(inAnswer.corrected.dependencies, false);

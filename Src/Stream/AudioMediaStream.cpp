@@ -2,6 +2,7 @@
 
 #include "AR/AudioRendererFactory.h"
 #include "Audio/StackAudioRenderContextDescender.h"
+#include "BE/Audio/AudioHashAccumulator.h"
 #include "Stream/OverriddenProperties.h"
 
 namespace BE {
@@ -51,6 +52,15 @@ ORX::Result AudioMediaStream::CreateRenderer(const AR::IAudioRenderContextRef& i
     return AR::AudioRendererFactory::CreateAudioSourceRenderer(inContext, rate, source->GetBufferedSource(),
                                                                GetChannelType(), AR::kAllChannels, 1.0,
                                                                IMediaStreamRef(this), outGenerator);
+}
+
+void AudioMediaStream::AppendToRenderHash(AudioHashAccumulator& ioHash, bool)
+{
+    kelmediatypes::FrameRate rate;
+    GetFrameRate(rate);
+    ioHash.AddValue(mImporterStreamID);
+    ioHash.AddValue(rate);
+    ioHash.AddValue(GetChannelType());
 }
 
 } // namespace BE

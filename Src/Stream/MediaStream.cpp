@@ -40,9 +40,15 @@ IActionRef MediaStream::CreateOverrideValuesAction(const PropertiesRef& inOverri
     return CreateAction(OverrideValueAction{this, inOverriddenValues});
 }
 
-void MediaStream::SetImporterStream(const ImporterHost::IMediaStreamRef& inStream)
+void MediaStream::AttachImporterStream(const ImporterHost::IMediaStreamRef& inStream)
 {
     mImporterStream = inStream;
+    mImporterStreamID = kelcore::utility::Guid::CreateUnique();
+}
+
+void MediaStream::SetImporterStream(const ImporterHost::IMediaStreamRef& inStream)
+{
+    AttachImporterStream(inStream);
     SendMessage(MediaStreamChangedMessage(this));
 }
 

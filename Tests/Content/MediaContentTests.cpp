@@ -105,10 +105,18 @@ TEST_F(MediaContents, FollowAnImportersStreamButCannotBeSaved)
     EXPECT_EQ(TakeTold(), "changed ");
     EXPECT_THROW(Save(content), ORX::NullInterfaceException);
 
-    const IContentRef sound = SoundOf(MakeMedia({.duration = TickTime(3.0)}));
-    IContentPrivateRef(sound)->Retarget(CreateMediaStream(kMediaType_Audio, MakeImporterStream(kMediaType_Audio)));
+    const IContentRef sound = Add(SoundOf(MakeMedia({.duration = TickTime(3.0)})));
+    const auto audible = CreateMediaStream(kMediaType_Audio, MakeImporterStream(kMediaType_Audio));
+    IContentPrivateRef(sound)->Retarget(audible);
     EXPECT_EQ(sound->GetCurrentDuration(), TickTime(10.0));
+
     EXPECT_EQ(sound->GetSpeedRatio(kFrameRate_Audio96000), 0.5);
+
+    const ORX::HashValue before = HashOf(sound);
+    const auto faster = audible->GetOverriddenValues();
+    ISettableSourcePropertiesRef(faster)->SetFrameRate(kFrameRate_Audio96000, true);
+    mDocument->ExecuteAction(audible->CreateOverrideValuesAction(faster));
+    EXPECT_NE(HashOf(sound), before);
 }
 
 TEST_F(MediaContents, ComeOutOfAFileNoLongerThanTwelveHours)
@@ -263,6 +271,19 @@ TEST_F(Proxies, AreSwitchedWithUndoAndChangeWhatIsHeard)
         EXPECT_EQ(TakeTold(), "changed changed ");
         mDocument->Redo();
     }
+}
+
+TEST_F(Proxies, LeaveAnOfflineSourceSilentUnderAnotherName)
+{
+    const IContentRef sound = Add(SoundOf(mMedia));
+    sound->SetProxyMedia(MakeProxy(u"proxy"));
+    const ORX::HashValue audible = HashOf(sound);
+    mDocument->ExecuteAction(mMedia->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    ASSERT_TRUE(sound->IsProxyEnabled());
+    EXPECT_EQ(Listen(sound, TickTime(1.0), 1)[0][0], 0);
+    EXPECT_NE(HashOf(sound), audible);
+    mDocument->Undo();
+    EXPECT_EQ(HashOf(sound), audible);
 }
 
 TEST_F(Proxies, LeaveNoLinksBehindAndMakeRoomForNewOnes)

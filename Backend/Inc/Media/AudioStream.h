@@ -74,7 +74,7 @@ class AudioStream final : public MediaStreamOld,
     ORX::Result DeleteFile(const kelcore::UTF16String& inPath, const MF::BinaryData&) override;
     bool Flag10() override { return false; }
 
-    // For the media and the edits. Only SetChannelType sends a message.
+    // For the media and the edits. Only OverrideSpeed and SetChannelType send a message.
     void Initialize(const Deprecated::AudioStreamDescription& inDescription, ORX::SInt32 inSingleChannel);
     void CopyFrom(const AudioStream& inSource);
     void SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt32 inSingleChannel);
@@ -83,6 +83,7 @@ class AudioStream final : public MediaStreamOld,
     void SetConformDeferred(bool inIsDeferred) { Set(&State::isConformDeferred, inIsDeferred); }
     void StoreConformedAudioPath(const kelcore::UTF16String& inPath) { Set(&State::conformedPath, inPath); }
     void SetSpeed(double inSpeed);
+    void OverrideSpeed(double inSpeed);
     MF::AudioChannelType GetStoredChannelType() const { return Get(&State::channelType); }
     void SetChannelType(MF::AudioChannelType inChannelType);
     kelmediatypes::TickTime GetStoredDuration() const { return Get(&State::duration); }

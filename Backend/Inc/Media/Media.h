@@ -203,6 +203,7 @@ private:
     void AddOfferedStreams(const StreamIndices& inOffered);
     void HoldInfo(const IMediaInfoRef& inInfo);
     bool ApplyMediaInfo(const IMediaInfoRef& inMediaInfo);
+    bool TakePath(const UTF16String& inPath);
     bool UpdateFromMediaInfo(const UTF16String& inConformedPath);
     void TakeLoggingInfo(Deprecated::IMediaLoggingInfo& inLogging);
     MF::ISourceRef OpenSource(const Guid& inType, ORX::SInt32 inIndex, const UTF16String& inConformedPath) const;

@@ -34,6 +34,7 @@ class AudioMediaStream final : public MediaStream,
     MF::AudioChannelType GetChannelType() const override;
     ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,
                                AR::IAudioGeneratorRef& outGenerator) override;
+    void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
 };
 
 } // namespace BE

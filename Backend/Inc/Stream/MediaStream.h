@@ -27,7 +27,7 @@ class MediaStream : public IMediaStream, public ImporterHost::IMediaSourceProper
         return GetInForce(&IMediaSourceProperties::GetFrameRate);
     }
 
-    void AttachImporterStream(const ImporterHost::IMediaStreamRef& inStream) { mImporterStream = inStream; } // silently
+    void AttachImporterStream(const ImporterHost::IMediaStreamRef& inStream); // silently
     void SetImporterStream(const ImporterHost::IMediaStreamRef& inStream);
     void SetOverriddenValues(const PropertiesRef& inValues);
 
@@ -43,6 +43,7 @@ protected:
     }
 
     ImporterHost::IMediaStreamRef mImporterStream;
+    kelcore::utility::Guid mImporterStreamID; // given here, and new for each
     PropertiesRef mOverriddenValues;
 };
 using MediaStreamRef = ORX::InterfaceRef<MediaStream>;

@@ -6,6 +6,7 @@
 #include "Audio/SourceAudioGenerator.h"
 #include "BE/Backend.h"
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/MasterClipFactory.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Content/ISequenceContent.h"
@@ -307,6 +308,38 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
                       {{.volume = 0.5f}}},
                      edit);
     }
+}
+
+// Neither edit changes what the host says of the state of the file.
+TEST_F(AudioPreviews, NeverOutliveAnEditOfTheirMedia)
+{
+    using Deprecated::IMediaRef;
+    const auto quiet = AudioFormat{.sound = Noise(8)};
+    const std::pair<const char*, std::function<void(const IMediaRef&)>> edits[] = {
+        {"another file",
+         [&](const IMediaRef& media) {
+             const auto info = MakeMediaInfo({.audio = quiet, .isGenerated = media->GetFileKey().empty()});
+             mStudio.Do(media->CreateSetMediaInfoAction(info, kStudioRate));
+         }},
+        {"importer preferences",
+         [&](const IMediaRef& media) {
+             InfoOf(media)->file.audio = quiet;
+             mStudio.Do(media->CreateSetImporterPrefsAction({7}));
+         }},
+        {"sample rate",
+         [&](const IMediaRef& media) {
+             const auto sound = media->GetStream(kMediaType_Audio);
+             mStudio.Do(sound->CreateOverrideFrameRateAction(true, kelmediatypes::kFrameRate_Audio96000));
+         }},
+    };
+    for (const bool isKnownToTheCache : {true, false})
+        for (const auto& [name, edit] : edits) {
+            const ISequenceRef sequence = mStudio.Build({{{}}});
+            const IMediaRef media =
+                MakeMedia({.video = kNone, .audio = AudioFormat{.sound = Noise(7)}, .isGenerated = !isKnownToTheCache});
+            mStudio.AddClip(TrackOf(sequence, 0), MasterClipFactory::CreateMasterClip({media}, {}), kBackwards);
+            ExpectToHear(name, sequence, [&](const ISequenceRef&) { edit(media); });
+        }
 }
 
 TEST_F(AudioPreviews, OfANestedSequenceFollowItsMutedSubmixWhichStillSounds)
