@@ -1,7 +1,7 @@
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "BE/Clip/IAudioClip.h"
-#include "Clip/Clip.h"
 #include "BE/Content/ISequenceContent.h"
+#include "Clip/Clip.h"
 #include "Sequence/Audio/AudioChains.h"
 #include "Sequence/AudioClipTrackItem.h"
 
