@@ -3,9 +3,15 @@
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Core/BackendLock.h"
 #include "Clip/AudioClip.h"
+#include "Clip/SourceChange.h"
+#include "Content/IContentPrivate.h"
+#include "Content/Nesting.h"
+#include "Core/MessagePool.h"
 #include "Core/PostProcessContext.h"
 
 namespace BE {
+
+using kelmediatypes::TickTime;
 
 namespace {
 
@@ -47,17 +53,32 @@ void ChildClip::SetMasterClip(const IMasterClipPrivateRef& inMasterClip)
 
 ORX::Result ChildClip::Retarget(const IMasterClipRef& inMasterClip, const ContentIndexMap& inMap)
 {
+    return MoveToMasterClip(inMasterClip, inMap, kelmediatypes::kTime_Zero, kelmediatypes::kTime_Invalid);
+}
+
+ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, const ContentIndexMap& inMap,
+                                        const TickTime& inOffset, const TickTime& inDuration)
+{
     const IMasterClipPrivateRef masterClip(inMasterClip);
-    if (const AudioClipRef audio{mClip}; audio && !inMap.empty()) {
-        const auto index = inMap.find(audio->GetContent());
-        if (index == inMap.end() || !audio->CanRemapSecondaryContents(inMap)) return kResult_ContentNotMapped;
-        audio->ReplaceContent(masterClip->GetContent(kMediaType_Audio, index->second));
-        audio->RemapSecondaryContents(masterClip, inMap);
-    } else {
-        PlayFirstContentOf(masterClip);
-    }
-    SetMasterClip(masterClip);
-    ClipRef(mClip)->RebuildTimeTransform();
+    RequireNoRing(masterClip->GetContent(mClip->GetMediaType(), 0), *this);
+    const AudioClipRef audio(mClip);
+    const auto index = audio ? inMap.find(audio->GetContent()) : inMap.end();
+    if (audio && !inMap.empty() && (index == inMap.end() || !audio->CanRemapSecondaryContents(inMap)))
+        return kResult_ContentNotMapped;
+
+    ChangeAtOnce(*this, [&] {
+        const SourceChange change(mClip);
+        if (index == inMap.end()) {
+            PlayFirstContentOf(masterClip);
+        } else {
+            audio->ReplaceContent(masterClip->GetContent(kMediaType_Audio, index->second));
+            audio->RemapSecondaryContents(masterClip, inMap);
+        }
+        SetMasterClip(masterClip);
+        if (inDuration != kelmediatypes::kTime_Invalid)
+            IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(inDuration);
+        change.Finish(inOffset);
+    });
     return 0;
 }
 

@@ -24,6 +24,9 @@ class ChildClip final : public IChildClip, public IChildClipPrivate, public Stor
     IClipRef GetClip() const override { return mClip; }
     ORX::InterfaceRef<IMasterClip> GetMasterClip() const override;
     ORX::Result Retarget(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const ContentIndexMap& inMap) override;
+    ORX::Result MoveToMasterClip(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const ContentIndexMap& inMap,
+                                 const kelmediatypes::TickTime& inOffset,
+                                 const kelmediatypes::TickTime& inDuration) override;
 
     kelcore::UTF16String GetName() const override { return mName; }
     IActionRef CreateSetNameAction(const kelcore::UTF16String& inName) override;

@@ -2,12 +2,15 @@
 
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Clip/MultiTimeTransform.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Component/ITimeComponentParam.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Marker/MarkerMessages.h"
 #include "Clip/ClipSources.h"
 #include "Clip/TimeRemapping.h"
-#include "Content/IContentPrivate.h"
+#include "Content/SequenceContent.h"
 #include "Marker/Markers.h"
 
 namespace BE {
@@ -145,6 +148,27 @@ void Clip::BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, 
     DropCaches();
 }
 
+// A bound that cuts off a part of the curve would bend the rest.
+void Clip::BoundSpeedCurve()
+{
+    const IComponentParamRef curve = mTimeRemapping->GetSpeedParam();
+    const double sourceEnd = mContent->GetDuration().ToSeconds();
+    ITimeComponentParam::KeyframeRange range;
+    curve->GetKeyframeList(kTime_Min, kTime_Max, range);
+    double lower = 0.0, upper = sourceEnd;
+    for (const auto& keyframe : range.mKeyframes.mKeyframes) {
+        lower = std::min(lower, keyframe.GetValue());
+        upper = std::max(upper, keyframe.GetValue());
+    }
+
+    const IComponentParamEditorRef editor(curve);
+    editor->SetRangeLowerBound(MF::ParamValue<double>(0.0));
+    editor->SetRangeUpperBound(MF::ParamValue<double>(sourceEnd));
+    const IComponentParamPrivateRef bounded(curve);
+    bounded->SetLowerBound(MF::ParamValue<double>(lower));
+    bounded->SetUpperBound(MF::ParamValue<double>(upper));
+}
+
 void Clip::SetPlaybackSpeed(double inSpeed)
 {
     KEL_REQUIRE(inSpeed > 0);
@@ -220,6 +244,8 @@ void Clip::OffsetNativeInOutPoints(const Time& inOffset)
     RebuildTimeTransform();
 }
 
+void Clip::OffsetMarks(const Time& inNativeOffset) { MarkersRef(GetMarkers())->OffsetNativeTimes(inNativeOffset); }
+
 void Clip::SetFrameRate(const kelmediatypes::FrameRate& inFrameRate)
 {
     mFrameRate = inFrameRate;
@@ -248,8 +274,10 @@ void Clip::ReplaceContent(const IContentRef& inContent)
     KEL_ENSURE(newTarget != NULL);
     IContentPrivateRef(inContent)->Retarget(newTarget);
 
+    const SequenceContentRef oldNest(mContent), newNest(inContent);
     RemoveChild(INodePrivateRef(mContent));
-    mContent = inContent;
+    mContent = newNest ? inContent->Clone(false) : inContent;
+    if (oldNest && newNest) SequenceContentRef(mContent)->TakeCamera(*oldNest);
     AddChild(INodePrivateRef(mContent), false);
     DropCaches();
 }

@@ -9,11 +9,11 @@
 #include "Clip/ChannelGroups.h"
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
+#include "Clip/SourceChange.h"
 #include "Clip/VideoClip.h"
 #include "Content/Content.h"
 #include "Content/Nesting.h"
 #include "Core/MessagePool.h"
-#include "Marker/Markers.h"
 
 namespace BE {
 
@@ -30,6 +30,13 @@ void Retarget(const IContentRef& inContent, const ORX::ORXUnknownRef& inSource, 
     content->SetOriginalDuration(inDuration);
 }
 
+// The new source stands for the piece that the boundaries left.
+void Relink(const IContentRef& inContent, const ORX::ORXUnknownRef& inSource, const TickTime& inDuration)
+{
+    Retarget(inContent, inSource, inDuration);
+    ContentRef(inContent)->ApplyBoundaries(kTime_Invalid, kTime_Invalid, false);
+}
+
 } // namespace
 
 // Making one asks all that there is to ask and changes nothing, so whatever is wrong with the media shows before the
@@ -42,6 +49,7 @@ public:
           mOldVideo(GetRange(kMediaType_Video)), mOldAudio(GetRange(kMediaType_Audio)),
           mStillDuration(GetDefaultStillDuration(inVideoFrameRate))
     {
+        for (const IClipRef& cut : ioMaster.FindChildClipsInUse()) mCuts.emplace_back(cut);
         SurveyOldClips();
         PlanVideoClip();
         for (const IMediaRef& media : inMedia)
@@ -54,10 +62,7 @@ public:
         ExchangeClips();
         UpdateChannelGroups();
         ClearPointsBehindTheEnd();
-
-        const bool coversOld = mOld.start > mNew.start && mOld.start + mOld.length <= mNew.start + mNew.length;
-        const TickTime shift = inPreserveTimecode && coversOld ? mOld.start - mNew.start : kTime_Zero;
-        for (const IClipRef& clip : mMaster.FindChildClipsInUse()) MoveChildClip(*ClipRef(clip), shift);
+        FollowTheFrames(inPreserveTimecode);
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
     }
 
@@ -86,7 +91,10 @@ private:
         for (const IClipRef& clip : mOldClips) {
             mOld.length = std::max(mOld.length, clip->GetNativeSourceDuration());
             mOld.isStill |= IsStillContent(clip->GetContent());
-            if (const IMediaContentRef content{clip->GetContent()}) mOld.start = content->GetSourceStart();
+            const IMediaContentRef content(clip->GetContent());
+            if (!content) continue;
+            mOld.start = content->GetSourceStart();
+            mOldMediaStart = clip->GetContent()->GetMediaStart();
         }
     }
 
@@ -184,6 +192,12 @@ private:
         mMaster.mClips.clear();
         for (const PlannedClip& planned : mPlan) mMaster.AddClip(planned.clip);
         RemoveChildNodes(mMaster, mOldClips.begin(), mOldClips.end());
+
+        // A new clip takes over the cuts of the old one.
+        const IContentRef pictures = mMaster.GetContent(kMediaType_Video, 0);
+        for (const SourceChange& cut : mCuts)
+            if (pictures && VideoClipRef(cut.GetCut()) && cut.GetCut()->GetContent() != pictures)
+                cut.GetCut()->ReplaceContent(pictures);
     }
 
     // What the user assigned survives where the layout does.
@@ -240,15 +254,42 @@ private:
         }
     }
 
-    void MoveChildClip(Clip& ioClip, TickTime inShift) const
+    // By its timecode old footage is found again in new footage that holds all of it.
+    void FollowTheFrames(bool inPreserveTimecode) const
     {
-        const TickTime in = ioClip.GetNativeInPoint(), out = ioClip.GetNativeOutPoint();
-        if (mOld.isStill && !mNew.isStill)
-            inShift = -in;
-        else if (mNew.isStill && !mOld.isStill)
-            inShift += TickTime(kStillChildClipOffset).AlignToFrame(ioClip.GetFrameRate());
-        ioClip.SetNativeInPoint(in + inShift);
-        ioClip.SetNativeOutPoint(out + inShift);
+        const bool isFound =
+            inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= mNew.start + mNew.length;
+        const TickTime offset = isFound ? mOldMediaStart - mNew.start : kTime_Zero;
+        for (const PlannedClip& planned : mPlan)
+            if (planned.media && offset != kTime_Zero) MoveInMedia(*planned.clip, offset);
+        for (const SourceChange& cut : mCuts)
+            if (IsPlayed(cut.GetCut()->GetContent())) cut.Finish(GetOffset(cut, offset));
+    }
+
+    // A piece of the media takes all that lies in it along. In a whole one, what the user has marked moves.
+    static void MoveInMedia(Clip& ioClip, const TickTime& inOffset)
+    {
+        TickTime start, end;
+        const ContentRef content(ioClip.GetContent());
+        if (content->GetBoundaries(start, end))
+            return content->ApplyBoundaries(start + inOffset, end + inOffset, false);
+        ioClip.OffsetNativeInOutPoints(inOffset);
+        ioClip.OffsetMarks(inOffset);
+    }
+
+    TickTime GetOffset(const SourceChange& inChange, const TickTime& inOffset) const
+    {
+        if (mOld.isStill && !mNew.isStill) return -inChange.GetStart();
+        const ClipRef& cut = inChange.GetCut();
+        if (mNew.isStill && !mOld.isStill) return TickTime(kStillChildClipOffset).AlignToFrame(cut->GetFrameRate());
+        return cut->GetContent()->HasBoundaries() ? kTime_Zero : inOffset;
+    }
+
+    // A cut of a clip that has been dropped goes on playing the old media.
+    bool IsPlayed(const IContentRef& inContent) const
+    {
+        return std::ranges::any_of(mMaster.mClips,
+                                   [&](const IClipRef& each) { return each->GetContent() == inContent; });
     }
 
     MasterClip& mMaster;
@@ -257,9 +298,11 @@ private:
     std::vector<IClipRef> mOldClips; // those that are not in the plan
     const Range mOldVideo, mOldAudio;
     const TickTime mStillDuration;
+    std::vector<SourceChange> mCuts;
     Footage mOld, mNew;
-    IMediaRef mFirstMedia; // with video, if any has
-    double mSpeed = 1.0;   // of the last clip that stays
+    TickTime mOldMediaStart; // without boundaries
+    IMediaRef mFirstMedia;   // with video, if any has
+    double mSpeed = 1.0;     // of the last clip that stays
     std::vector<PlannedClip> mPlan;
     std::vector<MF::AudioChannelType> mLayouts;
 };
@@ -276,17 +319,9 @@ void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatyp
                               bool inPreserveTimecode)
 {
     if (inMedia.empty()) return;
-
-    // Messages wait for the end: the hooks that hear them would work on half a list of clips.
-    MessagePool pool;
-    std::optional<InstalledMessagePipe> installed;
-    if (!GetCurrentMessagePipe()) installed.emplace(pool);
-    {
-        const ORX::CriticalSectionLock lock(GetBackendLock());
+    ChangeAtOnce(*this, [&] {
         MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate).Apply(inTimeDisplay, inPreserveTimecode);
-        SetDirty();
-    }
-    pool.Broadcast();
+    });
 }
 
 void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
@@ -300,25 +335,36 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         return source != inSources.end() && (IMediaRef(source->second) || ISequenceRef(source->second));
     };
     for (const IClipRef& clip : mClips) KEL_REQUIRE_AS(!isKept(clip) || hasSource(clip), "sequence != 0");
-    for (const auto& [clip, source] : inSources)
-        for (const IClipRef& child : FindChildClipsInUse()) RequireNoRing(ISequenceRef(source), *ClipRef(child));
+    for (const IClipRef& cut : FindChildClipsInUse())
+        for (const auto& [clip, source] : inSources) RequireNoRing(ISequenceRef(source), *ClipRef(cut));
 
-    for (const IClipRef& each : GetClips(kMediaType_Any)) {
-        const ClipRef clip(each);
-        const ORX::InterfaceRef<Content> content(clip->GetContent());
-        if (!isKept(each)) {
-            content->ClearSource();
-            std::erase(mClips, each);
-            RemoveChild(INodePrivateRef(each));
-            continue;
+    ChangeAtOnce(*this, [&] {
+        std::vector<SourceChange> cuts;
+        for (const IClipRef& cut : FindChildClipsInUse())
+            if (isKept(cut)) cuts.emplace_back(cut);
+
+        for (const IClipRef& each : GetClips(kMediaType_Any)) {
+            const ClipRef clip(each);
+            const IContentRef content = clip->GetContent();
+            if (!isKept(each)) {
+                IContentPrivateRef(content)->ClearSource();
+                std::erase(mClips, each);
+                RemoveChild(INodePrivateRef(each));
+                continue;
+            }
+            Relink(content, inSources.at(each), inDuration);
+            clip->OffsetMarks(inMarkerOffset);
+            clip->SetNativeInPoint(kTime_Invalid);
+            clip->SetNativeOutPoint(kTime_Invalid);
         }
-        Retarget(content, inSources.at(each), inDuration);
-        content->ApplyBoundaries(kTime_Invalid, kTime_Invalid, false);
-        clip->SetNativeInPoint(kTime_Invalid);
-        clip->SetNativeOutPointQuietly(kTime_Invalid);
-        MarkersRef(clip->GetMarkers())->OffsetNativeTimes(inMarkerOffset);
-    }
-    SetDirty();
+        for (const SourceChange& cut : cuts) {
+            const IContentRef content = cut.GetCut()->GetContent();
+            // The cuts of a media play the very contents of the master clip, but each cut of a sequence has its own.
+            if (content->GetContentType() == kContentType_Sequence)
+                Relink(content, GetSourceOf(GetContent(content->GetMediaType(), 0)), inDuration);
+            cut.Finish(inMarkerOffset);
+        }
+    });
 }
 
 } // namespace BE

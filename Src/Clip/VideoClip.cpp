@@ -88,6 +88,12 @@ void VideoClip::SetNativePosterFrame(const Time& inTime)
     SendMessage(VideoClipPosterFrameChangedMessage(this));
 }
 
+void VideoClip::OffsetMarks(const Time& inNativeOffset)
+{
+    Clip::OffsetMarks(inNativeOffset);
+    SetNativePosterFrame(std::max(mSettings.posterFrame + inNativeOffset, kelmediatypes::kTime_Zero));
+}
+
 void VideoClip::NotifyClipChanged()
 {
     Clip::NotifyClipChanged();

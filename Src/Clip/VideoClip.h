@@ -58,6 +58,7 @@ class VideoClip final : public Clip,
     MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
     MF::IRenderableCutlistRef GetRenderableCutlistWithMatchingPreviews(bool inCreate) override;
 
+    void OffsetMarks(const Time& inNativeOffset) override;
     void NotifyClipChanged() override;
     ORX::ORXUnknownRef GetSelfReference() override { return Clip::GetSelfReference(); }
     void Serialize(Archive& ar) override;

@@ -39,6 +39,11 @@ void SequenceContent::CopyFrom(const SequenceContent& inOther, bool inQuiet)
     Content::CopyFrom(inOther);
     SetChild(mSequence, inOther.mSequence, inQuiet);
     SetChild(mTrackGroup, inOther.mTrackGroup, inQuiet);
+    TakeCamera(inOther);
+}
+
+void SequenceContent::TakeCamera(const SequenceContent& inOther)
+{
     mIsMulticam = inOther.mIsMulticam;
     ApplySelectedTrackIndex(inOther.GetSelectedTrackIndex(), false);
 }

@@ -87,6 +87,10 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
 
     void RebuildTimeTransform();
     void RebuildTimeTransform(const Time& inNativeSourceEnd);
+    void BoundSpeedCurve(); // to the length of the source, without undo
+
+    // Moves the markers, and the poster frame that a clip of pictures has.
+    virtual void OffsetMarks(const Time& inNativeOffset);
 
     void PreProcess(PreProcessContext& ioContext) override;
     void PostProcess(PostProcessContext& ioContext) override;

@@ -20,6 +20,7 @@ class SequenceContent : public ISequenceContent, public Content {
     ORX::ObjectPtr<ORX::AtomicValue> GetSelectedTrackIndexHandle() const override { return mSelectedTrackIndex; }
     IActionRef CreateSelectTrackIndexAction(ORX::SInt32 inIndex) override;
     void ApplySelectedTrackIndex(ORX::SInt32 inIndex, bool inNotify);
+    void TakeCamera(const SequenceContent& inOther); // without a message
     void HandleSequenceChanged(const SequenceChangedMessage& inChange) override;
     void HandleSequenceInfoChanged() override;
 

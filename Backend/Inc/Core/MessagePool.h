@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <unordered_map>
 
 #include "Core/MessagePipe.h"
@@ -51,5 +52,9 @@ private:
     std::unordered_map<const Node*, Entry> mEntries;
     std::vector<ORX::UInt32> mMergeableIDs; // kept for its memory
 };
+
+// Makes a change of the document of a node that has no undo: under the backend lock, and the nodes tell of it when all
+// of it is done. A hook that heard of it earlier would work on half a document.
+void ChangeAtOnce(INodePrivate& inNode, const std::function<void()>& inChange);
 
 } // namespace BE

@@ -50,8 +50,6 @@ class ClipTrackItem : public IClipTrackItem, public TrackItem, public ComponentO
     void SetHeadTransition(const ITransitionTrackItemRef& inTransition) override;
     void SetTailTransition(const ITransitionTrackItemRef& inTransition) override;
 
-    void BoundSpeedCurve(); // to the length of the source, without undo
-
     void NotifyChanged(const ORX::ORXUnknownRef& inSender) override;
     void NotifyInfoChanged(const ORX::ORXUnknownRef& inSender) override;
     void NotifyComponentsChanged(const ORX::ORXUnknownRef& inSender) override;

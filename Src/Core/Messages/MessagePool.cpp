@@ -1,7 +1,9 @@
 #include "Core/MessagePool.h"
 
+#include <optional>
 #include <set>
 
+#include "BE/Core/BackendLock.h"
 #include "kelcore/Debug.h"
 
 namespace BE {
@@ -130,6 +132,19 @@ void MessagePool::DeliverMessage(Node& inNode, const ORX::Message& inMessage) co
     for (const NodeRef& parent : std::vector<NodeRef>(parents.begin(), parents.end()))
         parent->OnChildMessage(inMessage);
     if (!mToParentsOnly) inNode.PostToStation(inMessage);
+}
+
+void ChangeAtOnce(INodePrivate& inNode, const std::function<void()>& inChange)
+{
+    MessagePool pool;
+    std::optional<InstalledMessagePipe> installed; // within an execution its pipe takes the messages
+    if (!NotificationImpl::GetCurrentMessagePipe()) installed.emplace(pool);
+    {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        inChange();
+        inNode.SetDirty();
+    }
+    pool.Broadcast();
 }
 
 } // namespace BE

@@ -2,6 +2,7 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
+#include "Clip/Clip.h"
 #include "Content/Nesting.h"
 #include "Sequence/Action/ClipItemActions.h"
 #include "Sequence/Action/NotificationActions.h"
@@ -46,11 +47,11 @@ struct RemoveItemList {
 // source, whatever the speed. Its bounds outlive an undo.
 void SeedSpeedCurve(ITransaction& transaction, ClipTrackItem& inItem)
 {
-    const IClipRef clip = inItem.GetClip();
+    const ClipRef clip(inItem.GetClip());
     const ITimeRemappingRef remapping = clip->GetTimeRemapping();
     if (!remapping || !remapping->GetSpeedParam()->HasNoKeyframes()) return;
 
-    inItem.BoundSpeedCurve();
+    clip->BoundSpeedCurve();
     const IComponentParamEditorRef curve(remapping->GetSpeedParam());
     for (const kelmediatypes::TickTime time : {kelmediatypes::kTime_Zero, clip->GetContent()->GetDuration()}) {
         MF::Keyframe<double> keyframe;

@@ -1,15 +1,9 @@
 #include "Sequence/ClipTrackItem.h"
 
 #include "BE/Clip/ClipMessages.h"
-#include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/IComponentParamEditor.h"
-#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Sequence/TrackMessages.h"
+#include "Clip/Clip.h"
 #include "Clip/IChildClipPrivate.h"
-#include "Clip/IClipPrivate.h"
-#include "Content/IContentPrivate.h"
-#include "Content/Nesting.h"
-#include "Marker/Markers.h"
 #include "Sequence/Action/ClipItemActions.h"
 
 namespace BE {
@@ -113,18 +107,9 @@ ORX::Result ClipTrackItem::ReplaceMasterClip(const IMasterClipRef& inMasterClip,
 {
     KEL_REQUIRE(inMasterClip != NULL);
     KEL_REQUIRE(mChildClip != NULL);
-    RequireNoRing(MasterClipUtils::GetContent(inMasterClip, GetMediaType()), *this);
-    const ORX::Result result = mChildClip->Retarget(inMasterClip, std::exchange(ioStreams, {}));
-    if (result < 0) return result;
-
-    const IClipRef clip = GetClip();
-    if (inApplyDuration) IContentPrivateRef(clip->GetContent())->SetOriginalDuration(inDuration);
-    IClipPrivateRef(clip)->OffsetNativeInOutPoints(inOffset);
-    MarkersRef(IMarkerOwnerRef(clip)->GetMarkers())->OffsetNativeTimes(inOffset);
-    const IComponentChainRef chain = GetComponentChain();
-    IExecutorRef(chain)->ExecuteActionWithoutUndo(chain->CreateOffsetKeyframesAction(inOffset), true, false);
-    SetDirty();
-    return result;
+    return IChildClipPrivateRef(mChildClip)
+        ->MoveToMasterClip(inMasterClip, std::exchange(ioStreams, {}), inOffset,
+                           inApplyDuration ? inDuration : kelmediatypes::kTime_Invalid);
 }
 
 void ClipTrackItem::SetChildClip(const IChildClipRef& inChildClip)
@@ -159,19 +144,6 @@ void ClipTrackItem::SetTransitionAt(TransitionTrackItemRef& ioEnd, const ITransi
     if (old != mHeadTransition && old != mTailTransition) RemoveChild(old);
     AddChild(ioEnd, false);
     SendChangedMessage();
-}
-
-void ClipTrackItem::BoundSpeedCurve()
-{
-    const IClipRef clip = GetClip();
-    const IComponentParamRef curve = clip->GetTimeRemapping()->GetSpeedParam();
-    const MF::ParamValue<double> lower(0.0), upper(clip->GetContent()->GetDuration().ToSeconds());
-    const IComponentParamEditorRef editor(curve);
-    editor->SetRangeLowerBound(lower);
-    editor->SetRangeUpperBound(upper);
-    const IComponentParamPrivateRef bounded(curve);
-    bounded->SetLowerBound(lower);
-    bounded->SetUpperBound(upper);
 }
 
 void ClipTrackItem::NotifyChanged(const ORX::ORXUnknownRef&) { SendChangedMessage(); }
@@ -214,9 +186,9 @@ void ClipTrackItem::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostPr
     FixUpChainAfterLoad(inLoadSupport, ioContext);
     SetFilterHost(this);
 
-    const IClipRef clip = GetClip();
+    const ClipRef clip(GetClip());
     if (!clip->GetTimeRemapping() || !clip->GetContent()) return;
-    BoundSpeedCurve();
+    clip->BoundSpeedCurve();
     clip->GetTimeRemapping()->InitDefaultKeyframes(clip->GetContent()->GetDuration());
 }
 

@@ -39,9 +39,12 @@ struct IMasterClip : ORX::ORXUnknown {
     virtual bool IsChildClipInUse(const IClipRef& inClip) const = 0; // whether it is the clip of a child clip
     virtual void ClearChildClipIDs() = 0;
 
-    // Both put other sources under the clips and all child clips, at once and without undo. The first one clears the
-    // points and the boundaries; the second one keeps what still fits, and makes and drops clips as the streams ask.
-    // With inPreserveTimecode, child clips stay on their frames when the new media begins earlier.
+    // Both put other sources under the clips and all child clips in use, at once and without undo. The first one clears
+    // the points and the boundaries; the second one keeps what still fits, and makes and drops clips as the streams
+    // ask.
+    //
+    // Child clips stay on their frames. For the first one all lies later by the offset; with inPreserveTimecode the
+    // second one finds the old media in one that holds all of it.
     virtual void RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
                                    bool inKeepVideo, bool inKeepAudio) = 0;
     virtual void ReplaceMedia(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,

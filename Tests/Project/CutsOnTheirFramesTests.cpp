@@ -1,0 +1,326 @@
+#include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Sequence/TrackItemFactory.h"
+#include "Project/ProjectFixture.h"
+#include "Sequence/ClipTrack.h"
+#include "Support/AudioEffects.h"
+#include "Support/VideoEffects.h"
+
+namespace BE::Test {
+namespace {
+
+using namespace kelmediatypes;
+using Deprecated::IMediaRef;
+using CurvePoint = MF::Keyframe<double>;
+
+CurvePoint Point(double inSeconds, double inSourceSeconds, ORX::UInt32 inMode = MF::kInterpolation_Time)
+{
+    CurvePoint point;
+    point.SetPosition(TickTime(inSeconds));
+    point.SetValue(inSourceSeconds);
+    point.SetTemporalInterpolationMode(inMode);
+    return point;
+}
+
+// A cut of a take, in the seconds of the take. A curve begins and ends at normal speed.
+struct Cut {
+    double in = 22, out = 26;
+    double speed = 1;
+    bool isBackwards = false;
+    std::vector<CurvePoint> curve = {};
+};
+
+constexpr auto kRamp = MF::kInterpolation_SpeedRamp;
+const std::vector<Cut> kCuts{{},
+                             {.speed = 2},
+                             {.speed = 1.37},
+                             {.isBackwards = true},
+                             {.speed = 0.5, .isBackwards = true},
+                             {.curve = {Point(22, 22, kRamp), Point(24, 25), Point(28, 33)}},
+                             {.speed = 2, .curve = {Point(22, 22), Point(26, 30)}},
+                             {.isBackwards = true, .curve = {Point(22, 22), Point(26, 30)}}};
+// These need the take from its start on.
+const std::vector<Cut> kCutsOfTheWhole{{.curve = {Point(18, 18, kRamp), Point(28, 33), Point(30, 37)}},
+                                       {.in = 11, .out = 15, .curve = {Point(0, 0), Point(11, 22)}}};
+
+// A film of one track for pictures and one for sound.
+struct CutsOnTheirFrames : ProjectFixture {
+    using Types = std::initializer_list<kelcore::utility::Guid>;
+
+    void Do(const IActionRef& inAction) const
+    {
+        ASSERT_TRUE(ORX::ResultSucceeded(Executor()->ExecuteAction(inAction)));
+    }
+
+    IMasterClipRef AddSequence()
+    {
+        const ISequenceRef sequence = MakeSequence(mHost.sourceFactory);
+        const IProjectItemRef item = AddSequenceToProject(mProject, sequence, mHost.sourceFactory);
+        const ISequenceEditorRef editor(sequence);
+        Do(editor->CreateAppendClipTrackAction(TrackFactory::CreateVideoClipTrack(kFrameRate_VideoPAL)));
+        Do(editor->CreateAppendClipTrackAction(
+            TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kStudioRate, mHost.sourceFactory)));
+        return MasterClipOf(item);
+    }
+    void BeginFilm()
+    {
+        mOpened = nullptr;
+        Close();
+        mProject = MakeProject();
+        mFilm = MasterClipUtils::GetSequence(AddSequence());
+    }
+
+    // A file with a piece of the take. The timecode of each frame and the value of each sample are those of the take.
+    static IMediaRef MakePiece(double inFirst, double inLast)
+    {
+        const auto sound = [ramp = Ramp(), first = ORX::SInt64(inFirst * 48000)](
+                               ORX::SInt64 frame, ORX::UInt32 channel) { return ramp(frame + first, channel); };
+        return MakeMedia({.duration = TickTime(inLast - inFirst),
+                          .audio = AudioFormat{.sound = sound},
+                          .logging = Logging{.start = TickTime(inFirst)}});
+    }
+    IMasterClipRef Import(const IMediaRef& inMedia)
+    {
+        const IMasterClipRef master = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
+        Add(ProjectItemFactory::CreateClipProjectItem(master));
+        return master;
+    }
+    static TickTime StartOf(const IClipRef& inClip)
+    {
+        const IMediaContentRef content(inClip->GetContent());
+        return content ? content->GetSourceStart() : kTime_Zero;
+    }
+
+    // At the end of the film, with effects whose value is the second of the take.
+    void Lay(const IMasterClipRef& inMaster, const Cut& inCut)
+    {
+        const TickTime first = StartOf(inMaster->GetClip(kMediaType_Video, 0)), end = mFilm->GetEnd();
+        for (const IChildClipRef& child :
+             {inMaster->CreateVideoChildClip(0), inMaster->CreateAudioChildClip(0, kStudioRate)}) {
+            const IClipRef clip = child->GetClip();
+            if (!inCut.curve.empty()) Bend(*clip, inCut.curve, first);
+            Do(clip->CreateSetPlaybackSpeedAction(inCut.speed));
+            Do(clip->CreateSetInPointAction((TickTime(inCut.in) - first) / inCut.speed));
+            Do(clip->CreateSetOutPointAction((TickTime(inCut.out) - first) / inCut.speed));
+            if (inCut.isBackwards) Do(clip->CreateSetPlayBackwardsAction(true));
+
+            const ITrackItemRef item(
+                TrackItemFactory::CreateClipTrackItem(child, kFrameRate_VideoPAL, mHost.sourceFactory, 0));
+            TrackItemRef(item)->Shift(end);
+            Do(ClipTrack::CreateAddItemAction(mFilm->GetTrackGroup(clip->GetMediaType())->GetClipTrack(0), item));
+            if (clip->GetMediaType() == kMediaType_Video)
+                AddStockEffects(IClipTrackItemRef(item));
+            else
+                mHost.AddEffect(item, ORX::NewInstance<VolumeFilter>("Volume"));
+            const IComponentParamEditorRef value(ValueOf(item));
+            Do(value->CreateSetTimeVaryingAction(true));
+            for (const double second : {0, 100}) {
+                MF::Keyframe<float> keyframe;
+                keyframe.SetPosition(TickTime(second) - first);
+                keyframe.SetValue(float(second) / 100);
+                Do(value->CreateAddKeyframeAction(keyframe));
+            }
+        }
+    }
+    static void Bend(const IClip& inClip, const std::vector<CurvePoint>& inCurve, const TickTime& inFirst)
+    {
+        const auto curve = std::make_shared<MF::KeyframeVector<CurvePoint>>();
+        std::vector<CurvePoint>& points = curve->mKeyframes;
+        if (inCurve.front().GetPosition() > inFirst) points.push_back(Point(0, 0));
+        for (CurvePoint point : inCurve) {
+            point.SetPosition(point.GetPosition() - inFirst);
+            point.SetValue(point.GetValue() - inFirst.ToSeconds());
+            points.push_back(point);
+        }
+        IComponentParamPrivateRef(inClip.GetTimeRemapping()->GetSpeedParam())->ReplaceKeyframes(curve);
+        inClip.GetTimeRemapping()->ExtendToTime(inClip.GetContent()->GetDuration());
+    }
+    static IComponentParamRef ValueOf(const ITrackItemRef& inItem)
+    {
+        const IComponentRef effect = IComponentOwnerRef(inItem)->GetComponentChain()->GetComponent(0);
+        return effect->GetParam(inItem->GetMediaType() == kMediaType_Video ? 0 : 1);
+    }
+
+    static std::vector<IClipTrackItemRef> ItemsOf(const ISequenceRef& inFilm)
+    {
+        std::vector<IClipTrackItemRef> items;
+        for (const auto& type : Types{kMediaType_Video, kMediaType_Audio}) {
+            IClipTrack::ItemList all;
+            inFilm->GetTrackGroup(type)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, all);
+            for (const ITrackItemRef& item : all)
+                if (item->GetType() == kTrackItemType_Clip) items.emplace_back(item);
+        }
+        return items;
+    }
+
+    // What plays at each frame of each cut: the second of the take, the value of the effect, and the camera.
+    using Frames = std::vector<std::array<double, 3>>;
+    static std::vector<Frames> Watch(const ISequenceRef& inFilm)
+    {
+        std::vector<Frames> cuts;
+        for (const IClipTrackItemRef& item : ItemsOf(inFilm)) {
+            const IClipRef clip = item->GetChildClip()->GetClip();
+            const ISequenceContentRef scene(clip->GetContent());
+            const double camera = scene && scene->IsMulticam() ? scene->GetSelectedTrackIndex() : -1;
+            Frames& frames = cuts.emplace_back();
+            const TickTime length = ITrackItemRef(item)->GetDuration();
+            for (TickTime time; time < length; time += TickTime(1, kFrameRate_VideoPAL)) {
+                const TickTime source = clip->GetTimeTransform()->MapTime(time, false);
+                MF::Keyframe<float> value;
+                ValueOf(ITrackItemRef(item))->GetValueAtTime(source, nullptr, &value);
+                frames.push_back({(StartOf(clip) + source).ToSeconds(), value.GetValue(), camera});
+            }
+        }
+        return cuts;
+    }
+    Samples Hear(const ISequenceRef& inFilm) { return mHost.Hear(inFilm, 0, 48000 * 40); }
+
+    void ExpectSameFilm(const ISequenceRef& inFilm, const std::vector<Frames>& inCuts, const char* inWhen) const
+    {
+        const std::vector<Frames> cuts = Watch(inFilm);
+        ASSERT_EQ(cuts.size(), inCuts.size());
+        for (std::size_t cut = 0; cut < cuts.size(); ++cut) {
+            ASSERT_EQ(cuts[cut].size(), inCuts[cut].size());
+            const auto differs = [](const auto& inOne, const auto& inOther) {
+                return std::abs(inOne[0] - inOther[0]) > 2e-4 || std::abs(inOne[1] - inOther[1]) > 1e-5 ||
+                       inOne[2] != inOther[2];
+            };
+            for (std::size_t i = 0; i < cuts[cut].size(); ++i)
+                if (const auto &is = cuts[cut][i], &was = inCuts[cut][i]; differs(is, was)) {
+                    ADD_FAILURE() << inWhen << ", frame " << i << " of cut " << cut << " shows " << is[0] << " s for "
+                                  << was[0] << " s, with " << is[1] << " for " << was[1] << " and camera " << is[2]
+                                  << " for " << was[2];
+                    break;
+                }
+        }
+    }
+
+    ISequenceRef Reopen()
+    {
+        EXPECT_TRUE(ORX::ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+        EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mOpened)));
+        for (const IMediaRef& media : std::vector(mHost.PostLoad(mOpened)->missingMedia))
+            EXPECT_TRUE(AwaitRelink(media));
+        DeliverAll();
+        std::vector<ISequenceRef> sequences;
+        mOpened->GetSequences(sequences);
+        const auto found = std::ranges::find(sequences, mFilm->GetUniqueID(), &ISequence::GetUniqueID);
+        return found == sequences.end() ? nullptr : *found;
+    }
+
+    // An edit that gives the cuts another source takes nothing from the film.
+    void ExpectNoChange(const std::function<void()>& inEdit)
+    {
+        const std::vector<Frames> cuts = Watch(mFilm);
+        const MF::IRenderableCutlistProviderRef pictures(mFilm->GetTrackGroup(kMediaType_Video));
+        pictures->GetRenderableCutlist(true);
+        inEdit();
+        ExpectSameFilm(mFilm, cuts, "at once");
+        EXPECT_EQ(pictures->GetRenderableCutlist(true)->GetID(),
+                  TestCutlistFactory::BuildFromNothing(pictures)->GetID());
+        ExpectSameFilm(Reopen(), cuts, "opened again");
+    }
+
+    ISequenceRef mFilm;
+    IProjectRef mOpened;
+};
+
+TEST_F(CutsOnTheirFrames, WhenTheyGetAnotherFileOfTheSameTake)
+{
+    using Master = const IMasterClipRef&;
+    using File = const IMediaRef&;
+    const auto offsetTo = [](Master inMaster, File inFile) {
+        return StartOf(inMaster->GetClip(kMediaType_Video, 0)) - inFile->GetStart();
+    };
+    const auto replace = [](Master inMaster, File inFile) {
+        inMaster->ReplaceMedia({inFile}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000, true);
+    };
+    const auto relink = [&](Master inMaster, File inFile) {
+        inMaster->RelinkClipSources(
+            {{inMaster->GetClip(kMediaType_Video, 0), inFile}, {inMaster->GetClip(kMediaType_Audio, 0), inFile}},
+            offsetTo(inMaster, inFile), inFile->GetDuration(), true, true);
+    };
+    const auto moveOver = [&](Master inMaster, File inFile) {
+        const TickTime offset = offsetTo(inMaster, inFile);
+        const IMasterClipRef other = Import(inFile);
+        for (const IClipTrackItemRef& item : ItemsOf(mFilm)) {
+            IClipTrackItem::StreamMap streams;
+            EXPECT_EQ(item->ReplaceMasterClip(other, offset, inFile->GetDuration(), true, streams), 0);
+        }
+    };
+    const struct {
+        const char* what;
+        std::function<void(Master, File)> edit;
+        double first, last, newFirst, newLast;
+        bool isPiece = false; // by its boundaries
+    } edits[] = {{"an excerpt is replaced by the take", replace, 20, 50, 0, 60},
+                 {"the take by a longer one", replace, 0, 60, 0, 90},
+                 {"a piece of it by the take", replace, 20, 50, 0, 60, true},
+                 {"a piece of it by an excerpt", replace, 20, 35, 19.9, 40, true},
+                 {"the cuts go to a trimmed file", moveOver, 0, 60, 20, 35},
+                 {"to a longer file", moveOver, 20, 50, 0, 60},
+                 {"to a piece of their own", moveOver, 20, 50, 20, 35, true},
+                 {"relinked without the tail", relink, 0, 60, 0, 35},
+                 {"relinked without head and tail", relink, 0, 60, 19.97, 35},
+                 {"relinked to the take", relink, 20, 50, 0, 60},
+                 {"a piece relinked to a file of its own", relink, 20, 35, 20, 35, true}};
+
+    for (const auto& edit : edits) {
+        SCOPED_TRACE(edit.what);
+        BeginFilm();
+        const double fileStart = edit.isPiece ? 5 : edit.first;
+        IMasterClipRef master = Import(MakePiece(fileStart, edit.isPiece ? 55 : edit.last));
+        if (edit.isPiece) {
+            master = master->CloneTakesWithRange(TickTime(edit.first - fileStart), TickTime(edit.last - fileStart),
+                                                 true, true);
+            Add(ProjectItemFactory::CreateClipProjectItem(master));
+        }
+        for (const Cut& cut : kCuts) Lay(master, cut);
+        if (edit.first == 0)
+            for (const Cut& cut : kCutsOfTheWhole) Lay(master, cut);
+        ExpectNoChange([&] { edit.edit(master, MakePiece(edit.newFirst, edit.newLast)); });
+    }
+}
+
+TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
+{
+    using Master = const IMasterClipRef&;
+    const std::function<void(Master, Master)> edits[] = {
+        [](Master inScene, Master inCopy) {
+            const ISequenceRef copy = MasterClipUtils::GetSequence(inCopy);
+            inScene->RelinkClipSources(
+                {{inScene->GetClip(kMediaType_Video, 0), copy}, {inScene->GetClip(kMediaType_Audio, 0), copy}},
+                kTime_Zero, copy->GetEnd(), true, true);
+        },
+        [this](Master, Master inCopy) {
+            for (const IClipTrackItemRef& item : ItemsOf(mFilm)) {
+                IClipTrackItem::StreamMap streams;
+                EXPECT_EQ(item->ReplaceMasterClip(inCopy, kTime_Zero, kTime_Zero, false, streams), 0);
+            }
+        }};
+    for (const auto& edit : edits) {
+        BeginFilm();
+        const ISequenceRef film = mFilm;
+        const IMasterClipRef scene = AddSequence();
+        mFilm = MasterClipUtils::GetSequence(scene);
+        Lay(Import(MakePiece(0, 60)), {.in = 0, .out = 60});
+        mFilm = film;
+        for (const Cut& cut : kCuts) Lay(scene, cut);
+        for (ORX::SInt32 camera = 0; const IClipTrackItemRef& item : ItemsOf(film)) {
+            const ISequenceContentRef content(item->GetChildClip()->GetClip()->GetContent());
+            Do(content->CreateSetIsMulticamAction(true));
+            Do(content->CreateSelectTrackIndexAction(++camera));
+        }
+
+        const IMasterClipRef copy = scene->Clone();
+        Add(ProjectItemFactory::CreateClipProjectItem(copy));
+        ExpectNoChange([&] { edit(scene, copy); });
+        for (const IClipTrackItemRef& item : ItemsOf(film))
+            EXPECT_EQ(ISequenceContentRef(item->GetChildClip()->GetClip()->GetContent())->GetSequence(),
+                      MasterClipUtils::GetSequence(copy));
+    }
+}
+
+} // namespace
+} // namespace BE::Test
