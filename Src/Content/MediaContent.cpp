@@ -145,6 +145,7 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
 {
     if (!mMedia || inMedia != mMedia) return Content::HandleMediaChanged(inMedia);
     ForgetRenderHashes();
+    if (mMedia->HasBeenReplaced()) LeaveProxy(); // it stands for the file that the media named before
     CheckProxyModification();
     CheckProxyCompatibility();
     SendChanged();

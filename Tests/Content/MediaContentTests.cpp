@@ -250,6 +250,11 @@ TEST_F(Proxies, StandInForNoOtherFileAfterARetarget)
     EXPECT_FALSE(mFirst->GetProxyMedia());
     ChangeFile(other);
     EXPECT_TRUE(Exists(u"proxy") && mSecond->HasProxy());
+
+    const IMediaRef copy = mMedia->Clone();
+    IContentPrivateRef(mSecond)->Retarget(copy);
+    copy->Replace(u"/new.mov", u"New", {}, true, true, false, {});
+    EXPECT_TRUE(Exists(u"proxy") && !mSecond->GetProxyMedia());
 }
 
 TEST_F(Proxies, AreSwitchedWithUndoAndChangeWhatIsHeard)
