@@ -13,6 +13,8 @@ using kelmediatypes::kTime_Zero;
 using kelmediatypes::TickTime;
 using Keyframe = SpeedCurve::value_type;
 
+constexpr double kTrace = 1e-9; // seconds, that offsets to and fro may leave
+
 Keyframe MakeKeyframe(const TickTime& inPosition, double inSourceTime)
 {
     Keyframe keyframe;
@@ -48,7 +50,9 @@ void FitTail(SpeedCurve& ioCurve, const TickTime& inPlayedEnd, double inGoal, do
     const auto isPlayed = [&](const Keyframe& each) {
         return isForwards ? each.GetPosition() < inPlayedEnd : each.GetPosition() > inPlayedEnd;
     };
-    const auto isOutside = [&](const Keyframe& each) { return each.GetValue() < 0.0 || each.GetValue() > inSourceEnd; };
+    const auto isOutside = [&](const Keyframe& each) {
+        return each.GetValue() < -kTrace || each.GetValue() > inSourceEnd + kTrace;
+    };
 
     std::size_t last = 1;
     while (last + 1 < ioCurve.size() &&
@@ -62,7 +66,8 @@ void FitTail(SpeedCurve& ioCurve, const TickTime& inPlayedEnd, double inGoal, do
     const double speed = GetSegmentSpeed(before, tail);
     const double end = isCut ? std::clamp(tail.GetValue(), 0.0, inSourceEnd) : inGoal, missing = end - tail.GetValue();
     const Keyframe moved = MakeKeyframe(tail.GetPosition() + TickTime(isCut ? missing / speed : missing), end);
-    if (missing == 0.0 || isPlayed(moved)) return;
+    if (std::abs(missing) <= kTrace || isPlayed(moved)) return;
+    if (isCut && ioCurve.size() > 2 && std::abs(end - before.GetValue()) <= kTrace) return ioCurve.pop_back();
     if (!isCut && !(isStraight && std::abs(speed - 1.0) < 1e-7)) return ioCurve.push_back(moved);
     ioCurve[last].SetPosition(moved.GetPosition());
     ioCurve[last].SetValue(end);
