@@ -46,13 +46,15 @@ ITreeItemRef BinTreeItem::Clone() const
 void BinTreeItem::SetSorted(bool inIsSorted)
 {
     mIsSorted = inIsSorted;
-    if (mIsSorted) std::ranges::stable_sort(mItems, {}, [](const TreeItemBaseRef& item) { return GetSortKey(*item); });
+    if (!mIsSorted) return;
+    std::ranges::stable_sort(mItems, {}, [](const TreeItemBaseRef& item) { return GetSortKey(*item); });
+    ++mSortCount;
 }
 
 void BinTreeItem::AddItem(const ITreeItemRef& inItem)
 {
     KEL_REQUIRE(inItem != NULL);
-    InsertItem(inItem, mItems.size());
+    InsertItem(inItem, mIsSorted ? FindSortedPosition(*TreeItemBaseRef(inItem)) : mItems.size());
 }
 
 // Looks at every item: a sorted bin does not follow the new names of its items, nor the order of its file.
@@ -68,7 +70,7 @@ void BinTreeItem::InsertItem(const ITreeItemRef& inItem, std::size_t inPosition)
     if (Contains(inItem)) throw exCantAddItemAlreadyInContainer();
     if (inItem.Get() == this || inItem->Contains(this)) throw exCantAddItemToItemItContains();
     TreeItemBase& item = *TreeItemBaseRef(inItem);
-    mItems.insert(mItems.begin() + (mIsSorted ? FindSortedPosition(item) : std::min(inPosition, mItems.size())), &item);
+    mItems.insert(mItems.begin() + std::min(inPosition, mItems.size()), &item);
     item.SetParent(this);
 }
 

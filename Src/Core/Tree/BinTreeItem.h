@@ -23,10 +23,11 @@ class BinTreeItem final : public IBinTreeItem, public TreeItemBase, public Store
     bool IsExpanded() const override { return mIsExpanded; }
     void SetExpanded(bool inIsExpanded) override { mIsExpanded = inIsExpanded; }
 
-    // At the end or at the position, but a sorted bin chooses the place. The item must not be here or below already.
+    // At the end, or where the order of a sorted bin wants it. The item must not be here or below already.
     void AddItem(const ITreeItemRef& inItem);
-    void InsertItem(const ITreeItemRef& inItem, std::size_t inPosition);
-    std::size_t RemoveItem(const ITreeItemRef& inItem); // answers the position that it had
+    void InsertItem(const ITreeItemRef& inItem, std::size_t inPosition); // whatever the order
+    std::size_t RemoveItem(const ITreeItemRef& inItem);                  // answers the position that it had
+    std::size_t GetSortCount() const { return mSortCount; }              // positions from before a sort mean nothing
 
     void SetLockedRecursive(bool inIsLocked);
     void SetPersistentRecursive(bool inIsPersistent);
@@ -42,6 +43,7 @@ private:
     std::vector<TreeItemBaseRef> mItems;
     bool mIsExpanded = false;
     bool mIsSorted = false;
+    std::size_t mSortCount = 0;
 };
 using BinTreeItemRef = ORX::InterfaceRef<BinTreeItem>;
 

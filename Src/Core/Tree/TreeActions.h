@@ -13,14 +13,24 @@ struct TreeAddItemAction {
     void Undo() const { mBin->RemoveItem(mItem); }
 };
 
-// | a b c |  ->  | a c |, and undo puts the item back between the same neighbours, or in sorted order.
+// | a b c |  ->  | a c |, and undo puts the item back between the same neighbours, unless they were sorted since.
 struct TreeRemoveItemAction {
     ITreeItemRef mItem;
     BinTreeItemRef mBin;
-    std::size_t mPosition = 0;
+    std::size_t mPosition = 0, mSortCount = 0;
 
-    void Do() { mPosition = mBin->RemoveItem(mItem); }
-    void Undo() const { mBin->InsertItem(mItem, mPosition); }
+    void Do()
+    {
+        mPosition = mBin->RemoveItem(mItem);
+        mSortCount = mBin->GetSortCount();
+    }
+    void Undo() const
+    {
+        if (mBin->GetSortCount() == mSortCount)
+            mBin->InsertItem(mItem, mPosition);
+        else
+            mBin->AddItem(mItem);
+    }
 };
 
 // Adds copies of the source's items to the target. The flags are those of the copies.

@@ -195,6 +195,21 @@ TEST_F(TreeTests, RemovedItemsReturnToTheirPlace)
     EXPECT_TRUE(mTree->GetRootBin()->IsSelected());
 }
 
+TEST_F(TreeTests, RemovedItemsReturnToTheirPlaceAmongEqualNamesInASortedBin)
+{
+    IBinTreeItemRef(mTree->GetRootBin())->SetSorted(true);
+    const ITreeItemRef first = Add(Data(u"a")), renamed = Add(Data(u"b"));
+    for (const char16_t* name : {u"a", u"c"}) Add(Data(name));
+    mDocument->ExecuteAction(renamed->CreateSetNameAction(u"z"));
+    std::vector<ITreeItemRef> before, after;
+    IBinTreeItemRef(mTree->GetRootBin())->GetItems(before);
+    for (const ITreeItemRef& item : {first, renamed}) mTree->GetSelection()->AddItem(item);
+    mDocument->ExecuteAction(mEditor->CreateRemoveSelectedItemsAction());
+    mDocument->Undo();
+    IBinTreeItemRef(mTree->GetRootBin())->GetItems(after);
+    EXPECT_TRUE(after == before);
+}
+
 TEST_F(TreeTests, RemovedItemsReturnToTheSortedPlaceOfABinThatWasSortedSince)
 {
     mTree->GetSelection()->AddItem(Add(Data(u"c")));
