@@ -19,7 +19,7 @@ namespace {
 // Undo gives back what was stored, which a single channel or a speed hides from the plain getters.
 using OverrideSpeedAction = SetAction<&AudioStream::GetSpeed, &AudioStream::OverrideSpeed>;
 using SetAudioChannelTypeAction = SetAction<&AudioStream::GetStoredChannelType, &AudioStream::SetChannelType>;
-using SetDurationAction = SetAction<&AudioStream::GetStoredDuration, &AudioStream::SetStoredDuration>;
+using SetDurationAction = SetAction<&AudioStream::GetStoredDuration, &AudioStream::ChangeDuration>;
 
 struct OverrideFrameRateAction {
     AudioStreamRef mStream;
@@ -171,6 +171,12 @@ void AudioStream::SetSpeed(double inSpeed)
 void AudioStream::OverrideSpeed(double inSpeed)
 {
     SetSpeed(inSpeed);
+    SendChanged();
+}
+
+void AudioStream::ChangeDuration(const TickTime& inDuration)
+{
+    Set(&State::duration, inDuration);
     SendChanged();
 }
 

@@ -3,6 +3,7 @@
 #include "BE/Backend.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/Relinking.h"
+#include "Core/Steps.h"
 #include "Media/MediaRates.h"
 #include "ORX/Files.h"
 
@@ -18,7 +19,9 @@ Media::Media() : Node("Media") { RegenerateUniqueID(); }
 Media::~Media()
 {
     if (mInfo && PlaysAudio())
-        if (const IAudioPreviewSourceRef conform = mAudioStream->GetUnfinishedConform()) conform->Stop();
+        TryStep([&] {
+            if (const IAudioPreviewSourceRef conform = mAudioStream->GetUnfinishedConform()) conform->Stop();
+        });
     RemoveChild(mVideoStream);
     RemoveChild(mAudioStream);
     RemoveChild(INodePrivateRef(GetComponentChain()));

@@ -2,6 +2,7 @@
 
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Media/MediaMessages.h"
+#include "Core/Steps.h"
 #include "Media/Media.h"
 
 namespace BE {
@@ -28,18 +29,12 @@ struct Media::ChangeLinkAction {
 
     void Do()
     {
-        if (mOtherLink) return Undo();
         const Link before = mMedia->GetLink();
-        try {
-            mChange(*mMedia);
-        } catch (...) {
-            mMedia->SetLink(before);
-            throw;
-        }
+        mMedia->ChangeWhole([&] { mOtherLink ? mMedia->SetLink(*mOtherLink) : mChange(*mMedia); });
         mOtherLink = before;
     }
 
-    void Undo() { mMedia->SetLink(*std::exchange(mOtherLink, mMedia->GetLink())); }
+    void Undo() { Do(); }
 };
 
 // The file is read again on both ways. That overwrites what the user has set, and finds nothing that the new
@@ -54,11 +49,16 @@ struct Media::SetOpaqueDataAction {
     {
         mOldPrefs = mMedia->GetImporterPrefs();
         mOldLink = mMedia->GetLink();
-        mMedia->SetImporterPrefs(mPrefs, true);
+        mMedia->ChangeWhole([&] { mMedia->SetImporterPrefs(mPrefs, true); });
         mHasLetGo = mMedia->GetMediaInfo() != mOldLink.info || mMedia->mAudioStream != mOldLink.audio;
     }
 
     void Undo() const
+    {
+        mMedia->ChangeWhole([&] { ReturnToOldPrefs(); });
+    }
+
+    void ReturnToOldPrefs() const
     {
         if (mHasLetGo) mMedia->SetLink(mOldLink);
         mMedia->SetImporterPrefs(mOldPrefs, true);
@@ -68,6 +68,22 @@ struct Media::SetOpaqueDataAction {
             mOldLink.audio->SetChannelType(mOldLink.audioState.channelType);
     }
 };
+
+// The importer may throw at any of its calls, and a step that throws must have changed nothing.
+template <class Change>
+void Media::ChangeWhole(Change inChange)
+{
+    const Link link = GetLink();
+    const MF::BinaryData prefs = GetImporterPrefs();
+    try {
+        inChange();
+    } catch (...) {
+        Exchange(mImporterPrefs, prefs);
+        TryStep([&] { PassOnImporterSettings(); });
+        TryStep([&] { SetLink(link); });
+        throw;
+    }
+}
 
 Media::Link Media::GetLink() const
 {
@@ -80,19 +96,13 @@ Media::Link Media::GetLink() const
             mAudioStream ? mAudioStream->GetState() : AudioStream::State()};
 }
 
+// The importer is called last, when the media is whole.
 void Media::SetLink(const Link& inLink)
 {
-    if (mAudioStream) mAudioStream->ReleaseSource();
+    if (mAudioStream) TryStep([&] { mAudioStream->ReleaseSource(); });
     SetStreams(inLink.video, inLink.audio);
     if (mVideoStream) mVideoStream->SetState(inLink.videoState);
-    if (mAudioStream) {
-        mAudioStream->SetState(inLink.audioState);
-        mAudioStream->SetWaveformSource(inLink.audioState.waveformSource);
-        // It was told to let go of its file if another source took its place.
-        if (const IMediaFileRef file{inLink.audioState.source})
-            file->RefreshFile(file->GetFilePath(), GetImporterPrefs(), CopyDependencies());
-        if (!inLink.audioState.isConformDeferred) mAudioStream->StartConform();
-    }
+    if (mAudioStream) mAudioStream->SetState(inLink.audioState);
     Exchange(mFile, inLink.file);
     HoldInfo(inLink.info);
 
@@ -101,12 +111,22 @@ void Media::SetLink(const Link& inLink)
         BeginRelink();
         RequestRelink(false);
     }
+    if (mAudioStream) ResumeSound(inLink.audioState);
 
     SendMessage(MediaChangedMessage(this));
     if (IsOffline())
         SendMessage(MediaOfflineMessage(this));
     else
         NotifyOnline();
+}
+
+// The source was told to let go of its file if another one took its place.
+void Media::ResumeSound(const AudioStream::State& inState) const
+{
+    mAudioStream->SetWaveformSource(inState.waveformSource);
+    if (const IMediaFileRef file{inState.source})
+        file->RefreshFile(file->GetFilePath(), GetImporterPrefs(), CopyDependencies());
+    if (!inState.isConformDeferred) mAudioStream->StartConform();
 }
 
 IActionRef Media::CreateSetOfflineAction(ORX::UInt32 inReason)

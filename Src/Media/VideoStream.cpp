@@ -37,7 +37,7 @@ TickTime AtOtherRate(const TickTime& inDuration, const FrameRate& inFrom, const 
 void SetRemovePulldownAndNotify(VideoStream& ioStream, bool inRemove) { ioStream.SetRemovePulldown(inRemove, true); }
 
 using SetRemovePulldownAction = SetAction<&VideoStream::GetRemovePulldown, &SetRemovePulldownAndNotify>;
-using SetDurationAction = SetAction<&VideoStream::GetStoredDuration, &VideoStream::SetStoredDuration>;
+using SetDurationAction = SetAction<&VideoStream::GetStoredDuration, &VideoStream::ChangeDuration>;
 
 } // namespace
 
@@ -209,6 +209,12 @@ IActionRef VideoStream::CreateSetRemovePulldownAction(bool inRemove)
 IActionRef VideoStream::CreateSetDurationAction(const TickTime& inDuration)
 {
     return CreateAction(SetDurationAction{this, inDuration});
+}
+
+void VideoStream::ChangeDuration(const TickTime& inDuration)
+{
+    mState.duration = inDuration;
+    SendChanged();
 }
 
 void VideoStream::SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bool inNotify)

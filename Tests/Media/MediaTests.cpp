@@ -183,6 +183,37 @@ TEST_F(MediaFiles, GetNoSourceOnceTheirPicturesAreGone)
     EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
 }
 
+TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
+{
+    const MediaRef media = Add(MakeMedia());
+    const TestMediaInfoRef first = InfoOf(media), second = MakeMediaInfo({.duration = TickTime(3.0)});
+    const auto failThenDo = [&](const char* inWhat, const std::function<void()>& inChange) {
+        const std::string before = Saved(media);
+        const IMediaInfoRef info = media->GetMediaInfo();
+        for (int calls = 0; calls < 100; ++calls) {
+            first->callsUntilFailure = second->callsUntilFailure = calls;
+            try {
+                inChange();
+                first->callsUntilFailure = second->callsUntilFailure = -1;
+                return;
+            } catch (const std::runtime_error&) {}
+            first->callsUntilFailure = second->callsUntilFailure = -1;
+            EXPECT_EQ(Saved(media), before) << inWhat << " after " << calls;
+            EXPECT_EQ(media->GetMediaInfo(), info) << inWhat << " after " << calls;
+        }
+    };
+    for (const IActionRef& edit :
+         {media->CreateSetImporterPrefsAction({1, 2}), media->CreateSetMediaInfoAction(second, {})}) {
+        const std::string before = Saved(media);
+        failThenDo("edit", [&] { mDocument->ExecuteAction(edit); });
+        const std::string after = Saved(media);
+        failThenDo("undo", [&] { mDocument->Undo(); });
+        EXPECT_EQ(Saved(media), before);
+        failThenDo("redo", [&] { mDocument->Redo(); });
+        EXPECT_EQ(Saved(media), after);
+    }
+}
+
 TEST_F(MediaFiles, PassOnTheSettingsOfTheirImporter)
 {
     const MediaRef media = Add(MakeMedia());

@@ -73,7 +73,9 @@ TEST_F(Streams, UndoToWhatWasStoredAndNotToWhatWasSeen)
     EXPECT_EQ(audio->GetChannelType(), MF::kAudioChannelType_Mono);
     EXPECT_EQ(media->GetDuration(), TickTime(5.0));
 
+    Heard();
     CheckEdit(media, media->CreateSetDurationAction(TickTime(30.0)));
+    EXPECT_THAT(Heard(), ElementsAre("changed", "changed", "changed"));
     CheckEdit(media, audio->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
     mDocument->Undo(3);
     EXPECT_FALSE(audio->IsFrameRateOverridden());

@@ -174,11 +174,21 @@ void TestMediaInfo::GetImporterStream(MF::ISourceRef& outSource, const Guid& inM
 ORX::Result TestMediaInfo::CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData&,
                                                 const FrameRate&, const Text&, MF::ISourceRef& outSource)
 {
+    CountCall();
     GetImporterStream(outSource, inMediaType, inIndex);
     return outSource ? 0 : ORX::kResult_Failure;
 }
 
-UTF16String TestMediaInfo::GetTitle(ORX::UInt64) { return ORX::PathUtils::GetFilePart(file.path); }
+UTF16String TestMediaInfo::GetTitle(ORX::UInt64)
+{
+    CountCall();
+    return ORX::PathUtils::GetFilePart(file.path);
+}
+
+void TestMediaInfo::CountCall()
+{
+    if (callsUntilFailure >= 0 && callsUntilFailure-- == 0) throw std::runtime_error("The importer fails.");
+}
 
 void TestMediaInfo::GetModificationState(MF::BinaryData& outState)
 {
@@ -203,6 +213,7 @@ ORX::Result TestMediaInfo::DeleteFile(const Text& inPath, const MF::BinaryData&)
 
 void TestMediaInfo::SetDependencies(const PluginDependencyMap& inDependencies, const MF::BinaryData& inPrefs)
 {
+    CountCall();
     toldDependencies = inDependencies;
     toldPrefs = inPrefs;
 }

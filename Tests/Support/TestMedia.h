@@ -74,6 +74,7 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
         bool carriesPulldown = false;
     } toldSettings;
     std::atomic<int> modificationStateQueries{0};
+    std::atomic<int> callsUntilFailure{-1}; // the importer then throws
 
     void AddRef() noexcept override { ++mRefCount; }
     void Release() noexcept override;
@@ -107,6 +108,7 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
     void ReleaseFile(const Text&, const MF::BinaryData&) override {}
     ORX::Result RefreshFile(const Text&, const MF::BinaryData&, const PluginDependencyMap&) override
     {
+        CountCall();
         return refreshResult;
     }
     ORX::Result DeleteFile(const Text& inPath, const MF::BinaryData&) override; // for real
@@ -133,6 +135,8 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
     }
 
 private:
+    void CountCall();
+
     std::atomic<ORX::UInt32> mRefCount{0};
     const ORX::ImmutableString mStation = ORX::StationRegistry::RegisterUniqueStation();
 };

@@ -74,7 +74,7 @@ class AudioStream final : public MediaStreamOld,
     ORX::Result DeleteFile(const kelcore::UTF16String& inPath, const MF::BinaryData&) override;
     bool Flag10() override { return false; }
 
-    // For the media and the edits. Only OverrideSpeed and SetChannelType send a message.
+    // For the media and the edits. Only those of the edits, OverrideSpeed, SetChannelType and ChangeDuration, tell.
     void Initialize(const Deprecated::AudioStreamDescription& inDescription, ORX::SInt32 inSingleChannel);
     void CopyFrom(const AudioStream& inSource);
     void SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt32 inSingleChannel);
@@ -87,7 +87,7 @@ class AudioStream final : public MediaStreamOld,
     MF::AudioChannelType GetStoredChannelType() const { return Get(&State::channelType); }
     void SetChannelType(MF::AudioChannelType inChannelType);
     kelmediatypes::TickTime GetStoredDuration() const { return Get(&State::duration); }
-    void SetStoredDuration(const kelmediatypes::TickTime& inDuration) { Set(&State::duration, inDuration); }
+    void ChangeDuration(const kelmediatypes::TickTime& inDuration);
     State GetState() const;
     void SetState(State inState);
 

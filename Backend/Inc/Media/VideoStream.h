@@ -127,7 +127,7 @@ class VideoStream final : public MediaStreamOld,
     MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
     MF::IRenderableCutlistRef GetRenderableCutlistWithMatchingPreviews(bool inCreate) override;
 
-    // For the media, the contents and the edits. None sends a message unless it is told to.
+    // For the media, the contents and the edits. Only ChangeDuration sends a message without being told to.
     void Initialize(const Deprecated::VideoStreamDescription& inDescription);
     void CopyFrom(const VideoStream& inSource);
     void SetVideoSource(const Deprecated::IVideoSourceRef& inVideoSource);
@@ -138,7 +138,7 @@ class VideoStream final : public MediaStreamOld,
     // Has the pulldown of the source removed if the choice still stands as given.
     void DecidePulldownRemoval(Pulldown inUndecided);
     kelmediatypes::TickTime GetStoredDuration() const { return mState.duration; }
-    void SetStoredDuration(const kelmediatypes::TickTime& inDuration) { mState.duration = inDuration; }
+    void ChangeDuration(const kelmediatypes::TickTime& inDuration);
     const State& GetState() const { return mState; }
     void SetState(const State& inState) { mState = inState; }
 
