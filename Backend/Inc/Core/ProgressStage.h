@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Host/Progress.h"
+#include "Core/Steps.h"
 
 namespace BE {
 
@@ -12,7 +13,7 @@ public:
     }
     ~ProgressStage()
     {
-        if (mProgress) mProgress->End();
+        if (mProgress) TryStep([&] { mProgress->End(); });
     }
     ProgressStage(const ProgressStage&) = delete;
     ProgressStage& operator=(const ProgressStage&) = delete;

@@ -5,7 +5,8 @@
 
 namespace BE {
 
-// While an exception is on its way, a step that fails must not keep the others from being put back.
+// For what must go on though a call in it throws: a destructor that takes leave of the host, or steps that are put back
+// while an exception is on its way.
 template <class Operation>
 void TryStep(Operation inOperation) noexcept
 {
@@ -38,7 +39,11 @@ void UndoSteps(Steps&& inSteps)
 {
     auto step = std::end(inSteps);
     try {
-        while (step != std::begin(inSteps)) (*--step)->Undo();
+        while (step != std::begin(inSteps)) {
+            auto previous = step;
+            (*--previous)->Undo();
+            step = previous;
+        }
     } catch (...) {
         for (; step != std::end(inSteps); ++step) TryStep([&] { (*step)->Do(); });
         throw;

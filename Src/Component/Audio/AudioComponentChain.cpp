@@ -5,6 +5,7 @@
 #include "Component/Audio/AudioFilterComponent.h"
 #include "Component/AudioSend.h"
 #include "Component/IntrinsicFilterFactories.h"
+#include "Core/Steps.h"
 
 namespace BE {
 
@@ -171,7 +172,8 @@ void AudioComponentChain::UpdatePrerolls()
     for (std::size_t i = 0; i < GetComponentCount(); ++i) {
         const IAudioProcessorRef processor(GetComponent(i)); // a file may hold anything
         if (const AudioSendRef send{processor}) send->SetPreroll(delay);
-        if (processor) delay += processor->GetDelay();
+        // A plug-in that fails can still be removed. A render asks it again, and fails.
+        TryStep([&] { delay += processor ? processor->GetDelay() : 0; });
     }
 }
 

@@ -12,6 +12,7 @@
 #include "Component/Audio/ParamSpec.h"
 #include "Component/Param/StaticParams.h"
 #include "Core/PostProcessContext.h"
+#include "Core/Steps.h"
 #include "kelcore/Text.h"
 
 namespace BE {
@@ -113,7 +114,7 @@ AudioFilterComponent::Ref AudioFilterComponent::CreateOffline(const ORX::Immutab
 
 AudioFilterComponent::~AudioFilterComponent()
 {
-    if (mFilter) mFilter->Detach();
+    if (mFilter) TryStep([&] { mFilter->Detach(); });
 }
 
 bool AudioFilterComponent::IsNeutralVolume(const IComponentRef& inComponent)

@@ -351,6 +351,22 @@ TEST_F(AudioComponentTests, SendsKnowTheDelayAroundThem)
     EXPECT_EQ(AudioSendRef(loaded->GetComponent(2))->GetPreroll(), 30u);
 }
 
+TEST_F(AudioComponentTests, APlugInThatFailsCanComeAndGo)
+{
+    struct FailingFilter final : AudioFilter {
+        using AudioFilter::AudioFilter;
+        ORX::UInt32 GetDelay() override { throw std::runtime_error("No delay."); }
+        void Detach() override { throw std::runtime_error("No farewell."); }
+    };
+    const AudioComponentChainRef chain = Chain({Delay(1)});
+    mDocument->ExecuteAction(chain->CreateAppendAction(Effect(ORX::NewInstance<FailingFilter>("Failing"))));
+    mDocument->ExecuteAction(chain->CreateRemoveAction(0));
+    EXPECT_EQ(Describe(chain), "The Failing");
+    mDocument->Undo(2);
+    EXPECT_EQ(Describe(chain), "The Delay");
+    mDocument->ClearRedo(); // the last to hold the plug-in
+}
+
 TEST_F(AudioComponentTests, AChainTakesInOnlyWhatItCanPlay)
 {
     const AudioComponentChainRef chain = Chain({});
