@@ -33,11 +33,18 @@ bool HoldsItems(const IProjectItemRef& inItem)
 
 // Whether it is one of them, or below one.
 template <class Items>
-bool LiesIn(const Items& inItems, IProjectItemRef inItem)
+bool LiesIn(const Items& inBins, IProjectItemRef inItem)
 {
     for (; inItem; inItem = inItem->GetParent())
-        if (inItems.contains(GetIdentity(inItem))) return true;
+        if (inBins.contains(GetIdentity(inItem))) return true;
     return false;
+}
+
+// What left a bin for another one that goes too has not gone with it.
+template <class Items>
+bool WentWith(const Items& inBins, const ProjectItemPlacement& inPlacement)
+{
+    return LiesIn(inBins, inPlacement.item->GetParent()) && LiesIn(inBins, inPlacement.parent);
 }
 
 // One of the lists of a message, and which items are in it: ten thousand may come in a single action.
@@ -70,17 +77,16 @@ public:
         return others;
     }
 
-    // Leaves out what lies in a listed bin, be it new or not.
+    // Leaves out what came or left with a listed bin, be it new or not.
     void Add(const Placements& inNew)
     {
         Placements uncovered;
         Identities newBins;
         for (const ProjectItemPlacement& each : inNew) {
-            if (!LiesIn(mItems, each.item)) uncovered.push_back(each);
+            if (!mItems.contains(GetIdentity(each.item)) && !WentWith(mItems, each)) uncovered.push_back(each);
             if (HoldsItems(each.item)) newBins.insert(GetIdentity(each.item));
         }
-        if (!newBins.empty())
-            RemoveIf([&](const ProjectItemPlacement& each) { return LiesIn(newBins, each.item->GetParent()); });
+        if (!newBins.empty()) RemoveIf([&](const ProjectItemPlacement& each) { return WentWith(newBins, each); });
         for (ProjectItemPlacement& each : uncovered) {
             mItems.insert(GetKey(each));
             mPlacements.push_back(std::move(each));

@@ -55,6 +55,8 @@ TEST_F(ProjectStructureTests, ChangesCancelAndBinsStandForTheirItems)
     Expect({Added(note, bin), Added(other, root), Added(bin, root)}, {{other, root}, {bin, root}}, {});
     Expect({Removed(note, bin), Removed(file, bin), Removed(bin, root)}, {}, {{bin, root}});
     Expect({Added(note, bin), Added(note, bin)}, {{note, bin}}, {});
+    Expect({Removed(note, other), Added(note, bin), Removed(bin, root)}, {{note, bin}}, {{note, other}, {bin, root}});
+    Expect({Removed(bin, root), Removed(note, other)}, {}, {{bin, root}, {note, other}});
 }
 
 TEST_F(ProjectStructureTests, TenThousandItemsComeAtOnce)
