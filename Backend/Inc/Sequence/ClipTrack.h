@@ -79,14 +79,15 @@ class ClipTrack : public Track, public IClipTrack {
     // The halves of undo steps.
     virtual void AddItem(const ITrackItemRef& inItem);
     virtual void RemoveItem(const ITrackItemRef& inItem); // nothing when no item of its type starts where it does
-    // Shifts both rows from a position in each to their ends. The caller announces the change of the track.
-    void ShiftItems(std::size_t inFirstClip, std::size_t inFirstTransition, const Time& inOffset);
+    // Shifts both rows from an item of each, or from where it would lie, to their ends; without one, nothing of that
+    // row. The caller announces the change of the track.
+    void ShiftItems(const TrackItemRef& inFirstClip, const TrackItemRef& inFirstTransition, const Time& inOffset);
     void SetIndex(ORX::UInt64 inIndex) override;
     void RemapCopiedItems(const ORX::InterfaceRef<ITrackItemGroup>& inCopiedItems,
                           const ORX::InterfaceRef<ISequence>& inSequence) override;
 
-    // Widens a range that has changed to all that looks different through it.
-    virtual void ExpandChangedRange(Time& /*ioStart*/, Time& /*ioEnd*/) const {}
+    // Widens a range that has changed to all that looks or sounds different through it.
+    virtual void ExpandChangedRange(Time& ioStart, Time& ioEnd) const;
     virtual void NotifyItemChanged(const ITrackItemRef& inItem);
     virtual void NotifyItemInfoChanged(const ITrackItemRef& inItem);
     void NotifyItemsChanged(const ItemList& inItems);

@@ -70,6 +70,8 @@ class TrackGroup : public ITrackGroup, public ITrackGroupPrivate, public Node {
     void SerializePart(Archive& outer) override;
 
 protected:
+    // A track has one place. In a second one it would be saved twice, and moved twice by each ripple.
+    static bool IsInGroup(const Node& inTrack);
     void Initialize(const kelmediatypes::FrameRate& inFrameRate, const SourceFactoryRef& inSourceFactory);
     void CopyFrom(const TrackGroup& inSource); // appends a clone of each track through AppendClipTrack
 

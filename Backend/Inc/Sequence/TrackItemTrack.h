@@ -38,6 +38,7 @@ public:
 
     // For the engine. None of these makes an object.
     Items GetStoredItems() const { return mTrackItems; }
+    Items GetItemsFrom(const TrackItemRef& inItem) const; // or from where it would lie; none without it
     Time GetEnd() const { return mTrackItems.empty() ? Time() : mTrackItems.back()->GetEnd(); }
     std::size_t CountStartingBefore(const Time& inTime) const;
     std::size_t CountStartingUpTo(const Time& inTime) const;

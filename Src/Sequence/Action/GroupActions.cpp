@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include "Sequence/Action/NotificationActions.h"
+
 namespace BE {
 
 namespace {
@@ -33,6 +35,14 @@ struct Emptying : Fill {
     void Undo() const { Fill::Do(); }
 };
 
+// Of those on the tracks. What has left them was announced with its removal.
+template <class StatusChangedAction>
+void Announce(ITransaction& transaction, const TrackItemGroup& inGroup)
+{
+    for (const ITrackItemRef& item : inGroup.GetItemsIf(std::not_fn(IsUnattached)))
+        transaction.AddAction(StatusChangedAction{item});
+}
+
 } // namespace
 
 void FillGroup(ITransaction& transaction, const TrackItemGroupRef& inEmptyGroup, Items inItems)
@@ -48,6 +58,7 @@ void RemoveFromGroup(ITransaction& transaction, const TrackItemGroupRef& inGroup
 
 void DissolveLink(ITransaction& transaction, const LinkContainerRef& inContainer, const LinkRef& inLink)
 {
+    Announce<TrackItemLinkStatusChangedAction>(transaction, *inLink);
     transaction.AddAction(GroupRemoveLinkAction{inContainer, inLink});
     transaction.AddUndoable(Emptying(inLink));
 }
@@ -55,6 +66,7 @@ void DissolveLink(ITransaction& transaction, const LinkContainerRef& inContainer
 void DissolveGroup(ITransaction& transaction, const PersistentGroupContainerRef& inContainer,
                    const PersistentGroupRef& inGroup)
 {
+    Announce<TrackItemGroupStatusChangedAction>(transaction, *inGroup);
     transaction.AddAction(GroupRemoveGroupAction{inContainer, inGroup});
     for (const LinkRef& link : inGroup->GetLinks()) DissolveLink(transaction, inGroup, link);
     transaction.AddUndoable(Emptying(inGroup));

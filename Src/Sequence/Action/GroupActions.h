@@ -1,7 +1,7 @@
 #pragma once
 #include "Sequence/TrackItemSelection.h"
 
-// The smallest edits of links, groups and selections. Only the offset sends messages.
+// The smallest edits of links, groups and selections.
 namespace BE {
 
 struct GroupAddItemAction {
@@ -47,7 +47,8 @@ struct GroupRemoveGroupAction {
 void FillGroup(ITransaction& transaction, const TrackItemGroupRef& inEmptyGroup, TrackItemGroup::Items inItems);
 void RemoveFromGroup(ITransaction& transaction, const TrackItemGroupRef& inGroup, const TrackItemFilter& inFilter);
 
-// Takes a link or a group out of its container and empties it: the undo stack keeps it, and must not tie any items.
+// Takes a link or a group out of its container and empties it: the undo stack keeps it, and must not tie any items. The
+// items that are left on the tracks tell that they are loose.
 void DissolveLink(ITransaction& transaction, const LinkContainerRef& inContainer, const LinkRef& inLink);
 void DissolveGroup(ITransaction& transaction, const PersistentGroupContainerRef& inContainer,
                    const PersistentGroupRef& inGroup);

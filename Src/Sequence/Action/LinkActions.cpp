@@ -39,15 +39,6 @@ Items GetClips(const ITrackItemGroupRef& inGroup)
     return clips;
 }
 
-void AnnounceLinkStatus(ITransaction& transaction, const SequenceRef& inSequence, const Items& inItems)
-{
-    for (const ITrackItemRef& item : inItems) {
-        transaction.AddAction(TrackItemLinkStatusChangedAction{item});
-        transaction.AddAction(
-            TrackInfoChangedAction{inSequence->GetTrackOf(TrackItemInfo(item)), item->GetStart(), item->GetEnd()});
-    }
-}
-
 LinkRef AddNewLink(ITransaction& transaction, const LinkContainerRef& inContainer, const Items& inItems)
 {
     const LinkRef link = Link::Create();
@@ -59,13 +50,7 @@ LinkRef AddNewLink(ITransaction& transaction, const LinkContainerRef& inContaine
 void LinkItems(ITransaction& transaction, const SequenceRef& inSequence, const Items& inItems)
 {
     AddNewLink(transaction, inSequence, inItems);
-    AnnounceLinkStatus(transaction, inSequence, inItems);
-}
-
-void Unlink(ITransaction& transaction, const SequenceRef& inSequence, const LinkRef& inLink)
-{
-    AnnounceLinkStatus(transaction, inSequence, inLink->GetTrackItems());
-    DissolveLink(transaction, inSequence, inLink);
+    for (const ITrackItemRef& item : inItems) transaction.AddAction(TrackItemLinkStatusChangedAction{item});
 }
 
 // Linked items leave together, and their link goes back to the sequence.
@@ -83,12 +68,10 @@ void Ungroup(ITransaction& transaction, const SequenceRef& inSequence, const Per
 
     const TrackItemFilter isLeaving = [&](const ITrackItemRef& item) { return leaving.Contains(item); };
     const bool survives = std::ranges::count_if(inGroup->GetTrackItems(), std::not_fn(isLeaving)) >= 2;
-    for (const ITrackItemRef& item : inGroup->GetItemsIf(survives ? isLeaving : AllTrackItems))
+    if (!survives) return DissolveGroup(transaction, inSequence, inGroup);
+    for (const ITrackItemRef& item : inGroup->GetItemsIf(isLeaving))
         transaction.AddAction(TrackItemGroupStatusChangedAction{item});
-    if (survives)
-        RemoveFromGroup(transaction, inGroup, isLeaving);
-    else
-        DissolveGroup(transaction, inSequence, inGroup);
+    RemoveFromGroup(transaction, inGroup, isLeaving);
 }
 
 void MoveLinkIntoGroup(ITransaction& transaction, const SequenceRef& inSequence, const LinkRef& inLink,
@@ -98,7 +81,7 @@ void MoveLinkIntoGroup(ITransaction& transaction, const SequenceRef& inSequence,
     const LinkRef held = inGroup->FindLink(inLink->GetFirstTrackItem());
     if (!held || inLink->AnyItemMatches([&](const ITrackItemRef& item) { return !held->FindHeldItem(item); }))
         AddNewLink(transaction, inGroup, inLink->GetTrackItems())->CopyPersistentProperties(*inLink);
-    Unlink(transaction, inSequence, inLink);
+    DissolveLink(transaction, inSequence, inLink);
 }
 
 void GroupItems(ITransaction& transaction, const SequenceRef& inSequence, const Items& inClips)
@@ -148,7 +131,7 @@ void SequenceUnlinkItemsAction::Commit(ITransaction& transaction) const
     const LinkRef link =
         given && mSequence->GetLinkList().Contains(*given) ? given : mSequence->FindLink(mLink->GetFirstTrackItem());
     KEL_REQUIRE_AS(link != NULL, "inLink != NULL");
-    Unlink(transaction, mSequence, link);
+    DissolveLink(transaction, mSequence, link);
 }
 
 void SequenceGroupItemsAction::Commit(ITransaction& transaction) const

@@ -77,20 +77,22 @@ std::vector<ClipTrackItemRef> GetClipsInRange(const ClipTrack& inTrack, const Ti
     return clips;
 }
 
-// It names the first items by their positions in the rows, which are the same again whenever it is undone or redone.
+// It names the first items themselves: an edit without undo may have changed how many lie before them.
 struct ShiftItems {
     ClipTrackRef mClipTrack;
-    std::size_t mFirstClip, mFirstTransition;
+    TrackItemRef mFirstClip, mFirstTransition;
     TickTime mOffset;
 
     void Do() const { mClipTrack->ShiftItems(mFirstClip, mFirstTransition, mOffset); }
     void Undo() const { mClipTrack->ShiftItems(mFirstClip, mFirstTransition, -mOffset); }
 };
 
-TickTime StartAt(const TrackItemTrack& inRow, std::size_t inPosition)
+TrackItemRef GetItem(const TrackItemTrack& inRow, std::size_t inPosition)
 {
-    return inPosition < inRow.GetStoredItems().size() ? inRow.GetStoredItems()[inPosition]->GetStart() : kTime_Max;
+    return inPosition < inRow.GetStoredItems().size() ? inRow.GetStoredItems()[inPosition] : nullptr;
 }
+
+TickTime StartOf(const TrackItemRef& inItem) { return inItem ? inItem->GetStart() : kTime_Max; }
 
 } // namespace
 
@@ -177,11 +179,12 @@ void ClipTrackRippleAction::Commit(ITransaction& transaction) const
         }
     }
 
-    const std::size_t firstClip = mIsStrict ? clips.CountStartingUpTo(mPosition) : clips.CountStartingBefore(mPosition);
-    if (const TickTime start = std::min(StartAt(clips, firstClip), StartAt(transitions, firstTransition));
-        start != kTime_Max) {
+    const TrackItemRef clip =
+        GetItem(clips, mIsStrict ? clips.CountStartingUpTo(mPosition) : clips.CountStartingBefore(mPosition));
+    const TrackItemRef transition = GetItem(transitions, firstTransition);
+    if (const TickTime start = std::min(StartOf(clip), StartOf(transition)); start != kTime_Max) {
         KEL_REQUIRE_AS(start + mOffset >= kTime_Zero, "inStart >= kelmediatypes::kTime_Zero");
-        transaction.AddUndoable(ShiftItems{mClipTrack, firstClip, firstTransition, mOffset});
+        transaction.AddUndoable(ShiftItems{mClipTrack, clip, transition, mOffset});
         changedFrom = std::min({changedFrom, start, start + mOffset});
     }
     if (changedFrom != kTime_Max) transaction.AddAction(TrackChangedAction{mClipTrack, changedFrom, kTime_Max});

@@ -154,6 +154,7 @@ void AudioTrackGroup::InsertSubMixTrack(const IAudioTrackRef& inSubMixTrack, UIn
     KEL_REQUIRE(inSubMixTrack != NULL);
     const AudioMixTrackRef trackImpl(inSubMixTrack);
     KEL_REQUIRE(trackImpl != NULL);
+    KEL_REQUIRE(!IsInGroup(*trackImpl));
     if (inIndex > mSubMixTracks.size()) throw exInvalidTrackIndex();
     AddChild(INodePrivateRef(trackImpl), false);
     mSubMixTracks.insert(mSubMixTracks.begin() + std::ptrdiff_t(inIndex), inSubMixTrack);

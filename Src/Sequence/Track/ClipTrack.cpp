@@ -254,13 +254,10 @@ void ClipTrack::RemoveItem(const ITrackItemRef& inItem)
     OnItemsChanged();
 }
 
-void ClipTrack::ShiftItems(std::size_t inFirstClip, std::size_t inFirstTransition, const Time& inOffset)
+void ClipTrack::ShiftItems(const TrackItemRef& inFirstClip, const TrackItemRef& inFirstTransition, const Time& inOffset)
 {
-    const auto from = [](Items inItems, std::size_t inFirst) {
-        return inItems.subspan(std::min(inFirst, inItems.size()));
-    };
-    const Items clips = from(mClips.GetStoredItems(), inFirstClip);
-    const Items transitions = from(mTransitions.GetStoredItems(), inFirstTransition);
+    const Items clips = mClips.GetItemsFrom(inFirstClip);
+    const Items transitions = mTransitions.GetItemsFrom(inFirstTransition);
     std::vector<TrackItemRef> listenedTo;
     {
         const Lock lock(mLock);
@@ -282,6 +279,16 @@ void ClipTrack::SetIndex(ORX::UInt64 inIndex)
     mTransitions.SetIndex(inIndex);
 }
 
+// To the transitions that play a clip at either end beyond its cut.
+void ClipTrack::ExpandChangedRange(Time& ioStart, Time& ioEnd) const
+{
+    const Lock lock(mLock);
+    TrackItem* const first = ioStart >= kTime_Zero ? mClips.FindAt(ioStart).item : nullptr;
+    TrackItem* const last = ioEnd > kTime_Zero ? mClips.FindAt(ioEnd - Time::TicksToTime(1)).item : nullptr;
+    if (const auto head = first ? AsClip(first).GetHead() : nullptr) ioStart = std::min(ioStart, head->GetStart());
+    if (const auto tail = last ? AsClip(last).GetTail() : nullptr) ioEnd = std::max(ioEnd, tail->GetEnd());
+}
+
 void ClipTrack::NotifyItemChanged(const ITrackItemRef& inItem)
 {
     Time start = inItem->GetStart(), end = inItem->GetEnd();
@@ -298,7 +305,10 @@ void ClipTrack::NotifyItemInfoChanged(const ITrackItemRef& inItem)
 
 void ClipTrack::NotifyItemsChanged(const ItemList& inItems)
 {
-    if (const TimeSpan span = SpanOf(inItems); !span.IsEmpty()) SendChangedMessages(span.start, span.end);
+    TimeSpan span = SpanOf(inItems);
+    if (span.IsEmpty()) return;
+    ExpandChangedRange(span.start, span.end);
+    SendChangedMessages(span.start, span.end);
 }
 
 void ClipTrack::NotifyItemsInfoChanged(const ItemList& inItems)
@@ -312,6 +322,10 @@ void ClipTrack::OnChildMessage(const ORX::Message& inMessage)
         NotifyItemChanged(changed->subject);
     else if (const auto* info = ORX::MessageAs<TrackItemInfoChangedMessage>(inMessage))
         NotifyItemInfoChanged(info->subject);
+    else if (const auto* link = ORX::MessageAs<TrackItemLinkStatusChangedMessage>(inMessage))
+        NotifyItemInfoChanged(link->subject);
+    else if (const auto* group = ORX::MessageAs<TrackItemGroupStatusChangedMessage>(inMessage))
+        NotifyItemInfoChanged(group->subject);
     else if (const auto* locked = ORX::MessageAs<TrackItemsLockChangedMessage>(inMessage))
         NotifyItemsInfoChanged(locked->subjects);
     else if (const auto* muted = ORX::MessageAs<TrackItemsMuteChangedMessage>(inMessage))

@@ -89,11 +89,18 @@ IActionRef TrackGroup::CreateSetInUseAction(bool inIsInUse)
     return CreateAction(SetTrackGroupInUseAction{{this, inIsInUse}});
 }
 
+bool TrackGroup::IsInGroup(const Node& inTrack)
+{
+    return std::ranges::any_of(inTrack.GetParents(),
+                               [](const Node* parent) { return dynamic_cast<const TrackGroup*>(parent); });
+}
+
 void TrackGroup::InsertClipTrack(const IClipTrackRef& inTrack, ORX::UInt64 inIndex)
 {
     KEL_REQUIRE(inTrack != NULL);
     const ClipTrackRef trackImpl(inTrack);
     KEL_REQUIRE(trackImpl != NULL);
+    KEL_REQUIRE(!IsInGroup(*trackImpl));
     if (inIndex > mClipTracks.size()) throw exInvalidTrackIndex();
     mClipTracks.insert(mClipTracks.begin() + std::ptrdiff_t(inIndex), inTrack);
     AddChild(trackImpl, false);

@@ -100,6 +100,13 @@ std::size_t TrackItemTrack::FindPosition(const TrackItem& inItem) const
     return StartsAt(position, inItem.GetStart()) ? position : mTrackItems.size();
 }
 
+auto TrackItemTrack::GetItemsFrom(const TrackItemRef& inItem) const -> Items
+{
+    if (!inItem) return {};
+    const std::size_t position = FindPosition(*inItem);
+    return GetStoredItems().subspan(position < mTrackItems.size() ? position : CountStartingBefore(inItem->GetStart()));
+}
+
 TrackItem* TrackItemTrack::FindStored(const TrackItem& inItem) const
 {
     const std::size_t position = FindPosition(inItem);

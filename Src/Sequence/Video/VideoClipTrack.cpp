@@ -72,16 +72,9 @@ void VideoClipTrack::ExpandChangedRange(Time& ioStart, Time& ioEnd) const
     if (ioStart >= kTime_Zero) {
         const TrackItemTrack::Stretch first = clips.FindAt(ioStart);
         ioStart = !first.item && first.start == kTime_Zero ? kelmediatypes::kTime_Min : first.start;
-        if (const auto head = first.item ? AsClip(first.item).GetHead() : nullptr)
-            ioStart = std::min(ioStart, head->GetStart());
     }
-    if (ioEnd > kTime_Zero) {
-        TrackItemTrack::Stretch last = clips.FindAt(ioEnd);
-        if (last.start == ioEnd) last = clips.FindBefore(ioEnd);
-        ioEnd = last.end;
-        if (const auto tail = last.item ? AsClip(last.item).GetTail() : nullptr)
-            ioEnd = std::max(ioEnd, tail->GetEnd());
-    }
+    if (ioEnd > kTime_Zero) ioEnd = clips.FindAt(ioEnd - Time::TicksToTime(1)).end;
+    ClipTrack::ExpandChangedRange(ioStart, ioEnd);
 }
 
 void VideoClipTrack::NotifyItemChanged(const ITrackItemRef& inItem)

@@ -216,6 +216,52 @@ TEST_F(ClipTrackTests, EditTellsItsRangeOnceOnDoAndOnUndo)
     }
 }
 
+TEST_F(ClipTrackTests, UndoOfARippleTakesBackWhatItMoved)
+{
+    Put('A', 20, 30);
+    Put('B', 30, 40);
+    Do(mTrack->CreateInsertAction(At(30), At(35)));
+    mDocument->ExecuteActionWithoutUndo(ClipTrack::CreateAddItemAction(mTrack, Clip('C', 8, 18)), true, false);
+    mDocument->Undo();
+    EXPECT_EQ(Draw(), "8 C 18 - 20 A 30 B 40");
+    mDocument->Redo();
+    EXPECT_EQ(Draw(), "8 C 18 - 20 A 30 - 35 B 45");
+}
+
+TEST_F(ClipTrackTests, AClipThatLosesItsPartnerSaysSo)
+{
+    const ClipTrackItemRef a = Put('A', 0, 1), b = Put('B', 1, 2), c = Put('C', 2, 3), d = Put('D', 3, 4);
+    const auto together = [](const ITrackItemRef& first, const ITrackItemRef& second) {
+        const auto group = ORX::NewInstance<TrackItemGroup>();
+        group->AddItems({first, second});
+        return group;
+    };
+    Do(mSequence->CreateLinkItemsAction(together(a, b)));
+    Do(mSequence->CreateLinkItemsAction(together(c, d)));
+    Do(mSequence->CreateGroupItemsAction(together(c, d)));
+    const auto ofB = Overhear<TrackItemLinkStatusChangedMessage>(b),
+               ofD = Overhear<TrackItemLinkStatusChangedMessage>(d);
+    const auto groupOfD = Overhear<TrackItemGroupStatusChangedMessage>(d);
+    const auto info = Overhear<TrackInfoChangedMessage>(mTrack);
+
+    Do(ComposeActions({mTrack->CreateLiftAction(At(0), At(1)), mTrack->CreateLiftAction(At(2), At(3)),
+                       mSequence->CreateRemoveUnattachedAction()}));
+    EXPECT_FALSE(b->IsLinked() || d->IsLinked() || d->IsGrouped());
+    mDocument->Undo();
+    for (const auto& heard : {ofB, ofD, groupOfD}) EXPECT_EQ(heard->size(), 2u);
+    EXPECT_EQ(info->size(), 2u);
+}
+
+TEST_F(ClipTrackTests, HasOnePlace)
+{
+    EXPECT_THROW(Do(mGroup->CreateAppendClipTrackAction(mTrack)), ContractViolation);
+    const SequenceRef other = NewSequence();
+    EXPECT_THROW(Do(other->GetTrackGroup(kMediaType_Video)->CreateInsertClipTrackAction(mTrack, 0)), ContractViolation);
+    EXPECT_EQ(mGroup->GetClipTrackCount(), 1u);
+    Do(mGroup->CreateRemoveClipTrackAction(0));
+    Do(mGroup->CreateAppendClipTrackAction(mTrack));
+}
+
 TEST_F(ClipTrackTests, RippleIsOneStepAndOnlyItemsWithListenersTell)
 {
     struct Counter final : ITransaction {
