@@ -95,8 +95,8 @@ const std::vector<float>& ParamReader::Read(const TickTime& inTime)
     return mValues;
 }
 
-template <class Read>
-void ParamReader::ReadEach(const Read& inRead)
+template <class ReadValue>
+void ParamReader::ReadEach(const ReadValue& inRead)
 {
     if (!mCaches) {
         Prepare();

@@ -75,7 +75,7 @@ private:
 
     const std::vector<float>& ReadBlock(const Clock& inClock, UInt32 inFrames);
     const std::vector<float>& Read(const TickTime& inTime);
-    template <class Read> void ReadEach(const Read& inRead);
+    template <class ReadValue> void ReadEach(const ReadValue& inRead);
     bool HoldAt(const TickTime& inTime) const { return inTime == mReadAt || (inTime > mReadAt && inTime < mHoldUntil); }
     void TakeCopies();
 

@@ -8,6 +8,7 @@
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
 #include "BE/Sequence/TrackItemSelectionFactory.h"
+#include "BE/Sequence/TrackMessages.h"
 #include "Component/AudioPanProcessor.h"
 #include "Core/PostProcessContext.h"
 #include "Sequence/AudioTrackGroup.h"
@@ -102,6 +103,25 @@ std::string CheckRouting(const AudioTrackGroup& inGroup)
     expected.erase(kAudioTrackID_None);
     EXPECT_TRUE(expected.empty()) << "a track or a send names a track that is not there";
     return text;
+}
+
+TEST_F(AudioTrackTest, AChangeOfAClipReachesAsFarAsItsCrossFades)
+{
+    Open({.tracks = {{.clips = {{0, 100}, {100, 200}, {200, 300}}, .transitions = {{90, 100, 130}, {180, 200, 220}}}}});
+    std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>> heard;
+    const TestNodeRef ear = ORX::NewInstance<TestNode>();
+    ear->Add(Track(0));
+    ear->onChildMessage = [&](const ORX::Message& message) {
+        if (const auto* changed = ORX::MessageAs<TrackChangedMessage>(message))
+            heard.emplace_back(changed->start, changed->end);
+    };
+    const auto expected = std::pair(AtFrame(90), AtFrame(220));
+    for (const IActionRef& edit :
+         {Clip(0, 150)->CreateSetMutedAction(true), Clip(0, 150)->CreateSetMutedAction(false)}) {
+        Do(edit);
+        EXPECT_EQ(std::exchange(heard, {}), std::vector{expected});
+    }
+    ear->onChildMessage = nullptr;
 }
 
 TEST_F(AudioTrackTest, RoutingStaysWholeThroughRandomEditsUndoCopiesAndFiles)
