@@ -64,6 +64,7 @@ class Project final : public IProject,
     // ProjectFiles.cpp
     static ORX::Result Load(const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress,
                             ProjectRef& outProject);
+    ORX::LateListeners& GetLateListeners() { return mLateListeners; } // until PostLoad has returned
     void PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const IProgressRef& inProgress) override;
     ORX::Result Save(const kelcore::UTF16String& inFilePath, bool inSetAsProjectPath,
                      const IProgressRef& inProgress) override;
@@ -146,6 +147,7 @@ private:
     ORX::SInt64 mNextNodeID = 1000000;
     std::map<ORX::UInt32, ISequenceRef> mSequences;
     std::vector<ISequenceRef> mPendingSequences; // read without an ID
+    ORX::LateListeners mLateListeners;
     std::unordered_map<ORX::SInt64, INodeRef> mNodes;
 };
 

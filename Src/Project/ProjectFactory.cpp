@@ -1,5 +1,6 @@
 #include "Project/ProjectFactory.h"
 
+#include "Core/DocumentThread.h"
 #include "Project/Project.h"
 #include "Project/ProjectProxy.h"
 
@@ -23,7 +24,9 @@ ORX::Result LoadProject(const kelcore::UTF16String& inFilePath, const IProgressR
     KEL_REQUIRE(!inFilePath.empty());
     ProjectRef project;
     const ORX::Result result = Project::Load(inFilePath, inProgress, project);
-    if (ORX::ResultSucceeded(result)) outProject = CreateProjectProxy(project);
+    if (!ORX::ResultSucceeded(result)) return result;
+    const DocumentOpening opening(project->GetLateListeners());
+    outProject = CreateProjectProxy(project);
     return result;
 }
 

@@ -3,6 +3,7 @@
 #include "BE/Core/BackendLock.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Component/StockEffectPrototypes.h"
+#include "Core/DocumentThread.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
 #include "Core/ProgressStage.h"
@@ -56,6 +57,8 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
 {
     const SerializerTraceScope trace("BE.Project.Load", kTraceLevel, "Loading project file");
     const StockEffectPrototypes prototypes;
+    ORX::LateListeners listeners;
+    const DocumentOpening opening(listeners);
     ORX::UInt32 version = 0;
     ORX::ORXUnknownRef object;
     const Result loaded = ProjectLoader::SniffProjectVersion(inFilePath, version)
@@ -68,23 +71,28 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
     outProject->SetPath(inFilePath);
     if (version != 0) outProject->mStoredVersion = version;
     outProject->StoreScratchDiskSettings();
+    outProject->mLateListeners = std::move(listeners);
     return result;
 }
 
 void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const IProgressRef& inProgress)
 {
-    mRootBin->SetProject(this);
-    KEL_REQUIRE(inProjectLoadSupport != NULL);
+    {
+        const DocumentOpening opening(mLateListeners);
+        mRootBin->SetProject(this);
+        KEL_REQUIRE(inProjectLoadSupport != NULL);
 
-    // The numbers belong to those in the bins. What lies inside another sequence may have brought one along.
-    std::vector<ISequenceRef> sequences;
-    GetSequences(sequences);
-    for (const ISequenceRef& sequence : sequences)
-        if (sequence->GetID() != 0) AddSequence(sequence, true);
+        // The numbers belong to those in the bins. What lies inside another sequence may have brought one along.
+        std::vector<ISequenceRef> sequences;
+        GetSequences(sequences);
+        for (const ISequenceRef& sequence : sequences)
+            if (sequence->GetID() != 0) AddSequence(sequence, true);
 
-    PostProcessContext context(inProgress, IProjectRef(this));
-    mRootBin->PostLoad(inProjectLoadSupport, context);
-    for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);
+        PostProcessContext context(inProgress, IProjectRef(this));
+        mRootBin->PostLoad(inProjectLoadSupport, context);
+        for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);
+    }
+    mLateListeners.Join();
 }
 
 Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, const IProgressRef& inProgress)

@@ -60,6 +60,9 @@ public:
     virtual void SerializePart(Archive& outer);
     void RegisterWithRoot(); // once it has an ID
 
+    // Children know their parents by plain pointers, so a guest must not end a node: it hands its last reference over.
+    bool TakeLastReference() noexcept;
+
     ParentList GetParents() const;
     std::size_t GetParentCount() const;
 

@@ -2,6 +2,7 @@
 #include <atomic>
 #include <functional>
 #include <typeinfo>
+#include <vector>
 
 #include "ORX/Sharing.h"
 #include "ORX/Strings.h"
@@ -95,6 +96,34 @@ void BroadcastMessage(const ImmutableString& inStation, const Message& inMessage
 void PostMessageToUIThread(const ImmutableString& inStation, const Message& inMessage, bool inWait = false);
 } // namespace StationUtils
 
+// Listeners that wait until what they belong to is complete, so that no other thread calls them while it is being made.
+class LateListeners {
+public:
+    void Add(const ImmutableString& inStation, Listener& inListener);
+    void Remove(const ImmutableString& inStation, const Listener& inListener);
+    void Join(); // has those who are still there hear from now on
+
+    // Makes those wait who are added on this thread while it lives.
+    class Scope {
+    public:
+        explicit Scope(LateListeners& ioListeners) noexcept;
+        ~Scope();
+        Scope(const Scope&) = delete;
+        Scope& operator=(const Scope&) = delete;
+
+    private:
+        LateListeners* const mOuter;
+    };
+
+private:
+    struct Entry {
+        ImmutableString station;
+        Listener* listener;
+        WeakReference reference;
+    };
+    std::vector<Entry> mEntries;
+};
+
 // Queues a call for the user-interface thread.
 void AsyncCallFromMainThread(std::function<void()> inCall);
 
@@ -105,6 +134,9 @@ void Terminate(); // throws away what is still queued
 // For the event loop of the user-interface thread: runs what was queued when the call began, first in, first out,
 // and answers how many that were. An exception leaves it with the rest still queued.
 std::size_t DeliverPosted();
+
+// Whether the calling thread is the one that delivers. As long as none has, each thread counts as that.
+bool IsUIThread() noexcept;
 } // namespace Messaging
 
 } // namespace ORX

@@ -167,46 +167,60 @@ public:                                                                         
     }                                                                                               \
 private:
 
-// Put into the count of an object before it is deleted: a reference that the destructor takes to its own object
-// can't delete it again, and a weak reference sees that it is too late.
-inline constexpr UInt32 kDyingCount = 1u << 30;
-
-// A concrete class with a count of its own.
-#define ORX_OBJECT(Self, ...)                                                              \
-    ORX_ANSWERS(Self, __VA_ARGS__)                                                         \
-public:                                                                                    \
-    void AddRef() noexcept override { mRefCount.fetch_add(1, std::memory_order_relaxed); } \
-    void Release() noexcept override                                                       \
-    {                                                                                      \
-        if (mRefCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return;                \
-        mRefCount.store(ORX::kDyingCount, std::memory_order_relaxed);                      \
-        delete this;                                                                       \
-    }                                                                                      \
-private:                                                                                   \
-    std::atomic<ORX::UInt32> mRefCount{0};
-
-// The record that outlives a brokered object as long as weak references hold it.
-class ReferenceBroker {
+class ReferenceCount {
 public:
-    explicit ReferenceBroker(ORXUnknown* inObject) noexcept : mObject(inObject) {}
     void Add() noexcept { mCount.fetch_add(1, std::memory_order_relaxed); }
-    bool Drop() noexcept // true: destroy the object now
-    {
-        if (mCount.fetch_sub(1, std::memory_order_acq_rel) != 1) return false;
-        mCount.store(kDyingCount, std::memory_order_relaxed);
-        return true;
-    }
-    ORXUnknown* TryAcquire() noexcept // the object, counted once more, or null
+
+    // True when that was the last reference, so that the object has to be deleted now. A class can have a say in which
+    // thread that is: its TakeLastReference answers whether the reference lives on elsewhere.
+    template <class Object> bool Drop(Object& ioObject) noexcept
     {
         UInt32 count = mCount.load(std::memory_order_relaxed);
-        while (count > 0 && count < kDyingCount)
+        do {
+            if constexpr (requires { ioObject.TakeLastReference(); })
+                if (count == 1 && ioObject.TakeLastReference()) return false;
+        } while (!mCount.compare_exchange_weak(count, count - 1, std::memory_order_acq_rel, std::memory_order_relaxed));
+        if (count != 1) return false;
+        mCount.store(kDying, std::memory_order_relaxed);
+        return true;
+    }
+
+    bool AddUnlessGone() noexcept
+    {
+        UInt32 count = mCount.load(std::memory_order_relaxed);
+        while (count > 0 && count < kDying)
             if (mCount.compare_exchange_weak(count, count + 1, std::memory_order_acquire, std::memory_order_relaxed))
-                return mObject;
-        return nullptr;
+                return true;
+        return false;
     }
 
 private:
+    // Stands in the count while the object is deleted: a reference that the destructor takes to its own object can't
+    // delete it again, and a weak reference sees that it is too late.
+    static constexpr UInt32 kDying = 1u << 30;
+
     std::atomic<UInt32> mCount{0};
+};
+
+// A concrete class with a count of its own.
+#define ORX_OBJECT(Self, ...)                            \
+    ORX_ANSWERS(Self, __VA_ARGS__)                       \
+public:                                                  \
+    void AddRef() noexcept override { mRefCount.Add(); } \
+    void Release() noexcept override                     \
+    {                                                    \
+        if (mRefCount.Drop(*this)) delete this;          \
+    }                                                    \
+private:                                                 \
+    ORX::ReferenceCount mRefCount;
+
+// The record that outlives a brokered object as long as weak references hold it.
+class ReferenceBroker : public ReferenceCount {
+public:
+    explicit ReferenceBroker(ORXUnknown* inObject) noexcept : mObject(inObject) {}
+    ORXUnknown* TryAcquire() noexcept { return AddUnlessGone() ? mObject : nullptr; } // the object, counted once more
+
+private:
     ORXUnknown* const mObject;
 };
 using WeakReference = std::shared_ptr<ReferenceBroker>;
@@ -231,7 +245,7 @@ public:                                                                         
     void AddRef() noexcept override { mBroker->Add(); }                           \
     void Release() noexcept override                                              \
     {                                                                             \
-        if (mBroker->Drop()) delete this;                                         \
+        if (mBroker->Drop(*this)) delete this;                                    \
     }                                                                             \
     virtual ORX::WeakReference GetWeakReference() const final { return mBroker; } \
 private:                                                                          \

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <thread>
 #include <unordered_map>
 #include <vector>
 
@@ -193,15 +194,49 @@ ImmutableString StationRegistry::RegisterUniqueStation()
 
 void StationRegistry::DisposeStation(const ImmutableString& inName) { StationTable::Get().Dispose(inName); }
 
+namespace {
+
+thread_local LateListeners* sLateListeners = nullptr;
+
+} // namespace
+
+LateListeners::Scope::Scope(LateListeners& ioListeners) noexcept : mOuter(std::exchange(sLateListeners, &ioListeners))
+{}
+LateListeners::Scope::~Scope() { sLateListeners = mOuter; }
+
+void LateListeners::Add(const ImmutableString& inStation, Listener& inListener)
+{
+    mEntries.push_back({inStation, &inListener, inListener.GetWeakReference()});
+}
+
+// Whoever leaves again has mostly come a moment ago.
+void LateListeners::Remove(const ImmutableString& inStation, const Listener& inListener)
+{
+    const auto found = std::find_if(mEntries.rbegin(), mEntries.rend(), [&](const Entry& entry) {
+        return entry.listener == &inListener && entry.station == inStation;
+    });
+    if (found != mEntries.rend()) mEntries.erase(std::prev(found.base()));
+}
+
+void LateListeners::Join()
+{
+    for (const Entry& entry : std::exchange(mEntries, {}))
+        if (const ORXUnknownRef alive = LockedWeakReference(entry.reference))
+            StationUtils::AddListener(entry.station, entry.listener);
+}
+
 void StationUtils::AddListener(const ImmutableString& inStation, Listener* inListener)
 {
     KEL_REQUIRE(inListener != nullptr);
+    if (sLateListeners) return sLateListeners->Add(inStation, *inListener);
     StationTable::Get().Add(inStation, *inListener);
 }
 
 void StationUtils::RemoveListener(const ImmutableString& inStation, Listener* inListener)
 {
-    if (inListener) StationTable::Get().Remove(inStation, *inListener);
+    if (!inListener) return;
+    if (sLateListeners) sLateListeners->Remove(inStation, *inListener);
+    StationTable::Get().Remove(inStation, *inListener);
 }
 
 void StationUtils::BroadcastMessage(const ImmutableString& inStation, const Message& inMessage)
@@ -269,8 +304,21 @@ void Messaging::Terminate()
     while (posted.Take(posted.End())) {}
 }
 
+namespace {
+
+std::atomic<std::thread::id> sUIThread;
+
+} // namespace
+
+bool Messaging::IsUIThread() noexcept
+{
+    const std::thread::id thread = sUIThread.load(std::memory_order_relaxed);
+    return thread == std::thread::id() || thread == std::this_thread::get_id();
+}
+
 std::size_t Messaging::DeliverPosted()
 {
+    sUIThread = std::this_thread::get_id();
     PostedCalls& posted = PostedCalls::Get();
     const UInt64 end = posted.End();
     std::size_t count = 0;

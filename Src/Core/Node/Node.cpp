@@ -2,6 +2,7 @@
 
 #include <cassert>
 
+#include "Core/DocumentThread.h"
 #include "Core/MessagePipe.h"
 #include "Core/SimpleExecutor.h"
 #include "kelcore/Contract.h"
@@ -59,6 +60,13 @@ void Node::RemoveParent(Node* inParent)
     inParent->mLinkedChildCount -= wasThere;
 #endif
     RefreshRoot();
+}
+
+bool Node::TakeLastReference() noexcept
+{
+    if (IsDocumentThread()) return false;
+    ORX::AsyncCallFromMainThread([node = ORX::InterfaceRef<Node>::Adopt(this)] {});
+    return true;
 }
 
 ParentList Node::GetParents() const
