@@ -286,7 +286,7 @@ void Sequence::OnChildMessage(const ORX::Message& inMessage)
     } else if (MessageAs<MarkersChangedMessage>(inMessage) || MessageAs<DVDMarkersChangedMessage>(inMessage)) {
         SendMessage(SequenceChangedMessage(this, kWholeTimeLine, kWholeTimeLine));
     } else if (MessageAs<DVDLayoutTreeChangedMessage>(inMessage)) {
-        ORX::StationUtils::BroadcastMessage(kDVDLayoutStation, inMessage);
+        ORX::StationUtils::PostMessageToUIThread(kDVDLayoutStation, inMessage); // hosts do not listen under the lock
     }
 }
 

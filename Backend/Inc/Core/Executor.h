@@ -7,8 +7,9 @@
 namespace BE {
 
 // Runs every edit of a document as one transaction: all of it or nothing, one entry of the undo stack, and one
-// delivery of its change messages after the change. The owner of the document adds it as a child of the root node, and
-// clears the undo stack when it closes the document, because the steps hold what they change.
+// delivery of its change messages after the change. What their hooks change in answer belongs to it. The owner of the
+// document adds it as a child of the root node, and clears the undo stack when it closes the document, because the
+// steps hold what they change.
 class Executor final : public Node {
     ORX_OBJECT(Executor, Node, Executor)
     ORX_INTERFACE_ID(Executor, "597c0de6-94bb-4a64-8b27-ddbaf38e0cdf")
@@ -49,7 +50,10 @@ class Executor final : public Node {
     void ClearRedo(const IUndoStackRef& inUndoStack) override;
 
     void ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage) override;
-    void ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage) override;
+    void ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage) override
+    {
+        ExecuteWithMessagePool(inNode, inMessage);
+    }
 
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
     void OnChildMessage(const ORX::Message& inMessage) override;
@@ -57,8 +61,8 @@ class Executor final : public Node {
 
 private:
     void RefuseNesting() const;
-    template <class Replay>
-    void ReplayEntries(const std::vector<UndoEntry>& inEntries, Replay inReplay);
+    using Replay = void (*)(UndoStack& ioStack, const UndoEntry& inEntry);
+    void ReplayEntries(UndoStack& ioStack, const std::vector<UndoEntry>& inEntries, Replay inReplay, Replay inPutBack);
 
     const UndoStackRef mUndoStack;
     const ExecutorChangeIndexRef mChangeIndex;

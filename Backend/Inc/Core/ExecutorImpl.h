@@ -7,7 +7,7 @@ namespace BE {
 struct IExecutorPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IExecutorPrivate, "810b360a-b2b2-4ed4-a076-fcbea13dd8f4")
 
-    // Send a message from the node at once, the first one under the backend lock.
+    // Send a message from the node at once. There is no difference: the hooks that hear it hold the backend lock.
     virtual void ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage) = 0;
     virtual void ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage) = 0;
 };

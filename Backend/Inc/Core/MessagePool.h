@@ -1,4 +1,5 @@
 #pragma once
+#include <exception>
 #include <functional>
 #include <unordered_map>
 
@@ -9,8 +10,8 @@
 namespace BE {
 
 // Collects what nodes have to tell during an execution and delivers it afterwards: merged per node by the poolers,
-// children before parents, each message to the parents of its node and then to the listeners. What is not broadcast is
-// thrown away with the pool.
+// children before parents. The parents hear it first, since their hooks may have to change the document in answer, and
+// the listeners at the end. What is not delivered is thrown away with the pool.
 class MessagePool final : public MessagePipe {
 public:
     explicit MessagePool(bool inToParentsOnly = false) : mToParentsOnly(inToParentsOnly) {}
@@ -18,11 +19,21 @@ public:
     void Append(Node& inNode, const ORX::Message& inMessage) override;
     void OnParentAdded(const Node& inNode, Node& inParent) override;
 
-    // Ends when the hooks of the parents have nothing more to tell. The pool has to be the thread's pipe meanwhile.
+    // Calls the hooks of the parents until they have nothing more to tell, under the backend lock. The pool has to be
+    // the thread's pipe meanwhile. A hook that throws keeps no other from hearing.
+    void CallHooks();
+
+    // Posts what the parents have heard. It comes once to each listener, however often the hooks were called. Then
+    // throws what a hook has thrown, if any has.
+    void Post();
+
+    // Both, for what changes outside an edit. On the thread of a guest, that which owns the documents does it later.
     void Broadcast();
 
 private:
     using NodeRef = ORX::InterfaceRef<Node>;
+
+    using Messages = std::vector<MessagePtr>; // one of a type, in the order in which the types came up
 
     struct Sent {
         NodeRef node;
@@ -32,7 +43,8 @@ private:
     // What a node, or a node below it, has yet to tell.
     struct Entry {
         NodeRef node;
-        std::vector<MessagePtr> messages; // one of a type, in the order in which the types came up
+        Messages messages;
+        Messages heard; // by the parents, and still to be posted
         std::vector<Entry*> affectedChildren;
         bool isAffected = false;
         bool isVisited = false; // its delivery is on the call stack
@@ -41,15 +53,18 @@ private:
     Entry* FindEntry(const Node& inNode);
     Entry& GetEntry(Node& inNode);
     void Pool(Entry& ioEntry, MessagePtr inMessage);
+    void Merge(Messages& ioMessages, MessagePtr inMessage);
     void MarkAffected(Entry& ioEntry);
     void MarkParent(Entry& ioChild, Node& inParent);
     bool Deliver(Entry& ioEntry);
     bool DeliverChildren(Entry& ioEntry);
-    void DeliverMessage(Node& inNode, const ORX::Message& inMessage) const;
+    void DeliverMessage(Entry& ioEntry, MessagePtr inMessage);
 
     const bool mToParentsOnly;
     std::vector<Sent> mSent;
     std::unordered_map<const Node*, Entry> mEntries;
+    std::vector<Entry*> mToPost;
+    std::exception_ptr mFailure;            // of the first hook that threw
     std::vector<ORX::UInt32> mMergeableIDs; // kept for its memory
 };
 

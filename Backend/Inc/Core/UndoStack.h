@@ -34,15 +34,15 @@ public:
     // Takes over a list of one entry, which needs no memory, and drops what could have been redone.
     void Push(Entries&& ioEntry) noexcept;
 
-    // The next entries that undo or redo would meet, oldest first. There have to be that many.
+    // The next entries that undo or redo would meet, in that order. There have to be that many.
     std::vector<UndoEntry> GetBackEntries(ORX::UInt32 inCount) const;
     std::vector<UndoEntry> GetForwardEntries(ORX::UInt32 inCount) const;
-    void MoveBack(ORX::UInt32 inCount);
-    void MoveForward(ORX::UInt32 inCount);
+
+    // Past one of them, unless the stack has been cleared meanwhile.
+    void MoveBack() { mBackCount -= CanGoBack(); }
+    void MoveForward() { mBackCount += CanGoForward(); }
 
 private:
-    std::vector<UndoEntry> GetEntries(ORX::UInt32 inFirst, ORX::UInt32 inCount) const;
-
     Entries mEntries;           // oldest first
     ORX::UInt32 mBackCount = 0; // the position
     ORX::UInt32 mMaxDepth = 32;

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "BE/Core/BackendLock.h"
+#include "Core/DocumentThread.h"
 #include "kelcore/Debug.h"
 
 namespace BE {
@@ -23,8 +24,9 @@ void MessagePool::OnParentAdded(const Node& inNode, Node& inParent)
     if (entry && entry->isAffected) MarkParent(*entry, inParent);
 }
 
-void MessagePool::Broadcast()
+void MessagePool::CallHooks()
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     while (!mSent.empty()) {
         KEL_TRACE("BE.MessagePool", 9, "Broadcast received. Current pool size: " + std::to_string(mSent.size()));
         const std::vector<Sent> sent = std::exchange(mSent, {});
@@ -37,6 +39,27 @@ void MessagePool::Broadcast()
         }
         for (Node* const root : roots) Deliver(GetEntry(*root));
     }
+}
+
+void MessagePool::Post()
+{
+    for (Entry* const entry : std::exchange(mToPost, {}))
+        for (const MessagePtr& message : std::exchange(entry->heard, {})) entry->node->PostToStation(*message);
+    if (mFailure) std::rethrow_exception(std::exchange(mFailure, nullptr));
+}
+
+void MessagePool::Broadcast()
+{
+    if (IsDocumentThread()) {
+        CallHooks();
+        return Post();
+    }
+    ORX::AsyncCallFromMainThread([sent = std::exchange(mSent, {}), toParentsOnly = mToParentsOnly] {
+        MessagePool pool(toParentsOnly);
+        const InstalledMessagePipe installed(pool);
+        pool.mSent = sent;
+        pool.Broadcast();
+    });
 }
 
 MessagePool::Entry* MessagePool::FindEntry(const Node& inNode)
@@ -54,28 +77,32 @@ MessagePool::Entry& MessagePool::GetEntry(Node& inNode)
 
 void MessagePool::Pool(Entry& ioEntry, MessagePtr inMessage)
 {
-    auto& messages = ioEntry.messages;
+    Merge(ioEntry.messages, std::move(inMessage));
+    MarkAffected(ioEntry);
+}
+
+void MessagePool::Merge(Messages& ioMessages, MessagePtr inMessage)
+{
     const auto find = [&](ORX::UInt32 inID) {
-        return std::find_if(messages.begin(), messages.end(),
+        return std::find_if(ioMessages.begin(), ioMessages.end(),
                             [=](const MessagePtr& m) { return m->GetMessageID() == inID; });
     };
 
     if (const MessagePoolerBase* const pooler = MessagePoolerDatabase::FindPooler(inMessage->GetMessageID())) {
         mMergeableIDs.clear();
         pooler->GetMessageIDs(mMergeableIDs);
-        auto pooled = messages.end();
+        auto pooled = ioMessages.end();
         for (const ORX::UInt32 id : mMergeableIDs)
-            if ((pooled = find(id)) != messages.end()) break;
-        if (pooled == messages.end()) {
+            if ((pooled = find(id)) != ioMessages.end()) break;
+        if (pooled == ioMessages.end()) {
             inMessage = pooler->Prepare(std::move(inMessage));
         } else {
             MessagePtr kept = std::move(*pooled);
-            messages.erase(pooled);
+            ioMessages.erase(pooled);
             inMessage = pooler->Combine(std::move(kept), std::move(inMessage));
         }
     }
-    if (find(inMessage->GetMessageID()) == messages.end()) messages.push_back(std::move(inMessage));
-    MarkAffected(ioEntry);
+    if (find(inMessage->GetMessageID()) == ioMessages.end()) ioMessages.push_back(std::move(inMessage));
 }
 
 void MessagePool::MarkAffected(Entry& ioEntry)
@@ -103,9 +130,9 @@ bool MessagePool::Deliver(Entry& ioEntry)
     bool areChildrenDone = false;
     // The hooks may make this very node, or its children, tell more.
     while ((areChildrenDone = DeliverChildren(ioEntry)) && !ioEntry.messages.empty()) {
-        const MessagePtr message = std::move(ioEntry.messages.front());
+        MessagePtr message = std::move(ioEntry.messages.front());
         ioEntry.messages.erase(ioEntry.messages.begin());
-        DeliverMessage(*ioEntry.node, *message);
+        DeliverMessage(ioEntry, std::move(message));
     }
     ioEntry.isVisited = false;
     if (!areChildrenDone) return false;
@@ -125,13 +152,20 @@ bool MessagePool::DeliverChildren(Entry& ioEntry)
     return ioEntry.affectedChildren.empty();
 }
 
-void MessagePool::DeliverMessage(Node& inNode, const ORX::Message& inMessage) const
+void MessagePool::DeliverMessage(Entry& ioEntry, MessagePtr inMessage)
 {
     // Held, because the hook of one parent may be the end of another.
-    const ParentList parents = inNode.GetParents();
-    for (const NodeRef& parent : std::vector<NodeRef>(parents.begin(), parents.end()))
-        parent->OnChildMessage(inMessage);
-    if (!mToParentsOnly) inNode.PostToStation(inMessage);
+    const ParentList parents = ioEntry.node->GetParents();
+    for (const NodeRef& parent : std::vector<NodeRef>(parents.begin(), parents.end())) {
+        try {
+            parent->OnChildMessage(*inMessage);
+        } catch (...) {
+            if (!mFailure) mFailure = std::current_exception();
+        }
+    }
+    if (mToParentsOnly || !ioEntry.node->HasStation()) return;
+    if (ioEntry.heard.empty()) mToPost.push_back(&ioEntry);
+    Merge(ioEntry.heard, std::move(inMessage));
 }
 
 void ChangeAtOnce(INodePrivate& inNode, const std::function<void()>& inChange)

@@ -3,7 +3,7 @@
 #include <cassert>
 
 #include "Core/DocumentThread.h"
-#include "Core/MessagePipe.h"
+#include "Core/MessagePool.h"
 #include "Core/SimpleExecutor.h"
 #include "kelcore/Contract.h"
 
@@ -190,13 +190,14 @@ void Node::SendMessage(const ORX::Message& inMessage)
         ExecuteWithMessagePool(inMessage);
 }
 
+// A guest must not even ask for the executor, which is that of the tree.
 void Node::ExecuteWithMessagePool(const ORX::Message& inMessage)
 {
-    ExecutorImpl::ExecuteWithMessagePool(*this, inMessage);
+    if (IsDocumentThread()) return ExecutorImpl::ExecuteWithMessagePool(*this, inMessage);
+    MessagePool pool;
+    pool.Append(*this, inMessage);
+    pool.Broadcast();
 }
-void Node::ExecuteWithMessagePoolUnlocked(const ORX::Message& inMessage)
-{
-    ExecutorImpl::ExecuteWithMessagePoolUnlocked(*this, inMessage);
-}
+void Node::ExecuteWithMessagePoolUnlocked(const ORX::Message& inMessage) { ExecuteWithMessagePool(inMessage); }
 
 } // namespace BE

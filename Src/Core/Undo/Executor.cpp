@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <optional>
-#include <ranges>
 
 #include "BE/Core/BackendLock.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/Execution.h"
 #include "Core/MessagePool.h"
 
@@ -18,14 +18,16 @@ UndoStack& GetStack(const IUndoStackRef& inUndoStack)
     return dynamic_cast<UndoStack&>(*inUndoStack);
 }
 
-// Calls a function that changes the document, and delivers afterwards what the nodes had to tell.
-template <class Change>
-void ChangeAndTell(Change inChange)
+// Each moves the stack as well, so that its position always tells what is done.
+void UndoEntryOf(UndoStack& ioStack, const UndoEntry& inEntry)
 {
-    MessagePool pool;
-    const InstalledMessagePipe installed(pool);
-    inChange();
-    pool.Broadcast();
+    UndoSteps(inEntry.transaction->GetUndoables());
+    ioStack.MoveBack();
+}
+void RedoEntryOf(UndoStack& ioStack, const UndoEntry& inEntry)
+{
+    DoSteps(inEntry.transaction->GetUndoables());
+    ioStack.MoveForward();
 }
 
 } // namespace
@@ -56,7 +58,9 @@ ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUn
         std::optional<DataLock::Revocation> revocation;
         if (revokesDataLock) revocation.emplace(*mDataLock);
         const Execution execution(mIsExecuting);
-        ChangeAndTell([&] {
+        MessagePool pool;
+        const InstalledMessagePipe installed(pool);
+        {
             const ORX::CriticalSectionLock lock(GetBackendLock());
             const TransactionRef transaction = ORX::NewInstance<Transaction>();
             UndoStack::Entries entry{{transaction, revokesDataLock, inUndoInfo}};
@@ -65,7 +69,10 @@ ORX::Result Executor::ExecuteAction(const IActionRef& inAction, const ORX::ORXUn
                 transaction->AddAction(UpdateIndexAction{mChangeIndex});
             });
             undoStack.Push(std::move(entry));
-        });
+            const AnsweredEdit answered(transaction);
+            pool.CallHooks();
+        }
+        pool.Post();
         return 0;
     } catch (const std::bad_alloc&) {
         return ORX::kResult_OutOfMemory;
@@ -89,9 +96,10 @@ ORX::Result Executor::ExecuteActionWithoutUndo(const IActionRef& inAction, bool 
             const ORX::CriticalSectionLock lock(GetBackendLock());
             const TransactionRef transaction = ORX::NewInstance<Transaction>();
             transaction->Run([&] { transaction->AddAction(inAction); });
+            isCommitted = true;
+            if (inSendMessages) pool.CallHooks();
         }
-        isCommitted = true;
-        if (inSendMessages) pool.Broadcast();
+        pool.Post();
         return 0;
     } catch (const exIllegalReentrancy&) {
         if (isCommitted) throw; // by a hook that heard of the change
@@ -116,10 +124,7 @@ void Executor::Undo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
         if (undoStack.GetBackCount() < inCount) throw exExecutorCantGoBack();
         entries = undoStack.GetBackEntries(inCount);
     }
-    ReplayEntries(entries, [&](auto&& steps) {
-        UndoSteps(steps);
-        undoStack.MoveBack(inCount);
-    });
+    ReplayEntries(undoStack, entries, UndoEntryOf, RedoEntryOf);
 }
 
 void Executor::Redo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
@@ -132,24 +137,41 @@ void Executor::Redo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
         if (undoStack.GetForwardCount() < inCount) throw exExecutorCantGoForward();
         entries = undoStack.GetForwardEntries(inCount);
     }
-    ReplayEntries(entries, [&](auto&& steps) {
-        DoSteps(steps);
-        undoStack.MoveForward(inCount);
-    });
+    ReplayEntries(undoStack, entries, RedoEntryOf, UndoEntryOf);
 }
 
-// The steps of all entries make one transaction, so a failure in any of them leaves the document as it was.
-template <class Replay>
-void Executor::ReplayEntries(const std::vector<UndoEntry>& inEntries, Replay inReplay)
+// Leaves what as many single calls would leave: the hooks hear after each entry, when what it speaks of is still there.
+// The listeners hear once. When an entry fails, those before it are put back.
+void Executor::ReplayEntries(UndoStack& ioStack, const std::vector<UndoEntry>& inEntries, Replay inReplay,
+                             Replay inPutBack)
 {
     std::optional<DataLock::Revocation> revocation;
     if (std::any_of(inEntries.begin(), inEntries.end(), [](const UndoEntry& entry) { return entry.revokedDataLock; }))
         revocation.emplace(*mDataLock);
-    ChangeAndTell([&] {
+    MessagePool pool;
+    const InstalledMessagePipe installed(pool);
+    const AnsweredEdit replay(nullptr);
+    {
         const ORX::CriticalSectionLock lock(GetBackendLock());
-        const auto getSteps = [](const UndoEntry& entry) -> auto& { return entry.transaction->GetUndoables(); };
-        inReplay(inEntries | std::views::transform(getSteps) | std::views::join);
-    });
+        std::size_t done = 0;
+        try {
+            for (const UndoEntry& entry : inEntries) {
+                inReplay(ioStack, entry);
+                ++done;
+                pool.CallHooks();
+            }
+        } catch (...) {
+            TryStep([&] {
+                for (; done > 0; --done) {
+                    inPutBack(ioStack, inEntries[done - 1]);
+                    pool.CallHooks();
+                }
+            });
+            if (done > 0) TryStep([&] { pool.Post(); }); // so many entries stay replayed
+            throw;
+        }
+    }
+    pool.Post();
 }
 
 bool Executor::CanUndo(const IUndoStackRef& inUndoStack) { return GetStack(inUndoStack).CanGoBack(); }
@@ -161,15 +183,10 @@ void Executor::ClearRedo(const IUndoStackRef& inUndoStack) { GetStack(inUndoStac
 
 void Executor::ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage)
 {
-    ChangeAndTell([&] {
-        const ORX::CriticalSectionLock lock(GetBackendLock());
-        inNode.SendMessage(inMessage);
-    });
-}
-
-void Executor::ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage)
-{
-    ChangeAndTell([&] { inNode.SendMessage(inMessage); });
+    MessagePool pool;
+    const InstalledMessagePipe installed(pool);
+    inNode.SendMessage(inMessage);
+    pool.Broadcast();
 }
 
 void Executor::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mChangeIndex); }

@@ -42,22 +42,15 @@ void UndoStack::Push(Entries&& ioEntry) noexcept
 
 std::vector<UndoEntry> UndoStack::GetBackEntries(ORX::UInt32 inCount) const
 {
-    return GetEntries(mBackCount - inCount, inCount);
+    const auto next = std::make_reverse_iterator(std::next(mEntries.begin(), mBackCount));
+    return {next, std::next(next, inCount)};
 }
+
 std::vector<UndoEntry> UndoStack::GetForwardEntries(ORX::UInt32 inCount) const
 {
-    return GetEntries(mBackCount, inCount);
+    const auto next = std::next(mEntries.begin(), mBackCount);
+    return {next, std::next(next, inCount)};
 }
-
-std::vector<UndoEntry> UndoStack::GetEntries(ORX::UInt32 inFirst, ORX::UInt32 inCount) const
-{
-    const auto first = std::next(mEntries.begin(), inFirst);
-    return {first, std::next(first, inCount)};
-}
-
-// The stack may have been cleared meanwhile.
-void UndoStack::MoveBack(ORX::UInt32 inCount) { mBackCount -= std::min(inCount, GetBackCount()); }
-void UndoStack::MoveForward(ORX::UInt32 inCount) { mBackCount += std::min(inCount, GetForwardCount()); }
 
 IUndoStackRef CreateFreeUndoStack() { return ORX::NewInstance<UndoStack>(); }
 

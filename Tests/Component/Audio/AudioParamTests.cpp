@@ -59,6 +59,7 @@ TEST_F(AudioParamTests, SettingAValueSilencesOnlyTheReleasesOfItsOwnThread)
     const MF::IControlRef other(Adopt(MakeAudioParam<bool>()));
     box->onSet = [&] { std::async(std::launch::async, [&] { other->CommitControlValue(); }).get(); };
     mPrivate->SetCurrentValueObject(box, true);
+    ORX::Messaging::DeliverPosted(); // the other thread is a guest
     EXPECT_EQ(TakeMessageCount(), 1);
 }
 

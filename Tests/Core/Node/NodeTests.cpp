@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "Core/MessagePoolers.h"
 #include "ORX/Messaging.h"
 #include "Support/DocumentTest.h"
@@ -157,6 +159,16 @@ TEST_F(MessageTests, SentOutsideAnExecutionItGoesOutAtOnce)
     const TestNodeRef lonely = NewNode("lonely");
     AddNode(lonely, "child")->SetValue(1);
     Execute([&] { lonely->SetValue(1); });
+    EXPECT_EQ(mHeard, "document<a ");
+}
+
+TEST_F(MessageTests, HooksRunOnTheThreadOfTheDocument)
+{
+    const TestNodeRef node = AddNode(mDocument, "a");
+    ORX::Messaging::DeliverPosted(); // makes this thread the owner
+    std::jthread([&] { node->SetValue(1); }).join();
+    EXPECT_EQ(mHeard, "");
+    ORX::Messaging::DeliverPosted();
     EXPECT_EQ(mHeard, "document<a ");
 }
 

@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "BE/Core/BackendLock.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/SimpleExecutor.h"
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
@@ -143,15 +144,81 @@ TEST_F(ExecutorTests, RefusesNesting)
     EXPECT_EQ(mDocument->GetValue(), 4);
 }
 
-TEST_F(ExecutorTests, EditStaysWhenAHookThrows)
+TEST_F(ExecutorTests, EditStaysAndIsToldWhenAHookThrows)
 {
-    mDocument->onChildMessage = [](const ORX::Message&) { throw std::runtime_error("no"); };
-    EXPECT_THROW(Set(1), std::runtime_error);
+    const TestNodeRef child = ORX::NewInstance<TestNode>();
+    mDocument->Add(child);
+    int heard = 0;
+    mDocument->onChildMessage = [&](const ORX::Message&) {
+        ++heard;
+        throw std::runtime_error("no");
+    };
+    EXPECT_THROW(mExecutor->ExecuteAction(child->CreateSetValueAction(1)), std::runtime_error);
+    EXPECT_EQ(heard, 2); // of the child and of the new state
     EXPECT_TRUE(TryLock());
-    mDocument->onChildMessage = {};
-    EXPECT_EQ(mDocument->GetValue(), 1);
+    EXPECT_EQ(child->GetValue(), 1);
+    EXPECT_THROW(mExecutor->Undo(), std::runtime_error);
+    EXPECT_EQ(heard, 4);
+    EXPECT_EQ(child->GetValue(), 0);
+    EXPECT_EQ(mExecutor->GetUndoCount(), 0u);
+}
+
+// A document that is never less than its child, as a nested sequence is never shorter than it was.
+struct AnsweringHooks : ExecutorTests {
+    AnsweringHooks()
+    {
+        mDocument->Add(mChild);
+        mDocument->onChildMessage = [this](const ORX::Message&) {
+            if (mDocument->GetValue() < mChild->GetValue())
+                AnswerEdit(SetTestValueAction{mDocument, mChild->GetValue()});
+        };
+    }
+    void SetChild(int inValue) { mExecutor->ExecuteAction(mChild->CreateSetValueAction(inValue)); }
+
+    const TestNodeRef mChild = ORX::NewInstance<TestNode>();
+};
+
+TEST_F(AnsweringHooks, ChangeTheDocumentAsAPartOfTheEdit)
+{
+    SetChild(5);
+    SetChild(3);
+    SetChild(7);
+    EXPECT_EQ(mDocument->GetValue(), 7);
     mExecutor->Undo();
+    EXPECT_EQ(mDocument->GetValue(), 5);
+    mExecutor->Undo(2);
     EXPECT_EQ(mDocument->GetValue(), 0);
+    mExecutor->Redo(3);
+    EXPECT_EQ(mDocument->GetValue(), 7);
+
+    mChild->SetValue(9);
+    EXPECT_EQ(mDocument->GetValue(), 9);
+    EXPECT_EQ(mExecutor->GetUndoCount(), 3u);
+}
+
+TEST_F(ExecutorTests, ManyStepsAtOnceLeaveWhatSingleStepsLeave)
+{
+    const TestNodeRef bin = ORX::NewInstance<TestNode>(), leaf = ORX::NewInstance<TestNode>();
+    bin->Add(leaf);
+    int cached = 0;
+    bin->onChildMessage = [&](const ORX::Message&) { cached = leaf->GetValue(); };
+    struct AddNode {
+        TestNodeRef mParent, mNode;
+        void Do() const { mParent->Add(mNode); }
+        void Undo() const { mParent->Remove(mNode); }
+    };
+    mExecutor->ExecuteAction(CreateAction(AddNode{mDocument, bin}));
+    mExecutor->ExecuteAction(leaf->CreateSetValueAction(1));
+    mExecutor->ExecuteAction(leaf->CreateSetValueAction(2));
+
+    leaf->GetStationName();
+    ORX::Messaging::DeliverPosted();
+    mExecutor->Undo(3);
+    EXPECT_EQ(cached, 0);
+    EXPECT_EQ(ORX::Messaging::DeliverPosted(), 1u);
+    mExecutor->Redo(3);
+    EXPECT_EQ(cached, 2);
+    EXPECT_EQ(ORX::Messaging::DeliverPosted(), 1u);
 }
 
 TEST_F(ExecutorTests, EditsTakeTheDataLock)
