@@ -6,17 +6,30 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/ITimeComponentParam.h"
 #include "BE/Content/ContentMessages.h"
-#include "BE/Core/BackendLock.h"
 #include "BE/Marker/MarkerMessages.h"
 #include "Clip/ClipSources.h"
 #include "Clip/TimeRemapping.h"
 #include "Content/SequenceContent.h"
+#include "MF/Control.h"
 #include "Marker/Markers.h"
 
 namespace BE {
 
 using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Zero;
 using kelmediatypes::TickTime;
+
+namespace {
+
+// The curve of a clip on a track is bounded by the source that it was made for. It may well end before it, where it
+// holds a frame or turns back.
+bool IsMadeFor(const ITimeRemapping& inRemapping, const TickTime& inSourceEnd)
+{
+    MF::ParamValue<double> bound;
+    MF::IControlRef(inRemapping.GetSpeedParam())->GetUpperBound(bound);
+    return bound.GetValue() < kTime_Max.ToSeconds() && inSourceEnd.ToSeconds() <= bound.GetValue();
+}
+
+} // namespace
 
 Clip::Clip() : Node("Clip") {}
 
@@ -301,11 +314,11 @@ void Clip::OnChildMessage(const ORX::Message& inMessage)
 
     const auto* const contentChange = ORX::MessageAs<ContentChangedMessage>(inMessage);
     if (!contentChange && !ORX::MessageAs<ParamChangedMessage>(inMessage)) return;
-    {
-        const ORX::CriticalSectionLock lock(GetBackendLock()); // messages are delivered without it
-        if (contentChange) mTimeRemapping->ExtendToTime(contentChange->subject->GetCurrentDuration());
-        RebuildTimeTransform();
+    if (contentChange) {
+        const Time sourceEnd = contentChange->subject->GetCurrentDuration();
+        if (!IsMadeFor(*mTimeRemapping, sourceEnd)) mTimeRemapping->ExtendToTime(sourceEnd);
     }
+    RebuildTimeTransform();
     NotifyClipChanged();
 }
 

@@ -6,6 +6,8 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Component/ITimeComponentParam.h"
 #include "Component/TimeComponentParamClass.h"
+#include "Core/AnsweredEdit.h"
+#include "MF/Control.h"
 #include "kelcore/Localizer.h"
 
 namespace BE {
@@ -40,6 +42,29 @@ void AddKeyframe(const IComponentParamRef& inParam, const TickTime& inPosition, 
     keyframe.SetValue(inSourceTime.ToSeconds());
     IComponentParamPrivateRef(inParam)->AddKeyframe(keyframe, false);
 }
+
+// Lets a curve go on at normal speed from its last keyframe to a new one. Undo brings back the curve as it was.
+struct ExtendCurveAction {
+    IComponentParamRef mCurve;
+    TickTime mPosition, mSourceTime;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const IComponentParamPrivateRef curve(mCurve);
+        const MF::ParamValue<double> newBound(mSourceTime.ToSeconds());
+        MF::ParamValue<double> oldBound;
+        MF::IControlRef(mCurve)->GetUpperBound(oldBound);
+        transaction.AddUndoable(
+            [=, *this] {
+                curve->SetUpperBound(newBound);
+                AddKeyframe(mCurve, mPosition, mSourceTime);
+            },
+            [=, oldKeyframes = curve->GetKeyframeVector(kTime_Min, kTime_Max)] {
+                curve->SetUpperBound(oldBound);
+                curve->ReplaceKeyframes(oldKeyframes);
+            });
+    }
+};
 
 std::vector<Keyframe> GetKeyframes(const IComponentParamRef& inParam)
 {
@@ -135,8 +160,7 @@ void TimeRemapping::ExtendToTime(const Time& inTime)
     mSpeedParam->GetKeyframeAtTime(GetRemappedEnd(), last);
     const Time missing = inTime - Time(last.GetValue());
     if (missing.GetTicks() <= 1 || last.GetValue() == inTime.ToSeconds()) return;
-    IComponentParamPrivateRef(mSpeedParam)->SetUpperBound(MF::ParamValue<double>(inTime.ToSeconds()));
-    AddKeyframe(mSpeedParam, last.GetPosition() + missing, inTime);
+    AnswerEdit(ExtendCurveAction{mSpeedParam, last.GetPosition() + missing, inTime});
 }
 
 TickTime TimeRemapping::MapTime(const Time& inTime, bool) { return Time(ValueAt(*mSpeedParam, inTime)); }

@@ -4,6 +4,7 @@
 #include "BE/Backend.h"
 #include "BE/Content/ContentMessages.h"
 #include "Content/ProxyPool.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/Archive.h"
 #include "Core/PreProcessContext.h"
 #include "Media/IMediaPrivate.h"
@@ -27,6 +28,7 @@ struct SetBoundariesAction {
     }
 };
 
+using SetOriginalDurationAction = SetAction<&Content::GetOriginalDuration, &Content::ChangeOriginalDuration>;
 using SetProxyEnabledAction = SetAction<&Content::IsProxySwitchedOn, &Content::ApplyProxyEnabled>;
 
 ContentChangedMessage ChangedOverAllTime(IContent* inContent)
@@ -52,6 +54,17 @@ void Content::CopyFrom(const Content& inOther)
 void Content::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mProxyMedia); }
 
 void Content::SendChanged() { SendMessage(ChangedOverAllTime(this)); }
+
+void Content::ChangeOriginalDuration(const TickTime& inDuration)
+{
+    mOriginalDuration = inDuration;
+    SendChanged();
+}
+
+void Content::AnswerWithDuration(const TickTime& inDuration)
+{
+    if (inDuration != mOriginalDuration) AnswerEdit(SetOriginalDurationAction{this, inDuration});
+}
 
 TickTime Content::GetDuration() const
 {

@@ -150,7 +150,7 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
     CheckProxyCompatibility();
     SendChanged();
     const Deprecated::IMediaStreamRef stream = mMedia->GetStream(GetMediaType());
-    mOriginalDuration = stream ? std::max(mOriginalDuration, stream->GetDuration()) : kTime_Zero;
+    AnswerWithDuration(stream ? std::max(mOriginalDuration, stream->GetDuration()) : kTime_Zero);
 }
 
 // The pictures of a proxy decide, when it has some.

@@ -112,7 +112,7 @@ void SequenceContent::HandleSequenceChanged(const SequenceChangedMessage& inChan
         SendChanged();
         OnTracksChanged();
     }
-    mOriginalDuration = std::max(mOriginalDuration, inChange.subject->GetEnd());
+    AnswerWithDuration(std::max(mOriginalDuration, inChange.subject->GetEnd())); // the other medium may have moved it
 }
 
 void SequenceContent::HandleSequenceInfoChanged() { SendMessage(ContentInfoChangedMessage(this)); }

@@ -113,6 +113,41 @@ TEST_F(Clips, FollowTheEndOfTheirSource)
     EXPECT_TRUE(mClip->GetTimeRemapping()->IsIdentity());
 }
 
+TEST_F(Clips, GetBackTheirSpeedCurveWhenTheirSourceShrinksAgain)
+{
+    const IComponentParamRef curve = mClip->GetTimeRemapping()->GetSpeedParam();
+    mClip->GetTimeRemapping()->InitDefaultKeyframes(100_s);
+    IComponentParamPrivateRef(curve)->SetUpperBound(MF::ParamValue<double>(100.0));
+    const auto bend = [&](double inTime, double inSourceTime) {
+        return IComponentParamEditorRef(curve)->CreateAddKeyframeAction(CurvePoint(inTime, inSourceTime));
+    };
+    std::vector<std::string> states{Print(*Write(mClip))};
+    for (const IActionRef& edit : {bend(40, 80), mMaster->CreateSetBoundariesAction(0_s, 120_s), bend(130, 110),
+                                   mMaster->CreateSetBoundariesAction(0_s, 150_s)}) {
+        Do(edit);
+        states.push_back(Print(*Write(mClip)));
+    }
+    EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 170_s);
+    for (; states.size() > 1; mDocument->Undo()) {
+        EXPECT_EQ(Print(*Write(mClip)), states.back());
+        states.pop_back();
+    }
+    EXPECT_EQ(Print(*Write(mClip)), states.front());
+}
+
+// As it does where it holds a frame or turns back.
+TEST_F(Clips, LeaveACurveThatEndsEarlyAloneUnlessTheirSourceGrows)
+{
+    const IComponentParamPrivateRef curve(mClip->GetTimeRemapping()->GetSpeedParam());
+    curve->SetUpperBound(MF::ParamValue<double>(100.0));
+    for (const auto& point : {CurvePoint(0, 0), CurvePoint(50, 50), CurvePoint(60, 50)})
+        curve->AddKeyframe(point, false);
+    Do(mMaster->CreateSetBoundariesAction(0_s, 90_s));
+    EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 60_s);
+    mDocument->Undo();
+    EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 60_s);
+}
+
 TEST_F(Clips, TurnRoundToTheSamePointsOnRedoThoughTheirSourceHasGrown)
 {
     IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(60_s);

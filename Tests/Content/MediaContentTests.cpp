@@ -71,6 +71,19 @@ TEST_F(MediaContents, GrowWithTheirFileAndNeverShrink)
     EXPECT_EQ(TakeTold(), "info info ");
 }
 
+TEST_F(MediaContents, ShrinkWhenALongerFileIsUnlinked)
+{
+    const IMediaRef media = MakeMedia();
+    const IContentRef sound = Add(SoundOf(media)), pictures = Add(PicturesOf(media));
+    const auto longer = MakeMediaInfo({.path = media->GetFilePath(), .duration = TickTime(12.0)});
+    mDocument->ExecuteAction(media->CreateSetMediaInfoAction(longer, kFrameRate_VideoPAL));
+    for (const double seconds : {12.0, 10.0, 12.0}) {
+        EXPECT_EQ(sound->GetDuration(), TickTime(seconds));
+        EXPECT_EQ(pictures->GetDuration(), TickTime(seconds));
+        mDocument->CanUndo() ? mDocument->Undo() : mDocument->Redo();
+    }
+}
+
 TEST_F(MediaContents, SoundLikeTheirNewTargetAtOnce)
 {
     const IMediaRef old = MakeMedia(), other = MakeMedia({.audio = AudioFormat{.sound = Constant(0.25f)}});

@@ -94,23 +94,29 @@ struct SequenceContents : ContentTest {
     ISequenceRef mSequence = MakeSequence(mFactory);
 };
 
-TEST_F(SequenceContents, TellOfTheirOwnMediumAndNeverShrink)
+TEST_F(SequenceContents, GrowTogetherAndShrinkByUndoAlone)
 {
     const IContentRef sound = Nest();
     const IContentRef pictures =
         Add(VideoSequenceContent::Create(mSequence, IVideoTrackGroupRef(mSequence->GetTrackGroup(kMediaType_Video))));
     EXPECT_EQ(IVideoSegmentsRef(pictures)->GetFrameRect(), (ORX::ParamRect{0, 0, 720, 576}));
-    AddTrack(0.5f, 3);
+    const auto describe = [&] {
+        return std::array{sound->GetDuration().ToSeconds(), pictures->GetDuration().ToSeconds(),
+                          pictures->GetCurrentDuration().ToSeconds()};
+    };
+    AddTrack(0.5f);
     EXPECT_EQ(LevelOf(sound), 0.75f);
     TakeTold();
     mDocument->Undo();
-    const std::string told = TakeTold();
-    EXPECT_NE(told.find("changed"), std::string::npos);
-    EXPECT_EQ(told.find("changed"), told.rfind("changed"));
-    for (const IContentRef& content : {sound, pictures}) {
-        EXPECT_EQ(content->GetDuration(), TickTime(3.0));
-        EXPECT_EQ(content->GetCurrentDuration(), TickTime(0.2));
-    }
+    EXPECT_EQ(TakeTold(), "info changed info "); // not the pictures
+
+    AddTrack(0.5f, 3);
+    EXPECT_EQ(TakeTold(), "info changed info changed info changed info "); // the new track, and then both with its clip
+    EXPECT_EQ(describe(), (std::array{3.0, 3.0, 3.0}));
+    mDocument->ExecuteAction(mSequence->GetTrackGroup(kMediaType_Audio)->CreateRemoveClipTrackAction(2));
+    EXPECT_EQ(describe(), (std::array{3.0, 3.0, 0.2}));
+    mDocument->Undo(2);
+    EXPECT_EQ(describe(), (std::array{0.2, 0.2, 0.2}));
 }
 
 TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)

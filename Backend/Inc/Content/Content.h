@@ -17,6 +17,8 @@ class Content : public IContent, public IContentPrivate, public Node {
     TickTime GetDuration() const override;
     TickTime GetCurrentDuration() const override;
     void SetOriginalDuration(const TickTime& inDuration) override { mOriginalDuration = inDuration; }
+    TickTime GetOriginalDuration() const { return mOriginalDuration; }
+    void ChangeOriginalDuration(const TickTime& inDuration); // announces the change
 
     bool GetBoundaries(TickTime& outStart, TickTime& outEnd) const override;
     bool HasBoundaries() const override;
@@ -54,6 +56,7 @@ protected:
     virtual void ForgetRenderHashes() {}            // the source or the proxy is another one, or has changed
 
     void SendChanged();
+    void AnswerWithDuration(const TickTime& inDuration); // for a hook that finds the original one to be another
     void CheckProxyModification();
     void LeaveProxy();                                     // to whoever else has it, without a message
     void AppendSpanTo(AudioHashAccumulator& ioHash) const; // the part of the source that is heard
