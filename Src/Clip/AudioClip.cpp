@@ -6,6 +6,7 @@
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Content/ContentMessages.h"
 #include "Content/Nesting.h"
+#include "Core/AnsweredEdit.h"
 
 namespace BE {
 
@@ -109,6 +110,14 @@ void AudioClip::SetChannels(std::vector<ChannelSource> inChannels)
     DropCaches();
 }
 
+void AudioClip::ChangeChannels(const std::vector<ChannelSource>& inChannels)
+{
+    const bool isOtherLayout = inChannels.size() != GetChannelCount();
+    SetChannels(inChannels);
+    if (isOtherLayout) SendMessage(AudioClipChannelsChangedMessage(this));
+    NotifyClipChanged();
+}
+
 ChannelSource AudioClip::GetChannelSource(ORX::UInt64 inClipChannel) const
 {
     KEL_REQUIRE(inClipChannel < mSecondaryContent.size());
@@ -141,19 +150,20 @@ void AudioClip::AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64
     NotifyClipChanged();
 }
 
-void AudioClip::ResetSecondaryContents()
+std::vector<ChannelSource> AudioClip::ListOwnChannels() const
 {
     std::vector<ChannelSource> channels;
     const ORX::UInt32 count = CountChannels(GetRenderableContent());
     for (ORX::UInt64 channel = 0; channel < count; ++channel) channels.push_back({GetContent(), channel});
-    SetChannels(channels);
+    return channels;
 }
+
+void AudioClip::ResetSecondaryContents() { SetChannels(ListOwnChannels()); }
 
 void AudioClip::SyncChannelsToContent()
 {
-    if (CountChannels(GetRenderableContent()) == GetChannelCount()) return;
-    ResetSecondaryContents();
-    SendMessage(AudioClipChannelsChangedMessage(this));
+    if (CountChannels(GetRenderableContent()) != GetChannelCount())
+        AnswerEdit(ChangeChannelsAction{this, ListOwnChannels()});
 }
 
 void AudioClip::ValidateSecondaryContents()
@@ -165,7 +175,7 @@ void AudioClip::ValidateSecondaryContents()
     std::vector<ChannelSource> channels = GetChannels();
     if (std::none_of(channels.begin(), channels.end(), isGone)) return;
     std::replace_if(channels.begin(), channels.end(), isGone, ChannelSource{nullptr, 0});
-    SetChannels(channels);
+    AnswerEdit(ChangeChannelsAction{this, channels});
 }
 
 void AudioClip::ReplaceSecondaryContentSource(const IContentRef& inOriginalContent,

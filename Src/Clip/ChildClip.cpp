@@ -1,7 +1,6 @@
 #include "Clip/ChildClip.h"
 
 #include "BE/Clip/ClipMessages.h"
-#include "BE/Core/BackendLock.h"
 #include "Clip/AudioClip.h"
 #include "Clip/SourceChange.h"
 #include "Content/IContentPrivate.h"
@@ -110,10 +109,7 @@ void ChildClip::OnChildMessage(const ORX::Message& inMessage)
     if (ORX::MessageAs<ClipInfoChangedMessage>(inMessage)) return SendMessage(ChildClipInfoChangedMessage(this));
     const auto* const change = ORX::MessageAs<ClipChangedMessage>(inMessage);
     if (!change) return;
-    if (const AudioClipRef audio{change->subject}) {
-        const ORX::CriticalSectionLock lock(GetBackendLock()); // messages are delivered without it
-        audio->ValidateSecondaryContents();
-    }
+    if (const AudioClipRef audio{change->subject}) audio->ValidateSecondaryContents();
     NotifyChanged();
 }
 

@@ -92,6 +92,13 @@ void MasterClip::AddClip(const IClipRef& inClip)
     AddChild(INodePrivateRef(inClip), false);
 }
 
+void MasterClip::RemoveClip(const IClipRef& inClip)
+{
+    const IClipRef clip = inClip; // the caller's may be that of the list
+    std::erase(mClips, clip);
+    RemoveChild(INodePrivateRef(clip));
+}
+
 std::vector<IClipRef> MasterClip::GetClips(const MediaType& inMediaType) const
 {
     std::vector<IClipRef> clips = mClips;

@@ -1,12 +1,12 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Backend.h"
 #include "BE/Clip/ClipMessages.h"
-#include "BE/Core/BackendLock.h"
 #include "BE/Core/IPreferences.h"
 #include "Clip/AudioClip.h"
 #include "Clip/ChannelGroups.h"
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
+#include "Core/AnsweredEdit.h"
 #include "Media/Media.h"
 
 namespace BE {
@@ -30,7 +30,18 @@ IClipRef CreateClipForStream(const Deprecated::IMediaRef& inMedia, ORX::UInt64 i
     return AudioClip::Create(IAudioRenderableRef(CreateAudioContent(media)), GetAudioStream(media)->GetFrameRate());
 }
 
+using SetSecondaryIndexAction = SetAction<&AudioClip::GetSecondaryIndex, &AudioClip::SetSecondaryIndex>;
+using SetChannelGroupsAction = SetAction<&MasterClip::GetChannelGroups, &MasterClip::SetChannelGroups>;
+
 } // namespace
+
+struct MasterClip::AddClipAction {
+    MasterClipRef mMasterClip;
+    IClipRef mClip;
+
+    void Do() const { mMasterClip->AddClip(mClip); }
+    void Undo() const { mMasterClip->RemoveClip(mClip); }
+};
 
 // A sequence has the layout that its author gave it.
 void MasterClip::SetInitialSourceChannelMappings(const std::vector<SourceChannelMapping>& inMappings,
@@ -42,47 +53,77 @@ void MasterClip::SetInitialSourceChannelMappings(const std::vector<SourceChannel
                                                   : GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping());
 }
 
-void MasterClip::SetAudioClipChannelGroups(const ClipChannelGroups& inClipChannelGroup)
+void MasterClip::SetChannelGroups(const ClipChannelGroups& inGroups)
 {
-    PushChannelGroups(inClipChannelGroup, false);
+    mChannelGroups = inGroups;
     SendMessage(MasterClipClipChangedMessage(this));
 }
 
-// A repair follows every change of an audio clip, even of its in point, and cannot be refused. So it leaves alone what
-// is right, and gives the first group to a clip whose own is gone.
-void MasterClip::PushChannelGroups(const ClipChannelGroups& inClipChannelGroup, bool inIsRepair)
+// Everything that can be refused is, before the first step.
+struct MasterClip::AssignChannelGroupsAction {
+    MasterClipRef mMasterClip;
+    ClipChannelGroups mGroups;
+
+    void Commit(ITransaction& transaction) const;
+};
+
+void MasterClip::AssignChannelGroupsAction::Commit(ITransaction& transaction) const
 {
-    struct Assignment {
-        AudioClipRef clip;
-        ORX::UInt64 clipChannel;
-        ChannelSource source;
-    };
-    std::vector<Assignment> assignments;
-    for (const IClipRef& child : FindChildClipsInUse()) {
-        const AudioClipRef clip(child);
-        if (!clip || (inIsRepair && inClipChannelGroup.empty())) continue;
-        if (inIsRepair && clip->GetSecondaryIndex() >= inClipChannelGroup.size()) clip->SetSecondaryIndex(0);
+    std::vector<ChangeChannelsAction> changes;
+    for (const AudioClipRef& clip : mMasterClip->FindSoundInUse()) {
         const ORX::UInt64 secondaryIndex = clip->GetSecondaryIndex();
-        KEL_ENSURE(secondaryIndex < inClipChannelGroup.size());
-
-        const std::vector<ClipChannel>& channels = inClipChannelGroup[secondaryIndex].mChannels;
-        for (ORX::UInt64 i = 0; i < std::min<ORX::UInt64>(channels.size(), clip->GetChannelCount()); ++i) {
-            ChannelSource source;
-            if (const auto& [clipIndex, channelIndex] = channels[i]; clipIndex != kNoSourceClip)
-                source = {GetClip(kMediaType_Audio, ORX::UInt32(clipIndex))->GetContent(), channelIndex};
-            if (!inIsRepair || source != clip->GetChannelSource(i)) assignments.push_back({clip, i, source});
+        KEL_ENSURE_AS(secondaryIndex < mGroups.size(), "secondaryIndex < inClipChannelGroup.size()");
+        const std::vector<ClipChannel>& group = mGroups[secondaryIndex].mChannels;
+        std::vector<ChannelSource> channels = clip->GetChannels();
+        for (std::size_t i = 0; i < std::min(group.size(), channels.size()); ++i) {
+            channels[i] = mMasterClip->GetSource(group[i]);
+            if (!channels[i].content && group[i].mSourceClipIndex != kNoSourceClip) throw ORX::NullInterfaceException();
         }
+        changes.push_back({clip, channels});
     }
+    transaction.AddAction(SetChannelGroupsAction{mMasterClip, mGroups});
+    for (const ChangeChannelsAction& change : changes) transaction.AddAction(change);
+}
 
-    // Only now that nothing can be refused any more.
-    mChannelGroups = inClipChannelGroup;
-    for (const auto& [clip, clipChannel, source] : assignments)
-        clip->AssignSecondaryContent(source.content, source.channelIndex, clipChannel);
+void MasterClip::SetAudioClipChannelGroups(const ClipChannelGroups& inGroups)
+{
+    const TransactionRef unkept = ORX::NewInstance<Transaction>();
+    unkept->AddAction(AssignChannelGroupsAction{this, inGroups});
+}
+
+IActionRef MasterClip::CreateSetAudioClipChannelGroupsAction(const ClipChannelGroups& inGroups)
+{
+    return CreateAction(AssignChannelGroupsAction{this, inGroups});
+}
+
+// Follows every change of an audio clip, even of its in point. A cut goes on to follow its group, and gets the first
+// one when its own is gone. What the user has chosen for that cut alone stays, but a silent channel takes what is
+// there.
+void MasterClip::RepairChannelGroups(const ClipChannelGroups& inNewGroups)
+{
+    const ClipChannelGroups oldGroups = mChannelGroups;
+    if (inNewGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inNewGroups});
+    if (inNewGroups.empty()) return;
+
+    for (const AudioClipRef& clip : FindSoundInUse()) {
+        const ORX::UInt64 oldIndex = clip->GetSecondaryIndex(), index = oldIndex < inNewGroups.size() ? oldIndex : 0;
+        if (index != oldIndex) AnswerEdit(SetSecondaryIndexAction{clip, index});
+
+        const std::vector<ClipChannel>& group = inNewGroups[index].mChannels;
+        const std::vector<ClipChannel> followed =
+            oldIndex < oldGroups.size() ? oldGroups[oldIndex].mChannels : std::vector<ClipChannel>();
+        const std::vector<ChannelSource> oldChannels = clip->GetChannels();
+        std::vector<ChannelSource> channels = oldChannels;
+        for (std::size_t i = 0; i < std::min(group.size(), channels.size()); ++i) {
+            const bool isFollower = i < followed.size() && channels[i] == GetSource(followed[i]);
+            if (isFollower || (!channels[i].content && !AnsweredEdit::IsReplay())) channels[i] = GetSource(group[i]);
+        }
+        if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{clip, channels});
+    }
 }
 
 void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
 {
-    const ORX::CriticalSectionLock lock(GetBackendLock()); // messages are delivered without it
     const AudioClipRef changed(inClip);
     changed->SyncChannelsToContent();
     if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
@@ -94,23 +135,38 @@ void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
     if (!info) return;
 
     const ORX::UInt32 clipCount = GetClipCount(kMediaType_Audio), streamCount = info->HasStream(kMediaType_Audio);
-    for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream) AddClip(CreateClipForStream(media, stream));
+    for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream)
+        AnswerEdit(AddClipAction{this, CreateClipForStream(media, stream)});
     if (streamCount > clipCount)
-        return PushChannelGroups(RebuildGroups(mChannelGroups, streamCount, first->GetChannelCount()), true);
+        return RepairChannelGroups(RebuildGroups(mChannelGroups, streamCount, first->GetChannelCount()));
 
     ClipChannelGroups groups = mChannelGroups;
     for (ClipChannelVector& group : groups)
         for (ClipChannel& channel : group.mChannels)
             if (!HasSourceChannel(channel)) channel.mSourceClipIndex = kNoSourceClip;
-    PushChannelGroups(groups, true);
+    RepairChannelGroups(groups);
+}
+
+std::vector<AudioClipRef> MasterClip::FindSoundInUse() const
+{
+    std::vector<AudioClipRef> clips;
+    for (const IClipRef& child : FindChildClipsInUse())
+        if (AudioClipRef clip{child}) clips.push_back(std::move(clip));
+    return clips;
+}
+
+ChannelSource MasterClip::GetSource(const ClipChannel& inChannel) const
+{
+    const IContentRef content = GetContent(kMediaType_Audio, ORX::UInt32(inChannel.mSourceClipIndex));
+    return content ? ChannelSource{content, inChannel.mSourceChannelIndex} : ChannelSource();
 }
 
 // A clip hears only its own content. One that makes a pair of two files learns of the second one here.
 void MasterClip::NotifyBorrowersOf(const IContentRef& inContent) const
 {
     if (GetClipCount(kMediaType_Audio) < 2) return;
-    for (const IClipRef& child : FindChildClipsInUse())
-        if (const AudioClipRef clip{child}; clip && clip->BorrowsFrom(inContent)) clip->NotifyClipChanged();
+    for (const AudioClipRef& clip : FindSoundInUse())
+        if (clip->BorrowsFrom(inContent)) clip->NotifyClipChanged();
 }
 
 bool MasterClip::HasSourceChannel(const ClipChannel& inChannel) const

@@ -1,4 +1,5 @@
 #include "BE/Clip/IClipLoggingInfo.h"
+#include "BE/Media/IAudioStream.h"
 #include "BE/Project/ICaptureSettings.h"
 #include "Clip/ChildClip.h"
 #include "Clip/ClipTest.h"
@@ -155,6 +156,54 @@ TEST_F(MasterClips, FollowTheStreamsOfTheirFile)
     EXPECT_EQ(mMaster->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {1, 0}}, kAudioChannelType_Stereo},
                                                               {{{2, 0}, {}}, kAudioChannelType_Stereo}}));
     EXPECT_EQ(cut->GetChannelSource(1).content, AudioOf(mMaster, 1)->GetContent());
+}
+
+TEST_F(MasterClips, GetBackTheirChannelsWhenTheWrongFileIsUnlinked)
+{
+    const AudioClipRef cut = UseSound(mMaster);
+    const auto describe = [&] {
+        return std::tuple(ChannelsOf(cut), ChannelsOf(AudioOf(mMaster)), mMaster->GetChannelGroups(),
+                          mMaster->GetClipCount(kMediaType_Audio));
+    };
+    const auto link = [&](ORX::UInt32 inStreamCount) {
+        return mMedia->CreateSetMediaInfoAction(
+            MakeMediaInfo({.path = mMedia->GetFilePath(),
+                           .audio = AudioFormat{.channelType = kAudioChannelType_Mono},
+                           .audioStreamCount = inStreamCount}),
+            kFrameRate_Audio48000);
+    };
+    const auto before = describe();
+    for (const IActionRef& edit : {link(1), link(3),
+                                   Deprecated::IAudioStreamRef(mMedia->GetStream(kMediaType_Audio))
+                                       ->CreateSetChannelTypeAction(kAudioChannelType_51),
+                                   mMaster->CreateSetAudioClipChannelGroupsAction({kRightOnLeft})}) {
+        Do(edit);
+        const auto after = describe();
+        EXPECT_NE(after, before);
+        for (int i = 0; i < 2; ++i) {
+            mDocument->Undo();
+            EXPECT_EQ(describe(), before);
+            mDocument->Redo();
+            EXPECT_EQ(describe(), after);
+        }
+        mDocument->Undo();
+    }
+}
+
+TEST_F(MasterClips, LeaveTheChannelsThatWereChosenForOneCut)
+{
+    const AudioClipRef cut = UseSound(mMaster);
+    Do(cut->CreateAssignSecondaryContentAction(mSound, 0, 1));
+    const std::vector<ChannelSource> chosen = ChannelsOf(cut);
+    InfoOf(mMedia)->Announce(Deprecated::MediaInfoChangedMessage());
+    EXPECT_EQ(ChannelsOf(cut), chosen);
+
+    Do(cut->CreateAssignSecondaryContentAction(nullptr, 0, 1));
+    const std::vector<ChannelSource> silenced = ChannelsOf(cut);
+    Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
+    EXPECT_EQ(ChannelsOf(cut), ChannelsOf(AudioOf(mMaster))); // what is there is heard
+    mDocument->Undo();
+    EXPECT_EQ(ChannelsOf(cut), silenced);
 }
 
 TEST_F(MasterClips, TakeOverTheChildClipsOfAnother)

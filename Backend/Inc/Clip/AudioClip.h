@@ -40,6 +40,8 @@ class AudioClip final : public IAudioClip,
     ORX::UInt64 GetSecondaryIndex() const override { return mSecondaryIndex; }
 
     ORX::UInt64 GetChannelCount() const { return mSecondaryContent.size(); }
+    std::vector<ChannelSource> GetChannels() const;
+    void ChangeChannels(const std::vector<ChannelSource>& inChannels); // announces the change
     MF::AudioChannelType GetChannelType() const override;
     void SetChannelType(MF::AudioChannelType inType) override;
     ChannelSource GetChannelSource(ORX::UInt64 inClipChannel) const;
@@ -50,10 +52,10 @@ class AudioClip final : public IAudioClip,
     void AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
                                 ORX::UInt64 inChannelToReplace); // announces the change
 
-    // For the owners of the clip, who keep its channels in line with their contents.
+    // For the owners of the clip, who keep its channels in line with their contents. Two are for their hooks.
     void ResetSecondaryContents();    // the channels of its own content
-    void SyncChannelsToContent();     // the same when their number has changed, with a message
-    void ValidateSecondaryContents(); // silences those that their content no longer has
+    void SyncChannelsToContent();     // the same when their number has changed, in answer to an edit
+    void ValidateSecondaryContents(); // silences those that their content no longer has, likewise
     void ReplaceSecondaryContentSource(const IContentRef& inOriginalContent, const IContentRef& inSecondaryContent);
     bool CanRemapSecondaryContents(const ContentIndexMap& inMap) const;
     ORX::Result RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap);
@@ -110,7 +112,7 @@ private:
 
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;
-    std::vector<ChannelSource> GetChannels() const;
+    std::vector<ChannelSource> ListOwnChannels() const;
     void SetChannels(std::vector<ChannelSource> inChannels);
     void SerializeChannels(Archive& ar);
 
@@ -125,5 +127,7 @@ private:
     std::optional<float> mPeak;
     ORX::UInt32 mChangeCount = 0;
 };
+
+using ChangeChannelsAction = SetAction<&AudioClip::GetChannels, &AudioClip::ChangeChannels>;
 
 } // namespace BE

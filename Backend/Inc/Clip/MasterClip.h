@@ -11,6 +11,8 @@
 
 namespace BE {
 
+class AudioClip;
+struct ChannelSource;
 struct SourceChannelMapping;
 
 // Its children are its clips and the attached nodes. Child clips hold it; it knows them only by the IDs of their clips.
@@ -102,7 +104,8 @@ class MasterClip final : public IMasterClip,
     void SetName(const kelcore::UTF16String& inName);
     void SetLoggingInfo(const LoggingInfoRef& inLoggingInfo);
     void SetCaptureSettings(const CaptureSettingsRef& inSettings);
-    void SetAudioClipChannelGroups(const ClipChannelGroups& inClipChannelGroup); // all of it or nothing
+    void SetAudioClipChannelGroups(const ClipChannelGroups& inGroups); // and the channels of the cuts, or nothing
+    void SetChannelGroups(const ClipChannelGroups& inGroups);          // alone
 
     void AttachNode(const ORX::ORXUnknownRef& inNode) override;
     void DetachNode(const ORX::ORXUnknownRef& inNode) override;
@@ -118,8 +121,11 @@ class MasterClip final : public IMasterClip,
 private:
     class MediaReplacement;
     struct StoredForm;
+    struct AddClipAction;
+    struct AssignChannelGroupsAction;
 
     void AddClip(const IClipRef& inClip);
+    void RemoveClip(const IClipRef& inClip);
     std::vector<IClipRef> GetClips(const MediaType& inMediaType) const;
     bool IsIDInUse(const kelcore::utility::Guid& inClipID, const MediaType& inMediaType) const;
     std::vector<IClipRef> FindChildClipsInUse() const; // their clips, each once
@@ -128,8 +134,10 @@ private:
     ORX::InterfaceRef<MasterClip> CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const;
 
     void SetInitialSourceChannelMappings(const std::vector<SourceChannelMapping>& inMappings, bool inIsFromSequence);
-    void PushChannelGroups(const ClipChannelGroups& inClipChannelGroup, bool inIsRepair);
+    void RepairChannelGroups(const ClipChannelGroups& inNewGroups);
     void SyncAudioClipsToMedia(const IClipRef& inClip);
+    std::vector<ORX::InterfaceRef<AudioClip>> FindSoundInUse() const;
+    ChannelSource GetSource(const ClipChannel& inChannel) const; // silence for a clip that is not there
     void NotifyBorrowersOf(const IContentRef& inContent) const;
     bool HasSourceChannel(const ClipChannel& inChannel) const;
 

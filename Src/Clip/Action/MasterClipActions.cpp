@@ -22,8 +22,6 @@ struct SetMasterClipNameAction : SetAction<&MasterClip::GetName, &MasterClip::Se
 using SetOfflineClipNameAction = SetAction<&IClipLoggingInfo::GetClipName, &IClipLoggingInfo::SetClipName>;
 using SetClipLoggingInfoAction = SetAction<&MasterClip::GetLoggingInfoReference, &MasterClip::SetLoggingInfo>;
 using SetClipCaptureSettingsAction = SetAction<&MasterClip::GetCaptureSettings, &MasterClip::SetCaptureSettings>;
-using SetAudioClipChannelGroupsAction =
-    SetAction<&MasterClip::GetChannelGroups, &MasterClip::SetAudioClipChannelGroups>;
 
 template <class Create>
 IActionRef CreateActionForEach(const std::vector<IClipRef>& inClips, Create inCreate)
@@ -49,11 +47,6 @@ IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggin
 IActionRef MasterClip::CreateSetCaptureSettingsAction(const CaptureSettingsRef& inSettings)
 {
     return CreateAction(SetClipCaptureSettingsAction{this, inSettings});
-}
-
-IActionRef MasterClip::CreateSetAudioClipChannelGroupsAction(const ClipChannelGroups& inGroups)
-{
-    return CreateAction(SetAudioClipChannelGroupsAction{this, inGroups});
 }
 
 IActionRef MasterClip::CreateSetInPointAction(const MediaType& inMediaType, const Time& inTime)
