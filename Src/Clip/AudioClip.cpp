@@ -253,9 +253,7 @@ void AudioClip::OnChildMessage(const ORX::Message& inMessage)
 void AudioClip::Serialize(Archive& ar)
 {
     Clip::SerializePart(ar);
-    float gain = mGain;
-    ar.Value("Gain", gain);
-    if (ar.IsReading()) mGain = gain;
+    ar.Value("Gain", mGain);
 
     if (ar.Version() >= 4)
         SerializeChannels(ar);

@@ -5,6 +5,7 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Core/BackendLock.h"
 #include "BE/Host/AudioPreview.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/ISequence.h"
@@ -85,6 +86,18 @@ private:
 
 } // namespace
 
+// What a waveform is drawn from: for each content its painter, and where in the clip its sound goes.
+struct AudioClip::Sketch {
+    struct Part {
+        Painter painter;
+        Time offset;
+        ORX::UInt32 width = 0; // the number of its channels
+        std::map<ORX::UInt64, ORX::UInt64> channels;
+    };
+    std::vector<Part> parts;
+    float gain;
+};
+
 // Sound that a painter needs before it can go on.
 struct AudioClip::MissingSound {
     AR::IAudioSourceRef sound;
@@ -145,25 +158,38 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
     return result;
 }
 
+// The document may change while the waveform is drawn, so all that is asked of it is asked here.
+AudioClip::Sketch AudioClip::MakeSketch() const
+{
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    Sketch sketch{{}, GetGain()};
+    for (const auto& [content, channels] : GetFeeds()) {
+        Sketch::Part& part = sketch.parts.emplace_back(FindPainter(content));
+        part.channels = channels;
+        if (!content) continue;
+        part.width = AudioChannelTypeToChannelCount(IAudioRenderableRef(content)->GetChannelType());
+        Time boundaryEnd;
+        content->GetBoundaries(part.offset, boundaryEnd);
+    }
+    return sketch;
+}
+
 ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
                                     const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
                                     const AR::IAudioWaveformWaitableGateHolderRef& inGate,
                                     std::vector<MissingSound>& outMissing)
 {
     const Counted underWay(mWaveformsUnderWay);
-    const float gain = GetGain();
+    const Sketch sketch = MakeSketch();
     auto& output = inBuffer->GetChannels();
     ORX::Result result = 0;
     ORX::UInt64 filledCount = inEntryCount; // as far as all channels are
     bool isAbandoned = false;
 
-    for (const auto& [content, channels] : GetFeeds()) {
-        const ORX::UInt32 width =
-            content ? AudioChannelTypeToChannelCount(IAudioRenderableRef(content)->GetChannelType()) : 0;
+    for (const auto& [painter, offset, width, channels] : sketch.parts) {
         const AR::IAudioWaveformBufferRef part = CreateBuffer(std::max(width, 1u), inEntryCount);
-        if (const Painter painter = FindPainter(content); painter.generator) {
-            Time offset, boundaryEnd, readUntil;
-            content->GetBoundaries(offset, boundaryEnd);
+        if (painter.generator) {
+            Time readUntil;
             result = painter.generator->GenerateWaveform(inStart + offset, inEnd + offset, inEntryCount, part, inFlag,
                                                          inGate, readUntil);
             if (result == AR::kResult_WaveformNotReady)
@@ -180,7 +206,7 @@ ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX:
             const auto& entries = part->GetChannels().at(sourceChannel < width ? sourceChannel : 0);
             output[clipChannel].resize(entries.size());
             std::ranges::transform(entries, output[clipChannel].begin(),
-                                   [=](ORX::UInt32 inEntry) { return Amplify(inEntry, gain); });
+                                   [&](ORX::UInt32 inEntry) { return Amplify(inEntry, sketch.gain); });
         }
         if (part->HasUpdate()) inBuffer->NotifyUpdate();
         isAbandoned |= part->IsAbandoned();

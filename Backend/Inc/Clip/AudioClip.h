@@ -105,6 +105,8 @@ private:
     std::optional<float> ScanPeak(const IProgressRef& inProgress);
 
     struct MissingSound;
+    struct Sketch;
+    Sketch MakeSketch() const;
     ORX::Result DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
                              const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
                              const AR::IAudioWaveformWaitableGateHolderRef& inGate,
@@ -119,7 +121,7 @@ private:
     std::vector<ChannelSource> mSecondaryContent;
     std::vector<SecondaryContentRef> mReadRecords; // until all of the file is there
     ORX::UInt64 mSecondaryIndex = 0;
-    std::atomic<float> mGain{1.0f}; // waveforms are drawn without the backend lock
+    float mGain = 1.0f;
     std::atomic<ORX::UInt32> mWaveformsUnderWay{0};
     std::atomic<bool> mHasContentChanged{false};
 
