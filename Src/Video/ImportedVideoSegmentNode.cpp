@@ -23,15 +23,6 @@ void AppendRange(ORX::HashData& ioData, const Range& inRange)
     ioData.Append(inRange.data(), inRange.size() * sizeof *inRange.data());
 }
 
-void AppendInterpretation(ORX::HashData& ioData, const IVideoStreamRef& inStream)
-{
-    Append(ioData, inStream->GetPixelAspectRatio(), inStream->GetFieldType(), inStream->GetAlphaType());
-    const ORX::ParamColor matte = inStream->GetAlphaMatteColor();
-    ioData.Append(&matte.value, 3);
-    const FrameRate rate = inStream->GetFrameRate();
-    if (rate != Deprecated::IMediaStreamRef(inStream)->GetOriginalFrameRate()) Append(ioData, rate);
-}
-
 // How often the picture changes: with every field, or in slow motion with every frame that is shown.
 FrameRate GetRateOfChange(const FrameRate& inRate, bool inIsInterlaced, double inSpeed)
 {
@@ -62,6 +53,13 @@ bool HasTransparency(ORX::UInt32 inAlphaType) { return inAlphaType != 0 && inAlp
 
 } // namespace
 
+ImportedVideoSegmentNode::Interpretation::Interpretation(const IVideoStreamRef& inStream)
+    : ratio(inStream->GetPixelAspectRatio()), fieldType(inStream->GetFieldType()), alphaType(inStream->GetAlphaType()),
+      matteColor(inStream->GetAlphaMatteColor()), rate(inStream->GetFrameRate()),
+      originalRate(Deprecated::IMediaStreamRef(inStream)->GetOriginalFrameRate()), isStill(inStream->IsStill()),
+      isContinuousTime(inStream->IsContinuousTime())
+{}
+
 ImportedVideoSegmentNode::ImportedVideoSegmentNode(const IMediaRef& inMedia, ORX::SInt32 inIndex,
                                                    const TickTime& inClipIn, const TickTime& inClipOut,
                                                    bool inReverseFieldDominance, ORX::UInt32 inFieldProcessing,
@@ -69,13 +67,15 @@ ImportedVideoSegmentNode::ImportedVideoSegmentNode(const IMediaRef& inMedia, ORX
                                                    bool inInvertAlpha, bool inScaleToFrameSize, bool inRemovePulldown,
                                                    double inFrameRateRatio)
     : VideoSegmentNode(kNodeType), mMedia(inMedia), mVideoStream(inMedia->GetStream(kMediaType_Video)),
-      mVideoSource(Deprecated::IMediaStreamRef(mVideoStream)->GetSourceRef()), mIndex(inIndex), mClipIn(inClipIn),
+      mVideoSource(Deprecated::IMediaStreamRef(mVideoStream)->GetSourceRef()), mInterpretation(mVideoStream),
+      mFileKey(inMedia->GetFileKey()), mIsOffline(inMedia->IsOffline()), mIndex(inIndex), mClipIn(inClipIn),
       mClipOut(inClipOut), mFieldProcessing(inFieldProcessing), mReverseFieldDominance(inReverseFieldDominance),
       mLowSpeedDeinterlace(inLowSpeedDeinterlace), mFrameBlend(inFrameBlend), mIgnoreAlpha(inIgnoreAlpha),
       mInvertAlpha(inInvertAlpha), mRemovePulldown(inRemovePulldown), mScaleToFrameSize(inScaleToFrameSize),
       mStreamNumber(inMedia->GetStreamNumber()), mFrameRateRatio(inFrameRateRatio),
       mMediaOpaqueData(inMedia->GetImporterPrefs())
 {
+    if (inMedia->HasBeenReplaced()) mReplacement = inMedia->GetReplacement();
     if (inMedia->GetMediaState(true) == kMediaState_Online) mMediaInfo = inMedia->GetMediaInfo();
     if (!mMediaInfo) return;
     mMediaInfo->GetImporterData(mImporterData);
@@ -90,36 +90,32 @@ VideoSegmentNodePtr ImportedVideoSegmentNode::Clone() const
 bool ImportedVideoSegmentNode::IsCacheable() const
 {
     if (mMediaInfo) return mMediaInfo->IsCacheable();
-    return mMedia->HasBeenReplaced() && mMedia->GetReplacement().isCacheable;
+    return mReplacement && mReplacement->isCacheable;
 }
 
 bool ImportedVideoSegmentNode::Opaque(const ORX::ParamRect& inRect, const PixelAspectRatio& inRatio) const
 {
-    if (mMedia->IsOffline()) return true; // the picture that says so fills the frame
-    const Deprecated::IMediaStreamRef stream = mMedia->GetStream(kMediaType_Video);
-    if (!stream) return false;
-    const IVideoSourceRef source(stream->GetSourceRef());
-    if (HasTransparency(source->GetAlphaType())) return false;
+    if (mIsOffline) return true; // the picture that says so fills the frame
+    if (HasTransparency(mVideoSource->GetAlphaType())) return false;
 
     const SquarePixelRect asked(inRect, inRatio);
-    const SquarePixelRect picture(source->GetFrameRect(), IVideoStreamRef(stream)->GetPixelAspectRatio());
+    const SquarePixelRect picture(mVideoSource->GetFrameRect(), mInterpretation.ratio);
     return mScaleToFrameSize ? picture.HasShapeOf(asked) : picture.Contains(asked);
 }
 
 void ImportedVideoSegmentNode::AppendHashData(ORX::HashData& ioData, const TickTime& inTime, const FrameRate& inRate,
                                               double inSpeed) const
 {
-    if (mMediaInfo || mMedia->HasBeenReplaced()) {
+    if (mMediaInfo || mReplacement) {
         AppendFile(ioData);
-        const IVideoStreamRef stream(mMedia->GetStream(kMediaType_Video));
-        AppendInterpretation(ioData, stream);
+        AppendInterpretation(ioData);
         AppendRange(ioData, mMediaOpaqueData);
         Append(ioData, mStreamNumber);
         if (inTime == kelmediatypes::kTime_Invalid)
             Append(ioData, mIndex);
         else
-            AppendFrame(ioData, *stream, inTime, inRate, inSpeed);
-        Append(ioData, mMediaInfo ? mMediaInfo->Flag20() : mMedia->GetReplacement().flag20, mScaleToFrameSize);
+            AppendFrame(ioData, inTime, inRate, inSpeed);
+        Append(ioData, mMediaInfo ? mMediaInfo->Flag20() : mReplacement->flag20, mScaleToFrameSize);
     }
     Append(ioData, mReverseFieldDominance, mFieldProcessing, mLowSpeedDeinterlace, mFrameBlend, mIgnoreAlpha,
            mInvertAlpha, mRemovePulldown);
@@ -128,25 +124,33 @@ void ImportedVideoSegmentNode::AppendHashData(ORX::HashData& ioData, const TickT
 void ImportedVideoSegmentNode::AppendFile(ORX::HashData& ioData) const
 {
     static std::atomic<ORX::UInt32> sNeverTheSame{0};
-    AppendRange(ioData, mMedia->GetFileKey());
+    AppendRange(ioData, mFileKey);
     if (!IsCacheable()) Append(ioData, ++sNeverTheSame);
 
     MF::BinaryData modificationState;
     if (mMediaInfo)
         mMediaInfo->GetModificationState(modificationState);
     else
-        modificationState = mMedia->GetReplacement().modificationState;
+        modificationState = mReplacement->modificationState;
     AppendRange(ioData, modificationState);
 }
 
-void ImportedVideoSegmentNode::AppendFrame(ORX::HashData& ioData, const IVideoStream& inStream, const TickTime& inTime,
-                                           const FrameRate& inRate, double inSpeed) const
+void ImportedVideoSegmentNode::AppendInterpretation(ORX::HashData& ioData) const
 {
-    if (!inStream.IsStill()) {
-        if (inStream.IsContinuousTime())
+    const Interpretation& picture = mInterpretation;
+    Append(ioData, picture.ratio, picture.fieldType, picture.alphaType);
+    ioData.Append(&picture.matteColor.value, 3);
+    if (picture.rate != picture.originalRate) Append(ioData, picture.rate);
+}
+
+void ImportedVideoSegmentNode::AppendFrame(ORX::HashData& ioData, const TickTime& inTime, const FrameRate& inRate,
+                                           double inSpeed) const
+{
+    if (!mInterpretation.isStill) {
+        if (mInterpretation.isContinuousTime)
             Append(ioData, (inTime - mClipIn) / (mClipOut - mClipIn));
         else
-            Append(ioData, inTime.ToFrame64(GetRateOfChange(inRate, inStream.GetFieldType() != 0, inSpeed)));
+            Append(ioData, inTime.ToFrame64(GetRateOfChange(inRate, mInterpretation.fieldType != 0, inSpeed)));
     }
     Append(ioData, inSpeed, mFrameRateRatio);
 }

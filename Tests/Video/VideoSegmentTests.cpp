@@ -158,6 +158,19 @@ TEST_F(VideoSegments, KnowWhenTheyHideWhatIsBelow)
     EXPECT_THROW(Frame{MakeMedia({.video = kNone})}.Node(), ORX::NullInterfaceException);
 }
 
+TEST_F(VideoSegments, AnswerAsTheMediaWas)
+{
+    const Frame frame;
+    const ImportedVideoSegmentNode node = frame.Node();
+    const ORX::HashValue hash = frame.Hash();
+    ExecuteActionWithoutUndoOrNotification(frame.media->CreateSetOfflineAction(kMediaOffline_UserRequest));
+
+    ORX::HashValue now;
+    node.Hash(now, frame.time, kFrameRate_VideoPAL, frame.speed);
+    EXPECT_EQ(now, hash);
+    EXPECT_FALSE(node.Opaque({0, 0, 9999, 9999}, kPixelAspectRatio_Square));
+}
+
 } // namespace
 
 } // namespace BE::Test

@@ -1,12 +1,13 @@
 #pragma once
+#include <optional>
+
 #include "BE/Media/IMedia.h"
 #include "BE/Media/IVideoStream.h"
 #include "BE/Video/VideoSegmentNode.h"
 
 namespace BE {
 
-// The frames of a media and how they are to be treated. It keeps the information and the source that the media had when
-// the node was made.
+// The frames of a media and how they are to be treated. What it answers is as the media was when the node was made.
 class BE_EXPORT ImportedVideoSegmentNode : public VideoSegmentNode {
 public:
     static constexpr ORX::UInt32 kNodeType = 1;
@@ -44,15 +45,31 @@ public:
     virtual MF::BinaryData GetMediaOpaqueData() const { return mMediaOpaqueData; } // the importer's settings
 
 private:
+    // What is in force for the pictures.
+    struct Interpretation {
+        explicit Interpretation(const Deprecated::IVideoStreamRef& inStream);
+
+        kelmediatypes::PixelAspectRatio ratio;
+        kelmediatypes::FieldType fieldType;
+        ORX::UInt32 alphaType;
+        ORX::ParamColor matteColor;
+        kelmediatypes::FrameRate rate, originalRate;
+        bool isStill, isContinuousTime;
+    };
+
     void AppendFile(ORX::HashData& ioData) const;
-    void AppendFrame(ORX::HashData& ioData, const Deprecated::IVideoStream& inStream,
-                     const kelmediatypes::TickTime& inTime, const kelmediatypes::FrameRate& inRate,
-                     double inSpeed) const;
+    void AppendInterpretation(ORX::HashData& ioData) const;
+    void AppendFrame(ORX::HashData& ioData, const kelmediatypes::TickTime& inTime,
+                     const kelmediatypes::FrameRate& inRate, double inSpeed) const;
 
     Deprecated::IMediaRef mMedia;
     Deprecated::IMediaInfoRef mMediaInfo;
     Deprecated::IVideoStreamRef mVideoStream;
     Deprecated::IVideoSourceRef mVideoSource;
+    Interpretation mInterpretation;
+    std::optional<Deprecated::MediaReplacement> mReplacement; // of a media that has been replaced
+    kelcore::UTF16String mFileKey;
+    bool mIsOffline;
     ORX::SInt32 mIndex;
     kelmediatypes::TickTime mClipIn, mClipOut;
     ORX::UInt32 mFieldProcessing;
