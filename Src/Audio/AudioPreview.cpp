@@ -55,8 +55,7 @@ IAudioPreviewSourceRef AudioPreview::FindOrCreate(const Deprecated::ISourceFacto
     IAudioPreviewSourceRef source = place.GetCachedSource();
     if (source || !inFactory) return source;
     inFactory->CreatePreviewSource(source, renderable, length, start, rate, identity);
-    if (source) place.StoreOn(source, true);
-    return source;
+    return source ? place.StoreOn(source, true) : source;
 }
 
 ORX::UInt64 AudioPreview::GetFileSize() const

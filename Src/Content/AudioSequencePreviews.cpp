@@ -42,8 +42,7 @@ IAudioPreviewSourceRef AudioSequenceContent::FindOrCreateMixPreview()
 
     mSourceFactory->CreatePreviewSource(preview, GetMix(), mTrackGroup->GetEnd(), kTime_Zero,
                                         mTrackGroup->GetFrameRate(), name);
-    if (ORX::ResultSucceeded(preview->GetStatus())) place.StoreOn(preview, true);
-    return preview;
+    return ORX::ResultSucceeded(preview->GetStatus()) ? place.StoreOn(preview, true) : preview;
 }
 
 std::size_t AudioSequenceContent::GetCameraCount() const
@@ -223,7 +222,7 @@ void AudioSequenceContent::PublishStoredPreviews()
     if (CanOpenStoredPreview()) {
         const AudioSourceCacheItem place(mAudioPreview->GetPreviewID(), GetRootString());
         IAudioPreviewSourceRef preview = place.GetCachedSource();
-        if (!preview && (preview = OpenStoredPreview())) place.StoreOn(preview, false);
+        if (!preview && (preview = OpenStoredPreview())) preview = place.StoreOn(preview, false);
         if (preview) PublishWaveform(preview, kWaveformIndex_Mix);
     }
     for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)

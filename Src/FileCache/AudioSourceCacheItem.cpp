@@ -14,11 +14,13 @@ AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescrip
     parts.GetNextToken(mSecondPart);
 }
 
-void AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const
+IAudioPreviewSourceRef AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const
 {
     mPreviewCache->AddItem(mFirstPart, mSecondPart, mKey, inSource);
+    if (const IAudioPreviewSourceRef stored = GetCachedSource(); stored && stored != inSource) return stored;
     if (inRegisterFile)
         GetBackend()->GetFileCache()->AddContextFile(mKey, inSource->GetFilePath(), IFileOwnerRef(inSource));
+    return inSource;
 }
 
 IAudioPreviewSourceRef AudioSourceCacheItem::GetCachedSource() const

@@ -76,6 +76,7 @@ public:
 
     std::vector<kelcore::UTF16String> GetFiles() const; // those that are on the disk now
     std::atomic<int> createdCount{0}, openedCount{0};
+    std::function<void()> whileCreating; // called once, as long as the next source is not there
 
 private:
     const std::unique_ptr<const TemporaryFolder> mFolder;

@@ -10,8 +10,9 @@ public:
     // The descriptor is the name of a renderable, "identity+hash"; the key is the root string of its tree, if any.
     AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey);
 
-    // A registered file is deleted when its project closes, unless the project was saved with it.
-    void StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const;
+    // Answers the source that has the place now: another thread may have been faster. A registered file is deleted when
+    // its project closes, unless the project was saved with it.
+    IAudioPreviewSourceRef StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const;
     IAudioPreviewSourceRef GetCachedSource() const;
 
 private:

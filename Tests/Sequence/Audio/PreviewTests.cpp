@@ -530,6 +530,14 @@ TEST_F(AudioPreviews, AreAnnouncedOnceByTheirTrackUnlessStopped)
     EXPECT_EQ(Count(sequence), 1u);
 }
 
+TEST_F(AudioPreviews, AreRenderedWhereverPlaybackWasFasterToAskForThem)
+{
+    const ISequenceRef sequence = mStudio.Build({{{.clips = {kBackwards}}}});
+    mStudio.sourceFactory->whileCreating = [&] { Heard(sequence); };
+    Render(sequence);
+    EXPECT_EQ(Count(sequence), 0u);
+}
+
 TEST_F(AudioPreviews, ThatASaveNamesSurviveThePurge)
 {
     const ISequenceRef sequence = BuildWithFivePreviews();
