@@ -327,6 +327,7 @@ void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatyp
 void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
                                    bool inKeepVideo, bool inKeepAudio)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     const auto isKept = [&](const IClipRef& inClip) {
         return inClip->GetMediaType() == kMediaType_Video ? inKeepVideo : inKeepAudio;
     };

@@ -3,6 +3,7 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Backend.h"
 #include "BE/Content/ContentMessages.h"
+#include "BE/Core/BackendLock.h"
 #include "Content/ProxyPool.h"
 #include "Core/AnsweredEdit.h"
 #include "Core/Archive.h"
@@ -127,6 +128,7 @@ void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
 void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
 {
     KEL_REQUIRE(inProxyMedia != NULL);
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     SetProxy(inProxyMedia);
     inProxyMedia->SetIsProxy(true);
     GetModificationState(mProxyModificationState);
@@ -140,6 +142,7 @@ void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
 
 void Content::DeleteProxy()
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     const Deprecated::IMediaRef proxy = mProxyMedia;
     if (!proxy) return;
     GetBackend()->GetFileCache()->DeleteFileWithKey(proxy->GetFileKey(), proxy->GetFilePath());

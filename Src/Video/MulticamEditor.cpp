@@ -165,6 +165,7 @@ MF::IRenderableCutlistRef MulticamEditor::BuildCutlist()
 
 void MulticamEditor::SetAudioCamera(const TickTime& inTime, UInt64 inCamera)
 {
+    const ORX::CriticalSectionLock backendLock(GetBackendLock());
     IClipTrack::ItemList items;
     GetAudioTrack(mAudio)->GetItemsInRange(kTrackItemType_Clip, inTime, kelmediatypes::kTime_Max, items);
     const std::lock_guard lock(mAudioLock);

@@ -2,6 +2,7 @@
 
 #include "AR/AudioWaveform.h"
 #include "Audio/AudioPreview.h"
+#include "BE/Core/BackendLock.h"
 #include "BE/Sequence/AudioTrackMessages.h"
 #include "Core/OwnNode.h"
 #include "Core/PostProcessContext.h"
@@ -184,6 +185,7 @@ void AudioTrackGroup::OnSubMixesChanged()
 
 void AudioTrackGroup::SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     AudioTrackImplRef(inTrack)->SetSolo(inIsSolo, true);
     InvalidateDigest();
     ApplySolo();

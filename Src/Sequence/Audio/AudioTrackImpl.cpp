@@ -1,6 +1,7 @@
 #include "Sequence/AudioTrackImpl.h"
 
 #include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Core/BackendLock.h"
 #include "BE/Sequence/AudioTrackMessages.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Component/AudioComponentChain.h"
@@ -150,6 +151,7 @@ IActionRef AudioTrackImpl::CreatePlaceSendAction(UInt32 inSendIndex, bool inPreF
 
 void AudioTrackImpl::SetAutomationMode(UInt32 inMode)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     mAutomationMode = inMode;
     HandOnAutomationMode();
     NoteSoundChanged();

@@ -1,5 +1,6 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Audio/IAudioInputBuffer.h"
+#include "BE/Core/BackendLock.h"
 #include "Sequence/AudioClipTrack.h"
 
 namespace BE {
@@ -18,12 +19,14 @@ bool AudioClipTrack::CanRecord() const
 void AudioClipTrack::SetRecordEnabled(bool inIsEnabled)
 {
     if (inIsEnabled) KEL_REQUIRE(CanRecord());
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     DisarmRecording();
     if (inIsEnabled) ArmRecording();
 }
 
 void AudioClipTrack::SetRecordChannel(ORX::UInt32 inChannel)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     const bool wasArmed = IsRecordEnabled();
     DisarmRecording();
     mRecordChannel = inChannel;
