@@ -42,12 +42,9 @@ public:
 
     void Render(const TickTime& inTime, AR::AudioBuffer& outBuffer) override
     {
-        mFile.Follow(inTime, inTime + TickTime(outBuffer.GetFrameCount(), mSource->mFrameRate));
+        mFile.Follow(inTime, inTime + TickTime(outBuffer.GetFrameCount(), mSource->mFrameRate), outBuffer);
         NoteStatus();
-        if (mIsHeard)
-            mFile.Hear(outBuffer);
-        else
-            outBuffer.Zero();
+        if (!mIsHeard) outBuffer.Zero();
     }
 
     void Place(const TickTime& inStart, const TickTime& inEnd, const TickTime& inOrigin,

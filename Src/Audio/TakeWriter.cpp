@@ -11,7 +11,7 @@ namespace {
 using Time = kelmediatypes::TickTime;
 using Cycle = AudioInput::Cycle;
 
-constexpr UInt32 kFramesAtATime = 1024;
+constexpr UInt32 kSilentFrames = 1024;
 
 // A host may round the time of a cycle to a frame of the sequence.
 constexpr Time kRounding{1, kelmediatypes::kFrameRate_Audio8000};
@@ -32,10 +32,10 @@ TakeWriter::TakeWriter(std::shared_ptr<const AudioInput> inInput, UInt32 inFirst
     : mInput(std::move(inInput)), mFirstChannel(inFirstChannel), mFile(inFile), mRate(inRate),
       mSerialBefore(mInput->GetCycle().serial)
 {
-    mSamples.Init(inChannelCount, kFramesAtATime);
+    mSilence.Init(inChannelCount, kSilentFrames);
 }
 
-void TakeWriter::Follow(const Time& inStart, const Time& inEnd)
+void TakeWriter::Follow(const Time& inStart, const Time& inEnd, AR::AudioBuffer& outHeard)
 {
     if (inStart != mLastBlockEnd && !IsSkip(inStart)) {
         mFirstFrame = ToFrame(inStart) - std::max(mBlockEnd, mWritten);
@@ -43,16 +43,29 @@ void TakeWriter::Follow(const Time& inStart, const Time& inEnd)
         mPiece = mLastWritten; // the input may have been at the new place before
     }
     mLastBlockEnd = inEnd;
-    mBlockStart = ToFrame(inStart) - mFirstFrame;
+    const SInt64 start = ToFrame(inStart) - mFirstFrame;
     mBlockEnd = ToFrame(inEnd) - mFirstFrame;
 
+    outHeard.Zero();
+    if (mCopy.serial == mPiece.cycle.serial) mCopy.CopyTo(outHeard, 0, start - mPiece.start);
     CatchUp();
     WritePiece(mBlockEnd);
+    Hear(start, outHeard);
 
     const Cycle newest = mInput->GetCycle();
     if (newest.buffer && newest.rate == mRate) return;
     mHasLoss |= bool(newest.buffer); // the host has changed its device meanwhile
     WriteSilence(mBlockEnd);
+}
+
+void TakeWriter::Hear(SInt64 inStart, AR::AudioBuffer& ioHeard) const
+{
+    for (Piece piece = mPiece; piece.cycle.buffer;) {
+        piece.cycle.CopyTo(ioHeard, mFirstChannel, inStart - piece.start);
+        const Cycle before = FindCycle(piece.cycle.serial - 1);
+        if (piece.start <= inStart || before.serial >= piece.cycle.serial || !RunsOn(before, piece.cycle)) return;
+        piece = {before, piece.start - before.frameCount};
+    }
 }
 
 void TakeWriter::CatchUp()
@@ -67,17 +80,6 @@ void TakeWriter::Finish()
     WritePiece(GetEndInRange());
     WriteSilence(mBlockEnd);
     mIsFinished = true;
-}
-
-void TakeWriter::Hear(AR::AudioBuffer& outBuffer) const
-{
-    outBuffer.Zero();
-    for (Piece piece = mPiece; piece.cycle.buffer;) {
-        piece.cycle.CopyTo(outBuffer, mFirstChannel, mBlockStart - piece.start);
-        const Cycle before = FindCycle(piece.cycle.serial - 1);
-        if (piece.start <= mBlockStart || before.serial >= piece.cycle.serial || !RunsOn(before, piece.cycle)) return;
-        piece = {before, piece.start - before.frameCount};
-    }
 }
 
 Cycle TakeWriter::FindCycle(UInt64 inSerial) const
@@ -107,6 +109,7 @@ bool TakeWriter::Begin()
         cycle = before;
     }
     mPiece = {cycle, ToFrame(cycle.time) - mFirstFrame};
+    CopyPiece();
     return true;
 }
 
@@ -130,25 +133,46 @@ bool TakeWriter::GoOn()
     WritePiece(isElsewhere ? GetEndInRange() : std::min(start, GetEndInRange()));
     mMissesCycles |= count > 1;
     mPiece = {next, start};
+    CopyPiece();
     return true;
 }
 
 SInt64 TakeWriter::GetEndInRange() const { return mPiece.start + ToFrame(mRangeEnd) - ToFrame(mPiece.cycle.time); }
 
+// The host may fill its place in the ring again before the rest of it is due.
+void TakeWriter::CopyPiece()
+{
+    const Cycle& cycle = mPiece.cycle;
+    const auto isThere = [&] {
+        const Cycle found = mInput->FindCycle(cycle.serial);
+        return found.serial == cycle.serial || found.buffer != cycle.buffer;
+    };
+    if (!isThere()) return;
+    if (!mCopy.buffer || mCopy.buffer->GetCapacity() < cycle.frameCount) {
+        mCopy.buffer = std::make_shared<AR::AudioBuffer>();
+        mCopy.buffer->Init(mSilence.GetChannelCount(), cycle.frameCount);
+    }
+    mCopy.buffer->SetFrameCount(cycle.frameCount);
+    mCopy.buffer->Zero();
+    cycle.CopyTo(*mCopy.buffer, mFirstChannel, 0);
+    mCopy.frameCount = cycle.frameCount;
+    mCopy.serial = cycle.serial;
+    mHasLoss |= !isThere(); // by now it is half one cycle and half another
+}
+
 void TakeWriter::WritePiece(SInt64 inEnd)
 {
     const SInt64 end = std::min(inEnd, mPiece.GetEnd());
     if (end <= std::max(mPiece.start, mWritten)) return;
+    CopyPiece();
+    if (mCopy.serial != mPiece.cycle.serial) return;
+
     WriteSilence(mPiece.start);
     mMissesCycles = false;
-    Write(end, [this] {
-        const Cycle& cycle = mPiece.cycle;
-        cycle.CopyTo(mSamples, mFirstChannel, mWritten - mPiece.start);
-        const Cycle present = mInput->FindCycle(cycle.serial);
-        if (present.buffer != cycle.buffer || present.serial == cycle.serial) return;
-        mSamples.Zero(); // the host was already filling its place again
-        mHasLoss = true;
-    });
+    AR::AudioSubBuffer part;
+    part.Assign(*mCopy.buffer, UInt32(mWritten - mPiece.start));
+    part.SetFrameCount(UInt32(end - mWritten));
+    Write(part);
     mLastWritten = mPiece;
 }
 
@@ -156,19 +180,16 @@ void TakeWriter::WriteSilence(SInt64 inEnd)
 {
     if (mWritten >= inEnd) return;
     mHasLoss |= std::exchange(mMissesCycles, false);
-    Write(inEnd, [] {});
+    while (mWritten < inEnd) {
+        mSilence.SetFrameCount(UInt32(std::min<SInt64>(inEnd - mWritten, kSilentFrames)));
+        Write(mSilence);
+    }
 }
 
-template <class Fill>
-void TakeWriter::Write(SInt64 inEnd, const Fill& inFill)
+void TakeWriter::Write(const AR::AudioBuffer& inSamples)
 {
-    while (mWritten < inEnd) {
-        mSamples.SetFrameCount(UInt32(std::min<SInt64>(inEnd - mWritten, kFramesAtATime)));
-        mSamples.Zero();
-        inFill();
-        if (!mIsFinished) mFile->Write(mSamples);
-        mWritten += mSamples.GetFrameCount();
-    }
+    if (!mIsFinished) mFile->Write(inSamples);
+    mWritten += inSamples.GetFrameCount();
 }
 
 } // namespace BE

@@ -21,10 +21,11 @@ public:
                const IAudioFileWriterRef& inFile, const Rate& inRate);
 
     void SetRangeEnd(const Time& inEnd) { mRangeEnd = inEnd; } // of the sequence that is recorded
-    void Follow(const Time& inStart, const Time& inEnd);       // a block is rendered
-    void Hear(AR::AudioBuffer& outBuffer) const;               // that block, at the rate of the file
-    void CatchUp();                                            // takes up the input that came after its block
-    void Finish();                                             // writes the rest; later blocks are only heard
+
+    // A block is rendered. What is heard has the rate of the file.
+    void Follow(const Time& inStart, const Time& inEnd, AR::AudioBuffer& outHeard);
+    void CatchUp(); // takes up the input that came after its block
+    void Finish();  // writes the rest; later blocks are only heard
 
     bool HasLoss() const { return mHasLoss; }
 
@@ -44,21 +45,24 @@ private:
     bool GoOn();
     ORX::SInt64 GetEndInRange() const;
 
+    void Hear(ORX::SInt64 inStart, AR::AudioBuffer& ioHeard) const;
+    void CopyPiece();
     void WritePiece(ORX::SInt64 inEnd);
     void WriteSilence(ORX::SInt64 inEnd);
-    template <class Fill> void Write(ORX::SInt64 inEnd, const Fill& inFill);
+    void Write(const AR::AudioBuffer& inSamples);
 
     const std::shared_ptr<const AudioInput> mInput;
     const ORX::UInt32 mFirstChannel;
     const IAudioFileWriterRef mFile;
     const Rate mRate;
     const ORX::UInt64 mSerialBefore;
-    AR::AudioBuffer mSamples;
+    AR::AudioBuffer mSilence;
 
     Time mRangeEnd = kelmediatypes::kTime_Max, mLastBlockEnd = kelmediatypes::kTime_Invalid;
     ORX::SInt64 mFirstFrame = 0; // of the sequence, had there been no seek
-    ORX::SInt64 mBlockStart = 0, mBlockEnd = 0, mWritten = 0;
+    ORX::SInt64 mBlockEnd = 0, mWritten = 0;
     Piece mPiece, mLastWritten; // which may be written in part
+    AudioInput::Cycle mCopy;    // the last one taken up, in a buffer of our own
     bool mHasSought = false, mMissesCycles = false, mHasLoss = false, mIsFinished = false;
 };
 

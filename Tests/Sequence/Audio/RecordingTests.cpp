@@ -211,7 +211,9 @@ TEST_F(Recording, LosesNothingAtAnyRateAndSizeOfBlock)
     for (const FrameRate& trackRate : kRates)
         for (const FrameRate& inputRate : kRates)
             for (const UInt32 blockFrames : {37u, 100u, 150u}) {
-                Connect(inputRate, 8);
+                // No more cycles than come before the first block, or between two others.
+                const double ratio = inputRate.GetValue() / trackRate.GetValue();
+                Connect(inputRate, UInt32(std::ceil((30 + blockFrames) * ratio / kCycle)));
                 const TickTime start(30, trackRate), end(30 + 40 * blockFrames, trackRate);
                 const AR::IAudioGeneratorRef take = StartTake(trackRate, end);
                 Samples heard(2);
