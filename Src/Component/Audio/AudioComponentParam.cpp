@@ -6,6 +6,7 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/Action/ParamRefreshAction.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreferenceAccess.h"
 
@@ -53,7 +54,7 @@ Time GetEndOfLevel(MF::KeyframeCache<Keyframe>& inCache, const Time& inTime)
 } // namespace
 
 // An edit remembers the keyframes that it finds, flushed ones among them, though those belong to an undo step that
-// comes later. So undo and redo of such an edit end with what lay beneath them.
+// comes later. So undo and redo of such an edit end with what lay beneath them. Its steps are made for both.
 template <class T>
 struct AudioComponentParam<T>::EditAction {
     ORX::InterfaceRef<AudioComponentParam> mParam;
@@ -63,13 +64,18 @@ struct AudioComponentParam<T>::EditAction {
     {
         if (!mParam->mUnwritten.IsThere()) return transaction.AddAction(mEdit);
 
-        const auto remember = [this] {
-            return
-                [param = mParam, keyframes = mParam->GetKeyframesBeneath()] { param->SetKeyframesBeneath(keyframes); };
+        const auto begin = [param = mParam, number = mParam->mUnwritten.GetNumber()] {
+            param->mIsFlushEdited = param->mUnwritten.GetNumber() == number;
         };
-        transaction.AddUndoable([] {}, remember());
+        const auto makeEnd = [this] {
+            return [param = mParam, keyframes = mParam->GetKeyframesBeneath()] {
+                param->SetKeyframesBeneath(keyframes);
+                param->mIsFlushEdited = false;
+            };
+        };
+        transaction.AddUndoable(begin, makeEnd());
         transaction.AddAction(mEdit);
-        transaction.AddUndoable(remember(), [] {});
+        transaction.AddUndoable(makeEnd(), begin);
     }
 };
 
@@ -235,7 +241,13 @@ void AudioComponentParam<T>::MakeChange(const std::function<void(Data&)>& inChan
     const ChangeLock data(mData);
     const T oldValue = data->startKeyframe.GetValue();
     const bool wasStatic = data->IsStatic();
-    mUnwritten.ChangeBoth(data->keyframes, [&] { inChange(*data); });
+    const auto change = [&] { inChange(*data); };
+    if (!mUnwritten.IsThere())
+        change();
+    else if (AnsweredEdit::IsReplay() && !mIsFlushEdited)
+        mUnwritten.ChangeBeneath(change, GetCurve(*data));
+    else
+        mUnwritten.ChangeBoth(change, GetCurve(*data));
     mTimestamp = TakeTimestamp();
     mTimestampBeneath = TakeTimestamp();
     const T value = data->startKeyframe.GetValue();
@@ -469,15 +481,18 @@ template <class T>
 void AudioComponentParam<T>::ShowRecording(Data& ioData, typename Control::Passes inPasses,
                                            AutomationSettings inSettings)
 {
-    const typename AutomationWriter<T>::Curve curve{
-        ioData.keyframes, ioData.startKeyframe.GetPosition(),
-        [this](const Time& inTime) { return GetCurveValue(inTime, nullptr); }};
     if (!ioData.isTimeVarying) inPasses.clear();
     if (!mUnwritten.IsThere()) mTimestampBeneath = mTimestamp;
     mTimestamp = TakeTimestamp();
     inSettings.extendsToStart = mExtendToRangeStart;
-    mUnwritten.Add(std::move(inPasses), curve, inSettings);
-    if (!inSettings.extendsToStart) mExtendToRangeStart = false;
+    if (mUnwritten.Add(inPasses, inSettings, GetCurve(ioData))) mExtendToRangeStart = false;
+}
+
+template <class T>
+auto AudioComponentParam<T>::GetCurve(Data& ioData) const -> typename AutomationWriter<T>::Curve
+{
+    return {ioData.keyframes, ioData.startKeyframe.GetPosition(),
+            [this](const Time& inTime) { return GetCurveValue(inTime, nullptr); }};
 }
 
 template <class T>
@@ -530,7 +545,7 @@ void AudioComponentParam<T>::SetKeyframesBeneath(const typename Data::Set& inKey
 {
     {
         const ReadLock data(mData);
-        if (mUnwritten.IsThere()) {
+        if (mUnwritten.IsThere() && mIsFlushEdited) {
             mUnwritten.SetBeneath(inKeyframes);
             mTimestampBeneath = TakeTimestamp();
         } else {

@@ -155,6 +155,7 @@ private:
 
     T GetCurveValue(const Time& inTime, MF::KeyframeCacheBase* ioCache) const;
     T PlayBlock(const AutomationBlock& inBlock, MF::KeyframeCacheBase* ioCache);
+    typename AutomationWriter<T>::Curve GetCurve(Data& ioData) const;
     AutomationSettings GetAutomationSettings(const Time& inStart, const Time& inEnd) const;
     void ShowRecording(Data& ioData, typename Control::Passes inPasses, AutomationSettings inSettings);
     IActionRef TakeRecording(const AutomationSettings& inSettings);
@@ -165,6 +166,7 @@ private:
 
     Control mControl;
     UnwrittenAutomation<T> mUnwritten; // under the lock of the record
+    bool mIsFlushEdited = false;       // while an edit that was made of it is undone or redone
     std::unique_ptr<BinaryKeyframeInfo> mBinaryKeyframeInfo;
     std::atomic<ORX::SInt64> mTimestamp; // all that the render hash knows of the keyframes
     ORX::SInt64 mTimestampBeneath = 0;   // of those under what is unwritten

@@ -4,15 +4,33 @@
 
 namespace BE {
 
+static std::atomic<ORX::UInt32> sLastNumber = 0;
+
 template <class T>
-void UnwrittenAutomation<T>::Add(std::vector<AutomationPass<T>> inPasses, const Curve& ioShown,
-                                 AutomationSettings& ioSettings)
+bool UnwrittenAutomation<T>::Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown)
 {
     if (!mState) mState = std::make_unique<State>();
-    if (!mIsThere) mState->beneath = ioShown.keyframes;
+    if (!mIsThere) {
+        mState->beneath = ioShown.keyframes;
+        mState->writerBefore = mState->writer;
+        mState->number = ++sLastNumber;
+    }
     mIsThere = true; // should a curve throw, the end of the render takes out what is in by then
-    for (AutomationPass<T>& pass : inPasses)
-        if (mState->writer.Write(std::move(pass), ioShown, ioSettings)) ioSettings.extendsToStart = false;
+    mState->flushes.push_back({inPasses, inSettings});
+    return Write(mState->flushes.back(), ioShown);
+}
+
+template <class T>
+bool UnwrittenAutomation<T>::Write(const Flush& inFlush, const Curve& ioShown)
+{
+    bool hasWritten = false;
+    AutomationSettings settings = inFlush.settings;
+    for (const AutomationPass<T>& pass : inFlush.passes) {
+        if (!mState->writer.Write(pass, ioShown, settings)) continue;
+        settings.extendsToStart = false; // only the first one
+        hasWritten = true;
+    }
+    return hasWritten;
 }
 
 template <class T>
@@ -35,6 +53,7 @@ template <class T>
 void UnwrittenAutomation<T>::Drop(Set& ioShown)
 {
     ioShown = std::exchange(mState->beneath, {});
+    mState->flushes.clear();
     mIsThere = false;
 }
 

@@ -7,7 +7,7 @@
 namespace BE {
 
 // What was recorded and is shown in the keyframes of a parameter, while no edit has written it yet. The undo history
-// knows only the keyframes beneath. Changes go to both, so that each is what it would be without the other:
+// knows only the keyframes beneath:
 //
 //     shown      o--o\_x---x-x----x_/o--o
 //     beneath    o--o-----o------o------o
@@ -17,15 +17,20 @@ template <class T>
 class UnwrittenAutomation {
 public:
     using Writer = AutomationWriter<T>;
+    using Passes = std::vector<AutomationPass<T>>;
     using Curve = typename Writer::Curve;
     using Set = typename Writer::Set;
 
     bool IsThere() const { return mIsThere; }
+    ORX::UInt32 GetNumber() const { return mIsThere ? mState->number : 0; } // tells it from earlier ones
 
-    void Add(std::vector<AutomationPass<T>> inPasses, const Curve& ioShown, AutomationSettings& ioSettings);
+    // Answers whether anything of the passes lies in the range.
+    bool Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown);
 
-    // A change that finds its keyframes in the set that is shown.
-    template <class Change> void ChangeBoth(Set& ioShown, const Change& inChange);
+    // A change gets its keyframes by the set that is shown. One of the user's goes to both, so that each is what it
+    // would be without the other. One that was made before the recording goes beneath it.
+    template <class Change> void ChangeBoth(const Change& inChange, const Curve& ioShown);
+    template <class Change> void ChangeBeneath(const Change& inChange, const Curve& ioShown);
 
     const Set& GetBeneath(const Set& inShown) const { return mIsThere ? mState->beneath : inShown; }
     void SetBeneath(const Set& inKeyframes) { mState->beneath = inKeyframes; }
@@ -40,20 +45,45 @@ public:
     void End() { mState = nullptr; } // of the render; what goes on after it is another recording
 
 private:
+    struct Flush {
+        Passes passes;
+        AutomationSettings settings;
+    };
     struct State {
         Set beneath;
-        Writer writer;
+        std::vector<Flush> flushes;
+        Writer writer, writerBefore; // the first flush
+        ORX::UInt32 number = 0;
     };
+    bool Write(const Flush& inFlush, const Curve& ioShown);
+    template <class Change> void ChangeInPlace(const Change& inChange, Set& ioShown);
+
     std::unique_ptr<State> mState; // few parameters are ever recorded
     std::atomic<bool> mIsThere = false;
 };
 
 template <class T>
 template <class Change>
-void UnwrittenAutomation<T>::ChangeBoth(Set& ioShown, const Change& inChange)
+void UnwrittenAutomation<T>::ChangeBoth(const Change& inChange, const Curve& ioShown)
 {
     inChange();
-    if (!mIsThere) return;
+    ChangeInPlace(inChange, ioShown.keyframes);
+}
+
+template <class T>
+template <class Change>
+void UnwrittenAutomation<T>::ChangeBeneath(const Change& inChange, const Curve& ioShown)
+{
+    ChangeInPlace(inChange, ioShown.keyframes);
+    ioShown.keyframes = mState->beneath;
+    mState->writer = mState->writerBefore;
+    for (const Flush& flush : mState->flushes) Write(flush, ioShown);
+}
+
+template <class T>
+template <class Change>
+void UnwrittenAutomation<T>::ChangeInPlace(const Change& inChange, Set& ioShown)
+{
     struct Exchange {
         Exchange(Set& ioA, Set& ioB) : a(ioA), b(ioB) { a.swap(b); }
         ~Exchange() { a.swap(b); }

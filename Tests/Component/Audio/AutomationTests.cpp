@@ -356,17 +356,49 @@ TEST_F(AutomationTests, AnEditThatIsUndoneBeforeTheWriteLeavesTheRecordingWhole)
     EXPECT_EQ(desk.GetCurve(), "0=1 15=1 50=1");
 }
 
+// As if it had been undone before the recording.
 TEST_F(AutomationTests, AnEarlierEditCanBeUndoneBetweenFlushAndWrite)
 {
-    Desk<float> desk(mDocument, "0=1 50=1");
-    mDocument->ExecuteAction(desk.edit->CreateAddKeyframeAction(desk.At(15, 1)));
+    const auto at = Desk<float>::At;
+    using Editor = IComponentParamEditor;
+    const std::function<IActionRef(Editor&)> kEdits[] = {
+        [&](Editor& e) { return e.CreateAddKeyframeAction(at(15, 2)); },
+        [&](Editor& e) { return e.CreateRemoveKeyframeAction(Block(12)); },
+        [&](Editor& e) { return e.CreateRippleAction(Block(5), Block(3)); },
+        [&](Editor& e) { return e.CreateRemoveKeyframeRangeAction(Block(0), Block(60)); },
+    };
+    const char* const kBefore = "0=1 12=1 50=1";
+    for (const auto& edit : kEdits) {
+        SCOPED_TRACE(&edit - kEdits);
+        Desk<float> desk(mDocument, kBefore);
+        mDocument->ExecuteAction(edit(*desk.edit));
+        const std::string edited = desk.GetCurve();
+        desk.Start(kWrite);
+        desk.Run("=0.2 10-14 flush =0.3 15-19 flush");
+        const std::string recorded = desk.GetCurve();
+        mDocument->Undo();
+        EXPECT_EQ(desk.GetCurve(), "0=1 9=1 10=0.2 14=0.2 15=0.3 19=0.3 21=1 50=1");
+        mDocument->Redo();
+        EXPECT_EQ(desk.GetCurve(), recorded);
+        mDocument->Undo();
+        desk.Run("write");
+        EXPECT_EQ(desk.GetCurve(), "0=1 9=1 10=0.2 14=0.2 15=0.3 19=0.3 21=1 50=1");
+        mDocument->Undo();
+        EXPECT_EQ(desk.GetCurve(), kBefore);
+        desk.render->EndRender();
+    }
+}
+
+TEST_F(AutomationTests, AWrittenRecordingCanBeUndoneWhileTheNextOneIsShown)
+{
+    Desk<float> desk(mDocument, "0=1 15=1 50=1");
     desk.Start(kWrite);
-    desk.Run("=0.2 10-19 flush");
+    desk.Run("=0.2 10-19 write =0.3 12-17 flush");
     mDocument->Undo();
+    EXPECT_EQ(desk.GetCurve(), "0=1 11=1 12=0.3 17=0.3 19=1 50=1");
     desk.Run("write");
-    EXPECT_EQ(desk.GetCurve(), "0=1 9=1 10=0.2 19=0.2 21=1 50=1");
     mDocument->Undo();
-    EXPECT_EQ(desk.GetCurve(), "0=1 50=1");
+    EXPECT_EQ(desk.GetCurve(), "0=1 15=1 50=1");
 }
 
 TEST_F(AutomationTests, ALockedParameterShowsItsRecordingAndRefusesIt)
