@@ -33,6 +33,7 @@ TakeWriter::TakeWriter(std::shared_ptr<const AudioInput> inInput, UInt32 inFirst
       mSerialBefore(mInput->GetCycle().serial)
 {
     mSilence.Init(inChannelCount, kSilentFrames);
+    MakeRoom(mInput->GetCycle().frameCount);
 }
 
 void TakeWriter::Follow(const Time& inStart, const Time& inEnd, AR::AudioBuffer& outHeard)
@@ -139,6 +140,12 @@ bool TakeWriter::GoOn()
 
 SInt64 TakeWriter::GetEndInRange() const { return mPiece.start + ToFrame(mRangeEnd) - ToFrame(mPiece.cycle.time); }
 
+void TakeWriter::MakeRoom(UInt32 inFrames)
+{
+    mCopy.buffer = std::make_shared<AR::AudioBuffer>();
+    mCopy.buffer->Init(mSilence.GetChannelCount(), inFrames);
+}
+
 // The host may fill its place in the ring again before the rest of it is due.
 void TakeWriter::CopyPiece()
 {
@@ -148,10 +155,7 @@ void TakeWriter::CopyPiece()
         return found.serial == cycle.serial || found.buffer != cycle.buffer;
     };
     if (!isThere()) return;
-    if (!mCopy.buffer || mCopy.buffer->GetCapacity() < cycle.frameCount) {
-        mCopy.buffer = std::make_shared<AR::AudioBuffer>();
-        mCopy.buffer->Init(mSilence.GetChannelCount(), cycle.frameCount);
-    }
+    if (mCopy.buffer->GetCapacity() < cycle.frameCount) MakeRoom(cycle.frameCount);
     mCopy.buffer->SetFrameCount(cycle.frameCount);
     mCopy.buffer->Zero();
     cycle.CopyTo(*mCopy.buffer, mFirstChannel, 0);

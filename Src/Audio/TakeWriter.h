@@ -46,6 +46,7 @@ private:
     ORX::SInt64 GetEndInRange() const;
 
     void Hear(ORX::SInt64 inStart, AR::AudioBuffer& ioHeard) const;
+    void MakeRoom(ORX::UInt32 inFrames);
     void CopyPiece();
     void WritePiece(ORX::SInt64 inEnd);
     void WriteSilence(ORX::SInt64 inEnd);

@@ -64,18 +64,14 @@ struct AudioComponentParam<T>::EditAction {
     {
         if (!mParam->mUnwritten.IsThere()) return transaction.AddAction(mEdit);
 
-        const auto begin = [param = mParam, number = mParam->mUnwritten.GetNumber()] {
-            param->mIsFlushEdited = param->mUnwritten.GetNumber() == number;
+        const auto makeEnd = [this](const Beneath& inBeneath) {
+            return [param = mParam, inBeneath] { param->EndEditOfRecording(inBeneath.keyframes); };
         };
-        const auto makeEnd = [this] {
-            return [param = mParam, keyframes = mParam->GetKeyframesBeneath()] {
-                param->SetKeyframesBeneath(keyframes);
-                param->mIsFlushEdited = false;
-            };
-        };
-        transaction.AddUndoable(begin, makeEnd());
+        const Beneath before = mParam->GetBeneath();
+        const auto begin = [param = mParam, number = before.number] { param->BeginEditOfRecording(number); };
+        transaction.AddUndoable(begin, makeEnd(before));
         transaction.AddAction(mEdit);
-        transaction.AddUndoable(makeEnd(), begin);
+        transaction.AddUndoable(makeEnd(mParam->GetBeneath()), begin);
     }
 };
 
@@ -244,12 +240,12 @@ void AudioComponentParam<T>::MakeChange(const std::function<void(Data&)>& inChan
     const auto change = [&] { inChange(*data); };
     if (!mUnwritten.IsThere())
         change();
-    else if (AnsweredEdit::IsReplay() && !mIsFlushEdited)
+    else if (AnsweredEdit::IsReplay() && !mUnwritten.IsEdited())
         mUnwritten.ChangeBeneath(change, GetCurve(*data));
     else
         mUnwritten.ChangeBoth(change, GetCurve(*data));
     mTimestamp = TakeTimestamp();
-    mTimestampBeneath = TakeTimestamp();
+    if (mUnwritten.IsThere()) mUnwritten.SetTimestampBeneath(TakeTimestamp());
     const T value = data->startKeyframe.GetValue();
     if (value != oldValue || (data->IsStatic() && !wasStatic)) mControl.SetValue(value, Cause::kEdit);
 }
@@ -442,7 +438,7 @@ void AudioComponentParam<T>::EndRender()
         isChanged = *hasMessage;
         if (mUnwritten.IsThere()) {
             mUnwritten.Drop(ChangeLock(mData)->keyframes);
-            mTimestamp = mTimestampBeneath;
+            mTimestamp = mUnwritten.GetTimestampBeneath();
             isChanged = true;
         }
         mUnwritten.End();
@@ -482,10 +478,11 @@ void AudioComponentParam<T>::ShowRecording(Data& ioData, typename Control::Passe
                                            AutomationSettings inSettings)
 {
     if (!ioData.isTimeVarying) inPasses.clear();
-    if (!mUnwritten.IsThere()) mTimestampBeneath = mTimestamp;
-    mTimestamp = TakeTimestamp();
     inSettings.extendsToStart = mExtendToRangeStart;
+    const bool isFirst = !mUnwritten.IsThere();
     if (mUnwritten.Add(inPasses, inSettings, GetCurve(ioData))) mExtendToRangeStart = false;
+    if (isFirst) mUnwritten.SetTimestampBeneath(mTimestamp);
+    mTimestamp = TakeTimestamp();
 }
 
 template <class T>
@@ -527,30 +524,38 @@ IActionRef AudioComponentParam<T>::TakeRecording(const AutomationSettings& inSet
     control.SetValue(mControl.GetValue());
     ShowRecording(*data, mControl.TakePasses(), inSettings);
     const auto recorded = mUnwritten.Take(data->keyframes);
-    mTimestamp = mTimestampBeneath;
+    mTimestamp = mUnwritten.GetTimestampBeneath();
     if (!data->isTimeVarying) return this->CreateSetValueAction(control, false);
     if (recorded.before->mKeyframes.empty() && recorded.after->mKeyframes.empty()) return {};
     return CreateAction(WriteAutomationAction{this, recorded.before, recorded.after}, kKeepDataLock);
 }
 
 template <class T>
-auto AudioComponentParam<T>::GetKeyframesBeneath() const -> typename Data::Set
+auto AudioComponentParam<T>::GetBeneath() const -> Beneath
 {
     const ReadLock data(mData);
     return mUnwritten.GetBeneath(data->keyframes);
 }
 
 template <class T>
-void AudioComponentParam<T>::SetKeyframesBeneath(const typename Data::Set& inKeyframes)
+void AudioComponentParam<T>::BeginEditOfRecording(ORX::UInt32 inNumber)
+{
+    const ReadLock data(mData);
+    mUnwritten.BeginEdit(inNumber);
+}
+
+template <class T>
+void AudioComponentParam<T>::EndEditOfRecording(const typename Data::Set& inBeneath)
 {
     {
         const ReadLock data(mData);
-        if (mUnwritten.IsThere() && mIsFlushEdited) {
-            mUnwritten.SetBeneath(inKeyframes);
-            mTimestampBeneath = TakeTimestamp();
+        if (mUnwritten.IsEdited()) {
+            mUnwritten.SetBeneath(inBeneath);
+            mUnwritten.SetTimestampBeneath(TakeTimestamp());
         } else {
-            MakeChange([&](Data& ioData) { ioData.keyframes = inKeyframes; });
+            MakeChange([&](Data& ioData) { ioData.keyframes = inBeneath; });
         }
+        mUnwritten.EndEdit();
     }
     this->SendChange();
 }

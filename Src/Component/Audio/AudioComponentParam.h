@@ -140,6 +140,7 @@ private:
     using Param::Own;
     using Control = AutomatedControl<T>;
     using Cause = typename Control::Cause;
+    using Beneath = typename UnwrittenAutomation<T>::Beneath;
     struct EditAction;
     struct WriteAutomationAction;
 
@@ -160,16 +161,15 @@ private:
     void ShowRecording(Data& ioData, typename Control::Passes inPasses, AutomationSettings inSettings);
     IActionRef TakeRecording(const AutomationSettings& inSettings);
 
-    // The keyframes as the undo history knows them.
-    typename Data::Set GetKeyframesBeneath() const;
-    void SetKeyframesBeneath(const typename Data::Set& inKeyframes);
+    // Around the steps of an edit that was made of a recording. Those keyframes are all there is if it has ended since.
+    Beneath GetBeneath() const;
+    void BeginEditOfRecording(ORX::UInt32 inNumber);
+    void EndEditOfRecording(const typename Data::Set& inBeneath);
 
     Control mControl;
     UnwrittenAutomation<T> mUnwritten; // under the lock of the record
-    bool mIsFlushEdited = false;       // while an edit that was made of it is undone or redone
     std::unique_ptr<BinaryKeyframeInfo> mBinaryKeyframeInfo;
     std::atomic<ORX::SInt64> mTimestamp; // all that the render hash knows of the keyframes
-    ORX::SInt64 mTimestampBeneath = 0;   // of those under what is unwritten
     std::atomic<ORX::UInt32> mAutomationMode = kAutomationMode_Read;
     std::atomic<bool> mIsInverted = false, mWriteLeadIn = true, mWriteLeadOut = true, mExtendToRangeStart = false;
     const bool mIsRenderCopy = false;

@@ -22,7 +22,6 @@ public:
     using Set = typename Writer::Set;
 
     bool IsThere() const { return mIsThere; }
-    ORX::UInt32 GetNumber() const { return mIsThere ? mState->number : 0; } // tells it from earlier ones
 
     // Answers whether anything of the passes lies in the range.
     bool Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown);
@@ -32,8 +31,29 @@ public:
     template <class Change> void ChangeBoth(const Change& inChange, const Curve& ioShown);
     template <class Change> void ChangeBeneath(const Change& inChange, const Curve& ioShown);
 
-    const Set& GetBeneath(const Set& inShown) const { return mIsThere ? mState->beneath : inShown; }
+    struct Beneath {
+        ORX::UInt32 number; // of the recording; zero for none
+        Set keyframes;
+    };
+    Beneath GetBeneath(const Set& inShown) const
+    {
+        return mIsThere ? Beneath{mState->number, mState->beneath} : Beneath{0, inShown};
+    }
     void SetBeneath(const Set& inKeyframes) { mState->beneath = inKeyframes; }
+
+    ORX::SInt64 GetTimestampBeneath() const { return mState->timestamp; }
+    void SetTimestampBeneath(ORX::SInt64 inTimestamp) { mState->timestamp = inTimestamp; }
+
+    // While an edit is done, undone or redone that was made of the recording with this number.
+    void BeginEdit(ORX::UInt32 inNumber)
+    {
+        if (mIsThere) mState->isEdited = inNumber == mState->number;
+    }
+    void EndEdit()
+    {
+        if (mIsThere) mState->isEdited = false;
+    }
+    bool IsEdited() const { return mIsThere && mState->isEdited; }
 
     // Hands over what is not beneath, and what it replaces. From then on only that is shown.
     using SharedVector = std::shared_ptr<MF::KeyframeVector<typename Writer::Keyframe>>;
@@ -53,7 +73,9 @@ private:
         Set beneath;
         std::vector<Flush> flushes;
         Writer writer, writerBefore; // the first flush
+        ORX::SInt64 timestamp = 0;
         ORX::UInt32 number = 0;
+        bool isEdited = false;
     };
     bool Write(const Flush& inFlush, const Curve& ioShown);
     template <class Change> void ChangeInPlace(const Change& inChange, Set& ioShown);

@@ -234,8 +234,10 @@ TEST_F(AutomationTests, AMoveThatIsNotWrittenLeavesTheControlAtItsStaticValue)
             desk.Run(script);
             const IComponentParamRef copy = desk.param->Clone(), loaded(FromXML(ToXML(desk.param)));
             desk.render->EndRender();
-            for (const IComponentParamRef& param : {desk.param, copy, loaded})
-                if (param->HasNoKeyframes()) EXPECT_EQ(ControlOf<float>(param), StaticValueOf<float>(param));
+            for (const IComponentParamRef& param : {desk.param, copy, loaded}) {
+                const float control = ControlOf<float>(param);
+                EXPECT_EQ(control, param->HasNoKeyframes() ? StaticValueOf<float>(param) : control);
+            }
             const bool isStaticEdit = mode == kOff || mode == kRead;
             EXPECT_EQ(StaticValueOf<float>(desk.param), isStaticEdit ? 0.25f : 1.0f);
             EXPECT_EQ(HashOf(desk.param) == hash, !isStaticEdit);
