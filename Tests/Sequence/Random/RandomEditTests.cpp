@@ -349,12 +349,6 @@ std::vector<Step> Shorten(ORX::UInt32 inSeed, std::vector<Step> inSteps, const s
     return inSteps;
 }
 
-ORX::UInt32 GetSetting(const char* inName, ORX::UInt32 inDefault)
-{
-    const char* const text = std::getenv(inName);
-    return text ? ORX::UInt32(std::stoul(text)) : inDefault;
-}
-
 TEST(RandomEdits, BreakNoRule)
 {
     const MediaHost host;

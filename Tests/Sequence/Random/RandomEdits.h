@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdlib>
 #include <functional>
 #include <random>
 
@@ -21,6 +22,13 @@ public:
 private:
     std::mt19937 mEngine;
 };
+
+// From the environment, for a longer search.
+inline ORX::UInt32 GetSetting(const char* inName, ORX::UInt32 inDefault)
+{
+    const char* const text = std::getenv(inName);
+    return text ? ORX::UInt32(std::stoul(text)) : inDefault;
+}
 
 // What the edits work on.
 struct CuttingRoom {
