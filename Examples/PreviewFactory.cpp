@@ -25,6 +25,12 @@ public:
 
     bool TakeUpFile() { return mIsComplete = Open(mPath); }
 
+    // Silence would pass for the sound, and an export for complete.
+    ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
+    {
+        return mIsComplete ? Sound::Read(inFirstFrame, outBuffer) : ORX::kResult_Failure;
+    }
+
     void Render(const IRenderProgressRef&, const ORX::ImmutableString&) override
     {
         if (!mSound) return;

@@ -31,8 +31,13 @@ struct CountedPreviews {
 using CountedSequences = std::map<const ISequence*, CountedPreviews>;
 
 enum PreviewMode : ORX::UInt32 {
-    kPreviewMode_All = 0,         // of items, tracks, cameras and nested sequences
-    kPreviewMode_Costly = 1,      // of the nested sequences that are too much work to play live
+    // What an export plays from files: all clips whose speed or sample rate is changed, locked tracks, cameras and
+    // nested
+    // sequences.
+    kPreviewMode_All = 0,
+    // What playback does: clips that run backwards or keep their pitch at another speed, and the nested sequences that
+    // are too much work to play live.
+    kPreviewMode_Costly = 1,
     kPreviewMode_WithinCostly = 2 // the same, as counted inside such a sequence
 };
 
