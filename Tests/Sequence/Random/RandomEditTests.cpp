@@ -37,25 +37,6 @@ struct FailingAction {
     void Commit(ITransaction&) const { throw std::runtime_error("The edit is to fail."); }
 };
 
-// The exception of a contract does not tell which one it was.
-struct ContractWatch {
-    ContractWatch() = default;
-    ContractWatch(const ContractWatch&) = delete;
-    ~ContractWatch() { kelcore::utility::SetContractHook(earlier); }
-
-    static void Note(const char* inCondition, const char* inFile, int)
-    {
-        sLast = std::string(inFile) + ": " + inCondition;
-    }
-    static std::string Explain(const std::exception& inError)
-    {
-        return dynamic_cast<const kelcore::config::Error*>(&inError) ? sLast : inError.what();
-    }
-
-    static inline std::string sLast;
-    const kelcore::utility::ContractHook earlier = kelcore::utility::SetContractHook(Note);
-};
-
 // One document, from empty tracks on.
 class Run {
 public:
@@ -332,21 +313,13 @@ std::optional<Failure> Try(ORX::UInt32 inSeed, const std::vector<Step>& inSteps,
     }
 }
 
-// Leaves out ever smaller runs of steps, as long as the same rule breaks.
-std::vector<Step> Shorten(ORX::UInt32 inSeed, std::vector<Step> inSteps, const std::string& inRule)
+std::vector<Step> ShortenRun(ORX::UInt32 inSeed, const std::vector<Step>& inSteps, const std::string& inRule)
 {
-    Tally unused;
-    for (std::size_t count = inSteps.size() / 2; count > 0;) {
-        const std::size_t sizeBefore = inSteps.size();
-        for (std::size_t end = inSteps.size(); end >= count; end -= count) {
-            std::vector<Step> fewer = inSteps;
-            fewer.erase(fewer.begin() + std::ptrdiff_t(end - count), fewer.begin() + std::ptrdiff_t(end));
-            if (const auto failure = Try(inSeed, fewer, unused); failure && failure->rule == inRule)
-                inSteps = std::move(fewer);
-        }
-        if (count > 1 || inSteps.size() == sizeBefore) count /= 2;
-    }
-    return inSteps;
+    return Shorten<Step>(inSteps, [&](const std::vector<Step>& fewer) {
+        Tally unused;
+        const auto failure = Try(inSeed, fewer, unused);
+        return failure && failure->rule == inRule;
+    });
 }
 
 TEST(RandomEdits, BreakNoRule)
@@ -368,7 +341,7 @@ TEST(RandomEdits, BreakNoRule)
         if (!failure || ++brokenRules[failure->rule] > 1) continue;
         Tally unused;
         ADD_FAILURE() << "Seed " << seed << " breaks the rule: " << failure->rule << ". "
-                      << Try(seed, Shorten(seed, steps, failure->rule), unused, true).value_or(*failure).story;
+                      << Try(seed, ShortenRun(seed, steps, failure->rule), unused, true).value_or(*failure).story;
     }
     for (const auto& [rule, count] : brokenRules) ADD_FAILURE() << count << " runs break the rule: " << rule;
     std::cout << "Seeds " << firstSeed << " to " << seed - 1 << ": " << tally.made << " edits made, " << tally.refused

@@ -1,34 +1,10 @@
 #pragma once
-#include <cstdlib>
 #include <functional>
-#include <random>
 
 #include "BE/Clip/IMasterClip.h"
 #include "Sequence/Random/Snapshot.h"
 
 namespace BE::Test {
-
-// The same throws with every compiler, as long as no two are arguments of one call.
-class Dice {
-public:
-    explicit Dice(ORX::UInt32 inSeed) : mEngine(inSeed) {}
-
-    ORX::UInt32 Seed() { return ORX::UInt32(mEngine()); }
-    int From(int inLowest, int inHighest) { return inLowest + int(Seed() % ORX::UInt32(inHighest - inLowest + 1)); }
-    bool OneIn(int inCount) { return From(1, inCount) == 1; }
-    template <class List> auto Of(const List& inList) { return std::data(inList)[Seed() % std::size(inList)]; }
-    template <class T> T Of(std::initializer_list<T> inList) { return Of<decltype(inList)>(inList); }
-
-private:
-    std::mt19937 mEngine;
-};
-
-// From the environment, for a longer search.
-inline ORX::UInt32 GetSetting(const char* inName, ORX::UInt32 inDefault)
-{
-    const char* const text = std::getenv(inName);
-    return text ? ORX::UInt32(std::stoul(text)) : inDefault;
-}
 
 // What the edits work on.
 struct CuttingRoom {

@@ -3,21 +3,12 @@
 #include <vector>
 
 #include "Sequence/Sequence.h"
+#include "Support/RandomRuns.h"
 #include "TestCode/Sequence/Picture.h"
 
 namespace BE::Test {
 
 using kelmediatypes::TickTime;
-
-// No std::exception, so that nothing takes it for a refusal of the engine.
-struct BrokenRule {
-    std::string rule, detail;
-};
-
-inline void Demand(bool inHolds, const char* inRule, const std::string& inDetail = {})
-{
-    if (!inHolds) throw BrokenRule{inRule, inDetail};
-}
 
 // Every value of a time line that an edit may change. It holds no reference, so it keeps nothing alive.
 struct Snapshot {
