@@ -334,12 +334,23 @@ void UseStreamingLoader(bool inIsUsed)
     ExpectSuccess(settings.SetUInt32Value("DisableNewSerialization", !inIsUsed), "a stored setting");
 }
 
+// The engine deletes the previews of earlier days only where it expects them.
+UTF16String GetPreviewFolder(const UTF16String& inProjectPath)
+{
+    const IPreferencesRef preferences = GetBackend()->GetPreferences();
+    preferences->SetProjectPath(inProjectPath);
+    UTF16String folder;
+    ExpectSuccess(preferences->GetScratchDiskPath(kScratchDiskFolder_PreviewAudio, folder), "a folder for previews");
+    return folder;
+}
+
 void Day(const UTF16String& inFolder)
 {
     const Engine engine;
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
     MF::SetCutlistFactory(ORX::NewInstance<CutlistFactory>());
-    const Document::SourceFactory previews = ORX::NewInstance<PreviewFactory>(inFolder);
+    const Document::SourceFactory previews =
+        ORX::NewInstance<PreviewFactory>(GetPreviewFolder(inFolder + u"Film.ktproj"));
 
     for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder);
     const std::string savedText = Morning(inFolder, previews);

@@ -99,6 +99,8 @@ void PreviewFactory::OpenPreviewSource(IAudioPreviewSourceRef& outSource, const 
                                        const Time& inLength, const FrameRate&, const UTF16String&,
                                        const UTF16String& inPath)
 {
+    outSource = nullptr;
+    if (ORX::PathUtils::GetFullDirectoryPart(inPath) != mFolder) return; // the project may be a stranger's
     const auto preview = ORX::NewInstance<Preview>(inPath, nullptr, Time(), inLength);
-    outSource = preview->TakeUpFile() ? preview : nullptr;
+    if (preview->TakeUpFile()) outSource = preview;
 }

@@ -1,14 +1,14 @@
 #include "Content/Content.h"
 
 #include "BE/Audio/AudioHashAccumulator.h"
-#include "BE/Backend.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Core/BackendLock.h"
 #include "Content/ProxyPool.h"
 #include "Core/AnsweredEdit.h"
 #include "Core/Archive.h"
 #include "Core/PreProcessContext.h"
-#include "Media/IMediaPrivate.h"
+#include "FileCache/FileCache.h"
+#include "Media/Media.h"
 
 namespace BE {
 
@@ -122,18 +122,31 @@ Deprecated::IMediaRef Content::GetProxyMedia() const { return mProxyMedia; }
 void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
 {
     SetChild(mProxyMedia, inProxy);
+    ClaimProxy();
     ForgetRenderHashes();
+}
+
+void Content::SetRoot(Node* inRoot)
+{
+    Node::SetRoot(inRoot);
+    ClaimProxy();
+}
+
+// Wherever the content has it from: the host, the pool, a project file, or a clip of another project.
+void Content::ClaimProxy()
+{
+    if (mProxyMedia && GetRoot())
+        FileCache::Get()->ClaimFile(GetRootString(), mProxyMedia->GetFilePath(), IFileOwnerRef(mProxyMedia));
 }
 
 void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
 {
     KEL_REQUIRE(inProxyMedia != NULL);
     const ORX::CriticalSectionLock lock(GetBackendLock());
+    FileCache::Get()->NoteHandedOver(inProxyMedia->GetFilePath());
     SetProxy(inProxyMedia);
     inProxyMedia->SetIsProxy(true);
     GetModificationState(mProxyModificationState);
-    GetBackend()->GetFileCache()->AddContextFile(GetRootString(), inProxyMedia->GetFilePath(),
-                                                 IFileOwnerRef(inProxyMedia));
     PrepareProxy();
     ApplyProxyEnabled(true);
     ProxyPool::Get()->AddProxy(inProxyMedia, this);
@@ -145,7 +158,7 @@ void Content::DeleteProxy()
     const ORX::CriticalSectionLock lock(GetBackendLock());
     const Deprecated::IMediaRef proxy = mProxyMedia;
     if (!proxy) return;
-    GetBackend()->GetFileCache()->DeleteFileWithKey(proxy->GetFileKey(), proxy->GetFilePath());
+    FileCache::Get()->DeleteOwnFile(proxy->GetFilePath(), IFileOwnerRef(proxy));
     ProxyPool::Get()->RemoveProxy(proxy);
     DetachProxy(proxy); // the content of a sequence does not listen to the pool
 }
@@ -163,10 +176,21 @@ void Content::AdoptProxyFromPool()
 
 void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 {
-    if (!mProxyMedia || inMedia != mProxyMedia) return;
+    if (!mProxyMedia || (inMedia != mProxyMedia && inMedia->GetFilePath() != mProxyMedia->GetFilePath())) return;
     LeaveProxy();
     ExecuteWithMessagePool(ChangedOverAllTime(this));
     SendChanged();
+}
+
+// No wish of the user's, so the file stays while anybody else plays it.
+void Content::DropProxy()
+{
+    const Deprecated::IMediaRef proxy = mProxyMedia;
+    if (!proxy) return;
+    DetachProxy(proxy);
+    if (MediaRef(proxy)->GetParentCount() != 0) return;
+    ProxyPool::Get()->ForgetProxy(proxy);
+    FileCache::Get()->ReleaseClaim(GetRootString(), proxy->GetFilePath(), IFileOwnerRef(proxy));
 }
 
 void Content::LeaveProxy()
@@ -179,7 +203,7 @@ void Content::LeaveProxy()
 void Content::CheckProxyModification()
 {
     MF::BinaryData state;
-    if (mProxyMedia && GetModificationState(state) && state != mProxyModificationState) DeleteProxy();
+    if (mProxyMedia && GetModificationState(state) && state != mProxyModificationState) DropProxy();
 }
 
 IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
@@ -204,7 +228,7 @@ void Content::PreProcess(PreProcessContext& ioContext)
 {
     if (!mProxyMedia) return;
     IMediaPrivateRef(mProxyMedia)->PreSave(ioContext);
-    GetBackend()->GetFileCache()->TagFile(ioContext.GetName(), mProxyMedia->GetFilePath(), ioContext.GetNumber());
+    FileCache::Get()->TagFile(ioContext.GetName(), mProxyMedia->GetFilePath(), ioContext.GetNumber());
 }
 
 void Content::PostProcess(PostProcessContext& ioContext)

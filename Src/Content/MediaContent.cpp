@@ -159,7 +159,7 @@ void MediaContent::CheckProxyCompatibility()
     const Deprecated::IMediaRef proxy = GetProxyMedia();
     if (!proxy || !proxy->HasStreams(kMediaType_Any)) return;
     const auto& type = proxy->HasStreams(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
-    if (!MediaRef(mMedia)->IsCompatibleStream(proxy, type)) DeleteProxy();
+    if (!MediaRef(mMedia)->IsCompatibleStream(proxy, type)) DropProxy();
 }
 
 void MediaContent::HandleMediaPropertiesChanged(const ORX::ORXUnknownRef& inMedia)

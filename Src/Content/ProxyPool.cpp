@@ -66,11 +66,11 @@ Deprecated::IMediaRef ProxyPool::FindProxy(const IContentRef& inContent)
 void ProxyPool::RemoveProxy(const Deprecated::IMediaRef& inProxy)
 {
     const ProxyDeletedFromPoolMessage message(inProxy);
-    for (std::size_t count = std::max<std::size_t>(Erase(inProxy), 1); count > 0; --count)
+    for (std::size_t count = std::max<std::size_t>(ForgetProxy(inProxy), 1); count > 0; --count)
         ORX::StationUtils::BroadcastMessage(mStationName, message);
 }
 
-std::size_t ProxyPool::Erase(const Deprecated::IMediaRef& inProxy)
+std::size_t ProxyPool::ForgetProxy(const Deprecated::IMediaRef& inProxy)
 {
     std::vector<ORX::ORXUnknownRef> living; // go after the lock
     const std::lock_guard lock(mLock);

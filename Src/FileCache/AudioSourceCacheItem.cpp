@@ -1,7 +1,7 @@
 #include "FileCache/AudioSourceCacheItem.h"
 
-#include "BE/Backend.h"
 #include "Core/StringTokenizer.h"
+#include "FileCache/FileCache.h"
 #include "FileCache/PreviewCache.h"
 
 namespace BE {
@@ -14,12 +14,14 @@ AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescrip
     parts.GetNextToken(mSecondPart);
 }
 
-IAudioPreviewSourceRef AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const
+IAudioPreviewSourceRef AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inIsNew) const
 {
     mPreviewCache->AddItem(mFirstPart, mSecondPart, mKey, inSource);
     if (const IAudioPreviewSourceRef stored = GetCachedSource(); stored && stored != inSource) return stored;
-    if (inRegisterFile)
-        GetBackend()->GetFileCache()->AddContextFile(mKey, inSource->GetFilePath(), IFileOwnerRef(inSource));
+
+    const FileCacheRef files = FileCache::Get();
+    if (inIsNew) files->NoteHandedOver(inSource->GetFilePath());
+    files->ClaimFile(mKey, inSource->GetFilePath(), IFileOwnerRef(inSource));
     return inSource;
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Backend.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Core/INotification.h"
 #include "BE/Media/Relinking.h"
@@ -14,28 +15,6 @@ using kelcore::UTF16String;
 
 namespace {
 
-// Appends the owners that are alive, and forgets the others.
-template <class Entry, class Projection = std::identity>
-void CollectOwners(std::vector<Entry>& ioEntries, std::vector<IFileOwnerRef>& ioOwners, Projection inOwnerOf = {})
-{
-    std::erase_if(ioEntries, [&](const Entry& entry) {
-        const IFileOwnerRef owner(ORX::LockedWeakReference(std::invoke(inOwnerOf, entry)));
-        if (owner) ioOwners.push_back(owner);
-        return !owner;
-    });
-}
-
-// A copy, because owners register files while they are called.
-template <class Registry>
-std::vector<UTF16String> CopyPaths(const Registry& inRegistry, ORX::CriticalSection& inLock)
-{
-    const ORX::CriticalSectionLock lock(inLock);
-    std::vector<UTF16String> paths;
-    paths.reserve(inRegistry.size());
-    for (const auto& [path, entry] : inRegistry) paths.push_back(path);
-    return paths;
-}
-
 void Refresh(const std::vector<IFileOwnerRef>& inOwners, const UTF16String& inFilePath, bool& ioHasFailed)
 {
     for (const IFileOwnerRef& owner : inOwners) {
@@ -44,20 +23,17 @@ void Refresh(const std::vector<IFileOwnerRef>& inOwners, const UTF16String& inFi
     }
 }
 
-ORX::Result DeleteFromDisk(const std::vector<IFileOwnerRef>& inOwners, const UTF16String& inFilePath)
-{
-    for (const IFileOwnerRef& owner : inOwners)
-        if (const ORX::Result result = owner->DeleteFile(inFilePath); ORX::ResultSucceeded(result)) return result;
-    const ORX::Result result = ORX::File::Delete(inFilePath);
-    return result == ORX::kResult_FileNotFound || result == ORX::kResult_PathNotFound ? ORX::kResult_Success : result;
-}
-
 } // namespace
+
+FileCacheRef FileCache::Get() { return FileCacheRef(GetBackend()->GetFileCache()); }
 
 FileCache::FileEntry& FileCache::GetFileEntry(const UTF16String& inFilePath, const UTF16String& inFileKey)
 {
     const auto [entry, isNew] = mFiles.try_emplace(inFilePath);
-    if (isNew) entry->second.key = inFileKey.empty() ? kelcore::utility::Guid::CreateUnique().AsString() : inFileKey;
+    if (!isNew) return entry->second;
+    entry->second.key = inFileKey.empty() ? kelcore::utility::Guid::CreateUnique().AsString() : inFileKey;
+    if (UTF16String location = GetLocation(inFilePath); location != inFilePath)
+        mOtherSpellings[std::move(location)].insert(inFilePath);
     return entry->second;
 }
 
@@ -89,13 +65,20 @@ void FileCache::ClearRegisteredFiles()
 {
     const ORX::CriticalSectionLock lock(mLock);
     mFiles.clear();
+    mOtherSpellings.clear();
 }
 
 FileCache::Owners FileCache::GetOwners(const UTF16String& inFilePath)
 {
     Owners owners;
     const ORX::CriticalSectionLock lock(mLock);
-    if (const auto file = mFiles.find(inFilePath); file != mFiles.end()) CollectOwners(file->second.owners, owners);
+    const auto file = mFiles.find(inFilePath);
+    if (file == mFiles.end()) return owners;
+    std::erase_if(file->second.owners, [&](const ORX::WeakReference& reference) {
+        const IFileOwnerRef owner(ORX::LockedWeakReference(reference));
+        if (owner) owners.push_back(owner);
+        return !owner;
+    });
     return owners;
 }
 
@@ -105,10 +88,8 @@ FileCache::Owners FileCache::GetOwnersOfAllKinds(const UTF16String& inFilePath)
     const ORX::CriticalSectionLock lock(mLock);
     if (!mFiles.contains(inFilePath)) return {};
     Owners owners = GetOwners(inFilePath);
-    if (const auto file = mContextFiles.find(inFilePath); file != mContextFiles.end()) {
-        CollectOwners(file->second, owners, &ContextEntry::owner);
-        if (file->second.empty()) mContextFiles.erase(file);
-    }
+    if (const auto file = mContextFiles.find(GetLocation(inFilePath)); file != mContextFiles.end())
+        file->second.CollectOwners(owners);
     return owners;
 }
 
@@ -119,7 +100,7 @@ void FileCache::ReleaseFile(const UTF16String& inFilePath)
 
 void FileCache::ReleaseAllFiles()
 {
-    for (const auto& paths : {CopyPaths(mFiles, mLock), CopyPaths(mContextFiles, mLock)})
+    for (const auto& paths : {CopyPaths(mFiles), CopyPaths(mContextFiles)})
         for (const UTF16String& path : paths) ReleaseFile(path);
 }
 
@@ -138,26 +119,41 @@ void FileCache::RefreshFile(const UTF16String& inFilePath, bool& ioHasFailed)
 
 void FileCache::RefreshFiles(std::vector<UTF16String>& ioFailedPaths)
 {
-    for (const UTF16String& path : CopyPaths(mFiles, mLock)) {
+    for (const UTF16String& path : CopyPaths(mFiles)) {
         bool hasFailed = false;
         RefreshFile(path, hasFailed);
         if (hasFailed) ioFailedPaths.push_back(path);
     }
 }
 
-ORX::Result FileCache::DeleteFile(const UTF16String& inFilePath)
+ORX::Result FileCache::DeleteFile(const UTF16String& inFilePath) { return DeleteFileFor(nullptr, inFilePath); }
+
+// The one that wants it is asked first. It need not be registered: previews of sound are not.
+ORX::Result FileCache::DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16String& inFilePath)
 {
     const UTF16String path = inFilePath; // the caller's may be that of an owner that forgets it
+    const UTF16String location = GetLocation(path);
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
     ReleaseFile(path);
-    const ORX::Result result = DeleteFromDisk(GetOwners(path), path);
+    Owners owners = GetOwners(path);
+    std::erase(owners, inOwner);
+    if (inOwner) owners.insert(owners.begin(), inOwner);
+    const ORX::Result result = DeleteFromDisk(path, owners);
     if (!ORX::ResultSucceeded(result)) return result;
 
     bool hasFailed = false;
     RefreshFile(path, hasFailed);
     mFiles.erase(path);
-    mContextFiles.erase(path);
+    mContextFiles.erase(location);
     return result;
+}
+
+ORX::Result FileCache::DeleteFromDisk(const UTF16String& inFilePath, const Owners& inOwners)
+{
+    for (const IFileOwnerRef& owner : inOwners)
+        if (const ORX::Result result = owner->DeleteFile(inFilePath); ORX::ResultSucceeded(result)) return result;
+    const ORX::Result result = ORX::File::Delete(inFilePath);
+    return result == ORX::kResult_FileNotFound || result == ORX::kResult_PathNotFound ? ORX::kResult_Success : result;
 }
 
 ORX::Result FileCache::DeleteFileWithKey(const UTF16String& inFileKey)
@@ -173,94 +169,6 @@ ORX::Result FileCache::DeleteFileWithKey(const UTF16String& inFileKey, const UTF
 {
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
     return !inFileKey.empty() && GetFileKey(inFilePath) == inFileKey ? DeleteFile(inFilePath) : 0;
-}
-
-void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
-                               const ORX::ORXUnknownRef& inOwner)
-{
-    KEL_REQUIRE(!inContextKey.empty());
-    KEL_REQUIRE(!inFilePath.empty());
-    KEL_REQUIRE(inOwner != NULL);
-    KEL_REQUIRE(ORX::IWeakReferenceCapableRef(inOwner) != NULL);
-    ContextEntry entry{inContextKey, ORX::IWeakReferenceCapableRef(inOwner)->GetWeakReference()};
-    const ORX::CriticalSectionLock lock(mLock);
-    mContextFiles[inFilePath].push_back(std::move(entry));
-}
-
-ORX::UInt32 FileCache::CreateTag()
-{
-    const ORX::CriticalSectionLock lock(mLock);
-    return mNextTag++;
-}
-
-void FileCache::TagFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, ORX::UInt32 inTag)
-{
-    KEL_REQUIRE(!inContextKey.empty());
-    KEL_REQUIRE(!inFilePath.empty());
-    KEL_REQUIRE(inTag > 0);
-    const ORX::CriticalSectionLock lock(mLock);
-    const auto file = mContextFiles.find(inFilePath);
-    if (file == mContextFiles.end()) return;
-
-    std::vector<ContextEntry>& entries = file->second;
-    const auto entry = std::ranges::find(entries, inContextKey, &ContextEntry::contextKey);
-    if (entry == entries.end()) // saved under a new name: a purge of the old one must leave the file
-        entries.push_back({inContextKey, entries.front().owner, inTag});
-    else if (entry->tag != inTag)
-        entry->previousTag = std::exchange(entry->tag, inTag);
-}
-
-void FileCache::CommitTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
-{
-    KEL_REQUIRE(!inContextKey.empty());
-    KEL_REQUIRE(inTag > 0);
-    const ORX::CriticalSectionLock lock(mLock);
-    for (auto& [path, entries] : mContextFiles) {
-        const auto entry = std::ranges::find(entries, inContextKey, &ContextEntry::contextKey);
-        if (entry == entries.end()) continue;
-        if (entry->tag != inTag) entry->tag = kNoTag;
-        entry->previousTag = kNoTag;
-    }
-}
-
-// A file that had no tag keeps the new one: nobody knows how far the save came.
-void FileCache::RevertTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
-{
-    KEL_REQUIRE(!inContextKey.empty());
-    KEL_REQUIRE(inTag > 0);
-    const ORX::CriticalSectionLock lock(mLock);
-    for (auto& [path, entries] : mContextFiles) {
-        const auto entry = std::ranges::find_if(
-            entries, [&](const ContextEntry& each) { return each.tag == inTag && each.contextKey == inContextKey; });
-        if (entry != entries.end() && entry->previousTag != kNoTag)
-            entry->tag = std::exchange(entry->previousTag, kNoTag);
-    }
-}
-
-void FileCache::PurgeContext(const ORX::ConstString& inContextKey)
-{
-    KEL_REQUIRE(!inContextKey.empty());
-    const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
-    for (const UTF16String& path : CopyPaths(mContextFiles, mLock)) PurgeFile(inContextKey, path);
-}
-
-void FileCache::PurgeFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath)
-{
-    const auto file = mContextFiles.find(inFilePath);
-    if (file == mContextFiles.end()) return;
-    std::vector<ContextEntry>& entries = file->second;
-    const auto entry = std::ranges::find_if(
-        entries, [&](const ContextEntry& each) { return each.tag == kNoTag && each.contextKey == inContextKey; });
-    if (entry == entries.end()) return;
-    if (entries.size() > 1) {
-        entries.erase(entry);
-        return;
-    }
-
-    Owners owners;
-    CollectOwners(entries, owners, &ContextEntry::owner);
-    mContextFiles.erase(file);
-    DeleteFromDisk(owners, inFilePath);
 }
 
 } // namespace BE

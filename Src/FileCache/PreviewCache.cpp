@@ -5,8 +5,21 @@
 #include "BE/FileCache/IFileOwner.h"
 #include "BE/Host/AudioPreview.h"
 #include "BE/Media/MediaMessages.h"
+#include "FileCache/FileCache.h"
 
 namespace BE {
+
+namespace {
+
+void DeleteFileOf(const IFileOwnerRef& inOwner)
+{
+    if (const IAudioPreviewSourceRef preview{inOwner})
+        FileCache::Get()->DeleteOwnFile(preview->GetFilePath(), inOwner);
+    else
+        inOwner->DeleteFile({});
+}
+
+} // namespace
 
 PreviewCache::PreviewCache() : mStationName(ORX::StationRegistry::RegisterUniqueStation()) {}
 PreviewCache::~PreviewCache() { ORX::StationRegistry::DisposeStation(mStationName); }
@@ -23,7 +36,7 @@ std::vector<ORX::ORXUnknownRef> PreviewCache::CopyAllSources()
     std::vector<ORX::ORXUnknownRef> sources;
     const std::lock_guard lock(mLock);
     for (const auto& [outerKey, entry] : mEntries)
-        for (const auto& [innerKey, source] : entry.sources) sources.push_back(source);
+        for (const auto& [innerKey, source] : entry.sources) sources.push_back(source.object);
     return sources;
 }
 
@@ -44,8 +57,9 @@ ORX::UInt64 PreviewCache::GetItemCount()
 void PreviewCache::AddItem(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
                            const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource)
 {
+    if (const IAudioPreviewSourceRef preview{inSource}) FileCache::Get()->NoteHandedOver(preview->GetFilePath());
     const std::lock_guard lock(mLock);
-    GetSources(inOuterKey, inContextKey).try_emplace(inInnerKey, inSource);
+    GetSources(inOuterKey, inContextKey).try_emplace(inInnerKey, inSource, std::vector{inContextKey});
 }
 
 void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& inOuterKey, const UTF16String& inInnerKey,
@@ -53,9 +67,18 @@ void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& in
 {
     outSource = nullptr;
     if (inContextKey.empty()) return;
-    const std::lock_guard lock(mLock);
-    const Sources& sources = GetSources(inOuterKey, inContextKey);
-    if (const auto found = sources.find(inInnerKey); found != sources.end()) outSource = found->second;
+    {
+        const std::lock_guard lock(mLock);
+        Sources& sources = GetSources(inOuterKey, inContextKey);
+        const auto found = sources.find(inInnerKey);
+        if (found == sources.end()) return;
+        outSource = found->second.object;
+        std::vector<ORX::ConstString>& users = found->second.users;
+        if (std::ranges::find(users, inContextKey) != users.end()) return;
+        users.push_back(inContextKey);
+    }
+    if (const IAudioPreviewSourceRef preview{outSource})
+        FileCache::Get()->ClaimFile(inContextKey, preview->GetFilePath(), IFileOwnerRef(preview));
 }
 
 bool PreviewCache::HasItems(const UTF16String& inOuterKey)
@@ -72,20 +95,34 @@ void PreviewCache::RemoveEntry(const UTF16String& inOuterKey)
     removed = mEntries.extract(inOuterKey);
 }
 
-void PreviewCache::RemoveContext(const ORX::ConstString& inContextKey)
+PreviewCache::Entries PreviewCache::TakeContext(const ORX::ConstString& inContextKey)
 {
-    Entries removed; // goes after the lock
+    Entries taken;
     const std::lock_guard lock(mLock);
     for (auto next = mEntries.begin(); next != mEntries.end();)
-        if (const auto entry = next++; entry->second.contextKey == inContextKey)
-            removed.insert(mEntries.extract(entry));
+        if (const auto entry = next++; entry->second.contextKey == inContextKey) taken.insert(mEntries.extract(entry));
+    return taken;
+}
+
+void PreviewCache::RemoveContext(const ORX::ConstString& inContextKey) { TakeContext(inContextKey); }
+
+// One that is still to be rendered would keep the closed project.
+void PreviewCache::CloseContext(const ORX::ConstString& inContextKey)
+{
+    for (const auto& [outerKey, entry] : TakeContext(inContextKey))
+        for (const auto& [innerKey, source] : entry.sources) {
+            const IAudioPreviewSourceRef preview(source.object);
+            if (!preview || !preview->IsComplete(false)) continue;
+            const ORX::ConstString user = FileCache::Get()->FindClaimant(preview->GetFilePath());
+            if (!user.empty()) AddItem(outerKey, innerKey, user, preview);
+        }
 }
 
 void PreviewCache::DeleteAllPreviewFiles()
 {
     for (const auto& [outerKey, entry] : TakeEntries())
         for (const auto& [innerKey, source] : entry.sources)
-            if (const IFileOwnerRef owner{source}) owner->DeleteFile({});
+            if (const IFileOwnerRef owner{source.object}) DeleteFileOf(owner);
     ORX::StationUtils::BroadcastMessage(mStationName, AllPreviewFilesDeletedMessage());
 }
 

@@ -59,7 +59,7 @@ Project::Project()
 // The nodes take leave of the registry as they lose their root, so that has to happen while it is there.
 Project::~Project()
 {
-    if (!mPath.empty()) mFileCache->PurgeContext(mPath);
+    ReleaseFiles();
     RemoveChild(mExecutor);
     RemoveChild(mRootBin);
 }

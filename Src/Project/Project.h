@@ -54,7 +54,7 @@ class Project final : public IProject,
     ORX::UInt32 TakeNextSequenceID();
 
     IExecutorRef GetExecutor() override { return mExecutor; }
-    ORX::ConstString GetRootString() override { return mPath; }
+    ORX::ConstString GetRootString() override { return mContextKey; }
     ORX::SInt64 NewNodeID() override;
     void RegisterNodeWithRoot(const INodeRef& inNode) override;
     void UnregisterNodeWithRoot(const INodeRef& inNode) override;
@@ -119,6 +119,8 @@ private:
     static ICompileSettingsRef DerivePreviewSettings(const IProjectSettingsRef& inProjectSettings);
     ICompileSettingsRef& CompileSettingsFor(CompileSettingsType inType) { return mCompileSettings[inType - 1]; }
     void SetPath(const kelcore::UTF16String& inPath);
+    void ReleaseFiles();
+    std::vector<ORX::ConstString> GetContextKeys() const;
     void BecomeRoot();
     bool HasBoundedDepth() const; // or neither a save nor a load could walk the document
     void OnChildMessage(const ORX::Message& inMessage) override;
@@ -138,6 +140,8 @@ private:
     IWorkspaceSettingsRef mWorkspace;
     bool mWorkspaceFlag = false;
 
+    // Paths do not tell projects apart: one may be open twice, and new ones share a name.
+    const ORX::ConstString mContextKey = kelcore::utility::Guid::CreateUnique().AsString();
     kelcore::UTF16String mPath, mName;
     ORX::UInt32 mStoredVersion = kClass.version;
     ORX::UInt32 mDirtyMarks = 0;

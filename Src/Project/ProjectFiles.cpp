@@ -1,6 +1,5 @@
 #include <optional>
 
-#include "BE/Core/BackendLock.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Component/StockEffectPrototypes.h"
 #include "Core/DocumentThread.h"
@@ -10,6 +9,7 @@
 #include "Core/Serializer.h"
 #include "Core/SerializerTraceScope.h"
 #include "Core/StorageResults.h"
+#include "FileCache/FileCache.h"
 #include "Project/Loader/ProjectLoader.h"
 #include "Project/Project.h"
 
@@ -67,7 +67,6 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
     const Result result = Serializer::TakeAs(loaded, object, outProject);
     if (!ORX::ResultSucceeded(result)) return result;
 
-    // Only now: a project that goes purges the files under its path, and another one may be open there.
     outProject->SetPath(inFilePath);
     if (version != 0) outProject->mStoredVersion = version;
     outProject->StoreScratchDiskSettings();
@@ -92,6 +91,7 @@ void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const
         mRootBin->PostLoad(inProjectLoadSupport, context);
         for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);
     }
+    if (!mPath.empty()) FileCacheRef(mFileCache)->TagClaimedFiles(mContextKey, mPath);
     mLateListeners.Join();
 }
 
@@ -160,12 +160,8 @@ IProjectRef Project::Clone(const IProgressRef& inProgress)
 
 void Project::SetPath(const UTF16String& inPath)
 {
-    {
-        // Other threads look previews up by the path.
-        const ORX::CriticalSectionLock lock(GetBackendLock());
-        mPath = inPath;
-        mName = ORX::PathUtils::GetFullFilePart(inPath);
-    }
+    mPath = inPath;
+    mName = ORX::PathUtils::GetFullFilePart(inPath);
     SendMessage(ProjectNameChangedMessage(this));
 }
 

@@ -1,8 +1,10 @@
+#include "BE/Core/BackendLock.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/ITrackGroup.h"
-#include "BE/Video/IVideoPreviewCache.h"
+#include "FileCache/PreviewCache.h"
 #include "Project/Project.h"
 #include "Sequence/VideoTrackGroup.h"
+#include "Video/VideoPreviewCache.h"
 
 using kelmediatypes::TickTime;
 using ORX::Result;
@@ -79,8 +81,28 @@ Result Project::DeleteWorkAreaPreviews(const TickTime& inStart, const TickTime& 
 
 void Project::ReleasePreviewCacheEntries()
 {
-    mAudioPreviews->RemoveContext(mPath);
-    mVideoPreviews->RemovePreviewsNamed(mPath);
+    for (const ORX::ConstString& key : GetContextKeys()) {
+        mAudioPreviews->RemoveContext(key);
+        mVideoPreviews->RemovePreviewsNamed(key);
+    }
+}
+
+// Nobody looks a preview up before all is done.
+void Project::ReleaseFiles()
+{
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    for (const ORX::ConstString& key : GetContextKeys()) {
+        mFileCache->PurgeContext(key);
+        PreviewCacheRef(mAudioPreviews)->CloseContext(key);
+        VideoPreviewCacheRef(mVideoPreviews)->CloseProject(key);
+    }
+}
+
+// A host knows the project by its path alone, and files under that what it adds by itself.
+std::vector<ORX::ConstString> Project::GetContextKeys() const
+{
+    if (mPath.empty()) return {mContextKey};
+    return {mContextKey, mPath};
 }
 
 } // namespace BE

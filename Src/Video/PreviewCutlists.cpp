@@ -11,13 +11,14 @@ using kelcore::utility::Guid;
 using Previews = std::map<Guid, std::vector<MF::PreviewRecord>>; // by the ID of a segment or of the whole list
 
 Previews FindPreviews(VideoPreviewCache& inCache, MF::IRenderableCutlist& inCutlist, bool inIncludeAll,
-                      const Guid& inSequenceID, const Guid& inPreviewFormat)
+                      const Guid& inSequenceID, const Guid& inPreviewFormat, const ORX::ConstString& inName)
 {
     Previews previews;
     if (inCache.GetCount() == 0) return previews;
     std::vector<MF::PreviewRecord> records;
     const auto find = [&](const Guid& inContentID) {
-        inCache.GetPreviews(MakeVideoPreviewID(inContentID, inSequenceID, inPreviewFormat), inIncludeAll, records);
+        const Guid key = MakeVideoPreviewID(inContentID, inSequenceID, inPreviewFormat);
+        inCache.GetPreviewsFor(inName, key, inIncludeAll, records);
         if (!records.empty()) previews.try_emplace(inContentID, std::exchange(records, {}));
     };
     find(inCutlist.GetID());
@@ -29,7 +30,8 @@ Previews FindPreviews(VideoPreviewCache& inCache, MF::IRenderableCutlist& inCutl
 } // namespace
 
 MF::IRenderableCutlistRef PreviewCutlists::Get(const MF::IRenderableCutlistRef& inBase, bool inIncludeAll,
-                                               const Guid& inSequenceID, const Guid& inPreviewFormat)
+                                               const Guid& inSequenceID, const Guid& inPreviewFormat,
+                                               const ORX::ConstString& inName)
 {
     if (!inBase) return nullptr;
     const ORX::UInt64 removalCount = GetCache().GetRemovalCount();
@@ -37,7 +39,7 @@ MF::IRenderableCutlistRef PreviewCutlists::Get(const MF::IRenderableCutlistRef& 
     MF::IRenderableCutlistRef& kept = inIncludeAll ? mAll : mMatching;
     if (kept) return kept;
 
-    const Previews previews = FindPreviews(GetCache(), *inBase, inIncludeAll, inSequenceID, inPreviewFormat);
+    const Previews previews = FindPreviews(GetCache(), *inBase, inIncludeAll, inSequenceID, inPreviewFormat, inName);
     const auto factory = MF::GetCutlistFactory();
     MF::IRenderableCutlistRef built;
     const bool isBuilt = factory && factory->CreateCutlistWithPreviews(inBase, previews, built) >= 0;

@@ -2,6 +2,7 @@
 
 #include "Core/INodePrivate.h"
 #include "Core/PostProcessContext.h"
+#include "FileCache/FileCache.h"
 #include "Media/IMediaPrivate.h"
 #include "Video/VideoPreviewCache.h"
 
@@ -35,6 +36,7 @@ void PreviewMediaSerializer::Load(const IProjectLoadSupportRef& inLoadSupport, P
     if (ioContext.MarkVisitedAndStep(PreviewMediaSerializerRef(this))) return;
     IMediaPrivateRef(mMedia)->PostLoad(inLoadSupport, ioContext, true);
     const ORX::ConstString name = INodePrivateRef(ioContext.GetProject())->GetRootString();
+    FileCache::Get()->ClaimFile(name, mMedia->GetFilePath(), IFileOwnerRef(mMedia));
     VideoPreviewCache::Get()->AddPreview(mID, mStart, mEnd, mMedia, name);
 }
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "BE/Backend.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Core/IExecutor.h"
+#include "FileCache/FileCache.h"
 
 namespace BE {
 
@@ -57,7 +58,7 @@ bool IsUsable(const IMediaRef& inMedia, bool inIncludeAll)
 ORX::Result DeleteFileOf(const IMediaRef& inMedia)
 {
     const kelcore::UTF16String path = inMedia->GetFilePath();
-    return path.empty() ? ORX::kResult_Success : GetBackend()->GetFileCache()->DeleteFile(path);
+    return path.empty() ? ORX::kResult_Success : FileCache::Get()->DeleteOwnFile(path, IFileOwnerRef(inMedia));
 }
 
 } // namespace
@@ -67,6 +68,7 @@ void VideoPreviewCache::AddPreview(const Guid& inKey, const TickTime& inStartTim
 {
     KEL_REQUIRE(inPreviewMedia != NULL);
     KEL_REQUIRE(inStartTime < inEndTime);
+    FileCache::Get()->NoteHandedOver(inPreviewMedia->GetFilePath());
     const PreviewEntry entry{inKey, inStartTime, inEndTime, inPreviewMedia, inName};
     const std::lock_guard lock(mLock);
     if (AddOnce(mByKey[inKey], entry)) ++mCount;
@@ -151,7 +153,7 @@ ORX::Result VideoPreviewCache::RemovePreviewMedia(const IMediaRef& inMedia)
     return DeleteFileOf(inMedia);
 }
 
-void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName)
+VideoPreviewCache::Entries VideoPreviewCache::TakePreviewsNamed(const ORX::ConstString& inName)
 {
     Entries named;
     std::vector<EntriesByMedia::node_type> ofSameMedia;
@@ -161,6 +163,27 @@ void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName)
     if (!named.empty()) ++mRemovalCount;
     for (const PreviewEntry& entry : named) ofSameMedia.push_back(mByMedia.extract(entry.media.Get()));
     TakeNamed(mByMedia, inName, named); // those whose key went with another media
+    return named;
+}
+
+void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName) { TakePreviewsNamed(inName); }
+
+void VideoPreviewCache::CloseProject(const ORX::ConstString& inName)
+{
+    for (const PreviewEntry& entry : TakePreviewsNamed(inName)) {
+        const ORX::ConstString user = FileCache::Get()->FindClaimant(entry.media->GetFilePath());
+        if (!user.empty()) AddPreview(entry.key, entry.start, entry.end, entry.media, user);
+    }
+}
+
+void VideoPreviewCache::GetPreviewsFor(const ORX::ConstString& inName, const Guid& inKey, bool inIncludeAll,
+                                       std::vector<MF::PreviewRecord>& ioRecords)
+{
+    GetPreviews(inKey, inIncludeAll, ioRecords);
+    if (ioRecords.empty()) return;
+    for (const PreviewEntry& entry : CopyOf(mLock, mByKey, inKey))
+        if (entry.name != inName)
+            FileCache::Get()->ClaimFile(inName, entry.media->GetFilePath(), IFileOwnerRef(entry.media));
 }
 
 } // namespace BE

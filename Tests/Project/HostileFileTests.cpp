@@ -1,4 +1,4 @@
-#include "Project/ProjectFixture.h"
+#include "Project/Reel.h"
 #include "Support/DocumentTexts.h"
 
 namespace BE::Test {
@@ -62,6 +62,78 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
             Saved();
         }
     }
+}
+
+// A stranger's project names a file of the user's in the place of one that the engine has made.
+enum OwnFile { kPictures, kSound, kProxy };
+struct Trap {
+    const char* what;
+    OwnFile ownFile;
+    const char16_t* usersFile;
+    bool goes = false;
+};
+const Trap kTraps[] = {
+    {"a letter as pictures", kPictures, u"letter.txt"},
+    {"a recording as rendered sound", kSound, u"interview.wav"},
+    {"footage as its own proxy", kProxy, u"take.avi"},
+    {"a letter, by way of the previews", kPictures, u"Film.ktproj.KTV/../letter.txt"},
+    {"a letter, by a link among the proxies", kProxy, u"Film.ktproj.KTX/link"},
+    {"a preview from an earlier day", kPictures, u"Film.ktproj.KTV/pictures", true},
+    {"sound from an earlier day", kSound, u"Film.ktproj.KTV/sound", true},
+    {"a proxy from an earlier day", kProxy, u"Film.ktproj.KTX/proxy", true},
+};
+
+std::string Replaced(const std::string& inText, const kelcore::UTF16String& inOld, const kelcore::UTF16String& inNew)
+{
+    return ORX::MakeStdString(kelcore::utility::ReplaceInString(ORX::MakeString(inText), inOld, inNew));
+}
+
+TEST_F(HostileFiles, CostTheUserNothingButPreviewsAndProxies)
+{
+    const auto put = [&](const kelcore::UTF16String& path, const std::string& text, ORX::UInt8 state = 1) {
+        WriteWholeFile(path, text);
+        return MakeMedia({.path = path, .duration = Reel::kLength, .modificationState = {state}});
+    };
+    const kelcore::UTF16String footage = mFolder / u"take.avi";
+    kelcore::UTF16String own[] = {mFolder / u"own pictures", {}, mFolder / u"own proxy"};
+    Reel reel(mHost);
+    reel.AddShot(MasterClipFactory::CreateMasterClip({put(footage, "footage")}, {}));
+    PictureOf(reel.GetShots().at(0))->SetProxyMedia(put(own[kProxy], "proxy"));
+    reel.TakePictures(put(own[kPictures], "pictures"));
+    reel.RenderSound();
+    own[kSound] = mHost.sourceFactory->GetFiles().at(0);
+    const std::string sound = ReadWholeFile(own[kSound]);
+    ASSERT_TRUE(ORX::ResultSucceeded(reel.project->Save(mPath, true, nullptr)));
+    const std::string good = ReadWholeFile(mPath);
+    reel.Close();
+
+    for (const char16_t* folder : {u"Film.ktproj.KTV", u"Film.ktproj.KTX"})
+        ORX::Directory::CreateOnDisk(mFolder / folder, false);
+    std::filesystem::create_symlink(ORX::NativePath(mFolder / u"letter.txt"),
+                                    ORX::NativePath(mFolder / u"Film.ktproj.KTX/link"));
+    for (const Trap& trap : kTraps)
+        for (const Road road : kBothRoads) {
+            SCOPED_TRACE(std::string(trap.what) + (road == Road::kStream ? ", streamed" : ", parsed"));
+            const kelcore::UTF16String path = mFolder / trap.usersFile;
+            put(path, sound);
+            const std::string text = ForRoad(Replaced(good, own[trap.ownFile], path), road);
+
+            // The source of the proxy has changed, so the project drops that by itself.
+            put(footage, "footage", 2);
+            WriteWholeFile(mOtherPath, WithValue(text, "FileKey", "one for all"));
+            Reel::Open(mHost, mOtherPath).Close();
+            MakeProject()->DeletePreviewFiles(kMediaType_Any);
+            EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(path));
+
+            put(footage, "footage");
+            WriteWholeFile(mOtherPath, text);
+            reel = Reel::Open(mHost, mOtherPath);
+            EXPECT_TRUE(reel.GetPlayedFiles().contains(path));
+            PictureOf(reel.GetShots().at(0))->DeleteProxy();
+            reel.project->DeletePreviewFiles(kMediaType_Any);
+            reel.Close();
+            EXPECT_EQ(ORX::PathUtils::ExistsOnDisk(path), !trap.goes);
+        }
 }
 
 // The project must not become the root of items that their bin then gives up.

@@ -45,6 +45,7 @@ class Content : public IContent, public IContentPrivate, public Node {
     void PostProcess(PostProcessContext& ioContext) override;
     void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
 
+    void SetRoot(Node* inRoot) override;
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
     void SerializePart(Archive& outer) override;
 
@@ -58,6 +59,7 @@ protected:
     void SendChanged();
     void AnswerWithDuration(const TickTime& inDuration); // for a hook that finds the original one to be another
     void CheckProxyModification();
+    void DropProxy();                                      // it no longer fits
     void LeaveProxy();                                     // to whoever else has it, without a message
     void AppendSpanTo(AudioHashAccumulator& ioHash) const; // the part of the source that is heard
 
@@ -76,6 +78,7 @@ protected:
 
 private:
     void SetProxy(const Deprecated::IMediaRef& inProxy);
+    void ClaimProxy();
 
     Deprecated::IMediaRef mProxyMedia;
     MF::BinaryData mProxyModificationState; // of the source, when it got the proxy

@@ -24,7 +24,8 @@ class ProxyPool final : public ORX::ORXUnknown {
 
     void AddProxy(const Deprecated::IMediaRef& inProxy, const IContentRef& inContent); // a living one stays
     Deprecated::IMediaRef FindProxy(const IContentRef& inContent);
-    void RemoveProxy(const Deprecated::IMediaRef& inProxy);
+    void RemoveProxy(const Deprecated::IMediaRef& inProxy);        // all who hold its file have to let go
+    std::size_t ForgetProxy(const Deprecated::IMediaRef& inProxy); // answers how many entries it had
 
 private:
     friend class Singleton<ProxyPool>;
@@ -32,7 +33,6 @@ private:
     ~ProxyPool() override;
 
     bool Enter(const ORX::HashValue& inHash, const ORX::WeakReference& inProxy);
-    std::size_t Erase(const Deprecated::IMediaRef& inProxy); // answers how many entries it had
 
     const ORX::ImmutableString mStationName;
     std::mutex mLock;

@@ -10,9 +10,9 @@ public:
     // The descriptor is the name of a renderable, "identity+hash"; the key is the root string of its tree, if any.
     AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey);
 
-    // Answers the source that has the place now: another thread may have been faster. A registered file is deleted when
-    // its project closes, unless the project was saved with it.
-    IAudioPreviewSourceRef StoreOn(const IAudioPreviewSourceRef& inSource, bool inRegisterFile) const;
+    // Answers the source that has the place now: another thread may have been faster. One that is not new comes from a
+    // project file. Either is kept on the disk while the project is open.
+    IAudioPreviewSourceRef StoreOn(const IAudioPreviewSourceRef& inSource, bool inIsNew) const;
     IAudioPreviewSourceRef GetCachedSource() const;
 
 private:

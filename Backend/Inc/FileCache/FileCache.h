@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <set>
 
 #include "BE/FileCache/IFileCache.h"
 #include "ORX/Sharing.h"
@@ -12,6 +13,7 @@ namespace BE {
 class FileCache final : public IFileCache {
     ORX_OBJECT(FileCache, IFileCache, FileCache)
     ORX_INTERFACE_ID(FileCache, "8baf41c1-9561-4a23-bcbe-5e5e8fbcdf86")
+    static ORX::InterfaceRef<FileCache> Get(); // the backend's
 
     void RegisterFile(const UTF16String& inFilePath, const UTF16String& inFileKey, UTF16String& outFileKey) override;
     void AddFileOwner(const UTF16String& inFilePath, const ORX::ORXUnknownRef& inFileOwner) override;
@@ -35,6 +37,22 @@ class FileCache final : public IFileCache {
 
     IFileCacheRef GetSelf() override { return this; }
 
+    // The engine deletes previews and proxies, and nothing else. It knows them by this: the host has handed the file
+    // over in this process, or it lies in a folder for them. A path that was only read from a project may be any.
+    void NoteHandedOver(const UTF16String& inFilePath); // too late for one that a project has named before
+
+    // A project plays a preview or a proxy, wherever it has it from. Its context lets go of all when it is purged.
+    void ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
+    // Before that, when it has no other owner.
+    void ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
+                      const IFileOwnerRef& inLastOwner);
+    ORX::ConstString FindClaimant(const UTF16String& inFilePath); // an open project; empty for none
+    // What a project that was just read plays is what its file names.
+    void TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);
+
+    // For the user, also when it is played. Success for a file that is none of the engine's, which stays.
+    ORX::Result DeleteOwnFile(const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
+
 private:
     static constexpr ORX::UInt32 kNoTag = 0;
 
@@ -42,22 +60,58 @@ private:
         UTF16String key;
         std::vector<ORX::WeakReference> owners;
     };
+    using Owners = std::vector<IFileOwnerRef>;
+
     struct ContextEntry {
         ORX::ConstString contextKey;
         ORX::WeakReference owner;
         ORX::UInt32 tag = kNoTag, previousTag = kNoTag;
-    };
-    using Owners = std::vector<IFileOwnerRef>;
+        bool isOfSave = false; // came with a tag, and means nothing without one
 
-    FileEntry& GetFileEntry(const UTF16String& inFilePath, const UTF16String& inFileKey); // under the lock
+        bool HoldsFile() const { return tag != kNoTag || !isOfSave; }
+    };
+    struct ContextFile {
+        ContextFile(const UTF16String& inPath, bool inIsHandedOver) : path(inPath), isHandedOver(inIsHandedOver) {}
+        ContextEntry* FindEntry(const ORX::ConstString& inContextKey); // the first
+        void CollectOwners(Owners& ioOwners) const;
+        void Tag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag);
+
+        UTF16String path; // as it was spelt first
+        bool isHandedOver;
+        std::vector<ContextEntry> entries;
+    };
+
+    static UTF16String GetLocation(const UTF16String& inFilePath);
+
+    // All that follows is called under the lock.
+    FileEntry& GetFileEntry(const UTF16String& inFilePath, const UTF16String& inFileKey);
     Owners GetOwners(const UTF16String& inFilePath);
     Owners GetOwnersOfAllKinds(const UTF16String& inFilePath);
-    void PurgeFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath); // under the lock
+    ORX::Result DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16String& inFilePath);
+    ORX::Result DeleteFromDisk(const UTF16String& inFilePath, const Owners& inOwners);
+
+    ContextFile& GetContextFile(const UTF16String& inFilePath, bool inIsHandedOver);
+    Owners GetOtherOwners(const UTF16String& inLocation, const IFileOwnerRef& inOwner);
+    bool IsFootage(const UTF16String& inLocation, const IFileOwnerRef& inPreview);
+    bool IsOwnFile(const UTF16String& inLocation, const IFileOwnerRef& inPreview);
+    void PurgeFile(const UTF16String& inLocation, const ORX::ConstString& inContextKey);
+
+    // A copy, because owners register files while they are called.
+    template <class Registry> std::vector<UTF16String> CopyPaths(const Registry& inRegistry)
+    {
+        const ORX::CriticalSectionLock lock(mLock);
+        std::vector<UTF16String> paths;
+        paths.reserve(inRegistry.size());
+        for (const auto& [path, entry] : inRegistry) paths.push_back(path);
+        return paths;
+    }
 
     ORX::CriticalSection mLock;
     std::map<UTF16String, FileEntry> mFiles;
-    std::map<UTF16String, std::vector<ContextEntry>> mContextFiles; // no list is empty
+    std::map<UTF16String, std::set<UTF16String>> mOtherSpellings; // of those files, by location
+    std::map<UTF16String, ContextFile> mContextFiles;             // by location
     ORX::UInt32 mNextTag = 1;
 };
+using FileCacheRef = ORX::InterfaceRef<FileCache>;
 
 } // namespace BE

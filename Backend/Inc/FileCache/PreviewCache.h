@@ -26,6 +26,9 @@ class PreviewCache final : public IPreviewCache {
     IPreviewCacheRef GetSelf() override { return this; }
 
     bool HasItems(const UTF16String& inOuterKey);
+
+    // Removes the context of a closed project, but for what another project plays: that has it from now on.
+    void CloseContext(const ORX::ConstString& inContextKey);
     ORX::ImmutableString GetStationName() const { return mStationName; }
 
 private:
@@ -33,7 +36,11 @@ private:
     PreviewCache();
     ~PreviewCache() override;
 
-    using Sources = std::map<UTF16String, ORX::ORXUnknownRef>;
+    struct Source {
+        ORX::ORXUnknownRef object;
+        std::vector<ORX::ConstString> users; // contexts
+    };
+    using Sources = std::map<UTF16String, Source>;
     struct Entry {
         ORX::ConstString contextKey;
         Sources sources;
@@ -43,6 +50,7 @@ private:
     Sources& GetSources(const UTF16String& inOuterKey, const ORX::ConstString& inContextKey); // under the lock
     std::vector<ORX::ORXUnknownRef> CopyAllSources();
     Entries TakeEntries();
+    Entries TakeContext(const ORX::ConstString& inContextKey);
 
     const ORX::ImmutableString mStationName;
     std::mutex mLock;

@@ -9,9 +9,9 @@ class PreviewCutlists {
 public:
     using Guid = kelcore::utility::Guid;
 
-    // The base list itself when the factory fails.
+    // The base list itself when the factory fails. The name is that of the project.
     MF::IRenderableCutlistRef Get(const MF::IRenderableCutlistRef& inBase, bool inIncludeAll, const Guid& inSequenceID,
-                                  const Guid& inPreviewFormat);
+                                  const Guid& inPreviewFormat, const ORX::ConstString& inName);
     void Drop() { mAll = mMatching = nullptr; } // for a new base list, a new preview or another format
 
     // Held from the first use on, since it forgets everything when nobody holds it.

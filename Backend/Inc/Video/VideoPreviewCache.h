@@ -29,6 +29,11 @@ class VideoPreviewCache final : public IVideoPreviewCache {
     void RemovePreviewsNamed(const ORX::ConstString& inName) override;
     ORX::ORXUnknownRef GetSelfReference() override { return this; }
 
+    // For a project, which claims those that another one has rendered. When that is closed, they are its own.
+    void GetPreviewsFor(const ORX::ConstString& inName, const kelcore::utility::Guid& inKey, bool inIncludeAll,
+                        std::vector<MF::PreviewRecord>& ioRecords);
+    void CloseProject(const ORX::ConstString& inName);
+
     // Whoever keeps what it has looked up reads this first, and looks again when the number has moved.
     ORX::UInt64 GetRemovalCount() const { return mRemovalCount; }
 
@@ -48,6 +53,7 @@ private:
 
     std::vector<Deprecated::IMediaRef> GetAllMedia();
     void ForgetAll();
+    Entries TakePreviewsNamed(const ORX::ConstString& inName);
 
     std::mutex mLock;
     EntriesByKey mByKey; // no list of either is empty

@@ -2,8 +2,8 @@
 
 #include "AR/AudioChannelMix.h"
 #include "Core/PreferenceAccess.h"
-#include "Core/Preferences/ScratchDisks.h"
 #include "Core/Preferences/WritableFolder.h"
+#include "Core/ScratchDisks.h"
 #include "Core/Serializer.h"
 #include "ORX/Files.h"
 #include "ORX/Registry.h"

@@ -1,4 +1,4 @@
-#include "Core/Preferences/ScratchDisks.h"
+#include "Core/ScratchDisks.h"
 
 #include <algorithm>
 
@@ -93,6 +93,21 @@ ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const UTF16St
     outFolder = std::move(folder);
     outSubfolder = std::move(subfolder);
     return result;
+}
+
+bool LiesAmongPreviewsOrProxies(const UTF16String& inPath)
+{
+    const auto isEnding = [](const UTF16String& inExtension) {
+        return !inExtension.empty() &&
+               std::ranges::find(kScratchDisks, inExtension, &ScratchDisk::ending) != std::ranges::end(kScratchDisks);
+    };
+    UTF16String folder = GetFullDirectoryPart(inPath);
+    while (folder.size() > 1) {
+        folder.pop_back(); // the separator
+        if (isEnding(GetExtensionPart(folder))) return true;
+        folder = GetFullDirectoryPart(folder);
+    }
+    return false;
 }
 
 } // namespace BE

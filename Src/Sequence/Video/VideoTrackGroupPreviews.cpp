@@ -1,14 +1,13 @@
 #include <unordered_set>
 
-#include "BE/Backend.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/FileCache/IFileOwner.h"
 #include "BE/Sequence/ISequence.h"
 #include "BE/Video/VideoSegmentMessages.h"
 #include "Core/PreProcessContext.h"
+#include "FileCache/FileCache.h"
 #include "Media/IMediaPrivate.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/VideoTrackGroup.h"
@@ -77,13 +76,15 @@ private:
 MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlistWithPreviews(bool inCreate)
 {
     const Lock lock(GetBackendLock());
-    return mPreviews.Get(GetRenderableCutlist(inCreate), true, GetSequenceID(), GetPreviewFormatIdentifier());
+    return mPreviews.Get(GetRenderableCutlist(inCreate), true, GetSequenceID(), GetPreviewFormatIdentifier(),
+                         GetRootString());
 }
 
 MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlistWithMatchingPreviews(bool inCreate)
 {
     const Lock lock(GetBackendLock());
-    return mPreviews.Get(GetRenderableCutlist(inCreate), false, GetSequenceID(), GetPreviewFormatIdentifier());
+    return mPreviews.Get(GetRenderableCutlist(inCreate), false, GetSequenceID(), GetPreviewFormatIdentifier(),
+                         GetRootString());
 }
 
 void VideoTrackGroup::SetSequenceID(const Guid& inID)
@@ -109,7 +110,7 @@ void VideoTrackGroup::AddPreviewMedia(const Time& inStart, const Time& inEnd, co
         if (const IMediaPrivateRef media{inMedia}) media->SetLoadedAsPreview(true);
         mPreviews.Drop();
         FilePreview(*cutlist, inStart, inEnd, inMedia);
-        GetBackend()->GetFileCache()->AddContextFile(GetRootString(), inMedia->GetFilePath(), IFileOwnerRef(inMedia));
+        FileCache::Get()->ClaimFile(GetRootString(), inMedia->GetFilePath(), IFileOwnerRef(inMedia));
     }
     RefreshPreviewStatus();
 }
@@ -242,7 +243,7 @@ void VideoTrackGroup::CollectPreviewItems(const PreProcessContext& inContext)
             mPreviewItems.back()->Set(media, record.key, record.start, record.end);
         }
         if (const kelcore::UTF16String path = media->GetFilePath(); !records.empty() && !path.empty())
-            GetBackend()->GetFileCache()->TagFile(inContext.GetName(), path, inContext.GetNumber());
+            FileCache::Get()->TagFile(inContext.GetName(), path, inContext.GetNumber());
     }
 }
 

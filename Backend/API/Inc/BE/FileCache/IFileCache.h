@@ -32,9 +32,9 @@ struct IFileCache : ORX::ORXUnknown {
     virtual UTF16String GetFileKey(const UTF16String& inFilePath) = 0; // empty for an unknown path
     virtual void ClearRegisteredFiles() = 0;                           // contexts stay
 
-    // Files that were made for a project belong to a context, named by the project's path. A save creates a tag, tags
-    // the files that it refers to, and commits or reverts the tag. Purging deletes the files without a tag, unless they
-    // have another entry.
+    // Files that were made for a project belong to a context, such as its path. A save creates a tag, tags the files
+    // that it refers to under the path that it writes to, and commits or reverts the tag. Purging deletes the files
+    // without a tag, unless they have another entry.
     virtual void AddContextFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
                                 const ORX::ORXUnknownRef& inOwner) = 0;
     virtual ORX::UInt32 CreateTag() = 0;

@@ -42,7 +42,8 @@ struct ISourceFactory : ORX::ORXUnknown {
                                      const kelmediatypes::FrameRate& inRate,
                                      const kelcore::UTF16String& inIdentity) = 0;
 
-    // Takes up the file of an earlier preview; empty when it is missing or damaged.
+    // Takes up the file of an earlier preview; empty when it is missing or damaged. The path was read from a project,
+    // so it may name any file: open none but your own previews.
     virtual void OpenPreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,
                                    const kelmediatypes::TickTime& inLength, const kelmediatypes::FrameRate& inRate,
                                    const kelcore::UTF16String& inIdentity, const kelcore::UTF16String& inPath) = 0;

@@ -37,6 +37,7 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
+    // The path of the conformed sound may have been read from a project, and then name any file.
     virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
                                              const MF::BinaryData& inImporterPrefs,
                                              const kelmediatypes::FrameRate& inConformedRate,

@@ -76,7 +76,7 @@ struct IProject : ORX::ORXUnknown {
     virtual ORX::Result DeleteWorkAreaPreviews(const kelmediatypes::TickTime& inStart,
                                                const kelmediatypes::TickTime& inEnd,
                                                const ISequenceRef& inSequence) = 0;
-    virtual void ReleasePreviewCacheEntries() = 0;
+    virtual void ReleasePreviewCacheEntries() = 0; // as closing does
 
     virtual ORX::UInt32 GetCurrentVersion() const = 0; // of the files that it writes
     virtual ORX::UInt32 GetStoredVersion() const = 0;  // of the file that it came from

@@ -8,4 +8,7 @@ namespace BE {
 ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const kelcore::UTF16String& inProjectPath,
                                      kelcore::UTF16String& outFolder, kelcore::UTF16String& outSubfolder);
 
+// Whether a file lies in the subfolder of any project for previews or proxies. Links and ".." are resolved before.
+bool LiesAmongPreviewsOrProxies(const kelcore::UTF16String& inPath);
+
 } // namespace BE

@@ -1,0 +1,319 @@
+// Up to three projects come and go over real files, and none may cost another, or the user, a file that it needs. For a
+// longer search:
+//
+//     VELMORA_RANDOM_SEED=7 VELMORA_RANDOM_STEPS=100000 ProjectTests --gtest_filter='RandomFiles.*'
+#include "BE/Content/IMediaContent.h"
+#include "BE/Media/IMediaStream.h"
+#include "Project/Reel.h"
+#include "Support/RandomRuns.h"
+
+namespace BE::Test {
+namespace {
+
+using Deprecated::IMediaRef;
+using kelmediatypes::TickTime;
+using Path = Reel::Path;
+using Paths = Reel::Paths;
+
+constexpr std::size_t kStepsPerRun = 40;
+
+std::string NamesOf(const Paths& inPaths)
+{
+    std::string names;
+    for (const Path& path : inPaths) names += ' ' + ORX::MakeStdString(ORX::PathUtils::GetFilePart(path));
+    return names;
+}
+
+Paths Join(Paths inFirst, Paths inSecond)
+{
+    inFirst.merge(inSecond);
+    return inFirst;
+}
+
+Paths Subtract(Paths inPaths, const Paths& inOthers)
+{
+    std::erase_if(inPaths, [&](const Path& path) { return inOthers.contains(path); });
+    return inPaths;
+}
+
+Paths GetMissing(Paths inPaths)
+{
+    std::erase_if(inPaths, ORX::PathUtils::ExistsOnDisk);
+    return inPaths;
+}
+
+class Run {
+public:
+    Run()
+    {
+        for (const Path& footage : mFootage) WriteWholeFile(footage, "footage");
+        for (const char16_t* folder : {kPreviews, kProxies}) ORX::Directory::CreateOnDisk(mFolder / folder, false);
+    }
+
+    void Play(const std::vector<ORX::UInt32>& inSeeds)
+    {
+        for (const ORX::UInt32 seed : inSeeds) {
+            Dice dice(seed);
+            const Step& step = kSteps[dice.Seed() % std::size(kSteps)];
+            Slot& slot = mSlots[dice.Seed() % std::size(mSlots)];
+            if (slot.reel.has_value() != step.opens) Make(step, slot, dice);
+        }
+        Dice unused(0);
+        for (Slot& slot : mSlots)
+            if (slot.reel) Make({"close", &Run::Close}, slot, unused);
+        Demand(GetOwnFiles() == GetSaved(), "in the end there are the previews that saves name",
+               NamesOf(Subtract(GetOwnFiles(), GetSaved())));
+    }
+
+    std::string Tell() const { return mLog; }
+
+private:
+    struct Slot {
+        std::optional<Reel> reel = {};
+        Paths playing = {}, known = {}; // now, and since it was opened
+    };
+    struct Step {
+        const char* what;
+        void (Run::*make)(Slot& ioSlot, Dice& ioDice);
+        bool opens = false, isUsersDeletion = false;
+    };
+    static const std::vector<Step> kSteps;
+    static constexpr const char16_t *kPreviews = u"Film.ktproj.KTV/", *kProxies = u"Film.ktproj.KTX/";
+
+    void Make(const Step& inStep, Slot& ioSlot, Dice& ioDice)
+    {
+        mLog += "\n  " + std::to_string(&ioSlot - mSlots) + ": " + inStep.what;
+        const Paths before = GetOwnFiles(), known = GetAll(&Slot::known);
+        std::invoke(inStep.make, *this, ioSlot, ioDice);
+        DeliverAll();
+        if (ioSlot.reel) ioSlot.playing = ioSlot.reel->GetPlayedFiles(); // the others still need what they played
+
+        Demand(GetMissing(mFootage).empty(), "footage stays");
+        const Paths gone = Subtract(before, GetOwnFiles());
+        if (inStep.isUsersDeletion) {
+            Demand(Subtract(gone, known).empty(), "the user deletes what open projects have", NamesOf(gone));
+        } else {
+            const Paths needed = Join(GetSaved(), GetAll(&Slot::playing));
+            Demand(Subtract(gone, needed) == gone, "a file stays while it is played or saved", NamesOf(gone));
+        }
+        for (Slot& slot : mSlots) {
+            if (!slot.reel) continue;
+            slot.playing = slot.reel->GetPlayedFiles();
+            slot.known = Join(slot.known, slot.playing);
+            Demand(GetMissing(slot.playing).empty(), "no file is handed out that is gone",
+                   NamesOf(GetMissing(slot.playing)));
+        }
+    }
+
+    Paths GetAll(Paths Slot::* inPaths) const
+    {
+        Paths all;
+        for (const Slot& slot : mSlots) all = Join(all, slot.*inPaths);
+        return all;
+    }
+    Paths GetSaved() const // and still there, unless the user has deleted them
+    {
+        Paths named;
+        for (const auto& [path, files] : mSaves) named = Join(named, files);
+        return Subtract(Subtract(named, GetMissing(named)), mFootage);
+    }
+    Paths GetOwnFiles() const
+    {
+        const std::vector<Path> sounds = mHost.sourceFactory->GetFiles();
+        Paths files(sounds.begin(), sounds.end());
+        for (const char16_t* folder : {kPreviews, kProxies})
+            for (const Path& path : ORX::Directory(mFolder / folder).GetContainedFilePaths()) files.insert(path);
+        return files;
+    }
+
+    // The steps
+
+    IMediaRef MakeOwnFile(const Path& inFolder)
+    {
+        const Path path = inFolder + kelcore::utility::NumberToString(++mMadeCount);
+        WriteWholeFile(path, "pictures");
+        return MakeMedia({.path = path, .duration = Reel::kLength, .audio = kNone});
+    }
+    IMasterClipRef ChooseShot(const Slot& inSlot, Dice& ioDice)
+    {
+        const std::vector<IMasterClipRef> shots = inSlot.reel->GetShots();
+        return shots.empty() ? nullptr : ioDice.Of(shots);
+    }
+    Path ChooseName(Dice& ioDice) { return mFolder / ioDice.Of({u"A.ktproj", u"B.ktproj", u"C.ktproj"}); }
+
+    void Create(Slot& ioSlot, Dice& ioDice) { ioSlot.reel.emplace(mHost, ioDice.Of({u"Film", u"Film", u"Day"})); }
+
+    void Open(Slot& ioSlot, Dice& ioDice)
+    {
+        if (mSaves.empty()) return Create(ioSlot, ioDice);
+        Path path = std::next(mSaves.begin(), ioDice.From(0, int(mSaves.size()) - 1))->first;
+        if (const Path copy = ChooseName(ioDice); mSaves.try_emplace(copy, mSaves[path]).second) {
+            std::filesystem::copy_file(ORX::NativePath(path), ORX::NativePath(copy));
+            path = copy;
+        }
+        ioSlot.reel = Reel::Open(mHost, path);
+    }
+
+    void Close(Slot& ioSlot, Dice&)
+    {
+        ioSlot.reel->Close();
+        ioSlot = {};
+    }
+
+    void Save(Slot& ioSlot, Dice& ioDice)
+    {
+        const Path name = ioSlot.reel->project->GetPath();
+        const Path path = mSaves.contains(name) && !ioDice.OneIn(3) ? name : ChooseName(ioDice);
+        const bool isCopy = ioDice.OneIn(4);
+        Demand(ORX::ResultSucceeded(ioSlot.reel->project->Save(path, !isCopy, nullptr)), "a project can be saved");
+        mSaves[path] = Reel::GetNamedFiles(ReadWholeFile(path));
+    }
+
+    void Import(Slot& ioSlot, Dice& ioDice)
+    {
+        if (ioSlot.reel->GetShots().size() > 4) return;
+        const Path path = ioDice.Of(std::vector(mFootage.begin(), mFootage.end()));
+        ioSlot.reel->AddShot(
+            MasterClipFactory::CreateMasterClip({MakeMedia({.path = path, .duration = Reel::kLength})}, {}));
+    }
+
+    void Paste(Slot& ioSlot, Dice& ioDice)
+    {
+        const Slot& from = mSlots[ioDice.Seed() % std::size(mSlots)];
+        const IMasterClipRef shot = from.reel ? ChooseShot(from, ioDice) : nullptr;
+        if (shot) ioSlot.reel->AddShot(shot->Clone());
+    }
+
+    void ChangeRate(Slot& ioSlot, Dice& ioDice)
+    {
+        const IMasterClipRef shot = ChooseShot(ioSlot, ioDice);
+        if (!shot) return;
+        const IMediaRef media = IMediaContentRef(PictureOf(shot))->GetMedia();
+        IExecutorRef(ioSlot.reel->project)
+            ->ExecuteAction(media->GetStream(MF::kMediaType_Video)
+                                ->CreateOverrideFrameRateAction(ioDice.OneIn(2), kelmediatypes::kFrameRate_Film24));
+    }
+
+    void DeleteShot(Slot& ioSlot, Dice& ioDice)
+    {
+        if (const IMasterClipRef shot = ChooseShot(ioSlot, ioDice))
+            IExecutorRef(ioSlot.reel->project)
+                ->ExecuteAction(ioSlot.reel->project->CreateDeleteProjectItemsAction(
+                    Select({IProjectItemRef(shot->GetOwner())}), true));
+    }
+
+    void Undo(Slot& ioSlot, Dice& ioDice)
+    {
+        const IExecutorRef history(ioSlot.reel->project);
+        if (ioDice.OneIn(3) && history->CanRedo())
+            history->Redo();
+        else if (history->CanUndo())
+            history->Undo();
+    }
+
+    void RenderPictures(Slot& ioSlot, Dice&)
+    {
+        if (ioSlot.reel->GetSequence()->GetEnd() == TickTime()) return;
+        const IMediaRef preview = MakeOwnFile(mFolder / kPreviews);
+        ioSlot.reel->TakePictures(preview);
+        ioSlot.known.insert(preview->GetFilePath()); // though it plays nowhere unless a shot begins with it
+    }
+
+    void RenderSound(Slot& ioSlot, Dice&)
+    {
+        ioSlot.reel->RenderSound();
+        Demand(ioSlot.reel->CountPendingSound() == 0, "all sound can be rendered");
+    }
+
+    void AttachProxy(Slot& ioSlot, Dice& ioDice)
+    {
+        const IMasterClipRef shot = ChooseShot(ioSlot, ioDice), other = ChooseShot(ioSlot, ioDice);
+        if (!shot) return;
+        const IMediaRef existing = PictureOf(other)->GetProxyMedia();
+        PictureOf(shot)->SetProxyMedia(existing && ioDice.OneIn(2) ? existing : MakeOwnFile(mFolder / kProxies));
+    }
+
+    void DeleteProxy(Slot& ioSlot, Dice& ioDice)
+    {
+        if (const IMasterClipRef shot = ChooseShot(ioSlot, ioDice)) PictureOf(shot)->DeleteProxy();
+    }
+
+    void DeletePreviews(Slot& ioSlot, Dice& ioDice)
+    {
+        ioSlot.reel->project->DeletePreviewFiles(
+            ioDice.Of({MF::kMediaType_Audio, MF::kMediaType_Video, kMediaType_Any}));
+    }
+
+    void DeleteWorkArea(Slot& ioSlot, Dice&)
+    {
+        const ISequenceRef sequence = ioSlot.reel->GetSequence();
+        ioSlot.reel->project->DeleteWorkAreaPreviews({}, sequence->GetEnd(), sequence);
+    }
+
+    ProjectHost mHost;
+    const TemporaryFolder mFolder;
+    const Paths mFootage{mFolder / u"1.avi", mFolder / u"2.avi"};
+    Slot mSlots[3];
+    std::map<Path, Paths> mSaves; // with what they name
+    int mMadeCount = 0;
+    std::string mLog;
+};
+
+const std::vector<Run::Step> Run::kSteps = {
+    {"create", &Run::Create, true},
+    {"open", &Run::Open, true},
+    {"open", &Run::Open, true},
+    {"close", &Run::Close},
+    {"save", &Run::Save},
+    {"save", &Run::Save},
+    {"import", &Run::Import},
+    {"import", &Run::Import},
+    {"paste", &Run::Paste},
+    {"change the rate", &Run::ChangeRate},
+    {"delete a shot", &Run::DeleteShot},
+    {"undo", &Run::Undo},
+    {"render pictures", &Run::RenderPictures},
+    {"render pictures", &Run::RenderPictures},
+    {"render sound", &Run::RenderSound},
+    {"render sound", &Run::RenderSound},
+    {"attach a proxy", &Run::AttachProxy},
+    {"attach a proxy", &Run::AttachProxy},
+    {"delete a proxy", &Run::DeleteProxy, false, true},
+    {"delete previews", &Run::DeletePreviews, false, true},
+    {"delete the previews of the work area", &Run::DeleteWorkArea, false, true},
+};
+
+std::optional<BrokenRule> Try(const std::vector<ORX::UInt32>& inSeeds)
+{
+    Run run;
+    try {
+        run.Play(inSeeds);
+        return std::nullopt;
+    } catch (const BrokenRule& broken) {
+        return BrokenRule{broken.rule, broken.detail + run.Tell()};
+    } catch (const std::exception& error) {
+        return BrokenRule{"nothing throws", ' ' + ContractWatch::Explain(error) + run.Tell()};
+    }
+}
+
+TEST(RandomFiles, AreKeptForWhoeverNeedsThem)
+{
+    const ContractWatch contracts;
+    const ORX::UInt32 seed = GetSetting("VELMORA_RANDOM_SEED", 1);
+    const ORX::UInt32 stepCount = GetSetting("VELMORA_RANDOM_STEPS", 200);
+    Dice dice(seed);
+    for (ORX::UInt32 made = 0; made < stepCount; made += kStepsPerRun) {
+        std::vector<ORX::UInt32> seeds(kStepsPerRun);
+        std::ranges::generate(seeds, [&] { return dice.Seed(); });
+        const std::optional<BrokenRule> broken = Try(seeds);
+        if (!broken) continue;
+        seeds = Shorten<ORX::UInt32>(seeds, [&](const auto& fewer) {
+            const auto failure = Try(fewer);
+            return failure && failure->rule == broken->rule;
+        });
+        FAIL() << "This breaks the rule that " << broken->rule << ":" << Try(seeds).value_or(*broken).detail;
+    }
+}
+
+} // namespace
+} // namespace BE::Test

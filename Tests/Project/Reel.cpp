@@ -1,0 +1,104 @@
+#include "Project/Reel.h"
+
+#include <regex>
+
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
+#include "Support/DocumentTexts.h"
+
+namespace BE::Test {
+
+using kelmediatypes::TickTime;
+
+Reel::Reel(ProjectHost& inHost, const Path& inName) : Reel(inHost, MakeProject(inName))
+{
+    const ISequenceRef sequence = MakeSequence(mHost->sourceFactory);
+    const ISequenceEditorRef editor(sequence);
+    ExecuteActionWithoutUndoOrNotification(
+        editor->CreateAppendClipTrackAction(TrackFactory::CreateVideoClipTrack(kelmediatypes::kFrameRate_VideoPAL)));
+    ExecuteActionWithoutUndoOrNotification(editor->CreateAppendClipTrackAction(
+        TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kStudioRate, mHost->sourceFactory)));
+    AddSequenceToProject(project, sequence, mHost->sourceFactory);
+    IExecutorRef(project)->ClearUndoStack();
+}
+
+Reel Reel::Open(ProjectHost& inHost, const Path& inPath)
+{
+    Reel reel(inHost, IProjectRef());
+    if (!ORX::ResultSucceeded(GetBackend()->LoadProject(inPath, nullptr, reel.project)))
+        throw std::runtime_error("The project does not open.");
+    inHost.PostLoad(reel.project);
+    for (const IMasterClipRef& shot : reel.GetShots()) {
+        AwaitRelink(IMediaContentRef(PictureOf(shot))->GetMedia());
+        if (const auto proxy = PictureOf(shot)->GetProxyMedia()) AwaitRelink(proxy);
+    }
+    DeliverAll();
+    return reel;
+}
+
+void Reel::AddShot(const IMasterClipRef& inShot) const
+{
+    AddToProject(project, ProjectItemFactory::CreateClipProjectItem(inShot));
+    const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
+        inShot, kelmediatypes::kFrameRate_VideoPAL, mHost->sourceFactory, false);
+    const TickTime start = GetSequence()->GetEnd();
+    const IExecutorRef history(project);
+    history->ExecuteAction(
+        ISequenceEditorRef(GetSequence())
+            ->CreateAddItemsActionWithoutTargets(piece, start, 0, 0, false, false, false, MF::kMediaType_Video));
+    const IClipTrackItemRef sound(
+        GetSequence()->GetTrackGroup(MF::kMediaType_Audio)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, start));
+    history->ExecuteAction(sound->GetChildClip()->GetClip()->CreateSetPlayBackwardsAction(true));
+}
+
+std::vector<IMasterClipRef> Reel::GetShots() const
+{
+    std::vector<IMasterClipRef> shots;
+    for (const IProjectItemRef& item : ItemsOf(project->GetRootItem()))
+        if (!SequenceOf(item)) shots.push_back(MasterClipOf(item));
+    return shots;
+}
+
+void Reel::TakePictures(const Deprecated::IMediaRef& inPreview) const
+{
+    IVideoTrackGroupRef(GetSequence()->GetTrackGroup(MF::kMediaType_Video))
+        ->AddPreviewMedia({}, GetSequence()->GetEnd(), inPreview);
+}
+
+void Reel::RenderSound() const
+{
+    const IAudioRenderableRef mix(MixOf(GetSequence()));
+    mix->RenderPendingPreviews(kPreviewMode_All, {}, nullptr);
+    DeliverAll();
+}
+
+ORX::UInt32 Reel::CountPendingSound() const
+{
+    CountedSequences counted;
+    return IAudioRenderableRef(MixOf(GetSequence()))->CountPendingPreviews(kPreviewMode_All, {}, counted);
+}
+
+Reel::Paths Reel::GetPlayedFiles() const
+{
+    std::vector<Deprecated::IMediaRef> media;
+    IVideoTrackGroupRef(GetSequence()->GetTrackGroup(MF::kMediaType_Video))->GetPreviewMedia(media);
+    for (const IMasterClipRef& shot : GetShots())
+        if (const IContentRef content = PictureOf(shot); content->HasProxy()) media.push_back(content->GetProxyMedia());
+
+    Paths paths = GetNamedFiles(ToXML(MixOf(GetSequence()))); // names the previews that are complete now
+    for (const auto& each : media) paths.insert(each->GetFilePath());
+    return paths;
+}
+
+Reel::Paths Reel::GetNamedFiles(const std::string& inText)
+{
+    static const std::regex kPath("<FilePath>([^<]+)</FilePath>");
+    Paths paths;
+    for (std::sregex_iterator found(inText.begin(), inText.end(), kPath), end; found != end; ++found)
+        paths.insert(ORX::MakeString((*found)[1].str()));
+    return paths;
+}
+
+} // namespace BE::Test
