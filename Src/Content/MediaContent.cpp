@@ -143,7 +143,11 @@ bool MediaContent::IsMeantBy(const ProxyAddedToPoolMessage& inMessage) const
 
 void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
 {
-    if (!mMedia || inMedia != mMedia) return Content::HandleMediaChanged(inMedia);
+    if (!mMedia || inMedia != mMedia) {
+        Content::HandleMediaChanged(inMedia);
+        if (mOwesProxyCheck) CheckProxyCompatibility();
+        return;
+    }
     ForgetRenderHashes();
     if (mMedia->HasBeenReplaced()) LeaveProxy(); // it stands for the file that the media named before
     CheckProxyModification();
@@ -153,11 +157,13 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
     AnswerWithDuration(stream ? std::max(mOriginalDuration, stream->GetDuration()) : kTime_Zero);
 }
 
-// The pictures of a proxy decide, when it has some.
+// The pictures of a proxy decide, when it has some. A media that is being looked for does not know its length.
 void MediaContent::CheckProxyCompatibility()
 {
+    const auto isPending = [](const auto& media) { return media->GetMediaState(false) == kMediaState_Pending; };
     const Deprecated::IMediaRef proxy = GetProxyMedia();
-    if (!proxy || !proxy->HasStreams(kMediaType_Any)) return;
+    mOwesProxyCheck = proxy && (isPending(mMedia) || isPending(proxy));
+    if (!proxy || mOwesProxyCheck || !proxy->HasStreams(kMediaType_Any)) return;
     const auto& type = proxy->HasStreams(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
     if (!MediaRef(mMedia)->IsCompatibleStream(proxy, type)) DropProxy();
 }

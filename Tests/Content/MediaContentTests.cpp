@@ -1,8 +1,10 @@
 #include "BE/Media/MediaMessages.h"
+#include "BE/Media/Relinking.h"
 #include "BE/Stream/ISettableSourceProperties.h"
 #include "Content/AudioMediaContent.h"
 #include "Content/VideoMediaContent.h"
 #include "ContentTest.h"
+#include "Media/IMediaPrivate.h"
 #include "Support/TestImporter.h"
 #include "kelcore/Debug.h"
 
@@ -339,6 +341,29 @@ TEST_F(Proxies, SurviveASaveUnlessTheSourceHasChanged)
     for (const Road road : kBothRoads) EXPECT_TRUE(Load(text, road)->HasProxy());
     MakeMediaInfo({.path = mMedia->GetFilePath(), .modificationState = {2}});
     for (const Road road : kBothRoads) EXPECT_FALSE(Load(text, road)->GetProxyMedia());
+}
+
+// A stream comes out of a file at most twelve hours long, so one that is still looked for does not tell.
+TEST_F(Proxies, AreComparedWhenBothFilesAreFound)
+{
+    const TickTime length(13 * 3600.0);
+    const kelcore::UTF16String source = mFolder / u"long", proxy = mFolder / u"long proxy";
+    WriteWholeFile(proxy, "proxy");
+    const IContentRef content = Add(PicturesOf(MakeMedia({.path = source, .duration = length})));
+    content->SetProxyMedia(MakeMedia({.path = proxy, .duration = length}));
+    const std::string text = Save(content);
+    for (const bool fits : {true, false}) {
+        MakeMediaInfo({.path = proxy, .duration = fits ? length : TickTime(1.0)});
+        PauseMediaInfoRelinking();
+        const IContentRef loaded = Load(text);
+        IMediaPrivateRef(IMediaContentRef(loaded)->GetMedia())->RelinkNow(true);
+        ORX::Messaging::DeliverPosted();
+        ASSERT_TRUE(loaded->GetProxyMedia());
+        ResumeMediaInfoRelinking();
+        AwaitRelink(loaded->GetProxyMedia());
+        EXPECT_EQ(loaded->HasProxy(), fits);
+    }
+    EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(proxy));
 }
 
 TEST_F(Proxies, OutOfAFileAreDroppedByAllWhoHoldThem)

@@ -60,6 +60,8 @@ private:
     void CheckProxyCompatibility();
     bool Plays(const kelcore::UTF16String& inFilePath, ORX::UInt64 inStreamNumber) const;
     bool IsMeantBy(const ProxyAddedToPoolMessage& inMessage) const;
+
+    bool mOwesProxyCheck = false;
 };
 
 } // namespace BE
