@@ -51,7 +51,9 @@ void FileCache::AddFileOwner(const UTF16String& inFilePath, const ORX::ORXUnknow
     KEL_REQUIRE(ORX::IWeakReferenceCapableRef(inFileOwner) != NULL);
     ORX::WeakReference owner = ORX::IWeakReferenceCapableRef(inFileOwner)->GetWeakReference();
     const ORX::CriticalSectionLock lock(mLock);
-    GetFileEntry(inFilePath, {}).owners.push_back(std::move(owner));
+    FileEntry& file = GetFileEntry(inFilePath, {});
+    file.owners.push_back(std::move(owner));
+    file.hadOwner = true;
 }
 
 UTF16String FileCache::GetFileKey(const UTF16String& inFilePath)
@@ -59,6 +61,18 @@ UTF16String FileCache::GetFileKey(const UTF16String& inFilePath)
     const ORX::CriticalSectionLock lock(mLock);
     const auto file = mFiles.find(inFilePath);
     return file == mFiles.end() ? UTF16String() : file->second.key;
+}
+
+void FileCache::ForgetFilesOfClosedProjects()
+{
+    std::vector<ORX::ORXUnknownRef> living; // go after the lock
+    const auto isAlive = [&](const ORX::WeakReference& owner) {
+        return bool(living.emplace_back(ORX::LockedWeakReference(owner)));
+    };
+    const ORX::CriticalSectionLock lock(mLock);
+    std::erase_if(mFiles, [&](const auto& file) {
+        return file.second.hadOwner && std::ranges::none_of(file.second.owners, isAlive);
+    });
 }
 
 void FileCache::ClearRegisteredFiles()

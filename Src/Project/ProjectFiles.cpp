@@ -57,6 +57,7 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
 {
     const SerializerTraceScope trace("BE.Project.Load", kTraceLevel, "Loading project file");
     const StockEffectPrototypes prototypes;
+    FileCache::Get()->ForgetFilesOfClosedProjects();
     ORX::LateListeners listeners;
     const DocumentOpening opening(listeners);
     ORX::UInt32 version = 0;

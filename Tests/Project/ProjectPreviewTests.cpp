@@ -1,6 +1,6 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
-#include "Project/ProjectFixture.h"
+#include "Project/Reel.h"
 
 namespace BE::Test {
 namespace {
@@ -56,6 +56,58 @@ TEST_F(ProjectPreviews, OfADuplicatedSequenceOutliveSavesWithoutMultiplying)
         mHost.PostLoad(mProject);
     }
     EXPECT_EQ(recordCounts.size(), 1u);
+}
+
+struct ReelPreviews : ProjectFixture {
+    static IMasterClipRef NewShot(const kelcore::UTF16String& inFootage)
+    {
+        return MasterClipFactory::CreateMasterClip({MakeMedia({.path = inFootage, .duration = Reel::kLength})}, {});
+    }
+    Deprecated::IMediaRef NewPictures(const kelcore::UTF16String& inName) const
+    {
+        WriteWholeFile(mFolder / inName, "pictures");
+        return MakeMedia({.path = mFolder / inName, .duration = Reel::kLength, .audio = kNone});
+    }
+    void Save(const Reel& inReel) const
+    {
+        EXPECT_TRUE(ORX::ResultSucceeded(inReel.project->Save(mPath, true, nullptr)));
+    }
+
+    Reel mReel{mHost};
+};
+
+// Another project keeps the caches alive meanwhile.
+TEST_F(ReelPreviews, GoWithTheirProjectAndCanBeRenderedAgain)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    for (int round = 0; round < 2; ++round) {
+        mReel.TakePictures(NewPictures(u"pictures"));
+        mReel.RenderSound();
+        EXPECT_TRUE(GetBackend()->HasPreviewFiles(kMediaType_Video) && GetBackend()->HasPreviewFiles(kMediaType_Audio));
+        mReel.Close();
+        EXPECT_FALSE(GetBackend()->HasPreviewFiles(kMediaType_Any));
+        EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+
+        mReel = Reel::Open(mHost, mPath);
+        EXPECT_FALSE(mReel.GetPlayedFiles().contains(mFolder / u"pictures"));
+        EXPECT_EQ(mReel.CountPendingSound(), 1u);
+    }
+}
+
+TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)
+{
+    const kelcore::UTF16String footage = mFolder / u"take.avi";
+    mReel.AddShot(NewShot(footage));
+    mReel.RenderSound();
+    Save(mReel);
+    mReel.Close();
+    GetBackend()->GetFileCache()->ClearRegisteredFiles(); // as after a new start of the host
+
+    Reel earlier(mHost);
+    earlier.AddShot(NewShot(footage));
+    earlier.Close();
+    EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 
 } // namespace

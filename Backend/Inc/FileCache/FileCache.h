@@ -37,6 +37,9 @@ class FileCache final : public IFileCache {
 
     IFileCacheRef GetSelf() override { return this; }
 
+    // The next project with their footage brings keys of its own, by which it knows its previews.
+    void ForgetFilesOfClosedProjects();
+
     // The engine deletes previews and proxies, and nothing else. It knows them by this: the host has handed the file
     // over in this process, or it lies in a folder for them. A path that was only read from a project may be any.
     void NoteHandedOver(const UTF16String& inFilePath); // too late for one that a project has named before
@@ -58,6 +61,7 @@ private:
 
     struct FileEntry {
         UTF16String key;
+        bool hadOwner = false;
         std::vector<ORX::WeakReference> owners;
     };
     using Owners = std::vector<IFileOwnerRef>;
