@@ -13,13 +13,6 @@ namespace BE {
 
 namespace {
 
-struct DeletePreviewsException : ORX::Exception {
-    explicit DeletePreviewsException(Result inResult) noexcept
-        : Exception("BE: Preview files could not be deleted."), result(inResult)
-    {}
-    Result result;
-};
-
 ORX::InterfaceRef<VideoTrackGroup> GetVideoTracks(const ISequenceRef& inSequence)
 {
     return ORX::InterfaceRef<VideoTrackGroup>(inSequence->GetTrackGroup(kMediaType_Video));
@@ -32,20 +25,17 @@ void RefreshPreviews(VideoTrackGroup& ioTracks)
     ioTracks.RefreshPreviewStatus();
 }
 
-// Files cannot be brought back, so this is an edit without undo.
+// Files cannot be brought back, so this is an edit without undo. A file that stays does not keep the others.
 template <class Delete>
 Result RunDeletion(Project& ioProject, Result inSuccess, Delete inDelete)
 {
     Result result = inSuccess;
-    try {
-        const Result executed =
-            ioProject.ExecuteActionWithoutUndo(CreateAction(FunctionStep{inDelete, [] {}}), true, false);
-        if (!ORX::ResultSucceeded(executed)) result = executed;
-    } catch (const DeletePreviewsException& failure) {
-        result = failure.result;
-    }
+    const auto run = [&] {
+        if (const Result failure = inDelete(); failure < 0) result = failure;
+    };
+    const Result executed = ioProject.ExecuteActionWithoutUndo(CreateAction(FunctionStep{run, [] {}}), true, false);
     ioProject.SetDirty();
-    return result;
+    return ORX::ResultSucceeded(executed) ? result : executed;
 }
 
 } // namespace
@@ -54,14 +44,14 @@ Result Project::DeletePreviewFiles(const kelcore::utility::Guid& inMediaType)
 {
     return RunDeletion(*this, ORX::kResult_Success, [&] {
         if (inMediaType == kMediaType_Audio || inMediaType == kMediaType_Any) mAudioPreviews->DeleteAllPreviewFiles();
-        if (inMediaType == kMediaType_Video || inMediaType == kMediaType_Any)
-            if (const Result result = mVideoPreviews->DeleteAllPreviewFiles(); !ORX::ResultSucceeded(result))
-                throw DeletePreviewsException(result);
+        const bool isVideoMeant = inMediaType == kMediaType_Video || inMediaType == kMediaType_Any;
+        const Result result = isVideoMeant ? mVideoPreviews->DeleteAllPreviewFiles() : ORX::kResult_Success;
 
         std::vector<ISequenceRef> sequences;
         GetSequences(sequences);
         for (const ISequenceRef& sequence : sequences)
             if (const auto tracks = GetVideoTracks(sequence)) RefreshPreviews(*tracks);
+        return result;
     });
 }
 
@@ -69,13 +59,16 @@ Result Project::DeletePreviewFiles(const kelcore::utility::Guid& inMediaType)
 Result Project::DeleteWorkAreaPreviews(const TickTime& inStart, const TickTime& inEnd, const ISequenceRef& inSequence)
 {
     return RunDeletion(*this, 0, [&] {
+        Result lastFailure = 0;
         const auto tracks = GetVideoTracks(inSequence);
-        if (!tracks) return;
+        if (!tracks) return lastFailure;
         const TickTime frame(1, inSequence->GetVideoFrameRate());
         VideoTrackGroup::MediaList previews;
         tracks->GetPreviewMediaInRange(inStart + frame, inEnd - frame, previews);
-        for (const auto& media : previews) mVideoPreviews->RemovePreviewMedia(media);
+        for (const auto& media : previews)
+            if (const Result result = mVideoPreviews->RemovePreviewMedia(media); result < 0) lastFailure = result;
         RefreshPreviews(*tracks);
+        return lastFailure;
     });
 }
 

@@ -110,5 +110,18 @@ TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 
+TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)
+{
+    const kelcore::UTF16String stuck = mFolder / u"Folder";
+    ORX::Directory::CreateOnDisk(stuck + u"/Inside", true);
+    for (const char16_t* name : {u"1.avi", u"2.avi"}) mReel.AddShot(NewShot(mFolder / name));
+    const ISequenceRef sequence = mReel.GetSequence();
+    const IVideoTrackGroupRef pictures(sequence->GetTrackGroup(kMediaType_Video));
+    pictures->AddPreviewMedia({}, Reel::kLength, MakeMedia({.path = stuck, .duration = Reel::kLength, .audio = kNone}));
+    pictures->AddPreviewMedia(Reel::kLength, sequence->GetEnd(), NewPictures(u"pictures"));
+    EXPECT_LT(mReel.project->DeleteWorkAreaPreviews({}, sequence->GetEnd(), sequence), 0);
+    EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(mFolder / u"pictures"));
+}
+
 } // namespace
 } // namespace BE::Test
