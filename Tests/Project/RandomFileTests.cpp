@@ -4,6 +4,7 @@
 //     VELMORA_RANDOM_SEED=7 VELMORA_RANDOM_STEPS=100000 ProjectTests --gtest_filter='RandomFiles.*'
 #include "BE/Content/IMediaContent.h"
 #include "BE/Media/IMediaStream.h"
+#include "BE/Media/Relinking.h"
 #include "Project/Reel.h"
 #include "Support/RandomRuns.h"
 
@@ -46,6 +47,9 @@ class Run {
 public:
     Run()
     {
+        mHost.host.provider->script = [](const Path& path) {
+            return ORX::PathUtils::ExistsOnDisk(path) ? 0 : kResult_MediaFileNotFound;
+        };
         for (const Path& footage : mFootage) WriteWholeFile(footage, "footage");
         for (const char16_t* folder : {kPreviews, kProxies}) ORX::Directory::CreateOnDisk(mFolder / folder, false);
     }
