@@ -175,13 +175,16 @@ void AudioSequenceContent::PreProcess(PreProcessContext& ioContext)
     for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
         if (const IAudioPreviewSourceRef preview = FindCameraPreview(camera))
             preview->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+    mStoredPreviews.PrepareForSave(ioContext);
 }
 
 AudioSourceItemRef AudioSequenceContent::DescribeMixPreview()
 {
-    const IAudioPreviewSourceRef preview = FindMixPreview();
-    if (!IsComplete(preview)) return {};
-    return CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName());
+    if (const IAudioPreviewSourceRef preview = FindMixPreview(); IsComplete(preview))
+        return CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName());
+    AudioSourceItems stored;
+    mStoredPreviews.AppendMissing(stored);
+    return stored.empty() ? nullptr : stored.front();
 }
 
 void AudioSequenceContent::OnSequenceLoaded(const IProjectLoadSupportRef& inLoadSupport)
@@ -190,6 +193,7 @@ void AudioSequenceContent::OnSequenceLoaded(const IProjectLoadSupportRef& inLoad
     mSourceFactory = inLoadSupport->GetSourceFactory();
     if (inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews) return AttachStoredPreview();
     PublishStoredPreviews();
+    if (CanOpenStoredPreview()) mStoredPreviews.Add(mAudioPreview);
     mAudioPreview = nullptr;
 }
 

@@ -1,4 +1,5 @@
 #include "BE/Core/MediaTypes.h"
+#include "BE/Media/Relinking.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Project/Reel.h"
 
@@ -107,6 +108,22 @@ TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)
     Reel earlier(mHost);
     earlier.AddShot(NewShot(footage));
     earlier.Close();
+    EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
+}
+
+TEST_F(ReelPreviews, AreNamedByASaveThatDoesNotWaitForTheMedia)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.RenderSound();
+    Save(mReel);
+    mReel.Close();
+
+    PauseMediaInfoRelinking();
+    ASSERT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mReel.project)));
+    mHost.PostLoad(mReel.project);
+    Save(mReel);
+    ResumeMediaInfoRelinking();
+    mReel.Close();
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 

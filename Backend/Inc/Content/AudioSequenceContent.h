@@ -1,9 +1,9 @@
 #pragma once
+#include "Audio/StoredPreviews.h"
 #include "BE/Audio/IAudioRenderable.h"
 #include "BE/Core/MediaTypes.h"
 #include "Content/AudioSequenceShim.h"
 #include "Content/SequenceContent.h"
-#include "FileCache/AudioSourceItem.h"
 #include "ORX/Hash.h"
 
 namespace BE {
@@ -93,7 +93,8 @@ private:
     AudioSequenceShimRef mShim;
     Deprecated::ISourceFactoryRef mSourceFactory;
     AudioSourceItemRef mAudioPreview; // from a file; kept after the load only by a project whose files are collected
-    ORX::HashValue mLastRenderHash;   // of the sound whose waveform was published
+    StoredPreviews mStoredPreviews;
+    ORX::HashValue mLastRenderHash; // of the sound whose waveform was published
 };
 
 } // namespace BE

@@ -143,6 +143,7 @@ private:
     ORX::UInt32 mAutomationSafeFlags = 0;
     kelcore::utility::Guid mID = kelcore::utility::Guid::CreateUnique();
     std::vector<AudioSourceItemRef> mTrackPreviews, mMulticamPreviews; // from a file; kept only to be collected
+    StoredPreviews mStoredTrackPreviews, mStoredMulticamPreviews;
     ORX::WeakReference mMixWaveformSource;
     std::vector<ORX::WeakReference> mClipTrackWaveformSources; // one for each clip track
 

@@ -261,6 +261,8 @@ void AudioTrackGroup::PreProcess(PreProcessContext& ioContext)
     if (ioContext.MarkVisited(GetSelfReference())) return;
     TrackGroup::PreProcess(ioContext);
     for (const AudioTrackImplRef& track : UpdatePreviewUse()) GetTrackPreview(*track).PrepareForSave(ioContext);
+    mStoredTrackPreviews.PrepareForSave(ioContext);
+    mStoredMulticamPreviews.PrepareForSave(ioContext);
 }
 
 AudioSourceItems AudioTrackGroup::CollectTrackPreviewItems()
@@ -269,6 +271,7 @@ AudioSourceItems AudioTrackGroup::CollectTrackPreviewItems()
     if (!mMasterTrack) return items;
     for (const AudioTrackImplRef& track : UpdatePreviewUse())
         GetTrackPreview(*track).AppendItem(items, kTime_Zero, track->GetTrack().GetEnd(), track->GetID());
+    mStoredTrackPreviews.AppendMissing(items);
     return items;
 }
 
@@ -279,6 +282,7 @@ AudioSourceItems AudioTrackGroup::CollectMulticamPreviewItems()
     if (!HasAnyPreview()) return items;
     for (UInt32 index = 0; index < GetClipTrackCount(); ++index)
         GetCameraPreview(index).AppendItem(items, kTime_Zero, GetEnd(), index);
+    mStoredMulticamPreviews.AppendMissing(items);
     return items;
 }
 
@@ -305,6 +309,7 @@ void AudioTrackGroup::RegisterTrackPreviews(bool inKeepsItems)
         preview.length = item->GetEnd(); // the file may be longer, and the host goes by that
         if (const AudioSourceItemRef kept = preview.TakeUp(*item, *GetSourceFactory(), inKeepsItems))
             mTrackPreviews.push_back(kept);
+        if (!inKeepsItems) mStoredTrackPreviews.Add(item);
     }
 }
 
@@ -318,6 +323,7 @@ void AudioTrackGroup::RegisterMulticamPreviews(bool inKeepsItems)
             kept->SetOwnerObject({}); // the group would hold itself
             mMulticamPreviews.push_back(kept);
         }
+        if (!inKeepsItems) mStoredMulticamPreviews.Add(items[index]);
     }
 }
 

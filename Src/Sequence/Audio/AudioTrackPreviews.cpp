@@ -136,6 +136,7 @@ void AudioClipTrack::PreProcess(PreProcessContext& ioContext)
     ClipTrack::PreProcess(ioContext);
     for (const AudioClipTrackItemRef& clip : CopyClips())
         if (NeedsPreview(*clip, kPreviewMode_All)) GetPreview(*clip).PrepareForSave(ioContext);
+    mStoredPreviews.PrepareForSave(ioContext);
 }
 
 AudioSourceItems AudioClipTrack::CollectPreviewItems()
@@ -144,6 +145,7 @@ AudioSourceItems AudioClipTrack::CollectPreviewItems()
     for (const AudioClipTrackItemRef& clip : CopyClips())
         if (NeedsPreview(*clip, kPreviewMode_All))
             GetPreview(*clip).AppendItem(items, clip->GetStart(), clip->GetEnd(), kAudioTrackID_None);
+    mStoredPreviews.AppendMissing(items);
     return items;
 }
 
@@ -155,6 +157,7 @@ void AudioClipTrack::RegisterPreviews(bool inKeepsItems)
         if (!fits || !mSourceFactory || !NeedsPreview(*clip, kPreviewMode_All)) continue;
         if (const AudioSourceItemRef kept = GetPreview(*clip).TakeUp(*item, *mSourceFactory, inKeepsItems))
             mPreviewItems.push_back(kept);
+        if (!inKeepsItems) mStoredPreviews.Add(item);
     }
 }
 

@@ -1,0 +1,30 @@
+#include "Audio/StoredPreviews.h"
+
+#include <algorithm>
+
+#include "Core/PreProcessContext.h"
+#include "FileCache/FileCache.h"
+
+namespace BE {
+
+void StoredPreviews::PrepareForSave(const PreProcessContext& inContext)
+{
+    mIsPrepared = true;
+    if (!inContext.HasPendingMedia()) mItems.clear();
+    std::erase_if(mItems, [](const auto& item) { return !ORX::PathUtils::ExistsOnDisk(item->GetFilePath()); });
+    for (const AudioSourceItemRef& item : mItems)
+        FileCache::Get()->TagFile(inContext.GetName(), item->GetFilePath(), inContext.GetNumber());
+}
+
+void StoredPreviews::AppendMissing(std::vector<AudioSourceItemRef>& ioItems)
+{
+    if (!std::exchange(mIsPrepared, false) || mItems.empty()) return;
+    const auto getPlace = [](const AudioSourceItemRef& item) {
+        return std::pair(item->GetTrackID(), item->GetStart());
+    };
+    for (const AudioSourceItemRef& item : mItems)
+        if (std::ranges::find(ioItems, getPlace(item), getPlace) == ioItems.end()) ioItems.push_back(item);
+    std::ranges::sort(ioItems, {}, getPlace);
+}
+
+} // namespace BE
