@@ -220,6 +220,7 @@ void Content::ApplyProxyEnabled(bool inIsEnabled)
 void Content::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
 {
     if (!mProxyMedia || inMedia != mProxyMedia) return;
+    ClaimProxy(); // its file may have been found in another place
     ForgetRenderHashes();
     SendChanged();
 }

@@ -6,6 +6,7 @@
 #include "BE/FileCache/IFileOwner.h"
 #include "BE/Media/IVideoStream.h"
 #include "Core/PreProcessContext.h"
+#include "FileCache/FileCache.h"
 
 namespace BE {
 
@@ -196,7 +197,11 @@ void AudioStream::SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt3
     Set(&State::duration, MF::ISourceRef(inSource)->GetDuration());
     Set(&State::channelType, inSource->GetChannelType());
     Set(&State::sampleType, inSource->GetSampleType());
-    if (const IAudioPreviewSourceRef conform{inSource}) StoreConformedAudioPath(conform->GetFilePath());
+    if (const IAudioPreviewSourceRef conform{inSource}) {
+        const UTF16String path = conform->GetFilePath();
+        if (path != GetFilePath()) FileCache::Get()->NoteHandedOver(path); // not the one that a project has named
+        StoreConformedAudioPath(path);
+    }
 }
 
 void AudioStream::SetWaveformSource(const AR::IAudioWaveformSourceRef& inSource)
@@ -258,7 +263,9 @@ ORX::Result AudioStream::RefreshFile(const UTF16String& inPath, const MF::Binary
 ORX::Result AudioStream::DeleteFile(const UTF16String& inPath, const MF::BinaryData&)
 {
     const IFileOwnerRef owner(GetSource());
-    return owner ? owner->DeleteFile(inPath) : 0;
+    if (!owner) return 0;
+    const IAudioPreviewSourceRef conform(owner);
+    return conform ? FileCache::Get()->DeleteOwnFile(conform->GetFilePath(), owner) : owner->DeleteFile(inPath);
 }
 
 // Rendering

@@ -2,6 +2,8 @@
 #include "MF/PixelAspect.h"
 #include "MediaTest.h"
 #include "Support/RenderHash.h"
+#include "Support/TemporaryFolder.h"
+#include "Support/TestPreviews.h"
 
 namespace BE::Test {
 
@@ -38,6 +40,21 @@ TEST_F(Streams, TakeEachOverrideOfThePicturesAndGiveItBack)
     CheckSetAction(*video, &V::CreateSetRemovePulldownAction, &V::GetRemovePulldown, true);
     EXPECT_TRUE(video->IsIgnoreAlphaOverridden());
     EXPECT_EQ(Saved(video->Clone()), Saved(video));
+}
+
+TEST_F(Streams, HaveTheHostDeleteNoConformedSoundThatAFileNames)
+{
+    const TemporaryFolder folder;
+    const AudioStreamRef stream = AudioStream::CreateInstance();
+    stream->StoreConformedAudioPath(folder / u"letter.txt"); // as it was read
+    for (const char16_t* name : {u"letter.txt", u"sound"}) {
+        WriteWholeFile(folder / name, "");
+        const IAudioRenderableRef sound(AudioOf(MakeMedia()));
+        const TestPreviewSource::Job job{sound, {}, {}, kFrameRate_Audio48000, {}, folder / name};
+        stream->SetAudioSource(new TestPreviewSource(job), Deprecated::kAllAudioChannels);
+        stream->DeleteFile(u"/media", {});
+    }
+    EXPECT_EQ(ORX::Directory(folder.GetPath()).GetContainedFilePaths(), std::vector{folder / u"letter.txt"});
 }
 
 TEST_F(Streams, KeepEveryFrameAtAnotherRate)

@@ -1,6 +1,6 @@
 #include "Project/Reel.h"
 
-#include <regex>
+#include <sstream>
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
@@ -87,17 +87,25 @@ Reel::Paths Reel::GetPlayedFiles() const
     for (const IMasterClipRef& shot : GetShots())
         if (const IContentRef content = PictureOf(shot); content->HasProxy()) media.push_back(content->GetProxyMedia());
 
-    Paths paths = GetNamedFiles(ToXML(MixOf(GetSequence()))); // names the previews that are complete now
+    Paths paths = GetNamedFiles(ToXML(MixOf(GetSequence())), "AudioPreviewItem"); // of those that are complete now
     for (const auto& each : media) paths.insert(each->GetFilePath());
     return paths;
 }
 
-Reel::Paths Reel::GetNamedFiles(const std::string& inText)
+// A line each, in objects that are indented once.
+Reel::Paths Reel::GetNamedFiles(const std::string& inText, const std::string& inObject)
 {
-    static const std::regex kPath("<FilePath>([^<]+)</FilePath>");
+    constexpr std::string_view kStart = "<FilePath>", kEnd = "</FilePath>";
     Paths paths;
-    for (std::sregex_iterator found(inText.begin(), inText.end(), kPath), end; found != end; ++found)
-        paths.insert(ORX::MakeString((*found)[1].str()));
+    bool isMeant = true;
+    std::istringstream lines(inText);
+    for (std::string line; std::getline(lines, line);) {
+        if (line.starts_with("\t<") && !inObject.empty()) isMeant = line.starts_with("\t<" + inObject + ' ');
+        const std::size_t start = line.find(kStart);
+        if (!isMeant || start == line.npos || !line.ends_with(kEnd)) continue;
+        paths.insert(
+            ORX::MakeString(line.substr(start + kStart.size(), line.size() - start - kStart.size() - kEnd.size())));
+    }
     return paths;
 }
 

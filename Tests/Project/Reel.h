@@ -27,7 +27,7 @@ public:
 
     // The files that the engine hands out for it: previews and proxies.
     Paths GetPlayedFiles() const;
-    static Paths GetNamedFiles(const std::string& inText); // of all kinds, in the text of a project
+    static Paths GetNamedFiles(const std::string& inText, const std::string& inObject = {}); // by such objects
 
     IProjectRef project;
 
