@@ -100,9 +100,10 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
 {
     KEL_REQUIRE(!inFilePath.empty());
     const UTF16String path = inFilePath;
-    const State written = GetState(); // an edit that the host makes from its progress may come too late for the file
     LoadScratchDiskSettings();
+    State written{};
     const Result result = Write(path, path, inProgress, [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
+        written = GetState();
         const SerializerTraceScope trace("BE.Project.Save", kTraceLevel, "Writing project to disk");
         return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress, nodeCount);
     });
@@ -122,6 +123,8 @@ Result Project::SaveToString(const IProgressRef& inProgress, std::string& outTex
     });
 }
 
+// A host may let its user edit from the progress. So that hears nothing between the pass over the project and the
+// moment when the serializer has all of it in a tree.
 Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFilePath, const IProgressRef& inProgress,
                       const WriteFunction& inWrite)
 {
@@ -129,16 +132,14 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
         if (!HasBoundedDepth()) return kResult_BadObjectData;
         SaveTag tag(*mFileCache, inContextKey);
         ProgressStage whole(progress, 1, 20);
-        {
-            std::optional<SerializerTraceScope> trace;
-            if (!inFilePath.empty()) trace.emplace("BE.Project.Save", kTraceLevel, "Preprocessing project save");
-            PreProcessContext context(inContextKey, tag.GetNumber(), inFilePath);
-            mRootBin->PreProcess(context);
-        }
-        if (whole.Step(1)) return kResult_OperationCanceled;
-
         const Result result = [&] {
-            const ProgressStage writing(progress, 18, 2);
+            const ProgressStage writing(progress, 19, 2);
+            {
+                std::optional<SerializerTraceScope> trace;
+                if (!inFilePath.empty()) trace.emplace("BE.Project.Save", kTraceLevel, "Preprocessing project save");
+                PreProcessContext context(inContextKey, tag.GetNumber(), inFilePath);
+                mRootBin->PreProcess(context);
+            }
             return inWrite(progress, progress ? GetSubtreeNodeCount(true) : 0);
         }();
         if (ORX::ResultSucceeded(result)) tag.Commit();

@@ -11,6 +11,8 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/Core/Serializeable.h"
 #include "BE/Core/SerializeableValue.h"
+#include "BE/Marker/IMarkers.h"
+#include "BE/Marker/MarkerFactory.h"
 #include "BE/Project/IWorkspaceSettings.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Component/ReadableParam.h"
@@ -307,21 +309,45 @@ public:
     int steps = 0;
 };
 
-TEST_F(ProjectFiles, DoNotCountAsHoldingAnEditThatCameDuringTheSave)
+// A host may serve its event loop while it shows the progress.
+TEST_F(ProjectFiles, HoldNothingOfAnEditThatComesDuringTheSave)
 {
-    const IProjectItemRef first = Add(NewBin(u"first"));
-    for (int i = 0; i < 5; ++i) Add(NewClip(), first);
-    for (int editAt = 0;; editAt = 2 * editAt + 1) {
-        const auto progress = ORX::NewInstance<MeddlingProgress>([&](int step) {
-            if (step != editAt) return;
-            Delete({ItemsOf(first).front()});
-            Add(NewClip(), first);
-        });
-        ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, progress)));
-        ASSERT_EQ(mProject->IsDirty(), editAt < progress->steps) << editAt;
-        IProjectRef loaded;
-        ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, loaded))) << editAt;
-        if (editAt >= progress->steps) break;
+    const IProjectItemRef bin = Add(NewBin(u"bin")), scene = Add(NewSequence());
+    for (int i = 0; i < 5; ++i) Add(NewClip(), bin);
+    Lay(ItemsOf(bin).back(), scene, 0);
+    const IMarkersRef markers = IMarkerOwnerRef(SequenceOf(scene))->GetMarkers();
+    const auto mark = [&](double time) {
+        return markers->CreateAddMarkerAction(
+            MarkerFactory::CreateMarker(u"", kelmediatypes::TickTime(time), {}, 1, kelmediatypes::kTime_Max, u""));
+    };
+    for (int i = 0; i < 5; ++i) Executor()->ExecuteAction(mark(i));
+
+    const std::function<void()> edits[] = {
+        [&] { Delete({ItemsOf(bin).front()}); },
+        [&] {
+            for (int i = 0; i < 9; ++i) Add(NewBin(u"new"));
+        },
+        [&] { Lay(ItemsOf(bin).front(), scene, 20); },
+        [&] {
+            Executor()->ExecuteAction(ISequenceEditorRef(SequenceOf(scene))
+                                          ->CreateAppendClipTrackAction(
+                                              TrackFactory::CreateVideoClipTrack(kelmediatypes::kFrameRate_VideoPAL)));
+        },
+        [&] { Executor()->ExecuteAction(markers->CreateRemoveMarkersAction()); },
+    };
+    for (const auto& edit : edits) {
+        for (int editAt = 0;; editAt = 2 * editAt + 1) {
+            ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+            const std::string file = ReadWholeFile(mPath);
+            const auto progress = ORX::NewInstance<MeddlingProgress>([&](int step) {
+                if (step == editAt) edit();
+            });
+            ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, progress)));
+            EXPECT_TRUE(ReadWholeFile(mPath) == file) << editAt;
+            ASSERT_EQ(mProject->IsDirty(), editAt < progress->steps) << editAt;
+            if (editAt >= progress->steps) break;
+            while (mProject->IsDirty()) Executor()->Undo(1);
+        }
     }
 }
 

@@ -84,15 +84,20 @@ Result Load(ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef
     return result;
 }
 
-// False when the document could not be loaded again. Other exceptions are the objects' own.
+// False when the document could not be loaded again. Other exceptions are the objects' own. A host may edit the
+// document from its progress, so that hears of the objects when all of them are in the tree.
 bool WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
                  ORX::UInt64 inTotal, ValueTree& outTree)
-try {
-    const ProgressStage stage(inProgress, 1, inTotal);
-    DataWriterImpl(outTree, inProgress).WriteObjectRef(inKey, ISerializeableRef(inObject));
+{
+    try {
+        DataWriterImpl(outTree, {}).WriteObjectRef(inKey, ISerializeableRef(inObject));
+    } catch (const exChainTooLong&) {
+        return false;
+    }
+    ProgressStage stage(inProgress, 1, inTotal);
+    for (std::size_t left = outTree.root.GetIndexedValues().size() + outTree.uniqueObjects.size(); left > 0; --left)
+        if (stage.Step(1)) throw exOperationCanceled();
     return true;
-} catch (const exChainTooLong&) {
-    return false;
 }
 
 Result WriteToFile(const ValueTree& inTree, const UTF16String& inFilePath, const IProgressRef& inProgress)
