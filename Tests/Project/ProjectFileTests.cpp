@@ -224,6 +224,13 @@ TEST_F(ProjectFiles, ThatAreCutOffNeverLoadAndSpoiltOnesDoNoHarm)
     IProjectRef loaded;
     for (std::size_t size = good.rfind('>'); size > 60; size -= size + 500 > good.size() ? 1 : 53)
         ASSERT_FALSE(ResultSucceeded(Load(good.substr(0, size), true, loaded))) << size;
+    // A crashed disk leaves stretches of zeros.
+    for (std::size_t at = 0; at + 64 < good.size(); at += good.size() / 30)
+        for (const bool isStreaming : {true, false}) {
+            std::string zeroed = good;
+            zeroed.replace(at, 64, 64, '\0');
+            ASSERT_FALSE(ResultSucceeded(Load(zeroed, isStreaming, loaded))) << at;
+        }
     EXPECT_FALSE(loaded);
 
     std::mt19937 random(3);

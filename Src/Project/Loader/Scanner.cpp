@@ -159,6 +159,8 @@ bool Scanner::ReadUpTo(std::size_t inOffset)
         const auto count = std::size_t(mStream.read(mBuffer.data() + mEnd, std::streamsize(mBlockSize)).gcount());
         if (mStream.bad()) throw exLoadFailed();
         if (count == 0) return false;
+        // No writer makes a zero byte, but a crashed disk leaves whole stretches of them.
+        if (std::memchr(mBuffer.data() + mEnd, 0, count)) throw exLoadFailed();
         mEnd += count;
         for (mBytesRead += count; mBytesReported < mBytesRead; mBytesReported += kBytesPerStep)
             if (mStage.Step(1)) throw exLoadFailed();
