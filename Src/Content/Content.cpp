@@ -69,9 +69,9 @@ void Content::AnswerWithDuration(const TickTime& inDuration)
 
 TickTime Content::GetDuration() const
 {
-    const TickTime duration = HasBoundaries() ? mEndBoundary - mStartBoundary : mOriginalDuration;
-    KEL_ENSURE(duration != kelmediatypes::kTime_Invalid);
-    return duration;
+    // Older files do not tell the original one.
+    if (HasBoundaries() || mOriginalDuration == kelmediatypes::kTime_Invalid) return GetCurrentDuration();
+    return mOriginalDuration;
 }
 
 TickTime Content::GetCurrentDuration() const

@@ -173,6 +173,21 @@ TEST_F(ProjectFiles, AreReadAsFarAsTheirVersionGoes)
     }
 }
 
+TEST_F(ProjectFiles, WithoutTheLengthsOfTheirSourcesGetThemFromThose)
+{
+    const IProjectItemRef scene = Add(NewSequence()), film = Add(NewSequence());
+    Lay(Add(NewClip()), scene, 0);
+    Lay(scene, film, 0);
+    const std::string text = Rewrite(Saved(), "<OriginalDuration>[^<]*</OriginalDuration>", "");
+    for (const bool isStreaming : {true, false}) {
+        ASSERT_TRUE(ResultSucceeded(Load(text, isStreaming, mProject)));
+        mHost.PostLoad(mProject);
+        for (const IProjectItemRef& item : ItemsOf(Root()))
+            EXPECT_EQ(MasterClipOf(item)->GetClip(kMediaType_Video, 0)->GetContent()->GetDuration(),
+                      kelmediatypes::TickTime(10.0));
+    }
+}
+
 TEST_F(ProjectFiles, GetNewIDsWhereTheyLackThemOrTheHostAsks)
 {
     const IProjectItemRef nested = Add(NewSequence()), film = Add(NewSequence()), bin = Add(NewBin(u"bin"));
