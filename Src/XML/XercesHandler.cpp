@@ -75,7 +75,13 @@ void XercesHandler::StartRoot(std::u16string_view inName, const Attributes& inAt
     const UInt32 version = text ? ToNumber(text) : 0;
     if (version < 2) Refuse(kResult_BadDocumentVersion);
     mNames = version == 2 ? &kNamesOfVersion2 : &kNames;
-    mOpen.push_back(&mTree.root);
+    mOpen.push_back(&mDocument);
+}
+
+void XercesHandler::endDocument()
+{
+    mTree.root.TakeValuesOf(mDocument);
+    mTree.uniqueObjects.merge(mUniqueObjects);
 }
 
 XercesHandler::Leaf XercesHandler::StartLeaf(ImmutableString inKey, const Attributes& inAttributes)
@@ -131,7 +137,7 @@ CompositeValue& XercesHandler::CreateObjectValue(ImmutableString inKey, const At
     value.classID = ToGuid(classID);
     value.objectID = objectID == kNoNumber ? 0 : objectID;
     value.uniqueID = uniqueID;
-    if (!(uniqueID == Guid())) mTree.uniqueObjects.try_emplace(uniqueID, UniqueObjectValue{&value, inKey, {}});
+    if (!(uniqueID == Guid())) mUniqueObjects.try_emplace(uniqueID, UniqueObjectValue{&value, inKey, {}});
     return value;
 }
 

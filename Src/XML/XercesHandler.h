@@ -16,7 +16,7 @@ struct ParseException {
     ORX::Result result;
 };
 
-// Makes a value of each element of a document.
+// Makes a value of each element of a document. The tree gets them when the document has come to its end.
 class XercesHandler final : public xercesc::DefaultHandler {
 public:
     explicit XercesHandler(ValueTree& ioTree) : mTree(ioTree) {}
@@ -25,6 +25,7 @@ public:
                       const xercesc::Attributes& inAttributes) override;
     void characters(const XMLCh* inText, XMLSize_t inLength) override;
     void endElement(const XMLCh* inURI, const XMLCh* inLocalName, const XMLCh* inName) override;
+    void endDocument() override;
 
     void error(const xercesc::SAXParseException&) override;
     void fatalError(const xercesc::SAXParseException&) override;
@@ -56,6 +57,8 @@ private:
     ORX::ImmutableString KeyOf(std::u16string_view inName);
 
     ValueTree& mTree;
+    CompositeValue& mDocument = mTree.CreateComposite();
+    decltype(ValueTree::uniqueObjects) mUniqueObjects;
     const Names* mNames = nullptr;      // none before the root element
     std::vector<CompositeValue*> mOpen; // from the root to the innermost
 

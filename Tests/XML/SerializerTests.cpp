@@ -384,10 +384,11 @@ TEST_F(SerializerTests, ClassFactoryMakesReadersAndWriters)
     EXPECT_LT(writer->Write((folder / "missing" / "file").u16string()), 0);
 
     const IXMLFileReaderRef reader(ORX::CreateClassInstanceRef(kXMLFileReaderClassID));
+    std::ofstream(std::filesystem::path(other)) << "<KestraneData Version=\"3\"><Mode>half</Mode><Late ObjectURef=\"";
+    EXPECT_EQ(reader->Read(other), kResult_BadDocument);
     EXPECT_FALSE(reader->GetDataReader());
     EXPECT_EQ(reader->Read(path), ORX::kResult_Success);
     const auto values = reader->GetDataReader();
-    std::ofstream(std::filesystem::path(other)) << "<KestraneData Version=\"3\"><Late ObjectURef=\"";
     EXPECT_EQ(reader->Read(other), kResult_BadDocument);
     EXPECT_EQ(reader->GetDataReader(), values);
     kelcore::UTF16String mode;

@@ -63,6 +63,9 @@ public:
     // Takes over fields and copies of the values; what it held before is gone.
     void CopyFrom(const CompositeValue& inSource);
 
+    // Appends the values of another group of the same tree, without copies of them.
+    void TakeValuesOf(const CompositeValue& inOther);
+
 private:
     friend class ValueTree;
     struct Children {

@@ -84,6 +84,13 @@ void CompositeValue::AddIndexed(std::size_t inIndex, ImmutableString inKey, cons
     mTree.Append(mIndexed, {inKey, inOwnValue});
 }
 
+void CompositeValue::TakeValuesOf(const CompositeValue& inOther)
+{
+    for (const auto& [key, value] : inOther.GetKeyedValues())
+        if (!FindValue(key)) AddKeyed(key, value);
+    for (const auto& [key, value] : inOther.GetIndexedValues()) AddIndexed(inOther.mFirstIndex, key, value);
+}
+
 const StoredValue* CompositeValue::FindValue(ImmutableString inKey) const
 {
     if (mKeyed.size > kMaxUnindexedKeys) {
