@@ -8,6 +8,7 @@
 #include "Content/IContentPrivate.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
+#include "Media/Media.h"
 
 namespace BE {
 
@@ -120,6 +121,7 @@ void MasterClip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProce
     const Deprecated::IMediaRef shared =
         std::exchange(mIsFromOldFile, false) ? GetMediaOf(GetContent(kMediaType_Any, 0)) : nullptr;
     const Deprecated::IMediaRef ownMedia = shared ? shared->Clone() : nullptr;
+    if (ownMedia) MediaRef(ownMedia)->CopyLogFrom(*MediaRef(shared));
     for (const IClipRef& clip : GetClips(kMediaType_Any)) {
         if (ownMedia) IContentPrivateRef(clip->GetContent())->Retarget(ownMedia);
         IClipPrivateRef(clip)->PostLoad(inLoadSupport, ioContext);

@@ -132,6 +132,13 @@ void Media::CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber)
     if (const IMediaInfoRef info = inSource.GetMediaInfo()) HoldCopyOfInfo(info);
 }
 
+void Media::CopyLogFrom(const Media& inSource)
+{
+    mFile.tapeName = inSource.mFile.tapeName;
+    mFile.alternateTapeName = inSource.mFile.alternateTapeName;
+    mFile.logComment = inSource.mFile.logComment;
+}
+
 // Information that cannot be copied is shared.
 void Media::HoldCopyOfInfo(const IMediaInfoRef& inInfo)
 {

@@ -85,6 +85,7 @@ void VideoStream::CopyFrom(const VideoStream& inSource)
 {
     MediaStreamOld::CopyFrom(inSource);
     mState = inSource.mState;
+    mLoadedVersion = inSource.mLoadedVersion;
 }
 
 Deprecated::IMediaStreamRef VideoStream::Clone() const
@@ -293,7 +294,7 @@ void VideoStream::PostProcess(PostProcessContext& ioContext) { ioContext.MarkVis
 void VideoStream::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     if (ioContext.MarkVisitedAndStep(VideoStreamRef(this))) return;
-    if (mLoadedVersion < 12 && inLoadSupport->CorrectsPixelAspectRatios())
+    if (std::exchange(mLoadedVersion, kClass.version) < 12 && inLoadSupport->CorrectsPixelAspectRatios())
         CorrectPixelAspectRatiosAfterLoad(inLoadSupport);
 }
 

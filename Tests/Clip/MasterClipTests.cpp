@@ -4,6 +4,8 @@
 #include "Clip/ChildClip.h"
 #include "Clip/ClipTest.h"
 #include "Clip/MasterClipRecords.h"
+#include "MF/PixelAspect.h"
+#include "Support/DocumentTexts.h"
 
 namespace BE::Test {
 namespace {
@@ -306,6 +308,24 @@ TEST_F(MasterClips, OfOldFilesGetGroupsAndMediaOfTheirOwn)
         FinishLoad<IMasterClipPrivate>(master);
         EXPECT_EQ(MasterClipUtils::GetDeprecatedMedia(master) == stored, each.version >= 3);
     }
+}
+
+TEST_F(MasterClips, OfOldFilesTakeTheLogAndTheRatioOfTheirMediaAlong)
+{
+    const PixelAspectRatio old{9, 10};
+    const IMasterClipRef stored = MakeMasterClip(
+        {MakeMedia({.video = VideoFormat{.ratio = old},
+                    .logging = Logging{.comment = u"good", .tapeName = u"A1", .alternateTapeName = u"B2"}})});
+    const std::string text = WithVersion(WithVersion(ToXML(stored), "MasterClip", 2), "VideoStream", 11);
+    const IMasterClipRef loaded(FromXML(WithValue(text, "OfflineReason", std::to_string(kMediaOffline_UserRequest))));
+    const auto support = ORX::NewInstance<ClipLoadSupport>();
+    support->correctsRatios = true;
+    PostProcessContext context;
+    IMasterClipPrivateRef(loaded)->PostLoad(support, context);
+
+    const Deprecated::IMediaRef media = MasterClipUtils::GetDeprecatedMedia(loaded);
+    EXPECT_EQ(media->GetLogComment() + media->GetTapeName() + media->GetAlternateTapeName(), u"goodB2B2");
+    EXPECT_EQ(IVideoClipRef(VideoOf(loaded))->GetPixelAspectRatio(), MF::CorrectedPixelAspectRatio(old));
 }
 
 TEST_F(MasterClips, ShareTheirContentsWithTheChildClipsOfOldFiles)

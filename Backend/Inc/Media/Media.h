@@ -45,6 +45,7 @@ class Media final : public Deprecated::IMedia,
     static MediaRef CreateInstance();
     static void CreateCopy(const Media& inSource, Deprecated::IMediaRef& outMedia, ORX::UInt64 inStreamNumber);
     Deprecated::IMediaRef Clone() const override;
+    void CopyLogFrom(const Media& inSource); // the tape names and the comment, which a copy does not get
     void StoreFilePath(const UTF16String& inPath) { Exchange(mFile.path, inPath); } // of one that has no information
     void StoreTitle(const UTF16String& inTitle) { mFile.title = inTitle; }
 
