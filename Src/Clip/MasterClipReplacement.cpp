@@ -348,8 +348,7 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
             const ClipRef clip(each);
             const IContentRef content = clip->GetContent();
             if (!isKept(each)) {
-                IContentPrivateRef(content)->ClearSource();
-                std::erase(mClips, each);
+                std::erase(mClips, each); // but its cuts still play its content
                 RemoveChild(INodePrivateRef(each));
                 continue;
             }

@@ -237,6 +237,15 @@ TEST_F(Footage, IsRelinkedToATrimmedCopy)
     EXPECT_EQ(MarkerTimeOf(clip), 1_s);
 }
 
+TEST_F(Footage, StillSoundsInItsCutsWhenItIsRelinkedWithoutItsSound)
+{
+    const MasterClipRef master = Import();
+    const AudioClipRef cut = UseSound(master);
+    master->RelinkClipSources({{VideoOf(master), MakeMedia()}}, 0_s, 5_s, true, false);
+    const AudioClipRef loaded(ReadBack(cut));
+    EXPECT_EQ(MediaOf(loaded)->GetFilePath(), MediaOf(cut)->GetFilePath());
+}
+
 TEST_F(Footage, SharesNothingWithItsClone)
 {
     const MasterClipRef master = Import({MakeMedia({.audio = AudioFormat{.channelType = kAudioChannelType_16}})});
