@@ -55,7 +55,7 @@ void ComponentChain::RemoveComponentPrimitive(std::size_t inIndex, bool inNotify
 
 void ComponentChain::InsertComponentPrimitive(const IComponentRef& inComponent, std::size_t inIndex, bool inNotify)
 {
-    if (!inComponent) ORX::ThrowNullInterface();
+    if (!inComponent || !Accepts(inComponent)) ORX::ThrowNullInterface();
     if (inIndex == mComponents.size() + 1) return AppendComponentPrimitive(inComponent, inNotify);
     if (inIndex > mComponents.size()) throw exInvalidComponentIndex();
     mComponents.insert(mComponents.begin() + inIndex, inComponent);
@@ -128,11 +128,12 @@ void ComponentChain::SerializePart(Archive& outer, const ComponentList& inLeftOu
     });
 }
 
-// A file may name what this version does not know, or one component twice.
+// A file may name what this version does not know, what belongs to another media, or one component twice.
 void ComponentChain::DropUselessEntries()
 {
     std::unordered_set<const IComponent*> known{nullptr};
-    std::erase_if(mComponents, [&](const IComponentRef& each) { return !known.insert(each.Get()).second; });
+    std::erase_if(mComponents,
+                  [&](const IComponentRef& each) { return !known.insert(each.Get()).second || !Accepts(each); });
 }
 
 void ComponentChain::CopyFrom(const ComponentChain& inSource)

@@ -40,9 +40,19 @@ const Damage kDamages[] = {
     {"video effects on sound", "AudioClipTrackItem", "<Components ObjectRef=\"", "\"", "@VideoComponentChain",
      kRefused},
     {"a panner among effects", "AudioComponentChain", "<Component Index=\"1\" ObjectRef=\"", "\"",
-     "@DefaultPanProcessor", kRefused},
+     "@DefaultPanProcessor", kOpens},
     {"a video clip on an audio track", "AudioClipTrack", "<TrackItem Index=\"0\" ObjectRef=\"", "\"",
      "@VideoClipTrackItem", kRefused},
+    {"sound in a clip of pictures", "VideoClipTrackItem", "<Clip ObjectRef=\"", "\"", "@AudioClip", kRefused},
+    {"audio effects on pictures", "VideoClipTrackItem", "<Components ObjectRef=\"", "\"", "@AudioComponentChain",
+     kRefused},
+    {"an audio effect among those of pictures", "VideoComponentChain", "<Component Index=\"0\" ObjectRef=\"", "\"",
+     "@AudioFilterComponent", kOpens},
+    {"a fade of sound on a video track", "VideoTransitionTrackItem", "ClassID=\"", "\"",
+     "23f687b6-9c5a-42f4-bea1-e7b3e28e7082", kRefused},
+    {"a transition before the beginning", "VideoTransitionTrackItem", "<Start>", "</", "-254016000000", kRefused},
+    {"sound that claims to be pictures", "AudioClipTrackItem", "<MediaType>", "</",
+     "2907de25-50bc-48a7-8618-85c880050eb3", kOpens},
 };
 
 // The worst would be a project that opens, is worked on, and then cannot be saved.

@@ -263,6 +263,13 @@ TEST_F(ProjectFiles, ThatAreMadeUpDoNoHarm)
     const IProjectItemRef inner = Add(NewSequence()), outer = Add(NewSequence());
     Lay(Add(NewClip()), inner, 0);
     Lay(inner, outer, 0);
+
+    // What lies in no bin is saved for its cuts.
+    const IProjectItemRef lost = Add(NewSequence()), leaf = Add(NewSequence());
+    Lay(Add(NewClip()), leaf, 0);
+    Lay(leaf, lost, 0);
+    Lay(lost, outer, 20);
+    Delete({lost, leaf});
     const std::string good = Saved(), end = "</KestraneData>";
 
     std::string nested;
@@ -290,6 +297,8 @@ TEST_F(ProjectFiles, ThatAreMadeUpDoNoHarm)
          Replaced(Replaced(good, "URef=\"" + UniqueIDOf(file), "URef=\"" + next), end, chain + end), kFailed,
          kResult_BadObjectData},
         {"a sequence in itself", Rewrite(good, sourceOf(inner), sourceOf(outer)), kResult_BadObjectData,
+         kResult_BadObjectData},
+        {"a sequence in itself and in no bin", Rewrite(good, sourceOf(leaf), sourceOf(lost)), kResult_BadObjectData,
          kResult_BadObjectData},
         {"a huge ID", Rewrite(good, "(ObjectID|ObjectRef)=\"2\"", "$1=\"4000000000\""), kLoaded, kLoaded},
         {"counters at their ends",

@@ -140,5 +140,21 @@ TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)
     EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(mFolder / u"pictures"));
 }
 
+struct BrokenCutlists final : TestCutlistFactory {
+    ORX::Result UpdateTrackGroupCutlist(const ORX::ORXUnknownRef&, const TickTime&, const TickTime&, Cutlist,
+                                        Cutlist&) override
+    {
+        throw std::domain_error("the renderer's own");
+    }
+};
+
+TEST_F(ProjectPreviews, AreAllThatABrokenRendererCostsASave)
+{
+    mProject = mHost.MakeFilm({.clipCount = 1});
+    const CutlistHost broken(ORX::NewInstance<BrokenCutlists>());
+    EXPECT_TRUE(ORX::ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    EXPECT_NE(ReadWholeFile(mPath).find("<VideoClipTrackItem "), std::string::npos);
+}
+
 } // namespace
 } // namespace BE::Test

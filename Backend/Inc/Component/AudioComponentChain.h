@@ -44,6 +44,7 @@ public:
     void Serialize(Archive& ar) override;
 
 private:
+    bool Accepts(const IComponentRef& inComponent) const override;
     void Prepare(const IComponentRef& inComponent) const;
     void FinishChange(bool inNotify);
     void UpdatePrerolls();

@@ -61,6 +61,9 @@ public:
     void SerializePart(Archive& outer) override { SerializePart(outer, {}); }
 
 protected:
+    // Whether it is an effect for this media. Others neither come in nor are read from a file.
+    virtual bool Accepts(const IComponentRef& /*inComponent*/) const { return true; }
+
     // The same, and writes the record as if the chain did not hold some of its components.
     void SerializePart(Archive& outer, const ComponentList& inLeftOut);
 

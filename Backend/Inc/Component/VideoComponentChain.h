@@ -22,6 +22,8 @@ public:
     void Serialize(Archive& ar) override;
 
 private:
+    bool Accepts(const IComponentRef& inComponent) const override { return bool(VideoFilterComponentRef(inComponent)); }
+
     struct StockEffects {
         bool hasMotion = false, hasOpacity = false;
         ORX::UInt32 sequenceID = 0;

@@ -19,6 +19,7 @@ class ClipTrackItem : public IClipTrackItem, public TrackItem, public ComponentO
 
     IChildClipRef GetChildClip() const final { return mChildClip; }
     IClipRef GetClip() const; // of the child clip
+    bool IsWhole() const;     // has its clip and its chain of effects, both for its media
     Time GetMediaEndTime() const override;
     bool HasUnboundedMedia() const override;
     bool IsMuted() const final { return mIsMuted; }
@@ -73,6 +74,7 @@ protected:
 private:
     void SetTransitionAt(TransitionTrackItemRef& ioEnd, const ITransitionTrackItemRef& inTransition);
     void AdoptChildren();
+    bool Fits(const IChildClipRef& inChildClip) const; // has a clip of the item's media
 
     IChildClipRef mChildClip;
     TransitionTrackItemRef mHeadTransition, mTailTransition;

@@ -26,7 +26,6 @@ class TrackItem : public ITrackItem, public ITrackItemPrivate, public Node {
 
     void Initialize(const Time& inStart, const Time& inEnd, const Guid& inMediaType, ORX::UInt64 inTrackIndex);
     void CopyFrom(const TrackItem& inSource); // all but the count of tracks
-    void SetType(TrackItemType inType) { mType = inType; }
     void SetMediaType(const Guid& inMediaType) { mMediaType = inMediaType; }
     void SetTrackIndex(ORX::UInt64 inTrackIndex);
     void SetStart(const Time& inStart);

@@ -22,10 +22,9 @@ public:
         Time start, end;
     };
 
-    // What a file lists and the filter does not accept is left out.
-    using Filter = bool (*)(const TrackItemRef&);
-    explicit TrackItemTrack(const kelcore::utility::Guid& inMediaType, Filter inAccepts = nullptr)
-        : mMediaType(inMediaType), mAccepts(inAccepts)
+    // It accepts items of this kind alone.
+    TrackItemTrack(const kelcore::utility::Guid& inMediaType, TrackItemType inItemType)
+        : mMediaType(inMediaType), mItemType(inItemType)
     {}
     ~TrackItemTrack();
     TrackItemTrack(const TrackItemTrack&) = delete;
@@ -70,10 +69,11 @@ private:
     ITrackItemRef ToItem(const Stretch& inStretch) const;
     bool StartsAt(std::size_t inPosition, const Time& inTime) const;
     std::size_t FindPosition(const TrackItem& inItem) const;
+    bool Accepts(const TrackItemRef& inItem) const;
     void TakeReadItems();
 
     kelcore::utility::Guid mMediaType;
-    Filter mAccepts;
+    const TrackItemType mItemType;
     ORX::UInt64 mIndex = 0;
     std::vector<TrackItem*> mTrackItems;  // each holds a reference; plain pointers make room as one block of memory
     std::vector<TrackItemRef> mReadItems; // while a file is read

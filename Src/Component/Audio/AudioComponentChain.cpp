@@ -1,7 +1,6 @@
 #include "Component/AudioComponentChain.h"
 
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/SerializationErrors.h"
 #include "Component/Audio/AudioFilterComponent.h"
 #include "Component/AudioSend.h"
 #include "Component/IntrinsicFilterFactories.h"
@@ -150,10 +149,15 @@ void AudioComponentChain::RemoveComponentPrimitive(std::size_t inIndex, bool inN
     FinishChange(inNotify);
 }
 
+bool AudioComponentChain::Accepts(const IComponentRef& inComponent) const
+{
+    return IAudioProcessorRef(inComponent) && IAudioComponentConfigRef(inComponent);
+}
+
 // Before the component comes in, because a step that throws is not taken back.
 void AudioComponentChain::Prepare(const IComponentRef& inComponent) const
 {
-    if (!IAudioProcessorRef(inComponent)) ORX::ThrowNullInterface();
+    if (!Accepts(inComponent)) ORX::ThrowNullInterface();
     const IAudioComponentConfigRef config(inComponent);
     config->SetFrameRate(mFrameRate);
     config->SetChannelType(mChannelType);
@@ -170,10 +174,10 @@ void AudioComponentChain::UpdatePrerolls()
 {
     ORX::UInt32 delay = 0;
     for (std::size_t i = 0; i < GetComponentCount(); ++i) {
-        const IAudioProcessorRef processor(GetComponent(i)); // a file may hold anything
+        const IAudioProcessorRef processor(GetComponent(i));
         if (const AudioSendRef send{processor}) send->SetPreroll(delay);
         // A plug-in that fails can still be removed. A render asks it again, and fails.
-        TryStep([&] { delay += processor ? processor->GetDelay() : 0; });
+        TryStep([&] { delay += processor->GetDelay(); });
     }
 }
 
@@ -190,7 +194,7 @@ void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, 
 {
     ComponentChain::PostLoad(inLoadSupport, ioContext);
     for (std::size_t i = 0; i < GetComponentCount(); ++i)
-        if (const IAudioComponentConfigRef config{GetComponent(i)}) config->SetAutomationMode(mAutomationMode);
+        IAudioComponentConfigRef(GetComponent(i))->SetAutomationMode(mAutomationMode);
     UpdatePrerolls();
 }
 
@@ -204,10 +208,6 @@ void AudioComponentChain::Serialize(Archive& ar)
     ar.Value("ChannelType", mChannelType);
     ar.Value("FrameRate", mFrameRate);
     ar.Value("AutomationMode", mAutomationMode);
-    ar.AfterRead([this] {
-        for (std::size_t i = 0; i < GetComponentCount(); ++i)
-            if (!IAudioProcessorRef(GetComponent(i))) throw exIllegalData(u"One of the audio effects is none.");
-    });
     if (hasDefaultVolume) ar.AfterRead([this] { RestoreDefaultVolume(); });
 }
 

@@ -2,7 +2,6 @@
 
 #include "Audio/AudioPreview.h"
 #include "BE/Clip/IAudioClip.h"
-#include "BE/Core/SerializationErrors.h"
 #include "Core/PostProcessContext.h"
 #include "KTR/Application.h"
 #include "Sequence/AudioTransitionTrackItem.h"
@@ -131,11 +130,6 @@ void AudioClipTrack::Serialize(Archive& ar)
     ClipTrack::SerializePart(ar);
     SerializeAudioPart(ar);
     SerializePreviewItems(ar, "PreviewItems", "PreviewItem", mPreviewItems, [this] { return CollectPreviewItems(); });
-    ar.AfterRead([this] {
-        for (TrackItem* const item : GetClipItemTrack().GetStoredItems())
-            if (!AudioClipTrackItemRef(TrackItemRef(item)))
-                throw exIllegalData(u"A clip on an audio track is no audio clip.");
-    });
     if (ar.Reader() && GetChannelType() == MF::kAudioChannelType_Stereo) MakeMonoClipsStereo();
     ar.AfterRead([this] { std::erase(mPreviewItems, nullptr); });
 }

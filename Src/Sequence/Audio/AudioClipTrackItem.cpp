@@ -3,7 +3,6 @@
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
-#include "BE/Core/SerializationErrors.h"
 #include "BE/Media/IAudioStream.h"
 #include "BE/Media/IMedia.h"
 #include "BE/Sequence/ISequence.h"
@@ -141,10 +140,6 @@ void AudioClipTrackItem::Serialize(Archive& ar)
 {
     SerializePart(ar);
     ar.Value("ID", mID);
-    ar.AfterRead([this] {
-        if (!GetChildClip() || !IAudioClipRef(GetClip()) || (GetComponentChain() && !GetAudioChain()))
-            throw exIllegalData(u"A clip of sound lacks a part, or has one of another kind.");
-    });
 }
 
 } // namespace BE

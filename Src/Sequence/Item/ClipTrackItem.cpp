@@ -1,6 +1,8 @@
 #include "Sequence/ClipTrackItem.h"
 
 #include "BE/Clip/ClipMessages.h"
+#include "BE/Component/IAudioComponentChain.h"
+#include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Clip/Clip.h"
 #include "Clip/IChildClipPrivate.h"
@@ -112,9 +114,22 @@ ORX::Result ClipTrackItem::ReplaceMasterClip(const IMasterClipRef& inMasterClip,
                            inApplyDuration ? inDuration : kelmediatypes::kTime_Invalid);
 }
 
+bool ClipTrackItem::Fits(const IChildClipRef& inChildClip) const
+{
+    const IClipRef clip = inChildClip ? inChildClip->GetClip() : nullptr;
+    return clip && clip->GetMediaType() == GetMediaType();
+}
+
+bool ClipTrackItem::IsWhole() const
+{
+    const IComponentChainRef chain = GetComponentChain();
+    return chain && Fits(mChildClip) && bool(IAudioComponentChainRef(chain)) == (GetMediaType() == kMediaType_Audio);
+}
+
 void ClipTrackItem::SetChildClip(const IChildClipRef& inChildClip)
 {
     KEL_REQUIRE(inChildClip != NULL);
+    KEL_REQUIRE(Fits(inChildClip));
     RemoveChild(INodePrivateRef(mChildClip));
     mChildClip = inChildClip;
     AddChild(INodePrivateRef(mChildClip), false);

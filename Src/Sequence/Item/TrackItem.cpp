@@ -81,7 +81,7 @@ void TrackItem::SerializePart(Archive& outer)
     Archive ar = outer.Part("TrackItem", 3, 3);
     Node::SerializePart(ar);
     ar.Value("Type", mType);
-    ar.Value("MediaType", mMediaType);
+    if (ar.IsWriting()) ar.Value("MediaType", mMediaType); // the class decides it, whatever a damaged file says
     ar.Value("TrackIndex", mTrackIndex);
     ar.Value("Start", mStart);
     ar.Value("End", mEnd);

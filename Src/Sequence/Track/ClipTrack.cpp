@@ -14,20 +14,11 @@ using Lock = ORX::CriticalSectionLock;
 
 namespace {
 
-// Both the class and the type that it claims: a file may say anything.
-bool IsClip(const TrackItemRef& inItem) { return inItem->GetType() == kTrackItemType_Clip && ClipTrackItemRef(inItem); }
-
-bool IsTransition(const TrackItemRef& inItem)
-{
-    return inItem->GetType() == kTrackItemType_Transition && TransitionTrackItemRef(inItem);
-}
-
 void CheckItem(const ITrackItemRef& inItem)
 {
     KEL_REQUIRE(inItem != NULL);
     KEL_REQUIRE(inItem->GetType() == kTrackItemType_Clip || inItem->GetType() == kTrackItemType_Transition);
-    const TrackItemRef item(inItem);
-    KEL_REQUIRE_AS(item && (IsClip(item) || IsTransition(item)),
+    KEL_REQUIRE_AS(TrackItemRef(inItem) != NULL,
                    "ClipTrackItemRef(inItem) != NULL || TransitionTrackItemRef(inItem) != NULL");
 }
 
@@ -50,7 +41,8 @@ struct SetClipTrackInUseAction : SetAction<&ClipTrack::IsInUse, &ClipTrack::SetI
 } // namespace
 
 ClipTrack::ClipTrack(const kelcore::utility::Guid& inMediaType, const char* inNodeName)
-    : Track(inMediaType, inNodeName), mClips(inMediaType, IsClip), mTransitions(inMediaType, IsTransition)
+    : Track(inMediaType, inNodeName), mClips(inMediaType, kTrackItemType_Clip),
+      mTransitions(inMediaType, kTrackItemType_Transition)
 {}
 
 ClipTrack::~ClipTrack()

@@ -69,7 +69,7 @@ void Track::SerializePart(Archive& outer)
 {
     Archive ar = outer.Part("Track", 3, 2);
     Node::SerializePart(ar);
-    ar.Value("MediaType", mMediaType);
+    if (ar.IsWriting()) ar.Value("MediaType", mMediaType);
     ar.Value("Index", mIndex);
     ar.Value("ID", mID);
     ar.Value("IsLocked", mIsLocked);

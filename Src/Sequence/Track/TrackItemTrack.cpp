@@ -4,6 +4,7 @@
 
 #include "BE/Core/Exceptions.h"
 #include "BE/Core/SerializationErrors.h"
+#include "Sequence/ClipTrackItem.h"
 #include "Sequence/EmptyTrackItem.h"
 
 namespace BE {
@@ -31,6 +32,7 @@ void TrackItemTrack::AddItem(const ITrackItemRef& inItem)
     KEL_REQUIRE(inItem != NULL);
     const TrackItemRef itemImpl(inItem);
     KEL_REQUIRE(itemImpl != NULL);
+    KEL_REQUIRE(Accepts(itemImpl));
     const std::size_t position = CountStartingBefore(itemImpl->GetStart());
     KEL_REQUIRE_AS(!StartsAt(position, itemImpl->GetStart()), "mTrackItems.find(itemImpl) == mTrackItems.end()");
     mTrackItems.insert(mTrackItems.begin() + std::ptrdiff_t(position), itemImpl.Get());
@@ -54,7 +56,6 @@ TrackItemRef TrackItemTrack::RemoveItem(const ITrackItemRef& inItem)
 
 void TrackItemTrack::CopyFrom(const TrackItemTrack& inSource)
 {
-    mMediaType = inSource.mMediaType;
     mIndex = inSource.mIndex;
     for (TrackItem* const item : inSource.mTrackItems) AddItem(item->Clone());
 }
@@ -240,7 +241,7 @@ void TrackItemTrack::Serialize(Archive& outer, Key inKey, ORX::CriticalSection& 
     constexpr ORX::UInt32 kVersion = 3;
     Archive ar = outer.Part(inKey, kVersion);
     if (ar.Version() < kVersion) throw exIncomingObjectVersionTooOld("TrackItemTrack", ar.Version());
-    ar.Value("MediaType", mMediaType);
+    if (ar.IsWriting()) ar.Value("MediaType", mMediaType);
     ar.Value("Index", mIndex);
 
     std::vector<TrackItemRef> written;
@@ -252,10 +253,22 @@ void TrackItemTrack::Serialize(Archive& outer, Key inKey, ORX::CriticalSection& 
     ar.AfterRead([this] { TakeReadItems(); });
 }
 
+// Both the class and the type that it claims: a file may say anything.
+bool TrackItemTrack::Accepts(const TrackItemRef& inItem) const
+{
+    return inItem->GetType() == mItemType && inItem->GetMediaType() == mMediaType &&
+           bool(ClipTrackItemRef(inItem)) == (mItemType == kTrackItemType_Clip);
+}
+
 void TrackItemTrack::TakeReadItems()
 {
     for (const TrackItemRef& item : std::exchange(mReadItems, {})) {
-        if (!item || (mAccepts && !mAccepts(item))) continue;
+        if (!item || item->GetType() != mItemType) continue;
+        const ClipTrackItemRef clip(item);
+        if (!Accepts(item) || (clip && !clip->IsWhole()))
+            throw exIllegalData(u"An item lies on a track of another kind, or lacks a part.");
+        if (item->GetStart() < kTime_Zero || item->GetEnd() < item->GetStart())
+            throw exIllegalData(u"An item lies at an impossible time.");
         const bool isLast = mTrackItems.empty() || mTrackItems.back()->GetStart() < item->GetStart();
         const std::size_t position = isLast ? mTrackItems.size() : CountStartingBefore(item->GetStart());
         if (StartsAt(position, item->GetStart())) continue;

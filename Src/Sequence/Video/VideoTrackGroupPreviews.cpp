@@ -232,7 +232,11 @@ void VideoTrackGroup::CollectPreviewItems(const PreProcessContext& inContext)
     }
 
     std::vector<IMediaRef> allMedia;
-    GetPreviewMedia(allMedia);
+    try {
+        GetPreviewMedia(allMedia);
+    } catch (...) {
+        allMedia.clear(); // previews can be rendered again; the work of the user has to be saved
+    }
     std::unordered_set<const Deprecated::IMedia*> handled;
     std::vector<MF::PreviewRecord> records;
     for (const IMediaRef& media : allMedia) {

@@ -5,12 +5,15 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Component/AudioComponentChain.h"
+#include "Component/AudioFader.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/TestKeyframes.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
 #include "Core/Serializer.h"
 #include "Support/Documents.h"
+#include "Support/TestNode.h"
 #include "Support/TestProgress.h"
 #include "Support/VideoEffects.h"
 
@@ -105,6 +108,21 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
         EXPECT_EQ(Describe(IComponentChainRef(StreamLoader().Read(*tree))), each.result);
         for (const IComponentRef& effect : each.effects) IComponentPrivateRef(effect)->SetID(0);
     }
+}
+
+TEST_F(VideoComponentChainTests, RefusesEffectsOfSoundAndStaysAsItWas)
+{
+    const ChainRef pictures = Chain({Opacity(), Motion()});
+    const auto document = ORX::NewInstance<TestDocument>();
+    document->Add(INodePrivateRef(pictures));
+    const auto sound = AudioComponentChain::Create(MF::kAudioChannelType_Stereo, kelmediatypes::kFrameRate_Audio48000);
+    sound->AppendComponentPrimitive(AudioFader::Create(1), false);
+    sound->GetComponent(0)->SetIntrinsic(true);
+
+    const auto transform = MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    const IActionRef paste = pictures->CreatePasteAttributesAction(sound, transform, transform, nullptr, nullptr);
+    EXPECT_THROW(document->ExecuteAction(paste), ORX::NullInterfaceException);
+    EXPECT_EQ(Describe(pictures), "Opacity:1 Motion:2");
 }
 
 TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
