@@ -16,13 +16,12 @@ AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescrip
 
 IAudioPreviewSourceRef AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inIsNew) const
 {
-    mPreviewCache->AddItem(mFirstPart, mSecondPart, mKey, inSource);
-    if (const IAudioPreviewSourceRef stored = GetCachedSource(); stored && stored != inSource) return stored;
-
     const FileCacheRef files = FileCache::Get();
     if (inIsNew) files->NoteHandedOver(inSource->GetFilePath());
     files->ClaimFile(mKey, inSource->GetFilePath(), IFileOwnerRef(inSource));
-    return inSource;
+    mPreviewCache->AddItem(mFirstPart, mSecondPart, mKey, inSource);
+    const IAudioPreviewSourceRef stored = GetCachedSource();
+    return stored ? stored : inSource;
 }
 
 IAudioPreviewSourceRef AudioSourceCacheItem::GetCachedSource() const

@@ -108,10 +108,14 @@ TEST_F(SequenceContents, GrowTogetherAndShrinkByUndoAlone)
     EXPECT_EQ(LevelOf(sound), 0.75f);
     TakeTold();
     mDocument->Undo();
-    EXPECT_EQ(TakeTold(), "info changed info "); // not the pictures
+    const auto countChanges = [&] { // the order of the contents is that of their addresses
+        std::istringstream words(TakeTold());
+        return std::count(std::istream_iterator<std::string>(words), {}, "changed");
+    };
+    EXPECT_EQ(countChanges(), 1); // not the pictures
 
     AddTrack(0.5f, 3);
-    EXPECT_EQ(TakeTold(), "info changed info changed info changed info "); // the new track, and then both with its clip
+    EXPECT_EQ(countChanges(), 3); // the new track, and then both with its clip
     EXPECT_EQ(describe(), (std::array{3.0, 3.0, 3.0}));
     mDocument->ExecuteAction(mSequence->GetTrackGroup(kMediaType_Audio)->CreateRemoveClipTrackAction(2));
     EXPECT_EQ(describe(), (std::array{3.0, 3.0, 0.2}));
