@@ -124,21 +124,28 @@ bool TakeWriter::GoOn()
 
     const UInt64 count = next.serial - mPiece.cycle.serial;
     SInt64 start = mPiece.start + SInt64(count) * next.frameCount;
-    bool isElsewhere = false;
+    SInt64 end = GetEndInRange();
     if (!RunsOn(mPiece.cycle, next)) {
         const SInt64 startByTime = ToFrame(next.time) - mFirstFrame;
         if (startByTime >= mBlockEnd && count == 1) return false; // the blocks have yet to follow it there
         if (mHasSought || startByTime > start || start >= mBlockEnd) start = startByTime;
-        isElsewhere = !std::exchange(mHasSought, false) && start < mPiece.start;
+        const bool isBefore = !std::exchange(mHasSought, false) && start < mPiece.start; // a seek that is yet to come
+        const bool isLoop = std::abs(start - mPiece.GetEnd()) <= 1; // the piece goes on from its end to its start
+        end = isBefore ? end : isLoop ? start : std::min(start, end);
     }
-    WritePiece(isElsewhere ? GetEndInRange() : std::min(start, GetEndInRange()));
+    WritePiece(end);
     mMissesCycles |= count > 1;
     mPiece = {next, start};
     CopyPiece();
     return true;
 }
 
-SInt64 TakeWriter::GetEndInRange() const { return mPiece.start + ToFrame(mRangeEnd) - ToFrame(mPiece.cycle.time); }
+// A piece that was written past the end of the range has gone back to its start in a loop.
+SInt64 TakeWriter::GetEndInRange() const
+{
+    const SInt64 end = mPiece.start + ToFrame(mRangeEnd) - ToFrame(mPiece.cycle.time);
+    return mPiece.start < mWritten && end + 1 < mWritten ? mPiece.GetEnd() : end;
+}
 
 void TakeWriter::MakeRoom(UInt32 inFrames)
 {

@@ -1,5 +1,6 @@
 #include <csignal>
 #include <gmock/gmock.h>
+#include <random>
 #include <sys/resource.h>
 #include <thread>
 
@@ -55,9 +56,10 @@ protected:
         mInput->SetBuffer(ring, mInputRate = inRate, kCycle);
     }
 
-    void Capture(SInt64 inFirst)
+    void Capture(SInt64 inFirst) { Capture(inFirst, TickTime(inFirst, mInputRate)); }
+    void Capture(SInt64 inFirst, const TickTime& inTime)
     {
-        mInput->Advance(TickTime(inFirst, mInputRate));
+        mInput->Advance(inTime);
         AR::AudioSubBuffer cycle;
         mInput->GetCurrentCycle(cycle);
         for (UInt32 channel = 0; channel < cycle.GetChannelCount(); ++channel)
@@ -229,6 +231,32 @@ TEST_F(Recording, LosesNothingAtAnyRateAndSizeOfBlock)
                 EXPECT_EQ(heard, trackRate == inputRate ? expected : Samples(2, std::vector<float>(heard[0].size())));
                 EXPECT_GE(mContext->GetError(), 0);
             }
+}
+
+// Its cycles run on over the end of the loop, where the blocks are cut.
+TEST_F(Recording, LosesNothingInALoop)
+{
+    constexpr SInt64 kFrames = 3000;
+    for (unsigned seed = 0; seed < 40; ++seed) {
+        std::mt19937 random(seed);
+        const SInt64 loopStart = random() % 300, loopLength = 130 + random() % 900;
+        const auto timeOf = [&](SInt64 inFrame) { return AtFrame(loopStart + inFrame % loopLength); };
+        const bool isRange = random() % 2;
+        const AR::IAudioGeneratorRef take =
+            StartTake(kStudioRate, isRange ? AtFrame(loopStart + loopLength) : kelmediatypes::kTime_Max);
+        Samples heard(2);
+        SInt64 captured = 0;
+        for (SInt64 done = 0; done < kFrames;) {
+            const SInt64 frames =
+                std::min<SInt64>({1 + SInt64(random() % 150), loopLength - done % loopLength, kFrames - done});
+            for (; captured < done + frames; captured += kCycle) Capture(captured, timeOf(captured));
+            Play(take, timeOf(done), UInt32(frames), heard);
+            done += frames;
+        }
+        EXPECT_TRUE(AreAlike(heard, Voice(0, kFrames))) << seed;
+        EXPECT_TRUE(AreAlike(FileOf(Complete(take)), Voice(0, kFrames))) << seed;
+        EXPECT_GE(mContext->GetError(), 0) << seed;
+    }
 }
 
 // "c100" captures the cycle of that time, "p100" plays the block, and "p100+50" half of it.
