@@ -479,10 +479,9 @@ void AudioComponentParam<T>::ShowRecording(Data& ioData, typename Control::Passe
 {
     if (!ioData.isTimeVarying) inPasses.clear();
     inSettings.extendsToStart = mExtendToRangeStart;
-    const bool isFirst = !mUnwritten.IsThere();
-    if (mUnwritten.Add(inPasses, inSettings, GetCurve(ioData))) mExtendToRangeStart = false;
-    if (isFirst) mUnwritten.SetTimestampBeneath(mTimestamp);
+    if (!mUnwritten.IsThere()) mUnwritten.Begin(ioData.keyframes, mTimestamp);
     mTimestamp = TakeTimestamp();
+    if (mUnwritten.Add(inPasses, inSettings, GetCurve(ioData))) mExtendToRangeStart = false;
 }
 
 template <class T>

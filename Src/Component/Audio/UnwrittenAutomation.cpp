@@ -7,15 +7,19 @@ namespace BE {
 static std::atomic<ORX::UInt32> sLastNumber = 0;
 
 template <class T>
-bool UnwrittenAutomation<T>::Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown)
+void UnwrittenAutomation<T>::Begin(const Set& inBeneath, ORX::SInt64 inTimestamp)
 {
     if (!mState) mState = std::make_unique<State>();
-    if (!mIsThere) {
-        mState->beneath = ioShown.keyframes;
-        mState->writerBefore = mState->writer;
-        mState->number = ++sLastNumber;
-    }
+    mState->beneath = inBeneath;
+    mState->timestamp = inTimestamp;
+    mState->writerBefore = mState->writer;
+    mState->number = ++sLastNumber;
     mIsThere = true; // should a curve throw, the end of the render takes out what is in by then
+}
+
+template <class T>
+bool UnwrittenAutomation<T>::Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown)
+{
     mState->flushes.push_back({inPasses, inSettings});
     return Write(mState->flushes.back(), ioShown);
 }

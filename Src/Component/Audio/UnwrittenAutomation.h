@@ -23,6 +23,8 @@ public:
 
     bool IsThere() const { return mIsThere; }
 
+    void Begin(const Set& inBeneath, ORX::SInt64 inTimestamp);
+
     // Answers whether anything of the passes lies in the range.
     bool Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown);
 
