@@ -6,7 +6,6 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/Action/ParamRefreshAction.h"
-#include "Core/AnsweredEdit.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreferenceAccess.h"
 
@@ -53,8 +52,21 @@ Time GetEndOfLevel(MF::KeyframeCache<Keyframe>& inCache, const Time& inTime)
 
 } // namespace
 
-// An edit remembers the keyframes that it finds, flushed ones among them, though those belong to an undo step that
-// comes later. So undo and redo of such an edit end with what lay beneath them. Its steps are made for both.
+// Undo and redo know nothing of a recording that is shown and not written, so it is lifted meanwhile:
+//
+//     lift | steps of the edit | lay
+template <class T>
+void AudioComponentParam<T>::CommitBeneath(ITransaction& ioTransaction, const std::function<void()>& inCommit)
+{
+    const auto lift = [param = ORX::InterfaceRef<AudioComponentParam>(this)] { param->LiftRecording(); };
+    const auto lay = [param = ORX::InterfaceRef<AudioComponentParam>(this)] { param->LayRecording(); };
+    ioTransaction.AddUndoable(lift, lay);
+    inCommit();
+    ioTransaction.AddUndoable(lay, lift);
+}
+
+// An edit that is made of a recording remembers its keyframes, though those belong to an undo step that comes later. So
+// undo and redo of such an edit end with what lay beneath them.
 template <class T>
 struct AudioComponentParam<T>::EditAction {
     ORX::InterfaceRef<AudioComponentParam> mParam;
@@ -62,13 +74,14 @@ struct AudioComponentParam<T>::EditAction {
 
     void Commit(ITransaction& transaction) const
     {
-        if (!mParam->mUnwritten.IsThere()) return transaction.AddAction(mEdit);
+        if (!mParam->mUnwritten.IsThere())
+            return mParam->CommitBeneath(transaction, [&] { transaction.AddAction(mEdit); });
 
         const auto makeEnd = [this](const Beneath& inBeneath) {
-            return [param = mParam, inBeneath] { param->EndEditOfRecording(inBeneath.keyframes); };
+            return [param = mParam, inBeneath] { param->EndEditOfRecording(inBeneath); };
         };
         const Beneath before = mParam->GetBeneath();
-        const auto begin = [param = mParam, number = before.number] { param->BeginEditOfRecording(number); };
+        const auto begin = [param = mParam, number = before.number] { param->LiftRecording(number); };
         transaction.AddUndoable(begin, makeEnd(before));
         transaction.AddAction(mEdit);
         transaction.AddUndoable(makeEnd(mParam->GetBeneath()), begin);
@@ -83,10 +96,12 @@ struct AudioComponentParam<T>::WriteAutomationAction {
 
     void Commit(ITransaction& transaction) const
     {
-        transaction.AddUndoable([*this] { mParam->ExchangeKeyframes(*mBefore, mAfter); },
-                                [*this] { mParam->ExchangeKeyframes(*mAfter, mBefore); });
-        constexpr ORX::SInt32 kAll = ComponentRefreshKeyframeDataAction::kAll;
-        transaction.AddAction(ComponentRefreshKeyframeDataAction{mParam, kelmediatypes::kTime_Zero, kAll, kAll});
+        mParam->CommitBeneath(transaction, [&] {
+            transaction.AddUndoable([*this] { mParam->ExchangeKeyframes(*mBefore, mAfter); },
+                                    [*this] { mParam->ExchangeKeyframes(*mAfter, mBefore); });
+            constexpr ORX::SInt32 kAll = ComponentRefreshKeyframeDataAction::kAll;
+            transaction.AddAction(ComponentRefreshKeyframeDataAction{mParam, kelmediatypes::kTime_Zero, kAll, kAll});
+        });
     }
 };
 
@@ -238,14 +253,12 @@ void AudioComponentParam<T>::MakeChange(const std::function<void(Data&)>& inChan
     const T oldValue = data->startKeyframe.GetValue();
     const bool wasStatic = data->IsStatic();
     const auto change = [&] { inChange(*data); };
-    if (!mUnwritten.IsThere())
-        change();
-    else if (AnsweredEdit::IsReplay() && !mUnwritten.IsEdited())
-        mUnwritten.ChangeBeneath(change, GetCurve(*data));
+    if (mUnwritten.IsShown())
+        mUnwritten.ChangeBoth(change, data->keyframes);
     else
-        mUnwritten.ChangeBoth(change, GetCurve(*data));
+        change();
     mTimestamp = TakeTimestamp();
-    if (mUnwritten.IsThere()) mUnwritten.SetTimestampBeneath(TakeTimestamp());
+    if (mUnwritten.IsShown()) mUnwritten.SetTimestampBeneath(TakeTimestamp());
     const T value = data->startKeyframe.GetValue();
     if (value != oldValue || (data->IsStatic() && !wasStatic)) mControl.SetValue(value, Cause::kEdit);
 }
@@ -437,8 +450,8 @@ void AudioComponentParam<T>::EndRender()
         if (!hasMessage) return;
         isChanged = *hasMessage;
         if (mUnwritten.IsThere()) {
-            mUnwritten.Drop(ChangeLock(mData)->keyframes);
-            mTimestamp = mUnwritten.GetTimestampBeneath();
+            LiftRecording();
+            mUnwritten.Drop();
             isChanged = true;
         }
         mUnwritten.End();
@@ -522,8 +535,9 @@ IActionRef AudioComponentParam<T>::TakeRecording(const AutomationSettings& inSet
     Keyframe control;
     control.SetValue(mControl.GetValue());
     ShowRecording(*data, mControl.TakePasses(), inSettings);
-    const auto recorded = mUnwritten.Take(data->keyframes);
-    mTimestamp = mUnwritten.GetTimestampBeneath();
+    const auto recorded = mUnwritten.GetEdit(data->keyframes);
+    LiftRecording();
+    mUnwritten.Drop();
     if (!data->isTimeVarying) return this->CreateSetValueAction(control, false);
     if (recorded.before->mKeyframes.empty() && recorded.after->mKeyframes.empty()) return {};
     return CreateAction(WriteAutomationAction{this, recorded.before, recorded.after}, kKeepDataLock);
@@ -537,24 +551,38 @@ auto AudioComponentParam<T>::GetBeneath() const -> Beneath
 }
 
 template <class T>
-void AudioComponentParam<T>::BeginEditOfRecording(ORX::UInt32 inNumber)
+void AudioComponentParam<T>::LiftRecording(ORX::UInt32 inExcept)
 {
-    const ReadLock data(mData);
-    mUnwritten.BeginEdit(inNumber);
+    if (!mUnwritten.IsThere()) return;
+    const ChangeLock data(mData);
+    if (!mUnwritten.IsShown() || mUnwritten.GetNumber() == inExcept) return;
+    mUnwritten.Lift(data->keyframes);
+    mTimestamp = mUnwritten.GetTimestampBeneath();
 }
 
 template <class T>
-void AudioComponentParam<T>::EndEditOfRecording(const typename Data::Set& inBeneath)
+void AudioComponentParam<T>::LayRecording()
+{
+    if (!mUnwritten.IsThere()) return;
+    const ChangeLock data(mData);
+    if (!mUnwritten.IsThere() || mUnwritten.IsShown()) return;
+    mUnwritten.SetTimestampBeneath(mTimestamp);
+    mTimestamp = TakeTimestamp();
+    mUnwritten.Lay(GetCurve(*data));
+}
+
+template <class T>
+void AudioComponentParam<T>::EndEditOfRecording(const Beneath& inBeneath)
 {
     {
         const ReadLock data(mData);
-        if (mUnwritten.IsEdited()) {
-            mUnwritten.SetBeneath(inBeneath);
+        if (mUnwritten.IsShown() && mUnwritten.GetNumber() == inBeneath.number) {
+            mUnwritten.SetBeneath(inBeneath.keyframes);
             mUnwritten.SetTimestampBeneath(TakeTimestamp());
         } else {
-            MakeChange([&](Data& ioData) { ioData.keyframes = inBeneath; });
+            MakeChange([&](Data& ioData) { ioData.keyframes = inBeneath.keyframes; });
+            LayRecording();
         }
-        mUnwritten.EndEdit();
     }
     this->SendChange();
 }

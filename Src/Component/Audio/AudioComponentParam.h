@@ -161,10 +161,11 @@ private:
     void ShowRecording(Data& ioData, typename Control::Passes inPasses, AutomationSettings inSettings);
     IActionRef TakeRecording(const AutomationSettings& inSettings);
 
-    // Around the steps of an edit that was made of a recording. Those keyframes are all there is if it has ended since.
+    void CommitBeneath(ITransaction& ioTransaction, const std::function<void()>& inCommit);
+    void LiftRecording(ORX::UInt32 inExcept = 0);
+    void LayRecording();
     Beneath GetBeneath() const;
-    void BeginEditOfRecording(ORX::UInt32 inNumber);
-    void EndEditOfRecording(const typename Data::Set& inBeneath);
+    void EndEditOfRecording(const Beneath& inBeneath);
 
     Control mControl;
     UnwrittenAutomation<T> mUnwritten; // under the lock of the record

@@ -21,7 +21,7 @@ template <class T>
 bool UnwrittenAutomation<T>::Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown)
 {
     mState->flushes.push_back({inPasses, inSettings});
-    return Write(mState->flushes.back(), ioShown);
+    return IsShown() && Write(mState->flushes.back(), ioShown);
 }
 
 template <class T>
@@ -38,7 +38,24 @@ bool UnwrittenAutomation<T>::Write(const Flush& inFlush, const Curve& ioShown)
 }
 
 template <class T>
-auto UnwrittenAutomation<T>::Take(Set& ioShown) -> Edit
+void UnwrittenAutomation<T>::Lift(Set& ioShown)
+{
+    if (!IsShown()) return;
+    ioShown.swap(mState->beneath);
+    mState->isLifted = true;
+}
+
+template <class T>
+void UnwrittenAutomation<T>::Lay(const Curve& ioShown)
+{
+    if (!mIsThere || !std::exchange(mState->isLifted, false)) return;
+    mState->beneath = ioShown.keyframes;
+    mState->writer = mState->writerBefore;
+    for (const Flush& flush : mState->flushes) Write(flush, ioShown);
+}
+
+template <class T>
+auto UnwrittenAutomation<T>::GetEdit(const Set& inShown) const -> Edit
 {
     const auto findOnlyIn = [](const Set& inKeyframes, const Set& inOthers) {
         const auto found = std::make_shared<MF::KeyframeVector<typename Writer::Keyframe>>();
@@ -48,17 +65,16 @@ auto UnwrittenAutomation<T>::Take(Set& ioShown) -> Edit
         });
         return found;
     };
-    Edit edit{findOnlyIn(mState->beneath, ioShown), findOnlyIn(ioShown, mState->beneath)};
-    Drop(ioShown);
-    return edit;
+    return {findOnlyIn(mState->beneath, inShown), findOnlyIn(inShown, mState->beneath)};
 }
 
 template <class T>
-void UnwrittenAutomation<T>::Drop(Set& ioShown)
+void UnwrittenAutomation<T>::Drop()
 {
-    ioShown = std::exchange(mState->beneath, {});
-    mState->flushes.clear();
     mIsThere = false;
+    mState->isLifted = false;
+    mState->beneath.clear();
+    mState->flushes.clear();
 }
 
 template class UnwrittenAutomation<float>;

@@ -28,42 +28,33 @@ public:
     // Answers whether anything of the passes lies in the range.
     bool Add(const Passes& inPasses, const AutomationSettings& inSettings, const Curve& ioShown);
 
-    // A change gets its keyframes by the set that is shown. One of the user's goes to both, so that each is what it
-    // would be without the other. One that was made before the recording goes beneath it.
-    template <class Change> void ChangeBoth(const Change& inChange, const Curve& ioShown);
-    template <class Change> void ChangeBeneath(const Change& inChange, const Curve& ioShown);
+    // Around undo and redo of what came before it, and of another recording. They find only what lies beneath.
+    void Lift(Set& ioShown);
+    void Lay(const Curve& ioShown);
+    bool IsShown() const { return mIsThere && !mState->isLifted; }
+
+    // A change of the user's goes to both, so that each is what it would be without the other. It gets its keyframes by
+    // the set that is shown.
+    template <class Change> void ChangeBoth(const Change& inChange, Set& ioShown);
 
     struct Beneath {
         ORX::UInt32 number; // of the recording; zero for none
         Set keyframes;
     };
-    Beneath GetBeneath(const Set& inShown) const
-    {
-        return mIsThere ? Beneath{mState->number, mState->beneath} : Beneath{0, inShown};
-    }
+    Beneath GetBeneath(const Set& inShown) const { return {GetNumber(), IsShown() ? mState->beneath : inShown}; }
+    ORX::UInt32 GetNumber() const { return mIsThere ? mState->number : 0; }
     void SetBeneath(const Set& inKeyframes) { mState->beneath = inKeyframes; }
-
     ORX::SInt64 GetTimestampBeneath() const { return mState->timestamp; }
     void SetTimestampBeneath(ORX::SInt64 inTimestamp) { mState->timestamp = inTimestamp; }
 
-    // While an edit is done, undone or redone that was made of the recording with this number.
-    void BeginEdit(ORX::UInt32 inNumber)
-    {
-        if (mIsThere) mState->isEdited = inNumber == mState->number;
-    }
-    void EndEdit()
-    {
-        if (mIsThere) mState->isEdited = false;
-    }
-    bool IsEdited() const { return mIsThere && mState->isEdited; }
-
-    // Hands over what is not beneath, and what it replaces. From then on only that is shown.
+    // What is not beneath, and what it replaces.
     using SharedVector = std::shared_ptr<MF::KeyframeVector<typename Writer::Keyframe>>;
     struct Edit {
         SharedVector before, after;
     };
-    Edit Take(Set& ioShown);
-    void Drop(Set& ioShown);
+    Edit GetEdit(const Set& inShown) const;
+
+    void Drop();                     // once it is lifted
     void End() { mState = nullptr; } // of the render; what goes on after it is another recording
 
 private:
@@ -77,10 +68,9 @@ private:
         Writer writer, writerBefore; // the first flush
         ORX::SInt64 timestamp = 0;
         ORX::UInt32 number = 0;
-        bool isEdited = false;
+        bool isLifted = false;
     };
     bool Write(const Flush& inFlush, const Curve& ioShown);
-    template <class Change> void ChangeInPlace(const Change& inChange, Set& ioShown);
 
     std::unique_ptr<State> mState; // few parameters are ever recorded
     std::atomic<bool> mIsThere = false;
@@ -88,31 +78,14 @@ private:
 
 template <class T>
 template <class Change>
-void UnwrittenAutomation<T>::ChangeBoth(const Change& inChange, const Curve& ioShown)
-{
-    inChange();
-    ChangeInPlace(inChange, ioShown.keyframes);
-}
-
-template <class T>
-template <class Change>
-void UnwrittenAutomation<T>::ChangeBeneath(const Change& inChange, const Curve& ioShown)
-{
-    ChangeInPlace(inChange, ioShown.keyframes);
-    ioShown.keyframes = mState->beneath;
-    mState->writer = mState->writerBefore;
-    for (const Flush& flush : mState->flushes) Write(flush, ioShown);
-}
-
-template <class T>
-template <class Change>
-void UnwrittenAutomation<T>::ChangeInPlace(const Change& inChange, Set& ioShown)
+void UnwrittenAutomation<T>::ChangeBoth(const Change& inChange, Set& ioShown)
 {
     struct Exchange {
         Exchange(Set& ioA, Set& ioB) : a(ioA), b(ioB) { a.swap(b); }
         ~Exchange() { a.swap(b); }
         Set &a, &b;
     };
+    inChange();
     const Exchange exchange(ioShown, mState->beneath);
     inChange();
 }

@@ -403,6 +403,52 @@ TEST_F(AutomationTests, AWrittenRecordingCanBeUndoneWhileTheNextOneIsShown)
     EXPECT_EQ(desk.GetCurve(), "0=1 15=1 50=1");
 }
 
+TEST_F(AutomationTests, AnyMixOfEditsAndRecordingsIsUndoneExactly)
+{
+    const auto line = [](double inRate) { return MF::CreateTimeTransform({}, inRate, kTime_Min, kTime_Max); };
+    for (unsigned seed = 0; seed < 300; ++seed) {
+        std::mt19937 random(seed);
+        const auto any = [&](unsigned inCount) { return int(random() % inCount); };
+        Desk<float> desk(mDocument, "0=1 12=2 30=0.5 50=1");
+        const auto before = KeyframesOf<float>(desk.param);
+        const std::function<IActionRef()> kEdits[] = {
+            [&] { return desk.edit->CreateAddKeyframeAction(desk.At(any(50), float(any(9)) / 4)); },
+            [&] { return desk.edit->CreateRemoveKeyframeRangeAction(Block(any(40)), Block(45)); },
+            [&] { return desk.edit->CreateRippleAction(Block(any(40)), Block(3)); },
+            [&] { return desk.edit->CreateMoveSegmentAction(Block(any(50)), 0.25); },
+            [&] { return desk.edit->TransformKeyframes(line(1), line(2)); },
+            [&] {
+                const ICompoundActionRef recording = CreateCompoundAction();
+                desk.edit->WriteAutomation(recording, kTime_Min, kTime_Max);
+                return IActionRef(recording);
+            },
+        };
+        desk.Start(any(2) ? kWrite : kLatch);
+        int done = 0, undone = 0;
+        for (int step = 0; step < 25; ++step) {
+            const int choice = any(10), block = any(40);
+            if (choice < 3) {
+                MoveControl(desk.param, float(any(9)) / 4);
+                for (int i = 0; i < 10; ++i) desk.Play(block + i);
+            } else if (choice < 5) {
+                desk.Run("flush");
+            } else if (choice < 7 && done > 0) {
+                mDocument->Undo();
+                --done, ++undone;
+            } else if (choice == 7 && undone > 0) {
+                mDocument->Redo();
+                ++done, --undone;
+            } else if (const IActionRef edit = kEdits[any(std::size(kEdits))]()) {
+                mDocument->ExecuteAction(edit);
+                ++done, undone = 0;
+            }
+        }
+        for (; done > 0; --done) mDocument->Undo();
+        desk.render->EndRender();
+        ASSERT_EQ(KeyframesOf<float>(desk.param), before) << seed << ": " << desk.GetCurve();
+    }
+}
+
 TEST_F(AutomationTests, ALockedParameterShowsItsRecordingAndRefusesIt)
 {
     Desk<float> desk(mDocument, "0=1");
