@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <fstream>
 
+#include "Content/IContentPrivate.h"
 #include "Core/ClassIDs.h"
 #include "Core/ProgressStage.h"
+#include "Core/Steps.h"
 #include "Core/StorageResults.h"
 #include "Core/Stored.h"
 #include "ORX/Files.h"
@@ -73,6 +75,13 @@ void ResolveLoadedObjects(ObjectTable& ioTable, const IProgressRef& inProgress)
     }
 }
 
+// A refused document may hold a sequence that plays itself, which nobody could let go of any more.
+void BreakRings(const ObjectTable& inTable) noexcept
+{
+    for (const ORXUnknownRef& object : inTable.loaded)
+        if (const IContentPrivateRef content{object}) TryStep([&] { content->ClearSource(); });
+}
+
 } // namespace
 
 bool IsNewSerializationDisabled()
@@ -133,7 +142,12 @@ ORXUnknownRef ParseRoot(const Source& inSource, const IProgressRef& inProgress)
     if (const auto root = std::ranges::find(table.loaded, object.Get(), &ORXUnknownRef::Get);
         root != table.loaded.end())
         std::rotate(root, root + 1, table.loaded.end());
-    ResolveLoadedObjects(table, inProgress);
+    try {
+        ResolveLoadedObjects(table, inProgress);
+    } catch (...) {
+        BreakRings(table);
+        throw;
+    }
     return object;
 }
 
