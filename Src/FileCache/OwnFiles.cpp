@@ -57,9 +57,12 @@ ORX::Result FileCache::DeleteOwnFile(const UTF16String& inFilePath, const IFileO
 
 // A project's hold on files
 
+// Every clip of a film may play a proxy, and the system is not to be asked for each.
 FileCache::ContextFile& FileCache::GetContextFile(const UTF16String& inFilePath, bool inIsHandedOver)
 {
-    return mContextFiles.try_emplace(GetLocation(inFilePath), inFilePath, inIsHandedOver).first->second;
+    UTF16String& location = mLocations[inFilePath];
+    if (location.empty()) location = GetLocation(inFilePath);
+    return mContextFiles.try_emplace(location, inFilePath, inIsHandedOver).first->second;
 }
 
 void FileCache::NoteHandedOver(const UTF16String& inFilePath)

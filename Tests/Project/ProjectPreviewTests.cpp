@@ -1,5 +1,4 @@
 #include "BE/Core/MediaTypes.h"
-#include "BE/Media/Relinking.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Project/Reel.h"
 
@@ -118,12 +117,7 @@ TEST_F(ReelPreviews, AreNamedByASaveThatDoesNotWaitForTheMedia)
     Save(mReel);
     mReel.Close();
 
-    PauseMediaInfoRelinking();
-    ASSERT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mReel.project)));
-    mHost.PostLoad(mReel.project);
-    Save(mReel);
-    ResumeMediaInfoRelinking();
-    mReel.Close();
+    Reel::Open(mHost, mPath, [&](const Reel& reel) { Save(reel); }).Close();
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 

@@ -79,7 +79,7 @@ private:
     struct Step {
         const char* what;
         void (Run::*make)(Slot& ioSlot, Dice& ioDice);
-        bool opens = false, isUsersDeletion = false;
+        bool opens = false, isUsersDeletion = false, reachesAll = false;
     };
     static const std::vector<Step> kSteps;
     static constexpr const char16_t *kPreviews = u"Film.ktproj.KTV/", *kProxies = u"Film.ktproj.KTX/";
@@ -90,7 +90,8 @@ private:
         const Paths before = GetOwnFiles(), known = GetAll(&Slot::known);
         std::invoke(inStep.make, *this, ioSlot, ioDice);
         DeliverAll();
-        if (ioSlot.reel) ioSlot.playing = ioSlot.reel->GetPlayedFiles(); // the others still need what they played
+        for (Slot& slot : mSlots) // the others still need what they played
+            if (slot.reel && (&slot == &ioSlot || inStep.reachesAll)) slot.playing = slot.reel->GetPlayedFiles();
 
         Demand(GetMissing(mFootage).empty(), "footage stays");
         const Paths gone = Subtract(before, GetOwnFiles());
@@ -115,11 +116,17 @@ private:
         for (const Slot& slot : mSlots) all = Join(all, slot.*inPaths);
         return all;
     }
-    Paths GetSaved() const // and still there, unless the user has deleted them
+    // What is still there, since the user may delete it.
+    Paths GetSaved(const Path& inPath) const
     {
-        Paths named;
-        for (const auto& [path, files] : mSaves) named = Join(named, files);
+        const Paths& named = mSaves.at(inPath);
         return Subtract(Subtract(named, GetMissing(named)), mFootage);
+    }
+    Paths GetSaved() const
+    {
+        Paths all;
+        for (const auto& [path, files] : mSaves) all = Join(all, GetSaved(path));
+        return all;
     }
     Paths GetOwnFiles() const
     {
@@ -128,6 +135,11 @@ private:
         for (const char16_t* folder : {kPreviews, kProxies})
             for (const Path& path : ORX::Directory(mFolder / folder).GetContainedFilePaths()) files.insert(path);
         return files;
+    }
+
+    MediaFile Describe(const Path& inFootage)
+    {
+        return {.path = inFootage, .duration = Reel::kLength, .modificationState = {mStates[inFootage]}};
     }
 
     // The steps
@@ -155,7 +167,15 @@ private:
             std::filesystem::copy_file(ORX::NativePath(path), ORX::NativePath(copy));
             path = copy;
         }
-        ioSlot.reel = Reel::Open(mHost, path);
+        const auto saveAtOnce = [&](const Reel& reel) {
+            if (!ioDice.OneIn(4)) return;
+            const Paths named = GetSaved(path);
+            Demand(ORX::ResultSucceeded(reel.project->Save(path, true, nullptr)), "a project can be saved");
+            mSaves[path] = Reel::GetNamedFiles(ReadWholeFile(path));
+            const Paths lost = Subtract(named, GetSaved(path));
+            Demand(lost.empty(), "a save that does not wait for the media loses no preview", NamesOf(lost));
+        };
+        ioSlot.reel = Reel::Open(mHost, path, saveAtOnce);
     }
 
     void Close(Slot& ioSlot, Dice&)
@@ -177,8 +197,24 @@ private:
     {
         if (ioSlot.reel->GetShots().size() > 4) return;
         const Path path = ioDice.Of(std::vector(mFootage.begin(), mFootage.end()));
-        ioSlot.reel->AddShot(
-            MasterClipFactory::CreateMasterClip({MakeMedia({.path = path, .duration = Reel::kLength})}, {}));
+        ioSlot.reel->AddShot(MasterClipFactory::CreateMasterClip({MakeMedia(Describe(path))}, {}));
+    }
+
+    // Another program has written the footage anew.
+    void Touch(Slot&, Dice& ioDice)
+    {
+        const Path path = ioDice.Of(std::vector(mFootage.begin(), mFootage.end()));
+        ++mStates[path];
+        MakeMediaInfo(Describe(path));
+        for (const Slot& slot : mSlots) {
+            if (!slot.reel) continue;
+            for (const IMasterClipRef& shot : slot.reel->GetShots()) {
+                const TestMediaInfoRef info(IMediaContentRef(PictureOf(shot))->GetMedia()->GetMediaInfo());
+                if (info->file.path != path) continue;
+                info->file.modificationState = Describe(path).modificationState;
+                info->Announce(Deprecated::MediaInfoChangedMessage());
+            }
+        }
     }
 
     void Paste(Slot& ioSlot, Dice& ioDice)
@@ -258,7 +294,8 @@ private:
     const TemporaryFolder mFolder;
     const Paths mFootage{mFolder / u"1.avi", mFolder / u"2.avi"};
     Slot mSlots[3];
-    std::map<Path, Paths> mSaves; // with what they name
+    std::map<Path, Paths> mSaves;       // with what they name
+    std::map<Path, ORX::UInt8> mStates; // of footage
     int mMadeCount = 0;
     std::string mLog;
 };
@@ -274,6 +311,7 @@ const std::vector<Run::Step> Run::kSteps = {
     {"import", &Run::Import},
     {"paste", &Run::Paste},
     {"change the rate", &Run::ChangeRate},
+    {"touch footage", &Run::Touch, false, false, true},
     {"delete a shot", &Run::DeleteShot},
     {"undo", &Run::Undo},
     {"render pictures", &Run::RenderPictures},

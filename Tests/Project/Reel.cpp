@@ -4,6 +4,7 @@
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Media/Relinking.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Support/DocumentTexts.h"
@@ -24,12 +25,15 @@ Reel::Reel(ProjectHost& inHost, const Path& inName) : Reel(inHost, MakeProject(i
     IExecutorRef(project)->ClearUndoStack();
 }
 
-Reel Reel::Open(ProjectHost& inHost, const Path& inPath)
+Reel Reel::Open(ProjectHost& inHost, const Path& inPath, const std::function<void(const Reel&)>& inMeanwhile)
 {
+    PauseMediaInfoRelinking();
     Reel reel(inHost, IProjectRef());
     if (!ORX::ResultSucceeded(GetBackend()->LoadProject(inPath, nullptr, reel.project)))
         throw std::runtime_error("The project does not open.");
     inHost.PostLoad(reel.project);
+    inMeanwhile(reel);
+    ResumeMediaInfoRelinking();
     for (const IMasterClipRef& shot : reel.GetShots()) {
         AwaitRelink(IMediaContentRef(PictureOf(shot))->GetMedia());
         if (const auto proxy = PictureOf(shot)->GetProxyMedia()) AwaitRelink(proxy);

@@ -15,7 +15,10 @@ public:
     static constexpr kelmediatypes::TickTime kLength{5, kelmediatypes::kFrameRate_VideoPAL}; // of a shot
 
     explicit Reel(ProjectHost& inHost, const Path& inName = u"Film");
-    static Reel Open(ProjectHost& inHost, const Path& inPath); // and waits for its media
+    // Waits for its media. Before that, the caller may do something with the project.
+    static Reel Open(
+        ProjectHost& inHost, const Path& inPath,
+        const std::function<void(const Reel&)>& inMeanwhile = [](const Reel&) {});
     void Close() { CloseProject(project); }
     bool IsOpen() const { return bool(project); }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 #include <set>
+#include <unordered_map>
 
 #include "BE/FileCache/IFileCache.h"
 #include "ORX/Sharing.h"
@@ -114,6 +115,7 @@ private:
     std::map<UTF16String, FileEntry> mFiles;
     std::map<UTF16String, std::set<UTF16String>> mOtherSpellings; // of those files, by location
     std::map<UTF16String, ContextFile> mContextFiles;             // by location
+    std::unordered_map<UTF16String, UTF16String> mLocations;      // of those, by all their spellings
     ORX::UInt32 mNextTag = 1;
 };
 using FileCacheRef = ORX::InterfaceRef<FileCache>;
