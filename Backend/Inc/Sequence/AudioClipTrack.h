@@ -77,6 +77,7 @@ private:
     void OnItemsShifted(Items, Items) override { mItemsDigest.Invalidate(); }
     void OnComponentsChanged() override { mChainDigest.Invalidate(); }
 
+    void AppendToName(AudioHashAccumulator& ioHash, bool inForce) override;
     void AppendItemsToHash(AudioHashAccumulator& ioHash, bool inForce) const;
     void MakeMonoClipsStereo();
 

@@ -2,8 +2,10 @@
 
 #include "Audio/AudioPreview.h"
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IAudioFilterComponent.h"
 #include "Core/PostProcessContext.h"
 #include "KTR/Application.h"
+#include "Sequence/AudioTrackGroup.h"
 #include "Sequence/AudioTransitionTrackItem.h"
 
 namespace BE {
@@ -71,6 +73,18 @@ void AudioClipTrack::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inFor
     AppendOutputToHash(ioHash);
     ioHash.AddValue(IsSolo());
     ioHash.AddDigestOf(sound);
+}
+
+// An effect may ring on behind the last clip. The preview ends with the sequence, and has to be another when that
+// grows.
+void AudioClipTrack::AppendToName(AudioHashAccumulator& ioHash, bool inForce)
+{
+    AppendToRenderHash(ioHash, inForce);
+    const AudioTrackGroup* const group = GetGroup();
+    if (!group || GetEnd() == group->GetEnd()) return;
+    const IComponentChainRef chain = GetComponentChain();
+    for (std::size_t index = 0; index < chain->GetComponentCount(); ++index)
+        if (IAudioFilterComponentRef(chain->GetComponent(index))) return ioHash.AddValue(group->GetEnd());
 }
 
 // From a list of its own: a nested sequence is not to be entered under the lock of the track.

@@ -20,13 +20,11 @@ bool NeedsPreview(const AudioClipTrackItem& inClip, PreviewMode inMode)
     return inClip.NeedsTimeAlteration(inMode == kPreviewMode_Costly);
 }
 
-// What plays backwards is read piece by piece from its end on. Effects would start anew with every piece, so a sequence
-// has to be in a file of its own before.
+// A file is not to depend on how a sequence within it was played: from the start, as its own preview is, or from where
+// the clip begins, or backwards in pieces. Effects would start anew there. So that preview comes first.
 PreviewMode GetModeWithin(const AudioClipTrackItem& inClip, PreviewMode inMode)
 {
-    const bool needsPreview = NeedsPreview(inClip, inMode);
-    return needsPreview && inClip.GetClip()->GetPlayBackwards() ? kPreviewMode_All
-                                                                : BE::GetModeWithin(inMode, needsPreview);
+    return NeedsPreview(inClip, inMode) ? kPreviewMode_All : inMode;
 }
 
 } // namespace

@@ -350,6 +350,15 @@ TEST_F(AudioPreviews, OfANestedSequenceFollowItsMutedSubmixWhichStillSounds)
     });
 }
 
+TEST_F(AudioPreviews, OfATrackKeepTheEchoesBehindItsLastClipWhenTheSequenceGrows)
+{
+    const ISequenceRef sequence = mStudio.Build({{{.clips = {{0, 700, 0, Noise(1)}}}, {}}});
+    mStudio.AddEffect(TrackOf(sequence, 0), ORX::NewInstance<EchoFilter>(400));
+    ExpectToHear("longer", sequence, [&](const ISequenceRef&) {
+        mStudio.AddClip(TrackOf(sequence, 1), mStudio.MakeFootage({.sound = Noise(2)}), {0, kLength});
+    });
+}
+
 TEST_F(AudioPreviews, TellAFadeInFromAFadeOutOverAWholeClip)
 {
     const MixPlan plan{{{.clips = {{100, 900, 0, Noise(1)}}, .transitions = {{100, 100, 900}}}}};

@@ -13,6 +13,7 @@
 #include "Sequence/Audio/Mixes.h"
 #include "Sequence/AudioTrackGroup.h"
 #include "Sequence/Random/RandomEdits.h"
+#include "Support/AudioEffects.h"
 
 namespace BE::Test {
 namespace {
@@ -44,6 +45,8 @@ public:
                                                                   false, false, false, kMediaType_Video));
         for (const IClipRef& clip : GetClips())
             Do(ISequenceContentRef(clip->GetContent())->CreateSetIsMulticamAction(true));
+        for (const SequenceRef& sequence : {mRoom.sequence, mRoom.nested})
+            mStudio.AddEffect(TrackOf(sequence, 0), ORX::NewInstance<EchoFilter>(5000u));
         mStudio.document->ClearUndoStack();
     }
 
@@ -221,7 +224,7 @@ TEST(RandomSound, IsTheSameWithAllOldPreviewsAndWithoutAny)
         const auto [without, sameStory] = play(seed, false);
         ASSERT_EQ(story, sameStory);
         for (std::size_t edit = 0; edit < without.size(); ++edit)
-            ASSERT_TRUE(AreAlike(withPreviews[edit], without[edit], kNearly))
+            ASSERT_TRUE(AreAlike(withPreviews[edit], without[edit], 1e-5))
                 << "seed " << seed << ", edit " << edit << story;
     }
 }
