@@ -60,7 +60,10 @@ void VideoClipTrack::SetFieldType(kelmediatypes::FieldType inFieldType)
 void VideoClipTrack::AddItem(const ITrackItemRef& inItem)
 {
     ClipTrack::AddItem(inItem);
-    if (const VideoClipTrackItemRef clip{inItem}) clip->SetFieldType(mFieldType);
+    const VideoClipTrackItemRef clip(inItem);
+    if (!clip) return;
+    clip->SetFieldType(mFieldType);
+    clip->InvalidateAll(); // off a track it heard of no change
 }
 
 // To whole clips with their transitions, and to whole gaps. A range that has been widened before may begin below zero.

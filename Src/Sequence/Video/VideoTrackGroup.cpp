@@ -67,8 +67,10 @@ IVideoSegmentsRef VideoTrackGroup::CreateTrackVideoSegments(ORX::UInt64 inTrackI
 void VideoTrackGroup::InsertClipTrack(const IClipTrackRef& inTrack, ORX::UInt64 inIndex)
 {
     KEL_REQUIRE(inTrack != NULL);
-    PassFormatTo(*VideoClipTrackRef(inTrack)); // first, since it throws for a track of another kind
+    const VideoClipTrackRef track(inTrack);
+    PassFormatTo(*track); // first, since it throws for a track of another kind
     TrackGroup::InsertClipTrack(inTrack, inIndex);
+    track->InvalidateCutlistRange(kTime_Min, kTime_Max); // outside a group it heard of no change
     OnTracksChanged();
 }
 

@@ -285,6 +285,15 @@ TEST_F(CutlistTests, IsBuiltAgainAfterEveryChangeOfWhatAClipShows)
         }
 }
 
+TEST_F(CutlistTests, OfATrackThatWasAwayIsBuiltAgain)
+{
+    Put('A', 1, 3);
+    Update(mTrack);
+    Do(mGroup->CreateRemoveClipTrackAction(0)); // and with it the clip
+    Do(mGroup->CreateAppendClipTrackAction(mTrack));
+    EXPECT_EQ(Update(mTrack), "min..max");
+}
+
 TEST_F(CutlistTests, WithoutAPreviousListEverythingIsBuilt)
 {
     const ClipTrackItemRef a = Put('A', 1, 3);
