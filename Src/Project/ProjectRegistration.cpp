@@ -61,6 +61,6 @@ void BE::RegisterProjectPoolers()
 {
     AddPooler<SimpleMessagePooler<ProjectDirtyMessage>>();
     AddPooler<VectorMessagePooler<ProjectItemClipChangedMessage, ProjectItemsClipChangedMessage>>();
-    AddPooler<SimpleMessagePooler<ProjectItemRenamedMessage>>();
+    AddPooler<RelayedMessagePooler<ProjectItemRenamedMessage>>();
     AddPooler<ProjectStructureChangedMessagePooler>();
 }

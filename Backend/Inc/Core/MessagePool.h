@@ -58,7 +58,7 @@ private:
     void MarkParent(Entry& ioChild, Node& inParent);
     bool Deliver(Entry& ioEntry);
     bool DeliverChildren(Entry& ioEntry);
-    void DeliverMessage(Entry& ioEntry, MessagePtr inMessage);
+    void DeliverMessage(Entry& ioEntry, const MessagePtr& inMessage);
 
     const bool mToParentsOnly;
     std::vector<Sent> mSent;

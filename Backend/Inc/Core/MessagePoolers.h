@@ -1,5 +1,6 @@
 #pragma once
 #include <algorithm>
+#include <unordered_set>
 #include <vector>
 
 #include "ORX/Messaging.h"
@@ -46,6 +47,37 @@ void ExtendRange(Range& ioRange, const Range& inOther)
 template <class T>
 class RangeMessagePooler : public SimpleMessagePooler<T> {
     void Merge(T& ioKept, const T& inSent) const override { ExtendRange(ioKept, inSent); }
+};
+
+// What a node relays for others, each with a message of its own. It is merged as one, and delivered one by one.
+struct MessageBundle {
+    virtual ~MessageBundle() = default;
+    std::vector<MessagePtr> messages;
+};
+
+// The first message of each subject stays.
+template <class MessageClass>
+class RelayedMessagePooler final : public SimpleMessagePooler<MessageClass> {
+public:
+    MessagePtr Prepare(MessagePtr inMessage) const override
+    {
+        return std::make_shared<Bundle>(static_cast<const MessageClass&>(*inMessage));
+    }
+
+private:
+    struct Bundle final : MessageClass, MessageBundle {
+        explicit Bundle(const MessageClass& inFirst) : MessageClass(inFirst) { Add(inFirst); }
+        void Add(const MessageClass& inSent)
+        {
+            if (subjects.insert(dynamic_cast<const void*>(inSent.subject.Get())).second)
+                messages.push_back(inSent.Clone());
+        }
+        std::unordered_set<const void*> subjects;
+    };
+    void Merge(MessageClass& ioKept, const MessageClass& inSent) const override
+    {
+        dynamic_cast<Bundle&>(ioKept).Add(inSent);
+    }
 };
 
 // The subjects of all messages are gathered in one plural message.

@@ -9,6 +9,18 @@
 
 namespace BE {
 
+namespace {
+
+template <class Function>
+void ForEachMessage(const MessagePtr& inMessage, Function inFunction)
+{
+    const auto* const bundle = dynamic_cast<const MessageBundle*>(inMessage.get());
+    if (!bundle) return inFunction(inMessage);
+    for (const MessagePtr& message : bundle->messages) inFunction(message);
+}
+
+} // namespace
+
 void MessagePool::Append(Node& inNode, const ORX::Message& inMessage)
 {
     // While its delivery is still to come a node can tell more at once; anything else waits for the next round.
@@ -44,7 +56,8 @@ void MessagePool::CallHooks()
 void MessagePool::Post()
 {
     for (Entry* const entry : std::exchange(mToPost, {}))
-        for (const MessagePtr& message : std::exchange(entry->heard, {})) entry->node->PostToStation(*message);
+        for (const MessagePtr& message : std::exchange(entry->heard, {}))
+            ForEachMessage(message, [&](const MessagePtr& each) { entry->node->PostToStation(*each); });
     if (mFailure) std::rethrow_exception(std::exchange(mFailure, nullptr));
 }
 
@@ -130,9 +143,9 @@ bool MessagePool::Deliver(Entry& ioEntry)
     bool areChildrenDone = false;
     // The hooks may make this very node, or its children, tell more.
     while ((areChildrenDone = DeliverChildren(ioEntry)) && !ioEntry.messages.empty()) {
-        MessagePtr message = std::move(ioEntry.messages.front());
+        const MessagePtr message = std::move(ioEntry.messages.front());
         ioEntry.messages.erase(ioEntry.messages.begin());
-        DeliverMessage(ioEntry, std::move(message));
+        ForEachMessage(message, [&](const MessagePtr& each) { DeliverMessage(ioEntry, each); });
     }
     ioEntry.isVisited = false;
     if (!areChildrenDone) return false;
@@ -152,7 +165,7 @@ bool MessagePool::DeliverChildren(Entry& ioEntry)
     return ioEntry.affectedChildren.empty();
 }
 
-void MessagePool::DeliverMessage(Entry& ioEntry, MessagePtr inMessage)
+void MessagePool::DeliverMessage(Entry& ioEntry, const MessagePtr& inMessage)
 {
     // Held, because the hook of one parent may be the end of another.
     const ParentList parents = ioEntry.node->GetParents();
@@ -165,7 +178,7 @@ void MessagePool::DeliverMessage(Entry& ioEntry, MessagePtr inMessage)
     }
     if (mToParentsOnly || !ioEntry.node->HasStation()) return;
     if (ioEntry.heard.empty()) mToPost.push_back(&ioEntry);
-    Merge(ioEntry.heard, std::move(inMessage));
+    Merge(ioEntry.heard, inMessage);
 }
 
 void ChangeAtOnce(INodePrivate& inNode, const std::function<void()>& inChange)

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "BE/Core/IBinTreeItem.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/INode.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Project/IOrphanItem.h"
@@ -86,18 +87,22 @@ TEST_F(ProjectItems, LeaveTheirNodeIDsBehindWhenTheyComeIn)
 TEST_F(ProjectItems, TellTheRootWhatHappensFarBelow)
 {
     const IProjectItemRef inner = Add(NewBin(u"inner"), Add(NewBin(u"outer"))), clip = Add(NewClip(), inner);
+    const IProjectItemRef file = Add(NewFile(u"old"), inner);
     const auto ear = ORX::NewInstance<TestNode>();
     ear->Add(INodePrivateRef(Root()));
     std::string heard;
     ear->onChildMessage = [&](const ORX::Message& message) {
         if (const auto* renamed = ORX::MessageAs<ProjectItemRenamedMessage>(message))
-            heard += renamed->subject == clip ? "renamed " : "? ";
+            heard += renamed->subject == clip ? "clip " : renamed->subject == file ? "file " : "? ";
         if (const auto* structure = ORX::MessageAs<ProjectStructureChangedMessage>(message))
             heard += "+" + std::to_string(structure->added.size()) + "-" + std::to_string(structure->removed.size());
     };
-    Executor()->ExecuteAction(IProjectItemActionsRef(clip)->CreateRenameItemAction(u"new"));
+    const ICompoundActionRef renames = CreateCompoundAction();
+    for (const IProjectItemRef& item : {clip, file, clip})
+        renames->AddAction(IProjectItemActionsRef(item)->CreateRenameItemAction(u"new"));
+    Executor()->ExecuteAction(IActionRef(renames));
     Executor()->ExecuteAction(mProject->CreateMoveProjectItemsAction(Select({clip}), Root()));
-    EXPECT_EQ(heard, "renamed +1-1");
+    EXPECT_EQ(heard, "clip file +1-1");
 }
 
 TEST_F(ProjectItems, AreEditedWithUndoInAnOrphan)
