@@ -8,6 +8,7 @@
 #include "BE/Project/IProjectSettings.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Backend/Registration.h"
+#include "Backend/StoredKeys.h"
 #include "Clip/Clip.h"
 #include "Component/AudioFader.h"
 #include "Component/AudioPanProcessor.h"
@@ -17,6 +18,7 @@
 #include "Sequence/ClipTrackItem.h"
 #include "Sequence/Sequence.h"
 #include "Support/Documents.h"
+#include "Support/ProjectHost.h"
 #include "Support/TestMedia.h"
 #include "Support/TestSequence.h"
 #include "TestCode/Sequence/SequenceTestUtils.h"
@@ -100,23 +102,146 @@ void SetProperties(const IPropertiesRef& inProperties)
     inProperties->SetObject(Key("Object"), map, true);
 }
 
-// Covers each class from the day it is registered: both readers bring back what the class writes.
-TEST(StoredClasses, ComeBackTheSameOnBothRoads)
+// An object of each class that can be stored by itself.
+std::vector<std::pair<std::string, ORX::ORXUnknownRef>> MakeStoredObjects()
 {
     RegisterClasses();
+    std::vector<std::pair<std::string, ORX::ORXUnknownRef>> objects;
     for (const auto& entry : ORX::ClassFactory::GetRegisteredClasses()) {
-        SCOPED_TRACE(entry.className);
         const ORX::ORXUnknownRef object = ORX::CreateClassInstanceRef(entry.id);
         if (!StoredObjectRef(object)) continue;
         if (IAudioTrackRef(object) || IAudioTrackGroupRef(object)) continue; // and these with their routing
         if (const IPropertiesRef properties{object}) SetProperties(properties);
         if (const auto fixture = kFixtures.find(entry.id); fixture != kFixtures.end()) fixture->second(object);
+        objects.emplace_back(entry.className, object);
+    }
+    return objects;
+}
 
+// Covers each class from the day it is registered: both readers bring back what the class writes.
+TEST(StoredClasses, ComeBackTheSameOnBothRoads)
+{
+    for (const auto& [className, object] : MakeStoredObjects()) {
+        SCOPED_TRACE(className);
         const auto tree = Write(object);
         const std::string document = Print(*tree);
         EXPECT_EQ(Print(*Write(object)), document);
         EXPECT_EQ(Print(*Write(Read(*tree))), document);
         EXPECT_EQ(Print(*Write(StreamLoader().Read(*tree))), document);
+    }
+}
+
+// "Color#" for Color0, Color1 and so on.
+std::string WithoutNumber(ORX::ImmutableString inKey)
+{
+    const std::string_view key = inKey.View(), name = key.substr(0, key.find_last_not_of("0123456789") + 1);
+    return name.size() < key.size() ? std::string(name) + '#' : std::string(key);
+}
+
+// Adds the keys of a record and of all below it, without what hosts put into properties.
+void ListKeys(const CompositeValue::Child& inChild, std::map<std::string, std::set<std::string>>& ioKeys)
+{
+    const auto* const record = std::get_if<const CompositeValue*>(&inChild.value);
+    if (!record || inChild.key == Key("Properties")) return;
+    for (const auto& children : {(*record)->GetKeyedValues(), (*record)->GetIndexedValues()})
+        for (const CompositeValue::Child& child : children) {
+            ioKeys[inChild.key.c_str()].insert(WithoutNumber(child.key));
+            ListKeys(child, ioKeys);
+        }
+}
+
+// A field that is neither written nor read any more would pass every comparison of one document with the next.
+TEST(StoredClasses, HoldEveryKey)
+{
+    ProjectHost host;
+    auto objects = MakeStoredObjects();
+    objects.emplace_back("the rich project", host.MakeRichProject());
+
+    std::map<std::string, std::set<std::string>> keys;
+    for (const auto& [name, object] : objects) {
+        const auto tree = Write(object);
+        for (const auto& each : tree->root.GetIndexedValues()) ListKeys(each, keys);
+        for (const auto& [id, each] : tree->uniqueObjects) ListKeys({each.className, each.value}, keys);
+    }
+    std::string list = "\n";
+    for (const auto& [record, names] : keys) {
+        list += record + ':';
+        for (const std::string& name : names) {
+            if (list.size() - list.rfind('\n') + name.size() > 119) list += "\n   ";
+            list += ' ' + name;
+        }
+        list += '\n';
+    }
+    EXPECT_EQ(list, kStoredKeys);
+}
+
+// Another value of the same type.
+std::string MakeOther(std::string text)
+{
+    if (text == "true") return "false";
+    if (text == "false") return "true";
+    if (text.empty()) return "x";
+    if (text.size() > 17 && text.find_first_of(",-", 1) == text.npos) return "1048576"; // no limit, or no time
+    text.back() = text.back() == '1' ? '2' : '1';
+    return text;
+}
+
+void VisitValues(const CompositeValue& inRecord, const std::function<void(CompositeValue::Child&)>& inVisit)
+{
+    for (const auto& children : {inRecord.GetKeyedValues(), inRecord.GetIndexedValues()})
+        for (const CompositeValue::Child& child : children) {
+            if (child.key == Key("Properties")) continue;
+            if (std::holds_alternative<std::string_view>(child.value))
+                inVisit(const_cast<CompositeValue::Child&>(child));
+            if (const auto* const record = std::get_if<const CompositeValue*>(&child.value))
+                VisitValues(**record, inVisit);
+        }
+}
+
+// New objects are alike, so a value that the readers miss shows only when it is another one.
+TEST(StoredClasses, BringBackEveryValue)
+{
+    // These depend on the class, on other values, or on what is there besides.
+    const std::set<std::string> kTied = {"AssignedChannel#",
+                                         "ColorMapSize",
+                                         "CurrentValue",
+                                         "EditingModeGUID.Mac",
+                                         "EditingModeGUID.Win",
+                                         "First",
+                                         "FontMapSize",
+                                         "GroupRefCount",
+                                         "ImageLayersCount",
+                                         "Keyframes",
+                                         "KeyframeSetSize",
+                                         "LinkRefCount",
+                                         "MediaType",
+                                         "NameValuePairsCount",
+                                         "NumInputChannels",
+                                         "PreviewPresetFileName.Mac",
+                                         "PreviewPresetFileName.Win",
+                                         "PreviewPresetVideoCodec.Mac",
+                                         "PreviewPresetVideoCodec.Win",
+                                         "SequenceID",
+                                         "SizeMapSize",
+                                         "StartKeyframePosition",
+                                         "TimecodeFormat",
+                                         "UnderlineMapSize"};
+    for (const auto& [className, object] : MakeStoredObjects()) {
+        SCOPED_TRACE(className);
+        const auto tree = Write(object);
+        const CompositeValue& record =
+            tree->uniqueObjects.empty() ? RecordOf(*tree, 1) : *tree->uniqueObjects.begin()->second.value;
+        VisitValues(record, [&](CompositeValue::Child& child) {
+            if (kTied.contains(WithoutNumber(child.key))) return;
+            SCOPED_TRACE(child.key.c_str());
+            const StoredValue old = child.value;
+            const std::string other = MakeOther(std::string(std::get<std::string_view>(old)));
+            child.value = std::string_view(other);
+            const std::string document = Print(*tree);
+            EXPECT_EQ(Print(*Write(Read(*tree))), document);
+            EXPECT_EQ(Print(*Write(StreamLoader().Read(*tree))), document);
+            child.value = old;
+        });
     }
 }
 
