@@ -66,7 +66,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
         return kResult_ContentNotMapped;
 
     ChangeAtOnce(*this, [&] {
-        const SourceChange change(mClip);
+        const TickTime oldDuration = mClip->GetContent()->GetDuration();
         if (index == inMap.end()) {
             PlayFirstContentOf(masterClip);
         } else {
@@ -76,7 +76,11 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
         SetMasterClip(masterClip);
         if (inDuration != kelmediatypes::kTime_Invalid)
             IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(inDuration);
-        change.Finish(inOffset);
+        return MoveCuts([cut = mClip, oldDuration, inOffset] {
+            SourceChange change(cut, oldDuration);
+            change.MoveCut(inOffset);
+            return std::vector{change};
+        });
     });
     return 0;
 }

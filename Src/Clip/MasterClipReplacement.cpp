@@ -49,21 +49,20 @@ public:
           mOldVideo(GetRange(kMediaType_Video)), mOldAudio(GetRange(kMediaType_Audio)),
           mStillDuration(GetDefaultStillDuration(inVideoFrameRate))
     {
-        for (const IClipRef& cut : ioMaster.FindChildClipsInUse()) mCuts.emplace_back(cut);
         SurveyOldClips();
         PlanVideoClip();
         for (const IMediaRef& media : inMedia)
             if (media->HasStreams(kMediaType_Audio)) PlanAudioClip(media, inAudioFrameRate);
     }
 
-    void Apply(kelmediatypes::TimeDisplay inTimeDisplay, bool inPreserveTimecode)
+    IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay, bool inPreserveTimecode)
     {
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
         ExchangeClips();
         UpdateChannelGroups();
         ClearPointsBehindTheEnd();
-        FollowTheFrames(inPreserveTimecode);
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
+        return FollowTheFrames(inPreserveTimecode);
     }
 
 private:
@@ -91,6 +90,7 @@ private:
         for (const IClipRef& clip : mOldClips) {
             mOld.length = std::max(mOld.length, clip->GetNativeSourceDuration());
             mOld.isStill |= IsStillContent(clip->GetContent());
+            mOldDurations.emplace(clip->GetContent(), clip->GetNativeSourceDuration());
             const IMediaContentRef content(clip->GetContent());
             if (!content) continue;
             mOld.start = content->GetSourceStart();
@@ -195,9 +195,11 @@ private:
 
         // A new clip takes over the cuts of the old one.
         const IContentRef pictures = mMaster.GetContent(kMediaType_Video, 0);
-        for (const SourceChange& cut : mCuts)
-            if (pictures && VideoClipRef(cut.GetCut()) && cut.GetCut()->GetContent() != pictures)
-                cut.GetCut()->ReplaceContent(pictures);
+        for (const IClipRef& cut : mMaster.FindChildClipsInUse()) {
+            if (!pictures || !VideoClipRef(cut) || cut->GetContent() == pictures) continue;
+            mOldDurations.emplace(pictures, cut->GetNativeSourceDuration());
+            IClipPrivateRef(cut)->ReplaceContent(pictures);
+        }
     }
 
     // What the user assigned survives where the layout does.
@@ -255,15 +257,30 @@ private:
     }
 
     // By its timecode old footage is found again in new footage that holds all of it.
-    void FollowTheFrames(bool inPreserveTimecode) const
+    IUndoableRef FollowTheFrames(bool inPreserveTimecode) const
     {
         const bool isFound =
             inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= mNew.start + mNew.length;
         const TickTime offset = isFound ? mOldMediaStart - mNew.start : kTime_Zero;
         for (const PlannedClip& planned : mPlan)
             if (planned.media && offset != kTime_Zero) MoveInMedia(*planned.clip, offset);
-        for (const SourceChange& cut : mCuts)
-            if (IsPlayed(cut.GetCut()->GetContent())) cut.Finish(GetOffset(cut, offset));
+
+        return MoveCuts([master = MasterClipRef(&mMaster), durations = mOldDurations, wasStill = mOld.isStill,
+                         isStill = mNew.isStill, offset] {
+            std::vector<SourceChange> changes;
+            for (const IClipRef& cut : master->FindChildClipsInUse()) {
+                const auto oldDuration = durations.find(cut->GetContent());
+                if (oldDuration == durations.end()) continue; // it goes on playing a media that has been dropped
+                SourceChange& change = changes.emplace_back(cut, oldDuration->second);
+                if (wasStill && !isStill)
+                    change.MoveCut(-change.GetStart());
+                else if (isStill && !wasStill)
+                    change.MoveCut(TickTime(kStillChildClipOffset).AlignToFrame(cut->GetFrameRate()));
+                else
+                    change.MoveCut(cut->GetContent()->HasBoundaries() ? kTime_Zero : offset);
+            }
+            return changes;
+        });
     }
 
     // A piece of the media takes all that lies in it along. In a whole one, what the user has marked moves.
@@ -277,28 +294,13 @@ private:
         ioClip.OffsetMarks(inOffset);
     }
 
-    TickTime GetOffset(const SourceChange& inChange, const TickTime& inOffset) const
-    {
-        if (mOld.isStill && !mNew.isStill) return -inChange.GetStart();
-        const ClipRef& cut = inChange.GetCut();
-        if (mNew.isStill && !mOld.isStill) return TickTime(kStillChildClipOffset).AlignToFrame(cut->GetFrameRate());
-        return cut->GetContent()->HasBoundaries() ? kTime_Zero : inOffset;
-    }
-
-    // A cut of a clip that has been dropped goes on playing the old media.
-    bool IsPlayed(const IContentRef& inContent) const
-    {
-        return std::ranges::any_of(mMaster.mClips,
-                                   [&](const IClipRef& each) { return each->GetContent() == inContent; });
-    }
-
     MasterClip& mMaster;
     const std::vector<IMediaRef>& mMedia;
     const FrameRate mVideoFrameRate;
     std::vector<IClipRef> mOldClips; // those that are not in the plan
     const Range mOldVideo, mOldAudio;
     const TickTime mStillDuration;
-    std::vector<SourceChange> mCuts;
+    std::map<IContentRef, TickTime> mOldDurations;
     Footage mOld, mNew;
     TickTime mOldMediaStart; // without boundaries
     IMediaRef mFirstMedia;   // with video, if any has
@@ -308,10 +310,11 @@ private:
 };
 
 // In no bin it has no root, but its clips on the time lines have one.
-void MasterClip::SetDirty()
+INodePrivateRef MasterClip::FindNodeInDocument()
 {
-    if (GetRoot()) return Node::SetDirty();
-    if (const auto clips = FindChildClipsInUse(); !clips.empty()) INodePrivateRef(clips.front())->SetDirty();
+    if (!GetRoot())
+        if (const auto clips = FindChildClipsInUse(); !clips.empty()) return INodePrivateRef(clips.front());
+    return this;
 }
 
 void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatypes::TimeDisplay inTimeDisplay,
@@ -319,8 +322,9 @@ void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatyp
                               bool inPreserveTimecode)
 {
     if (inMedia.empty()) return;
-    ChangeAtOnce(*this, [&] {
-        MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate).Apply(inTimeDisplay, inPreserveTimecode);
+    ChangeAtOnce(*FindNodeInDocument(), [&] {
+        return MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate)
+            .Apply(inTimeDisplay, inPreserveTimecode);
     });
 }
 
@@ -339,11 +343,8 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
     for (const IClipRef& cut : FindChildClipsInUse())
         for (const auto& [clip, source] : inSources) RequireNoRing(ISequenceRef(source), *ClipRef(cut));
 
-    ChangeAtOnce(*this, [&] {
-        std::vector<SourceChange> cuts;
-        for (const IClipRef& cut : FindChildClipsInUse())
-            if (isKept(cut)) cuts.emplace_back(cut);
-
+    ChangeAtOnce(*FindNodeInDocument(), [&] {
+        std::map<IContentRef, TickTime> oldDurations;
         for (const IClipRef& each : GetClips(kMediaType_Any)) {
             const ClipRef clip(each);
             const IContentRef content = clip->GetContent();
@@ -352,18 +353,27 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
                 RemoveChild(INodePrivateRef(each));
                 continue;
             }
+            oldDurations.emplace(content, content->GetDuration());
             Relink(content, inSources.at(each), inDuration);
             clip->OffsetMarks(inMarkerOffset);
             clip->SetNativeInPoint(kTime_Invalid);
             clip->SetNativeOutPoint(kTime_Invalid);
         }
-        for (const SourceChange& cut : cuts) {
-            const IContentRef content = cut.GetCut()->GetContent();
-            // The cuts of a media play the very contents of the master clip, but each cut of a sequence has its own.
-            if (content->GetContentType() == kContentType_Sequence)
-                Relink(content, GetSourceOf(GetContent(content->GetMediaType(), 0)), inDuration);
-            cut.Finish(inMarkerOffset);
-        }
+        return MoveCuts([master = MasterClipRef(this), oldDurations, inMarkerOffset, inDuration] {
+            std::vector<SourceChange> changes;
+            for (const IClipRef& cut : master->FindChildClipsInUse()) {
+                // The cuts of a media play the very contents of the master clip, but each cut of a sequence has its
+                // own.
+                const IContentRef own = cut->GetContent();
+                const bool isNest = own->GetContentType() == kContentType_Sequence;
+                const IContentRef content = isNest ? master->GetContent(own->GetMediaType(), 0) : own;
+                const auto oldDuration = oldDurations.find(content);
+                if (oldDuration == oldDurations.end()) continue;
+                if (isNest) Relink(own, GetSourceOf(content), inDuration);
+                changes.emplace_back(cut, oldDuration->second).MoveCut(inMarkerOffset);
+            }
+            return changes;
+        });
     });
 }
 

@@ -1,12 +1,14 @@
 #include "Clip/SourceChange.h"
 
+#include <algorithm>
+
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Clip/ChildClip.h"
-#include "Clip/SpeedCurveFit.h"
 
 namespace BE {
 
+using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 using kelmediatypes::TickTime;
 
 namespace {
@@ -22,49 +24,91 @@ void OffsetKeyframes(const IComponentChain& inEffects, const TickTime& inOffset)
     }
 }
 
-} // namespace
-
-// What plays counts, not the end of the source, which may have moved since.
-SourceChange::SourceChange(const IClipRef& inCut) : mCut(inCut)
+// They lie in the time of the source.
+void OffsetKeyframesOfEffects(const Clip& inCut, const TickTime& inOffset)
 {
-    const Time begin = MF::ITimeTransformDataRef(mCut->GetTimeTransform())->GetOrigin();
-    const Time out = mCut->IsOutPointSet() ? mCut->GetNativeOutPoint() : mCut->GetNativeSourceEnd();
-    const Time length = out - mCut->GetNativeInPoint();
-    mStart = mCut->GetPlayBackwards() ? begin - length : begin;
-    mEnd = mStart + length;
+    for (Node* const childClip : inCut.GetParents())
+        for (Node* const item : childClip->GetParents())
+            if (const IComponentOwnerRef owner{INodeRef(item)}) OffsetKeyframes(*owner->GetComponentChain(), inOffset);
 }
 
-void SourceChange::Finish(const Time& inOffset) const
+using Keyframes = MF::KeyframeVector<SpeedCurve::value_type>;
+
+IComponentParamPrivateRef SpeedParamOf(const Clip& inCut)
 {
-    if (inOffset != kelmediatypes::kTime_Zero) MoveKeyframesOfEffects(inOffset);
-    const Time moved = MoveSpeedCurve(inOffset), start = mStart + moved, end = mEnd + moved;
-    if (moved != kelmediatypes::kTime_Zero) mCut->OffsetMarks(moved);
-    const Time sourceEnd = mCut->GetNativeSourceEnd();
-    const bool isBackwards = mCut->GetPlayBackwards();
-    mCut->SetNativeInPoint(isBackwards ? sourceEnd - end : start);
-    mCut->SetNativeOutPoint(isBackwards ? sourceEnd - start : end); // tells of all this
+    return IComponentParamPrivateRef(inCut.GetTimeRemapping()->GetSpeedParam());
+}
+
+struct MoveCutsStep {
+    std::function<std::vector<SourceChange>()> mMove;
+    std::vector<SourceChange> mMoved = {};
+
+    void Do() { mMoved = mMove(); }
+    void Undo() const
+    {
+        for (const SourceChange& each : mMoved) each.MoveBack();
+    }
+};
+
+} // namespace
+
+IUndoableRef MoveCuts(std::function<std::vector<SourceChange>()> inMove)
+{
+    MoveCutsStep step{std::move(inMove)};
+    step.Do();
+    if (!step.mMoved.empty() && std::ranges::none_of(step.mMoved, &SourceChange::HasMoved)) return {};
+    return new Undoable(std::move(step));
+}
+
+SourceChange::SourceChange(const IClipRef& inCut, const Time& inOldDuration)
+    : mCut(inCut), mStart(mCut->GetNativeInPoint()), mInPoint(mCut->IsInPointSet() ? mStart : kTime_Invalid)
+{
+    const ITimeRemappingRef curve = mCut->GetTimeRemapping();
+    const Time sourceEnd = curve->IsIdentity() ? inOldDuration : curve->GetRemappedEnd();
+    mOutPoint = mCut->IsOutPointSet() ? mCut->GetNativeOutPoint() : kTime_Invalid;
+    mEnd = mCut->IsOutPointSet() ? mOutPoint : sourceEnd;
+    if (mCut->GetPlayBackwards()) mStart = sourceEnd - std::exchange(mEnd, sourceEnd - mStart);
+}
+
+void SourceChange::MoveCut(const Time& inOffset)
+{
+    mOffset = inOffset;
+    if (mOffset != kTime_Zero) OffsetKeyframesOfEffects(*mCut, mOffset);
+    mNativeOffset = MoveSpeedCurve();
+    if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(mNativeOffset);
+    const Time start = mStart + mNativeOffset, end = mEnd + mNativeOffset, sourceEnd = mCut->GetNativeSourceEnd();
+    mCut->SetNativeInPoint(mCut->GetPlayBackwards() ? sourceEnd - end : start);
+    mCut->SetNativeOutPoint(mCut->GetPlayBackwards() ? sourceEnd - start : end); // tells of all this
+}
+
+void SourceChange::MoveBack() const
+{
+    if (mOffset != kTime_Zero) OffsetKeyframesOfEffects(*mCut, -mOffset);
+    if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(-mNativeOffset);
+    if (!mOldCurve.empty()) {
+        const auto keyframes = std::make_shared<Keyframes>();
+        keyframes->mKeyframes = mOldCurve;
+        SpeedParamOf(*mCut)->ReplaceKeyframes(keyframes);
+    }
+    mCut->SetNativeInPoint(mInPoint);
+    mCut->SetNativeOutPoint(mOutPoint);
 }
 
 // Answers by how much the native times have moved.
-SourceChange::Time SourceChange::MoveSpeedCurve(const Time& inOffset) const
+SourceChange::Time SourceChange::MoveSpeedCurve()
 {
-    const IComponentParamPrivateRef param(mCut->GetTimeRemapping()->GetSpeedParam());
+    const IComponentParamPrivateRef param = SpeedParamOf(*mCut);
     const auto keyframes = param->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
-    auto& curve = static_cast<MF::KeyframeVector<MF::Keyframe<double>>&>(*keyframes).mKeyframes;
-    if (curve.empty()) return inOffset;
-    const SpeedCurve oldCurve = curve;
-    const Time moved = FitSpeedCurve(curve, mStart, mEnd, inOffset, mCut->GetContent()->GetDuration());
-    if (curve != oldCurve) param->ReplaceKeyframes(keyframes);
+    SpeedCurve& curve = static_cast<Keyframes&>(*keyframes).mKeyframes;
+    if (curve.empty()) return mOffset;
+    SpeedCurve oldCurve = curve;
+    const Time moved = FitSpeedCurve(curve, mStart, mEnd, mOffset, mCut->GetContent()->GetDuration());
+    if (curve != oldCurve) {
+        mOldCurve = std::move(oldCurve);
+        param->ReplaceKeyframes(keyframes);
+    }
     mCut->BoundSpeedCurve();
     return moved;
-}
-
-// They lie in the time of the source.
-void SourceChange::MoveKeyframesOfEffects(const Time& inOffset) const
-{
-    for (Node* const childClip : mCut->GetParents())
-        for (Node* const item : childClip->GetParents())
-            if (const IComponentOwnerRef owner{INodeRef(item)}) OffsetKeyframes(*owner->GetComponentChain(), inOffset);
 }
 
 } // namespace BE

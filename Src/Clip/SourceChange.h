@@ -1,9 +1,10 @@
 #pragma once
 #include "Clip/Clip.h"
+#include "Clip/SpeedCurveFit.h"
 
 namespace BE {
 
-// Keeps a cut on its frames while its source changes. Make it before the change, and finish it afterwards:
+// Keeps a cut on its frames after its source has become another one:
 //
 //     old source              |-----[ cut ]----------|
 //     new source   |----------------[ cut ]----|          all of it lies later by the offset
@@ -13,18 +14,27 @@ class SourceChange {
 public:
     using Time = kelmediatypes::TickTime;
 
-    explicit SourceChange(const IClipRef& inCut);
-    void Finish(const Time& inOffset) const;
+    SourceChange(const IClipRef& inCut, const Time& inOldDuration); // of the source
 
     const ClipRef& GetCut() const { return mCut; }
     const Time& GetStart() const { return mStart; } // of what it played
 
-private:
-    Time MoveSpeedCurve(const Time& inOffset) const;
-    void MoveKeyframesOfEffects(const Time& inOffset) const;
+    void MoveCut(const Time& inOffset);
+    void MoveBack() const;
+    bool HasMoved() const { return mOffset != kelmediatypes::kTime_Zero || !mOldCurve.empty(); }
 
-    const ClipRef mCut;
-    Time mStart, mEnd; // native, and counted from the start of the source in either direction
+private:
+    Time MoveSpeedCurve();
+
+    ClipRef mCut;
+    Time mStart, mEnd;           // native, and counted from the start of the source in either direction
+    Time mInPoint, mOutPoint;    // as they were
+    Time mOffset, mNativeOffset; // which differ where a speed curve has begun otherwise
+    SpeedCurve mOldCurve;        // if it has become another one
 };
+
+// Calls a function that moves cuts. The step that this answers moves them back, and calls it again for the cuts that
+// there are then. It answers none when all of them were in their place already.
+IUndoableRef MoveCuts(std::function<std::vector<SourceChange>()> inMove);
 
 } // namespace BE

@@ -68,6 +68,7 @@ struct CutsOnTheirFrames : ProjectFixture {
         mOpened = nullptr;
         Close();
         mProject = MakeProject();
+        Executor()->GetUndoStack()->SetMaxUndoDepth(1000);
         mFilm = MasterClipUtils::GetSequence(AddSequence());
     }
 
@@ -209,9 +210,28 @@ struct CutsOnTheirFrames : ProjectFixture {
         return found == sequences.end() ? nullptr : *found;
     }
 
-    // An edit that gives the cuts another source takes nothing from the film.
+    // Each cut loses its head and gets a keyframe, one turns round, and one goes.
+    void EditAll()
+    {
+        const std::vector<IClipTrackItemRef> items = ItemsOf(mFilm);
+        for (const IClipTrackItemRef& item : items) {
+            const TickTime start = ITrackItemRef(item)->GetStart();
+            Do(BE::ClipTrackItem::CreateTrimStartAction(item, start + TickTime(0.4)));
+            MF::Keyframe<float> keyframe;
+            keyframe.SetPosition(item->GetChildClip()->GetClip()->GetTimeTransform()->MapTime(TickTime(1.0), false));
+            Do(IComponentParamEditorRef(ValueOf(ITrackItemRef(item)))->CreateAddKeyframeAction(keyframe));
+        }
+        Do(items[1]->GetChildClip()->GetClip()->CreateSetPlayBackwardsAction(true));
+        Do(ClipTrack::CreateRemoveItemAction(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0),
+                                             ITrackItemRef(items[2])));
+    }
+
+    // An edit that gives the cuts another source takes nothing from the film, nor from its history.
     void ExpectNoChange(const std::function<void()>& inEdit)
     {
+        const std::vector<Frames> oldCuts = Watch(mFilm);
+        const ORX::UInt32 oldCount = Executor()->GetUndoCount();
+        EditAll();
         const std::vector<Frames> cuts = Watch(mFilm);
         const MF::IRenderableCutlistProviderRef pictures(mFilm->GetTrackGroup(kMediaType_Video));
         pictures->GetRenderableCutlist(true);
@@ -219,6 +239,12 @@ struct CutsOnTheirFrames : ProjectFixture {
         ExpectSameFilm(mFilm, cuts, "at once");
         EXPECT_EQ(pictures->GetRenderableCutlist(true)->GetID(),
                   TestCutlistFactory::BuildFromNothing(pictures)->GetID());
+
+        const ORX::UInt32 count = Executor()->GetUndoCount() - oldCount;
+        for (ORX::UInt32 i = 0; i < count; ++i) Executor()->Undo();
+        ExpectSameFilm(mFilm, oldCuts, "undone");
+        Executor()->Redo(count);
+        ExpectSameFilm(mFilm, cuts, "done again");
         ExpectSameFilm(Reopen(), cuts, "opened again");
     }
 

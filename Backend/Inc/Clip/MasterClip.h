@@ -110,7 +110,6 @@ class MasterClip final : public IMasterClip,
     void AttachNode(const ORX::ORXUnknownRef& inNode) override;
     void DetachNode(const ORX::ORXUnknownRef& inNode) override;
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
-    void SetDirty() override;
     void OnChildMessage(const ORX::Message& inMessage) override;
 
     void Serialize(Archive& ar) override;
@@ -129,6 +128,7 @@ private:
     std::vector<IClipRef> GetClips(const MediaType& inMediaType) const;
     bool IsIDInUse(const kelcore::utility::Guid& inClipID, const MediaType& inMediaType) const;
     std::vector<IClipRef> FindChildClipsInUse() const; // their clips, each once
+    INodePrivateRef FindNodeInDocument();              // itself, or one of these
     IChildClipRef CreateChildClip(const IClipRef& inClip, const kelmediatypes::FrameRate& inFrameRate,
                                   const IMasterClipPrivateRef& inMasterClip) const;
     ORX::InterfaceRef<MasterClip> CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const;

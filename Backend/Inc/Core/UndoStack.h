@@ -10,6 +10,7 @@ struct UndoEntry {
     TransactionRef transaction;
     bool revokedDataLock; // undo and redo do as the execution did
     ORX::ORXUnknownRef undoInfo;
+    std::size_t changeCount = 0; // that came before it
 };
 
 class UndoStack final : public IUndoStack {
@@ -34,6 +35,10 @@ public:
     // Takes over a list of one entry, which needs no memory, and drops what could have been redone.
     void Push(Entries&& ioEntry) noexcept;
 
+    // Takes in a change that has just been made and has no entry of its own. Undo and redo of the present entries take
+    // it back, do their steps, and make it again: these were made for the document as it was before.
+    void AddChange(const IUndoableRef& inChange);
+
     // The next entries that undo or redo would meet, in that order. There have to be that many.
     std::vector<UndoEntry> GetBackEntries(ORX::UInt32 inCount) const;
     std::vector<UndoEntry> GetForwardEntries(ORX::UInt32 inCount) const;
@@ -43,7 +48,12 @@ public:
     void MoveForward() { mBackCount += CanGoForward(); }
 
 private:
-    Entries mEntries;           // oldest first
+    template <class Place> std::vector<UndoEntry> GetEntries(Place inNext, ORX::UInt32 inCount) const;
+    void DropUselessChanges();
+
+    Entries mEntries;                 // oldest first
+    std::list<IUndoableRef> mChanges; // those since the oldest entry
+    std::size_t mDroppedChangeCount = 0;
     ORX::UInt32 mBackCount = 0; // the position
     ORX::UInt32 mMaxDepth = 32;
 };

@@ -5,6 +5,7 @@
 
 #include "BE/Core/BackendLock.h"
 #include "Core/DocumentThread.h"
+#include "Core/UndoStack.h"
 #include "kelcore/Debug.h"
 
 namespace BE {
@@ -181,15 +182,19 @@ void MessagePool::DeliverMessage(Entry& ioEntry, const MessagePtr& inMessage)
     Merge(ioEntry.heard, inMessage);
 }
 
-void ChangeAtOnce(INodePrivate& inNode, const std::function<void()>& inChange)
+void ChangeAtOnce(INodePrivate& inNode, const std::function<IUndoableRef()>& inChange)
 {
     MessagePool pool;
     std::optional<InstalledMessagePipe> installed; // within an execution its pipe takes the messages
     if (!NotificationImpl::GetCurrentMessagePipe()) installed.emplace(pool);
     {
         const ORX::CriticalSectionLock lock(GetBackendLock());
-        inChange();
+        const IUndoableRef change = inChange();
         inNode.SetDirty();
+        const IUndoStackRef history = inNode.GetExecutor()->GetUndoStack();
+        // Within an execution it has its place in the history already.
+        if (auto* const entries = dynamic_cast<UndoStack*>(history.Get()); entries && change && installed)
+            entries->AddChange(change);
     }
     pool.Broadcast();
 }
