@@ -92,6 +92,7 @@ void AudioClip::SetChannelType(MF::AudioChannelType inType)
     }
     channels.resize(count);
     SetChannels(channels);
+    NotifyClipChanged();
 }
 
 std::vector<ChannelSource> AudioClip::GetChannels() const

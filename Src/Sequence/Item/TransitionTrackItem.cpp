@@ -27,6 +27,7 @@ void TransitionTrackItem::SetTransition(const ITransitionRef& inTransition)
     mTransition = inTransition;
     mDisplayName = mTransition->GetDisplayName();
     mMatchName = mTransition->GetMatchName();
+    SendChangedMessage();
 }
 
 void TransitionTrackItem::SetMatchName(const ORX::ImmutableString& inMatchName)

@@ -267,6 +267,8 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
              IComponentParamPrivateRef(flat)->SetTimeVarying(false, false);
              volume->SetParams({volume->GetParam(0), flat});
          }},
+        {"channels of a clip",
+         [](auto s) { IAudioClipRef(ClipOf(s, 0)->GetClip())->SetChannelType(MF::kAudioChannelType_Mono); }},
         {"another source",
          [&](auto s) { ClipOf(s, 0)->GetChildClip()->Retarget(mStudio.MakeFootage({.sound = Noise(8)}), {}); }},
         {"ripple", does([](auto s) { return TrackRef(TrackOf(s, 0))->CreateRippleAction({}, AtFrame(9), false); })},

@@ -263,6 +263,10 @@ TEST_F(CutlistTests, IsBuiltAgainAfterEveryChangeOfWhatAClipShows)
     const auto effect = VideoFilterComponent::CreateFromFilter(
         ORX::NewInstance<TestFilter>("KT.Blur", std::vector{Define(1.0f), Define(2.0f)}));
     Do(IComponentChainEditorRef(item->GetComponentChain())->CreateAppendAction(effect));
+    const TransitionTrackItemRef fade(
+        TrackItemFactory::CreateTransitionTrackItem(Key("KT.Wipe"), At(1), 0, kMediaType_Video));
+    fade->Initialize(At(2), At(3), kMediaType_Video, 0);
+    item->SetTailTransition(fade);
     const auto getMedia = [&] { return IMediaContentRef(item->GetClip()->GetContent())->GetMedia(); };
     IClipTrackItem::StreamMap streams;
     const std::pair<const char*, std::function<void()>> changes[] = {
@@ -275,14 +279,15 @@ TEST_F(CutlistTests, IsBuiltAgainAfterEveryChangeOfWhatAClipShows)
          }},
         {"another file", [&] { getMedia()->Replace(u"/new.mov", u"New", {}, true, true, false, {}); }},
         {"other parameters", [&] { effect->SetParams({effect->GetParam(1), effect->GetParam(0)}); }},
+        {"a transition gets its plug-in", [&] { fade->SetTransition(ORX::NewInstance<TestTransition>()); }},
         {"another frame", [&] { Do(item->CreateSetFrameRectAction({0, 0, 10, 10})); }},
         {"other pixels", [&] { Do(item->CreateSetPixelAspectRatioAction({2, 1})); }}};
-    for (const auto& provider : {MF::IRenderableCutlistProviderRef(mTrack), MF::IRenderableCutlistProviderRef(mGroup)})
-        for (const auto& [what, change] : changes) {
-            Update(provider);
-            change();
-            EXPECT_EQ(Update(provider), "1..3") << what;
-        }
+    const MF::IRenderableCutlistProviderRef providers[] = {mTrack, mGroup};
+    for (const auto& [what, change] : changes) {
+        for (const auto& provider : providers) Update(provider);
+        change();
+        for (const auto& provider : providers) EXPECT_EQ(Update(provider), "1..3") << what;
+    }
 }
 
 TEST_F(CutlistTests, OfATrackThatWasAwayIsBuiltAgain)
