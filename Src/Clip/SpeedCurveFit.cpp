@@ -62,9 +62,9 @@ void FitTail(SpeedCurve& ioCurve, const TickTime& inPlayedEnd, double inGoal, do
 
     const Keyframe &before = ioCurve[last - 1], &tail = ioCurve[last];
     const bool isStraight = IsStraight(before, tail), isCut = isOutside(tail);
-    if (isCut && (!isStraight || isOutside(before))) return;
     const double speed = GetSegmentSpeed(before, tail);
     const double end = isCut ? std::clamp(tail.GetValue(), 0.0, inSourceEnd) : inGoal, missing = end - tail.GetValue();
+    if (isCut && (!isStraight || (end - before.GetValue()) * missing > 0.0)) return; // it does not end there
     const Keyframe moved = MakeKeyframe(tail.GetPosition() + TickTime(isCut ? missing / speed : missing), end);
     if (std::abs(missing) <= kTrace || isPlayed(moved)) return;
     if (isCut && ioCurve.size() > 2 && std::abs(end - before.GetValue()) <= kTrace) return ioCurve.pop_back();

@@ -184,7 +184,7 @@ struct CutsOnTheirFrames : ProjectFixture {
         for (std::size_t cut = 0; cut < cuts.size(); ++cut) {
             ASSERT_EQ(cuts[cut].size(), inCuts[cut].size());
             const auto differs = [](const auto& inOne, const auto& inOther) {
-                return std::abs(inOne[0] - inOther[0]) > 2e-4 || std::abs(inOne[1] - inOther[1]) > 1e-5 ||
+                return std::abs(inOne[0] - inOther[0]) > 1e-6 || std::abs(inOne[1] - inOther[1]) > 1e-5 ||
                        inOne[2] != inOther[2];
             };
             for (std::size_t i = 0; i < cuts[cut].size(); ++i)
