@@ -92,7 +92,7 @@ void AudioClip::SetChannelType(MF::AudioChannelType inType)
     }
     channels.resize(count);
     SetChannels(channels);
-    NotifyClipChanged();
+    SendMessage(AudioClipChannelsChangedMessage(this));
 }
 
 std::vector<ChannelSource> AudioClip::GetChannels() const
