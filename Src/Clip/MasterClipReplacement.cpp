@@ -73,6 +73,10 @@ private:
         TickTime start, length; // of the longest stream that has an end
         bool isStill = false;
     };
+    struct OldSource {
+        TickTime duration;
+        TickTime start; // of its media, whatever the boundaries
+    };
     struct PlannedClip {
         ClipRef clip;
         IMediaRef media; // empty when the clip is new and plays it already
@@ -90,11 +94,10 @@ private:
         for (const IClipRef& clip : mOldClips) {
             mOld.length = std::max(mOld.length, clip->GetNativeSourceDuration());
             mOld.isStill |= IsStillContent(clip->GetContent());
-            mOldDurations.emplace(clip->GetContent(), clip->GetNativeSourceDuration());
-            const IMediaContentRef content(clip->GetContent());
-            if (!content) continue;
-            mOld.start = content->GetSourceStart();
-            mOldMediaStart = clip->GetContent()->GetMediaStart();
+            const IContentRef content = clip->GetContent();
+            if (const IMediaContentRef piece{content}; piece && mOldSources.empty())
+                mOld.start = piece->GetSourceStart();
+            mOldSources[content] = {content->GetDuration(), content->GetMediaStart()};
         }
     }
 
@@ -197,7 +200,7 @@ private:
         const IContentRef pictures = mMaster.GetContent(kMediaType_Video, 0);
         for (const IClipRef& cut : mMaster.FindChildClipsInUse()) {
             if (!pictures || !VideoClipRef(cut) || cut->GetContent() == pictures) continue;
-            mOldDurations.emplace(pictures, cut->GetNativeSourceDuration());
+            mOldSources[pictures] = {cut->GetNativeSourceDuration(), cut->GetContent()->GetMediaStart()};
             IClipPrivateRef(cut)->ReplaceContent(pictures);
         }
     }
@@ -261,37 +264,41 @@ private:
     {
         const bool isFound =
             inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= mNew.start + mNew.length;
-        const TickTime offset = isFound ? mOldMediaStart - mNew.start : kTime_Zero;
         for (const PlannedClip& planned : mPlan)
-            if (planned.media && offset != kTime_Zero) MoveInMedia(*planned.clip, offset);
+            if (planned.media && isFound) MovePiece(*ContentRef(planned.clip->GetContent()));
 
-        return MoveCuts([master = MasterClipRef(&mMaster), durations = mOldDurations, wasStill = mOld.isStill,
-                         isStill = mNew.isStill, offset] {
+        return MoveCuts([=, master = MasterClipRef(&mMaster), sources = mOldSources, wasStill = mOld.isStill,
+                         isStill = mNew.isStill] {
+            const auto getOffset = [&](const IContentRef& content) {
+                return isFound && !content->HasBoundaries() ? sources.at(content).start - content->GetMediaStart()
+                                                            : kTime_Zero;
+            };
             std::vector<SourceChange> changes;
+            for (const IClipRef& clip : master->GetClips(kMediaType_Any))
+                if (const IContentRef content = clip->GetContent(); sources.contains(content))
+                    changes.emplace_back(clip, kTime_Zero).MoveMarks(getOffset(content));
             for (const IClipRef& cut : master->FindChildClipsInUse()) {
-                const auto oldDuration = durations.find(cut->GetContent());
-                if (oldDuration == durations.end()) continue; // it goes on playing a media that has been dropped
-                SourceChange& change = changes.emplace_back(cut, oldDuration->second);
+                const IContentRef content = cut->GetContent();
+                if (!sources.contains(content)) continue; // it goes on playing a media that has been dropped
+                SourceChange& change = changes.emplace_back(cut, sources.at(content).duration);
                 if (wasStill && !isStill)
                     change.MoveCut(-change.GetStart());
                 else if (isStill && !wasStill)
                     change.MoveCut(TickTime(kStillChildClipOffset).AlignToFrame(cut->GetFrameRate()));
                 else
-                    change.MoveCut(cut->GetContent()->HasBoundaries() ? kTime_Zero : offset);
+                    change.MoveCut(getOffset(content));
             }
             return changes;
         });
     }
 
-    // A piece of the media takes all that lies in it along. In a whole one, what the user has marked moves.
-    static void MoveInMedia(Clip& ioClip, const TickTime& inOffset)
+    // One that boundaries cut out of the media takes all that lies in it along.
+    void MovePiece(Content& ioContent) const
     {
         TickTime start, end;
-        const ContentRef content(ioClip.GetContent());
-        if (content->GetBoundaries(start, end))
-            return content->ApplyBoundaries(start + inOffset, end + inOffset, false);
-        ioClip.OffsetNativeInOutPoints(inOffset);
-        ioClip.OffsetMarks(inOffset);
+        if (!ioContent.GetBoundaries(start, end)) return;
+        const TickTime offset = mOldSources.at(IContentRef(&ioContent)).start - ioContent.GetMediaStart();
+        ioContent.ApplyBoundaries(start + offset, end + offset, false);
     }
 
     MasterClip& mMaster;
@@ -300,11 +307,10 @@ private:
     std::vector<IClipRef> mOldClips; // those that are not in the plan
     const Range mOldVideo, mOldAudio;
     const TickTime mStillDuration;
-    std::map<IContentRef, TickTime> mOldDurations;
+    std::map<IContentRef, OldSource> mOldSources;
     Footage mOld, mNew;
-    TickTime mOldMediaStart; // without boundaries
-    IMediaRef mFirstMedia;   // with video, if any has
-    double mSpeed = 1.0;     // of the last clip that stays
+    IMediaRef mFirstMedia; // with video, if any has
+    double mSpeed = 1.0;   // of the last clip that stays
     std::vector<PlannedClip> mPlan;
     std::vector<MF::AudioChannelType> mLayouts;
 };

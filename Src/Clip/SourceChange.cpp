@@ -81,6 +81,15 @@ void SourceChange::MoveCut(const Time& inOffset)
     mCut->SetNativeOutPoint(mCut->GetPlayBackwards() ? sourceEnd - start : end); // tells of all this
 }
 
+void SourceChange::MoveMarks(const Time& inOffset)
+{
+    mNativeOffset = inOffset;
+    if (mNativeOffset == kTime_Zero) return;
+    mCut->OffsetMarks(mNativeOffset);
+    mCut->OffsetNativeInOutPoints(mNativeOffset);
+    mCut->NotifyClipChanged();
+}
+
 void SourceChange::MoveBack() const
 {
     if (mOffset != kTime_Zero) OffsetKeyframesOfEffects(*mCut, -mOffset);

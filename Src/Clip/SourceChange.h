@@ -20,8 +20,9 @@ public:
     const Time& GetStart() const { return mStart; } // of what it played
 
     void MoveCut(const Time& inOffset);
+    void MoveMarks(const Time& inOffset); // of a master clip, where a point that is not set is an end of the source
     void MoveBack() const;
-    bool HasMoved() const { return mOffset != kelmediatypes::kTime_Zero || !mOldCurve.empty(); }
+    bool HasMoved() const { return mNativeOffset != kelmediatypes::kTime_Zero || !mOldCurve.empty(); }
 
 private:
     Time MoveSpeedCurve();
