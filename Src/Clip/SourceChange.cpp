@@ -39,6 +39,16 @@ IComponentParamPrivateRef SpeedParamOf(const Clip& inCut)
     return IComponentParamPrivateRef(inCut.GetTimeRemapping()->GetSpeedParam());
 }
 
+// A lock is against the user.
+void ReplaceSpeedCurve(const Clip& inCut, const IComponentParamPrivate::SharedKeyframeVector& inKeyframes)
+{
+    const IComponentParamPrivateRef param = SpeedParamOf(inCut);
+    const bool isLocked = IComponentParamRef(param)->IsLocked();
+    if (isLocked) param->SetLocked(false);
+    param->ReplaceKeyframes(inKeyframes);
+    if (isLocked) param->SetLocked(true);
+}
+
 struct MoveCutsStep {
     std::function<std::vector<SourceChange>()> mMove;
     std::vector<SourceChange> mMoved = {};
@@ -97,7 +107,7 @@ void SourceChange::MoveBack() const
     if (!mOldCurve.empty()) {
         const auto keyframes = std::make_shared<Keyframes>();
         keyframes->mKeyframes = mOldCurve;
-        SpeedParamOf(*mCut)->ReplaceKeyframes(keyframes);
+        ReplaceSpeedCurve(*mCut, keyframes);
     }
     mCut->SetNativeInPoint(mInPoint);
     mCut->SetNativeOutPoint(mOutPoint);
@@ -106,15 +116,14 @@ void SourceChange::MoveBack() const
 // Answers by how much the native times have moved.
 SourceChange::Time SourceChange::MoveSpeedCurve()
 {
-    const IComponentParamPrivateRef param = SpeedParamOf(*mCut);
-    const auto keyframes = param->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    const auto keyframes = SpeedParamOf(*mCut)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
     SpeedCurve& curve = static_cast<Keyframes&>(*keyframes).mKeyframes;
     if (curve.empty()) return mOffset;
     SpeedCurve oldCurve = curve;
     const Time moved = FitSpeedCurve(curve, mStart, mEnd, mOffset, mCut->GetContent()->GetDuration());
     if (curve != oldCurve) {
         mOldCurve = std::move(oldCurve);
-        param->ReplaceKeyframes(keyframes);
+        ReplaceSpeedCurve(*mCut, keyframes);
     }
     mCut->BoundSpeedCurve();
     return moved;

@@ -1,6 +1,9 @@
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Marker/IMarkers.h"
+#include "BE/Marker/MarkerFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
 #include "Project/ProjectFixture.h"
 #include "Sequence/ClipTrack.h"
@@ -105,6 +108,10 @@ struct CutsOnTheirFrames : ProjectFixture {
             Do(clip->CreateSetInPointAction((TickTime(inCut.in) - first) / inCut.speed));
             Do(clip->CreateSetOutPointAction((TickTime(inCut.out) - first) / inCut.speed));
             if (inCut.isBackwards) Do(clip->CreateSetPlayBackwardsAction(true));
+            const TickTime second = clip->GetInPoint() + TickTime(1.0);
+            Do(IMarkerOwnerRef(clip)->GetMarkers()->CreateAddMarkerAction(
+                MarkerFactory::CreateMarker(u"here", second, {}, 1, {}, {})));
+            if (const IVideoClipRef video{clip}) Do(video->CreateSetPosterFrameAction(second));
 
             const ITrackItemRef item(
                 TrackItemFactory::CreateClipTrackItem(child, kFrameRate_VideoPAL, mHost.sourceFactory, 0));
@@ -155,7 +162,8 @@ struct CutsOnTheirFrames : ProjectFixture {
         return items;
     }
 
-    // What plays at each frame of each cut: the second of the take, the value of the effect, and the camera.
+    // What plays at each frame of each cut: the second of the take, the value of the effect, and the camera. Before
+    // that comes where its marker and its poster frame lie.
     using Frames = std::vector<std::array<double, 3>>;
     static std::vector<Frames> Watch(const ISequenceRef& inFilm)
     {
@@ -165,6 +173,10 @@ struct CutsOnTheirFrames : ProjectFixture {
             const ISequenceContentRef scene(clip->GetContent());
             const double camera = scene && scene->IsMulticam() ? scene->GetSelectedTrackIndex() : -1;
             Frames& frames = cuts.emplace_back();
+            const auto place = [&](const TickTime& inTime) { return (inTime - clip->GetInPoint()).ToSeconds(); };
+            const IVideoClipRef video(clip);
+            frames.push_back({place(IMarkerOwnerRef(clip)->GetMarkers()->FindMarkerByName(u"here")->GetTime()),
+                              video && !clip->GetPlayBackwards() ? place(video->GetPosterFrame()) : 0, camera});
             const TickTime length = ITrackItemRef(item)->GetDuration();
             for (TickTime time; time < length; time += TickTime(1, kFrameRate_VideoPAL)) {
                 const TickTime source = clip->GetTimeTransform()->MapTime(time, false);
