@@ -16,6 +16,7 @@ public:
                                ORX::UInt64 inTrackIndex);
     static TrackItemRef CreateCopy(const TrackItem& inSource);
     EmptyTrackItem();
+    bool TakeLastReference() noexcept { return false; } // no child and no list knows it, so it may end on any thread
 
     ITrackItemRef Clone() override { return CreateCopy(*this); }
     ITrackItemRef CloneDetached() override { return Clone(); }

@@ -199,6 +199,7 @@ void AudioTrackGroup::ApplySolo()
 
 void AudioTrackGroup::SetWaveformSource(const ORX::ORXUnknownRef& inSource, ORX::SInt64 inIndex)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     const ORX::WeakReference source = inSource ? ORX::IWeakReferenceCapableRef(inSource)->GetWeakReference() : nullptr;
     if (inIndex == kWholeMix) mMixWaveformSource = source;
     if (UInt64(inIndex) < mClipTrackWaveformSources.size()) mClipTrackWaveformSources[UInt64(inIndex)] = source;
