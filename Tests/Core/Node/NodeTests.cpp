@@ -46,6 +46,25 @@ TEST_F(NodeTests, SharedNodeNeverKeepsARootThatIsGone)
     EXPECT_EQ(shared->GetRoot(), mDocument.Get());
 }
 
+TEST_F(NodeTests, EndsOnTheThreadThatDelivers)
+{
+    struct Mortal final : TestNode {
+        explicit Mortal(std::thread::id& outEnd) : end(outEnd) {}
+        ~Mortal() override { end = std::this_thread::get_id(); }
+        std::thread::id& end;
+    };
+    ORX::Messaging::DeliverPosted();
+    std::thread::id end;
+    const TestNodeRef child = NewNode();
+    TestNodeRef parent = ORX::NewInstance<Mortal>(end);
+    parent->Add(child);
+
+    std::thread([&] { parent = nullptr; }).join();
+    EXPECT_EQ(child->GetParentCount(), 1u); // a message of the child would still find it
+    ORX::Messaging::DeliverPosted();
+    EXPECT_EQ(end, std::this_thread::get_id());
+}
+
 TEST_F(NodeTests, ManyParentsLeaveInLinearTime)
 {
     static int sQuestions;

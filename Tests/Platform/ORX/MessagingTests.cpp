@@ -95,6 +95,22 @@ TEST_F(Stations, ForgetAListenerOfSeveralStations)
     EXPECT_THAT(heard, IsEmpty());
 }
 
+TEST_F(Stations, WaitForThoseWhoAreStillBeingMade)
+{
+    ORX::LateListeners late;
+    EarRef a, b, c;
+    {
+        const ORX::LateListeners::Scope scope(late);
+        a = AddEar("a"), b = AddEar("b"), c = AddEar("c");
+        ORX::StationUtils::RemoveListener(station, b.Get());
+    }
+    const EarRef d = AddEar("d");
+    c = nullptr;
+    EXPECT_THAT(Broadcast(1), ElementsAre("d1"));
+    late.Join();
+    EXPECT_THAT(Broadcast(2), ElementsAre("d2", "a2"));
+}
+
 TEST_F(Stations, DeliverPostsInOrderWhenAsked)
 {
     const EarRef a = AddEar("a");
