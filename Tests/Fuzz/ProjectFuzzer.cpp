@@ -1,4 +1,4 @@
-// Opens whatever it is given as a project on both roads, makes it ready, saves it and closes it. ./fuzz runs it.
+// Opens whatever it is given as a project on both roads, works with it, saves it, and opens that again. ./fuzz runs it.
 #include <iomanip>
 #include <iostream>
 #include <set>
@@ -9,6 +9,8 @@
 #include "BE/Media/Relinking.h"
 #include "BE/Project/IProjectItemContainer.h"
 #include "BE/Project/IProjectItemSelection.h"
+#include "BE/Sequence/ISequenceEditor.h"
+#include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "Fuzz/DocumentMutator.h"
 #include "ORX/ClassFactory.h"
 #include "Support/DocumentTexts.h"
@@ -40,30 +42,83 @@ public:
         };
     }
 
+    // What opens can be saved, before and after it was worked with, and what was saved opens.
     void Try(const std::string& inText, Road inRoad) const
     {
         const kelcore::UTF16String path = folder / u"hostile.ktproj";
         WriteWholeFile(path, ForRoad(inText, inRoad));
         IProjectRef project;
-        if (ORX::ResultSucceeded(GetBackend()->LoadProject(path, nullptr, project)) && MakeReady(project))
-            project->Save(path, true, nullptr);
+        if (!ORX::ResultSucceeded(GetBackend()->LoadProject(path, nullptr, project)) ||
+            !Attempt("PostLoad", [&] { PostLoad(project); }))
+            return CloseProject(project);
+
+        Insist("is saved", [&] { return project->Save(path, true, nullptr); });
+        WorkWith(project);
+        Insist("is saved again", [&] { return project->Save(path, true, nullptr); });
+        CloseProject(project);
+        Insist("opens again", [&] { return GetBackend()->LoadProject(path, nullptr, project); });
+        Insist("is made ready again", [&] { return PostLoad(project), ORX::kResult_Success; });
         CloseProject(project);
     }
 
 private:
-    // It has no result, so it refuses by throwing. Each reason is shown once.
-    bool MakeReady(const IProjectRef& inProject) const
+    // Looks at each sequence, listens to it, doubles its beginning, and takes the last of that back.
+    void WorkWith(const IProjectRef& inProject) const
+    {
+        std::vector<ISequenceRef> sequences;
+        inProject->GetSequences(sequences);
+        for (const ISequenceRef& sequence : sequences) {
+            const ITrackGroupRef pictures = sequence->GetTrackGroup(kMediaType_Video);
+            const ITrackGroupRef sound = sequence->GetTrackGroup(kMediaType_Audio);
+            Attempt("a cut list", [&] { MF::IRenderableCutlistProviderRef(pictures)->GetRenderableCutlist(true); });
+            Attempt("sound", [&] { Listen(sound, kelmediatypes::TickTime(0.99), 1000); });
+            Attempt("a paste", [&] { Paste(sequence); });
+        }
+        const IExecutorRef history(inProject);
+        Attempt("undo", [&] { history->Undo(1); });
+    }
+
+    static void Paste(const ISequenceRef& inSequence)
+    {
+        const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+        for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio}) {
+            const ITrackGroupRef group = inSequence->GetTrackGroup(mediaType);
+            for (std::size_t track = 0; group && track < group->GetClipTrackCount(); ++track) {
+                const auto item = group->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, kelmediatypes::TickTime());
+                if (item->GetType() != kTrackItemType_Empty) selection->AddItem(item);
+            }
+        }
+        const ISequenceEditorRef editor(inSequence);
+        IExecutorRef(inSequence)
+            ->ExecuteAction(editor->CreateAddItemsActionWithoutTargets(
+                editor->CopyExpandedSelection(selection)->DeepClone(), kelmediatypes::TickTime(1.0), 0, 0, true, false,
+                false, kMediaType_Video));
+    }
+
+    // False when it is refused, which damage may well lead to. Each reason is shown once.
+    template <class Work>
+    static bool Attempt(const char* inWhat, const Work& inWork)
     {
         static std::set<std::string> sReasons;
         try {
-            PostLoad(inProject);
+            inWork();
             return true;
         } catch (const std::bad_alloc&) {
             throw;
         } catch (const std::exception& error) {
-            if (sReasons.insert(error.what()).second) std::cerr << "PostLoad refuses: " << error.what() << '\n';
+            const std::string reason = std::string(inWhat) + " is refused: " + error.what();
+            if (sReasons.insert(reason).second) std::cerr << reason << '\n';
             return false;
         }
+    }
+
+    // An exception that gets out counts as a crash too.
+    template <class Work>
+    static void Insist(const char* inWhat, const Work& inWork)
+    {
+        if (ORX::ResultSucceeded(inWork())) return;
+        std::cerr << "It never " << inWhat << ".\n";
+        std::abort();
     }
 };
 
