@@ -39,7 +39,8 @@ CaptureSettings: AbortCaptureOnDroppedFrames AudioChannelType AudioCompressorDis
 ChapterPoints: ChapterPoint
 ChildClipIDSerializer: ID
 ChildClipIDs: ChildClipID
-Clip: ClipID FrameRate InPoint InUse MarkerOwner Node OutPoint PlayBackwards Source TimeRemapping
+Clip: ClipID FrameRate InPoint InUse MaintainAudioPitch MarkerOwner Node OutPoint PlayBackwards PlaybackSpeed Source
+    TimeRemapping
 ClipChannelGroupVectorSerializer: ClipChannelVectors
 ClipChannelSerializer: SourceClipIndex mSourceChannelIndex
 ClipChannelVectorSerializer: ChannelType ClipChannels

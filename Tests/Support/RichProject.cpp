@@ -130,6 +130,10 @@ private:
         const IMasterClipRef take = add(media);
         const IClipLoggingInfoRef logged = take->GetLoggingInfo();
         logged->SetLogNote(kAwkward);
+        logged->SetDescription(u"Harbour");
+        logged->SetScene(u"7");
+        logged->SetShotTake(u"3");
+        logged->SetDateShot(ORX::Date{946598400});
         Do(take->CreateSetLoggingInfoAction(logged));
         Do(take->CreateSetCaptureSettingsAction(mProject->GetProjectSettings()->GetCaptureSettings()->Clone()));
         Do(take->CreateSetInPointAction(kMediaType_Any, TickTime(2.0)));
@@ -216,6 +220,18 @@ private:
         ComponentRef(volume)->AssignDisplayName(volume->GetDisplayName()); // or the first load would
         mHost.Set(volume->GetParam(1), {{0, 0.1f}, {4800, 0.9f}});
         Do(clipOf(inSecond.audio)->CreateSetPlayBackwardsAction(true));
+        Do(clipOf(inSecond.audio)->CreateSetMaintainAudioPitchAction(true));
+        Do(clipOf(inSecond.audio)->CreateSetPlaybackSpeedAction(1.25));
+
+        const IVideoClipRef still(clipOf(inSecond.video));
+        Do(still->CreateSetPosterFrameAction(TickTime(1.0)));
+        Do(still->CreateSetFrameHoldAction(1));
+        Do(still->CreateSetHoldFiltersAction(true));
+        Do(still->CreateSetDeinterlaceOnHoldAction(true));
+        Do(still->CreateSetReverseFieldDominanceAction(true));
+        Do(still->CreateSetFieldProcessingAction(2));
+        Do(still->CreateSetFrameBlendAction(true));
+        Do(still->CreateSetScaleToFrameSizeAction(true));
         Do(IClipTrackItemRef(inSecond.video)->CreateSetMutedAction(true));
     }
 
