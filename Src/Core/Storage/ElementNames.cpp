@@ -25,7 +25,7 @@ bool IsName(std::string_view inKey)
 {
     static constexpr auto kIsPlain = [] {
         std::array<bool, 256> isPlain{};
-        for (const auto [first, last] : {std::pair('A', 'Z'), {'a', 'z'}, {'0', '9'}, {'.', '.'}, {'_', '_'}})
+        for (const auto& [first, last] : {std::pair('A', 'Z'), {'a', 'z'}, {'0', '9'}, {'.', '.'}, {'_', '_'}})
             std::fill(isPlain.begin() + first, isPlain.begin() + last + 1, true);
         return isPlain;
     }();

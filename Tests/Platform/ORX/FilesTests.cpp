@@ -169,8 +169,9 @@ TEST(File, TakesThePlaceOfWhatALinkLeadsTo)
 
         const UTF16String temporary = File::MakeUniqueTempPath(link);
         WriteWholeFile(temporary, "new");
-        if (target.parent_path().filename() == "disk")
+        if (target.parent_path().filename() == "disk") {
             EXPECT_THAT(Directory(folder / u"disk").GetContainedFilePaths(u".tmp"), testing::SizeIs(1));
+        }
         EXPECT_EQ(File::SwapTempFile(temporary, link), kResult_Success);
         EXPECT_TRUE(std::filesystem::is_symlink(NativePath(link)));
         std::string text;
