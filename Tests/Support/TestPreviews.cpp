@@ -91,7 +91,7 @@ void TestSourceFactory::CreatePreviewSource(IAudioPreviewSourceRef& outSource, c
                                             const TickTime& inLength, const TickTime& inStart, const FrameRate& inRate,
                                             const UTF16String& inIdentity)
 {
-    if (const auto interruption = std::exchange(whileCreating, nullptr)) interruption();
+    if (whileCreating) std::exchange(whileCreating, nullptr)(); // only read otherwise: players ask, too
     const UTF16String path = *mFolder / (u"Preview" + kelcore::utility::NumberToString(++createdCount) + u".wav");
     const TickTime wholeFrames = (inLength + TickTime(1, inRate) - TickTime::TicksToTime(1)).AlignToFrame(inRate);
     outSource = new TestPreviewSource({inRenderable, wholeFrames, inStart, inRate, inIdentity, path});
