@@ -150,6 +150,7 @@ void ChildClip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProces
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
     if (!mMasterClip) mMasterClip = IMasterClipPrivateRef(inLoadSupport->FindMasterClipOfClip(mClip));
     if (mMasterClip) {
+        ClipRef(mClip)->SetCutFrom(mMasterClip.Get());
         mMasterClip->PostLoad(inLoadSupport, ioContext);
         if (std::exchange(mIsFromOldFile, false) && mClip->GetContent()->GetContentType() != kContentType_Sequence)
             PlayFirstContentOf(mMasterClip);

@@ -29,8 +29,7 @@ IClipRef Clip::FindInUseClip(const kelcore::utility::Guid& inClipID, const IMast
     const auto found = clips.entries.find(inClipID);
     if (found == clips.entries.end()) return {};
     for (const InUseClips::Entry& entry : found->second) {
-        const IMasterClipPrivate* const cutFrom = entry.clip->mCutFrom;
-        if (inMasterClip && cutFrom && cutFrom != inMasterClip) continue;
+        if (inMasterClip && entry.clip->mCutFrom != inMasterClip) continue;
         if ((oldest = ORX::LockedWeakReference(entry.reference))) break;
     }
     return IClipRef(oldest);

@@ -273,6 +273,11 @@ TEST_F(MasterClips, LeaveTheCutsOfAnotherCopyOfTheirProjectAlone)
         IClipPrivateRef(copy->GetClip())->SetInUse(false);
         EXPECT_FALSE(copy->GetMasterClip()->HasChildClipsInUse(kMediaType_Any));
     }
+
+    // While a copy is being read, its clips come before the child clips that say whose cuts they are.
+    const IClipRef halfRead(ReadBack(original->GetClip()));
+    IClipPrivateRef(cut)->SetInUse(false);
+    EXPECT_FALSE(mMaster->HasChildClipsInUse(kMediaType_Any));
 }
 
 TEST_F(MasterClips, OfOldFilesGetGroupsAndMediaOfTheirOwn)

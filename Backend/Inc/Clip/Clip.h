@@ -19,7 +19,7 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     void Initialize(const IContentRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
 
     // The oldest living clip in use with this ID, or none. A master clip names itself, so as not to find the clips of
-    // another copy of its project.
+    // another copy of its project, which a thread may be reading just now.
     static IClipRef FindInUseClip(const kelcore::utility::Guid& inClipID,
                                   const IMasterClipPrivate* inMasterClip = nullptr);
     void SetCutFrom(const IMasterClipPrivate* inMasterClip) { mCutFrom = inMasterClip; }
