@@ -34,6 +34,7 @@ ORX::Result CreatePreviewOrLiveRenderer(const AR::IAudioRenderContextRef& inCont
 
 AudioSequenceContent::AudioSequenceContent()
 {
+    ListenToProxyPool();
     ORX::StationUtils::AddListener(PreviewCache::Get()->GetStationName(), this);
 }
 
@@ -85,6 +86,8 @@ void AudioSequenceContent::OnMessage(const ORX::Message& inMessage)
 {
     if (ORX::MessageAs<AllPreviewFilesDeletedMessage>(inMessage))
         ExecuteWithMessagePool(ContentInfoChangedMessage(this));
+    else
+        SequenceContent::OnMessage(inMessage);
 }
 
 IAudioTrackGroupRef AudioSequenceContent::GetAudioTracks() const { return IAudioTrackGroupRef(mTrackGroup); }

@@ -7,6 +7,7 @@
 #include "Core/AnsweredEdit.h"
 #include "Core/Archive.h"
 #include "Core/PreProcessContext.h"
+#include "Core/Steps.h"
 #include "FileCache/FileCache.h"
 #include "Media/Media.h"
 
@@ -40,7 +41,12 @@ ContentChangedMessage ChangedOverAllTime(IContent* inContent)
 } // namespace
 
 Content::Content() : Node("Source") {}
-Content::~Content() { RemoveChild(INodePrivateRef(mProxyMedia)); }
+Content::~Content()
+{
+    TryStep([&] { ExchangeProxy({}); });
+}
+
+void Content::ListenToProxyPool() { ORX::StationUtils::AddListener(ProxyPool::Get()->GetStationName(), this); }
 
 void Content::CopyFrom(const Content& inOther)
 {
@@ -119,9 +125,17 @@ void Content::AppendSpanTo(AudioHashAccumulator& ioHash) const
 bool Content::HasProxy() const { return mProxyMedia && !mProxyMedia->IsOffline(); }
 Deprecated::IMediaRef Content::GetProxyMedia() const { return mProxyMedia; }
 
+// Outside all projects the last who plays a proxy takes its file along.
+void Content::ExchangeProxy(const Deprecated::IMediaRef& inProxy)
+{
+    const Deprecated::IMediaRef old = mProxyMedia;
+    SetChild(mProxyMedia, inProxy);
+    if (old && old != inProxy) FileCache::Get()->ReleaseClaim({}, old->GetFilePath());
+}
+
 void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
 {
-    SetChild(mProxyMedia, inProxy);
+    ExchangeProxy(inProxy);
     ClaimProxy();
     ForgetRenderHashes();
 }
@@ -160,7 +174,11 @@ void Content::DeleteProxy()
     if (!proxy) return;
     FileCache::Get()->DeleteOwnFile(proxy->GetFilePath(), IFileOwnerRef(proxy));
     ProxyPool::Get()->RemoveProxy(proxy);
-    DetachProxy(proxy); // the content of a sequence does not listen to the pool
+}
+
+void Content::OnMessage(const ORX::Message& inMessage)
+{
+    if (const auto* deleted = ORX::MessageAs<ProxyDeletedFromPoolMessage>(inMessage)) DetachProxy(deleted->subject);
 }
 
 void Content::AdoptProxyFromPool()
@@ -176,7 +194,7 @@ void Content::AdoptProxyFromPool()
 
 void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 {
-    if (!mProxyMedia || (inMedia != mProxyMedia && inMedia->GetFilePath() != mProxyMedia->GetFilePath())) return;
+    if (!mProxyMedia || !FileCache::Get()->IsSameFile(inMedia->GetFilePath(), mProxyMedia->GetFilePath())) return;
     LeaveProxy();
     ExecuteWithMessagePool(ChangedOverAllTime(this));
     SendChanged();
@@ -190,7 +208,7 @@ void Content::DropProxy()
     DetachProxy(proxy);
     if (MediaRef(proxy)->GetParentCount() != 0) return;
     ProxyPool::Get()->ForgetProxy(proxy);
-    FileCache::Get()->ReleaseClaim(GetRootString(), proxy->GetFilePath(), IFileOwnerRef(proxy));
+    FileCache::Get()->ReleaseClaim(GetRootString(), proxy->GetFilePath());
 }
 
 void Content::LeaveProxy()

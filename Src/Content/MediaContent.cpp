@@ -8,6 +8,7 @@
 #include "Content/ProxyPool.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
+#include "FileCache/FileCache.h"
 #include "Media/Media.h"
 #include "kelcore/Debug.h"
 
@@ -18,8 +19,6 @@ using kelmediatypes::TickTime;
 
 MediaContent::MediaContent() = default;
 MediaContent::~MediaContent() { MediaContent::ClearSource(); }
-
-void MediaContent::ListenToProxyPool() { ORX::StationUtils::AddListener(ProxyPool::Get()->GetStationName(), this); }
 
 void MediaContent::InitMedia(const Deprecated::IMediaRef& inMedia, const Deprecated::IMediaStreamRef& inStream)
 {
@@ -41,6 +40,18 @@ void MediaContent::CopyFrom(const MediaContent& inOther, bool inQuiet)
     SetChild(mMedia, inOther.mMedia, inQuiet);
     SetChild(mStream, inOther.mStream, inQuiet);
     SetChild(mMediaStream, inOther.mMediaStream, inQuiet);
+}
+
+void MediaContent::SetRoot(Node* inRoot)
+{
+    if (inRoot == GetRoot()) return;
+    Content::SetRoot(inRoot);
+    NoteFootage();
+}
+
+void MediaContent::NoteFootage() const
+{
+    if (mMedia && GetRoot()) FileCache::Get()->NoteFootage(mMedia->GetFilePath());
 }
 
 void MediaContent::ClearSource()
@@ -66,6 +77,7 @@ void MediaContent::Retarget(const ORX::ORXUnknownRef& inNewTarget)
         if (!Plays(media->GetFilePath(), media->GetStreamNumber())) LeaveProxy();
         SetChild(mMedia, media);
         SetChild(mStream, stream);
+        NoteFootage();
     } else {
         LeaveProxy();
         ClearSource();
@@ -129,9 +141,8 @@ void MediaContent::OnChildMessage(const ORX::Message& inMessage)
 
 void MediaContent::OnMessage(const ORX::Message& inMessage)
 {
-    if (const auto* deleted = ORX::MessageAs<ProxyDeletedFromPoolMessage>(inMessage))
-        DetachProxy(deleted->subject);
-    else if (const auto* added = ORX::MessageAs<ProxyAddedToPoolMessage>(inMessage); added && IsMeantBy(*added))
+    Content::OnMessage(inMessage);
+    if (const auto* added = ORX::MessageAs<ProxyAddedToPoolMessage>(inMessage); added && IsMeantBy(*added))
         AdoptProxyFromPool();
 }
 
@@ -148,6 +159,7 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
         if (mOwesProxyCheck) CheckProxyCompatibility();
         return;
     }
+    NoteFootage(); // it may have been found in another place
     ForgetRenderHashes();
     if (mMedia->HasBeenReplaced()) LeaveProxy(); // it stands for the file that the media named before
     CheckProxyModification();

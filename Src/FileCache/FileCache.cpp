@@ -32,8 +32,8 @@ FileCache::FileEntry& FileCache::GetFileEntry(const UTF16String& inFilePath, con
     const auto [entry, isNew] = mFiles.try_emplace(inFilePath);
     if (!isNew) return entry->second;
     entry->second.key = inFileKey.empty() ? kelcore::utility::Guid::CreateUnique().AsString() : inFileKey;
-    if (UTF16String location = GetLocation(inFilePath); location != inFilePath)
-        mOtherSpellings[std::move(location)].insert(inFilePath);
+    if (const UTF16String& location = GetKnownLocation(inFilePath); location != inFilePath)
+        mOtherSpellings[location].insert(inFilePath);
     return entry->second;
 }
 
@@ -158,7 +158,7 @@ ORX::Result FileCache::DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16St
     bool hasFailed = false;
     RefreshFile(path, hasFailed);
     mFiles.erase(path);
-    mContextFiles.erase(location);
+    ForgetDeletedFile(location);
     return result;
 }
 

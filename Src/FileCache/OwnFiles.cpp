@@ -3,7 +3,7 @@
 #include <filesystem>
 
 #include "BE/Core/BackendLock.h"
-#include "BE/Media/IMedia.h"
+#include "Core/Node.h"
 #include "Core/ScratchDisks.h"
 #include "FileCache/FileCache.h"
 #include "ORX/Files.h"
@@ -22,54 +22,74 @@ UTF16String FileCache::GetLocation(const UTF16String& inFilePath)
     return error ? inFilePath : kelcore::utility::UTF8to16(location.string());
 }
 
+// The system is not to be asked for each clip of a film.
+const UTF16String& FileCache::GetKnownLocation(const UTF16String& inFilePath)
+{
+    UTF16String& location = mLocations[inFilePath];
+    if (location.empty()) location = GetLocation(inFilePath);
+    return location;
+}
+
+bool FileCache::IsSameFile(const UTF16String& inFilePath, const UTF16String& inOtherPath)
+{
+    if (inFilePath == inOtherPath) return true;
+    const ORX::CriticalSectionLock lock(mLock);
+    return GetKnownLocation(inFilePath) == GetKnownLocation(inOtherPath);
+}
+
 // Deciding
 
-FileCache::Owners FileCache::GetOtherOwners(const UTF16String& inLocation, const IFileOwnerRef& inOwner)
+void FileCache::NoteFootage(const UTF16String& inFilePath)
 {
-    Owners owners = GetOwners(inLocation);
-    if (const auto others = mOtherSpellings.find(inLocation); others != mOtherSpellings.end())
-        for (const UTF16String& path : others->second) std::ranges::copy(GetOwners(path), std::back_inserter(owners));
-    std::erase(owners, inOwner);
-    return owners;
+    if (inFilePath.empty()) return;
+    const ORX::CriticalSectionLock lock(mLock);
+    mFootage.insert(GetKnownLocation(inFilePath));
 }
 
-// It may lie among the previews: the user is free to import one.
-bool FileCache::IsFootage(const UTF16String& inLocation, const IFileOwnerRef& inPreview)
+// A link among the user's files is the user's, though it may lead to a preview.
+bool FileCache::IsOwnFile(const UTF16String& inFilePath)
 {
-    return std::ranges::any_of(GetOtherOwners(inLocation, inPreview), [](const IFileOwnerRef& owner) {
-        const Deprecated::IMediaRef media(owner);
-        return media && !media->IsProxy() && !media->IsLoadedAsPreview();
-    });
-}
-
-bool FileCache::IsOwnFile(const UTF16String& inLocation, const IFileOwnerRef& inPreview)
-{
-    const auto file = mContextFiles.find(inLocation);
-    const bool isHandedOver = file != mContextFiles.end() && file->second.isHandedOver;
-    return (isHandedOver || LiesAmongPreviewsOrProxies(inLocation)) && !IsFootage(inLocation, inPreview);
+    const UTF16String location = GetLocation(inFilePath);
+    if (mFootage.contains(location) || std::filesystem::is_symlink(ORX::NativePath(inFilePath))) return false;
+    const auto file = mContextFiles.find(location);
+    return LiesAmongPreviewsOrProxies(location) || (file != mContextFiles.end() && file->second.isHandedOver);
 }
 
 ORX::Result FileCache::DeleteOwnFile(const UTF16String& inFilePath, const IFileOwnerRef& inOwner)
 {
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
-    return IsOwnFile(GetLocation(inFilePath), inOwner) ? DeleteFileFor(inOwner, inFilePath) : ORX::kResult_Success;
+    return IsOwnFile(inFilePath) ? DeleteFileFor(inOwner, inFilePath) : ORX::kResult_Success;
+}
+
+template <class Predicate>
+bool FileCache::IsPlayedBy(const UTF16String& inLocation, Predicate inIsMeant)
+{
+    Owners owners = GetOwners(inLocation);
+    if (const auto others = mOtherSpellings.find(inLocation); others != mOtherSpellings.end())
+        for (const UTF16String& path : others->second) std::ranges::copy(GetOwners(path), std::back_inserter(owners));
+    if (const auto file = mContextFiles.find(inLocation); file != mContextFiles.end())
+        file->second.CollectOwners(owners);
+    return std::ranges::any_of(owners, [&](const IFileOwnerRef& owner) {
+        const auto* const media = dynamic_cast<const Node*>(INodePrivateRef(owner).Get());
+        return media && std::ranges::any_of(media->GetParents(), inIsMeant);
+    });
 }
 
 // A project's hold on files
 
-// Every clip of a film may play a proxy, and the system is not to be asked for each.
-FileCache::ContextFile& FileCache::GetContextFile(const UTF16String& inFilePath, bool inIsHandedOver)
+FileCache::ContextFile& FileCache::GetContextFile(const UTF16String& inFilePath)
 {
-    UTF16String& location = mLocations[inFilePath];
-    if (location.empty()) location = GetLocation(inFilePath);
-    return mContextFiles.try_emplace(location, inFilePath, inIsHandedOver).first->second;
+    return mContextFiles.try_emplace(GetKnownLocation(inFilePath), inFilePath).first->second;
 }
 
 void FileCache::NoteHandedOver(const UTF16String& inFilePath)
 {
     if (inFilePath.empty()) return;
     const ORX::CriticalSectionLock lock(mLock);
-    GetContextFile(inFilePath, true);
+    ContextFile& file = GetContextFile(inFilePath);
+    if (file.FindClaim()) return;
+    file.path = inFilePath;
+    file.isHandedOver = true;
 }
 
 void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
@@ -81,7 +101,8 @@ void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16
     KEL_REQUIRE(ORX::IWeakReferenceCapableRef(inOwner) != NULL);
     ContextEntry entry{inContextKey, ORX::IWeakReferenceCapableRef(inOwner)->GetWeakReference()};
     const ORX::CriticalSectionLock lock(mLock);
-    GetContextFile(inFilePath, true).entries.push_back(std::move(entry));
+    NoteHandedOver(inFilePath);
+    GetContextFile(inFilePath).entries.push_back(std::move(entry));
 }
 
 void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
@@ -90,7 +111,7 @@ void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16Strin
     if (inFilePath.empty()) return;
     const ORX::IWeakReferenceCapableRef owner(inOwner);
     const ORX::CriticalSectionLock lock(mLock);
-    ContextFile& file = GetContextFile(inFilePath, false);
+    ContextFile& file = GetContextFile(inFilePath);
     if (!inContextKey.empty() && !file.FindEntry(inContextKey))
         file.entries.push_back({inContextKey, owner ? owner->GetWeakReference() : nullptr});
 }
@@ -98,16 +119,21 @@ void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16Strin
 ORX::ConstString FileCache::FindClaimant(const UTF16String& inFilePath)
 {
     const ORX::CriticalSectionLock lock(mLock);
-    const auto file = mContextFiles.find(GetLocation(inFilePath));
-    if (file == mContextFiles.end()) return {};
-    const auto claim = std::ranges::find(file->second.entries, false, &ContextEntry::isOfSave);
-    return claim == file->second.entries.end() ? ORX::ConstString() : claim->contextKey;
+    const auto file = mContextFiles.find(GetKnownLocation(inFilePath));
+    const ContextEntry* const claim = file == mContextFiles.end() ? nullptr : file->second.FindClaim();
+    return claim ? claim->contextKey : ORX::ConstString();
 }
 
 FileCache::ContextEntry* FileCache::ContextFile::FindEntry(const ORX::ConstString& inContextKey)
 {
     const auto entry = std::ranges::find(entries, inContextKey, &ContextEntry::contextKey);
     return entry == entries.end() ? nullptr : &*entry;
+}
+
+const FileCache::ContextEntry* FileCache::ContextFile::FindClaim() const
+{
+    const auto claim = std::ranges::find_if(entries, &ContextEntry::IsClaim);
+    return claim == entries.end() ? nullptr : &*claim;
 }
 
 void FileCache::ContextFile::CollectOwners(Owners& ioOwners) const
@@ -137,7 +163,7 @@ void FileCache::TagFile(const ORX::ConstString& inContextKey, const UTF16String&
     KEL_REQUIRE(!inFilePath.empty());
     KEL_REQUIRE(inTag > 0);
     const ORX::CriticalSectionLock lock(mLock);
-    const auto file = mContextFiles.find(GetLocation(inFilePath));
+    const auto file = mContextFiles.find(GetKnownLocation(inFilePath));
     if (file != mContextFiles.end() && !file->second.entries.empty()) file->second.Tag(inContextKey, inTag);
 }
 
@@ -162,8 +188,8 @@ void FileCache::CommitTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTa
     }
 }
 
-// A file that had no tag keeps the new one: nobody knows how far the save came.
-void FileCache::RevertTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
+template <class Change>
+void FileCache::ForEachTagged(const ORX::ConstString& inContextKey, ORX::UInt32 inTag, Change inChange)
 {
     KEL_REQUIRE(!inContextKey.empty());
     KEL_REQUIRE(inTag > 0);
@@ -172,12 +198,34 @@ void FileCache::RevertTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTa
         const auto entry = std::ranges::find_if(file.entries, [&](const ContextEntry& each) {
             return each.tag == inTag && each.contextKey == inContextKey;
         });
-        if (entry != file.entries.end() && entry->previousTag != kNoTag)
-            entry->tag = std::exchange(entry->previousTag, kNoTag);
+        if (entry != file.entries.end()) inChange(*entry);
     }
 }
 
+// A file that had no tag keeps the new one: nobody knows how far the host's save came.
+void FileCache::RevertTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
+{
+    ForEachTagged(inContextKey, inTag, [](ContextEntry& entry) {
+        if (entry.previousTag != kNoTag) entry.tag = std::exchange(entry.previousTag, kNoTag);
+    });
+}
+
+void FileCache::CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
+{
+    ForEachTagged(inContextKey, inTag,
+                  [](ContextEntry& entry) { entry.tag = std::exchange(entry.previousTag, kNoTag); });
+}
+
 // Letting go
+
+FileCache::Owners FileCache::GetContextOwners(const ORX::ConstString& inContextKey)
+{
+    Owners owners;
+    const ORX::CriticalSectionLock lock(mLock);
+    for (auto& [location, file] : mContextFiles)
+        if (file.FindEntry(inContextKey)) file.CollectOwners(owners);
+    return owners;
+}
 
 void FileCache::PurgeContext(const ORX::ConstString& inContextKey)
 {
@@ -186,12 +234,12 @@ void FileCache::PurgeContext(const ORX::ConstString& inContextKey)
     for (const UTF16String& location : CopyPaths(mContextFiles)) PurgeFile(location, inContextKey);
 }
 
-void FileCache::ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
-                             const IFileOwnerRef& inLastOwner)
+void FileCache::ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath)
 {
-    const UTF16String location = GetLocation(inFilePath);
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
-    if (GetOtherOwners(location, inLastOwner).empty()) PurgeFile(location, inContextKey);
+    const UTF16String location = GetKnownLocation(inFilePath);
+    const auto isAny = [](const Node*) { return true; };
+    if (inContextKey.empty() || !IsPlayedBy(location, isAny)) PurgeFile(location, inContextKey);
 }
 
 // Only what this process has made: nobody knows which projects name another file.
@@ -199,17 +247,36 @@ void FileCache::PurgeFile(const UTF16String& inLocation, const ORX::ConstString&
 {
     const auto found = mContextFiles.find(inLocation);
     if (found == mContextFiles.end() || found->second.entries.empty()) return;
+    std::vector<ContextEntry>& entries = found->second.entries;
+    const auto purged = std::ranges::find_if(
+        entries, [&](const ContextEntry& each) { return each.tag == kNoTag && each.contextKey == inContextKey; });
+    const bool isFound = purged != entries.end();
+    if (std::ranges::count_if(entries, &ContextEntry::HoldsFile) > (isFound && purged->HoldsFile())) {
+        if (isFound) entries.erase(purged);
+        return;
+    }
+
+    const bool isDeleted = found->second.isHandedOver && !mFootage.contains(inLocation);
+    const auto isOutsideProjects = [](const Node* clip) { return !clip->GetRoot(); }; // as on a clipboard
+    if (isDeleted && IsPlayedBy(inLocation, isOutsideProjects)) {
+        if (isFound) purged->contextKey = {}; // the last such clip releases it
+        return;
+    }
     Owners owners;
     found->second.CollectOwners(owners);
-
-    std::vector<ContextEntry>& entries = found->second.entries;
-    const auto entry = std::ranges::find_if(
-        entries, [&](const ContextEntry& each) { return each.tag == kNoTag && each.contextKey == inContextKey; });
-    if (entry != entries.end()) entries.erase(entry);
-    if (std::ranges::any_of(entries, &ContextEntry::HoldsFile)) return;
-
     const ContextFile unused = std::move(mContextFiles.extract(found).mapped());
-    if (unused.isHandedOver && !IsFootage(inLocation, nullptr)) DeleteFromDisk(unused.path, owners);
+    if (isDeleted) DeleteFromDisk(unused.path, owners);
+}
+
+// The host may render it again, and a save that names it then needs it.
+void FileCache::ForgetDeletedFile(const UTF16String& inLocation)
+{
+    mFootage.erase(inLocation);
+    const auto found = mContextFiles.find(inLocation);
+    if (found == mContextFiles.end()) return;
+    found->second.isHandedOver = false;
+    std::erase_if(found->second.entries, [](const ContextEntry& entry) { return entry.tag == kNoTag; });
+    if (found->second.entries.empty()) mContextFiles.erase(found);
 }
 
 } // namespace BE

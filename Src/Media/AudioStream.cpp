@@ -199,7 +199,9 @@ void AudioStream::SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt3
     Set(&State::sampleType, inSource->GetSampleType());
     if (const IAudioPreviewSourceRef conform{inSource}) {
         const UTF16String path = conform->GetFilePath();
-        if (path != GetFilePath()) FileCache::Get()->NoteHandedOver(path); // not the one that a project has named
+        const FileCacheRef files = FileCache::Get();
+        if (!files->IsSameFile(path, GetFilePath()))
+            files->NoteHandedOver(path); // not the one that a project has named
         StoreConformedAudioPath(path);
     }
 }

@@ -11,6 +11,7 @@
 #include "Clip/VideoClip.h"
 #include "Core/NodeDepth.h"
 #include "Core/PostProcessContext.h"
+#include "FileCache/FileCache.h"
 #include "KTR/Application.h"
 #include "ORX/ClassFactory.h"
 #include "Project/Settings/CompileSettings.h"
@@ -56,12 +57,16 @@ Project::Project()
     AddChild(mExecutor, false);
 }
 
-// The nodes take leave of the registry as they lose their root, so that has to happen while it is there.
+// The nodes take leave of the registry as they lose their root, so that has to happen while it is there. Whoever still
+// plays a file then is a clip on a clipboard. The others are asked to delete theirs, and wait for that.
 Project::~Project()
 {
-    ReleaseFiles();
+    const std::vector<IFileOwnerRef> owners = FileCacheRef(mFileCache)->GetContextOwners(mContextKey);
     RemoveChild(mExecutor);
     RemoveChild(mRootBin);
+    mSequences.clear();
+    mRootBin = nullptr;
+    ReleaseFiles();
 }
 
 void Project::Initialize(const kelcore::UTF16String& inName, const IProjectSettingsRef& inProjectSettings)

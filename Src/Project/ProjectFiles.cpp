@@ -23,16 +23,16 @@ namespace {
 constexpr Key kProjectKey("Project");
 constexpr int kTraceLevel = 6;
 
-// Marks the files that a save refers to, so that closing the project leaves them. Unless the save succeeds, the marks
-// of the file that is still there stay in force.
+// Marks the files that a save refers to, so that closing the project leaves them. Unless a file has been written, the
+// marks of the one that is still there stay in force.
 class SaveTag {
 public:
-    SaveTag(IFileCache& ioCache, const UTF16String& inContextKey)
+    SaveTag(FileCache& ioCache, const UTF16String& inContextKey)
         : mCache(ioCache), mContextKey(inContextKey), mNumber(ioCache.CreateTag())
     {}
     ~SaveTag()
     {
-        if (!mIsCommitted) mCache.RevertTag(mContextKey, mNumber);
+        if (!mIsCommitted) mCache.CancelTag(mContextKey, mNumber);
     }
     SaveTag(const SaveTag&) = delete;
     SaveTag& operator=(const SaveTag&) = delete;
@@ -45,7 +45,7 @@ public:
     }
 
 private:
-    IFileCache& mCache;
+    FileCache& mCache;
     const ORX::ConstString mContextKey;
     const ORX::UInt32 mNumber;
     bool mIsCommitted = false;
@@ -130,7 +130,7 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
 {
     return RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         if (!HasBoundedDepth()) return kResult_BadObjectData;
-        SaveTag tag(*mFileCache, inContextKey);
+        SaveTag tag(*FileCacheRef(mFileCache), inContextKey);
         ProgressStage whole(progress, 1, 20);
         const Result result = [&] {
             const ProgressStage writing(progress, 19, 2);
@@ -142,7 +142,7 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
             }
             return inWrite(progress, progress ? GetSubtreeNodeCount(true) : 0);
         }();
-        if (ORX::ResultSucceeded(result)) tag.Commit();
+        if (ORX::ResultSucceeded(result) && !inFilePath.empty()) tag.Commit(); // nobody knows what becomes of a text
         whole.Step(1);
         return result;
     });

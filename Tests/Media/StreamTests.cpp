@@ -46,7 +46,7 @@ TEST_F(Streams, HaveTheHostDeleteNoConformedSoundThatAFileNames)
 {
     const TemporaryFolder folder;
     const AudioStreamRef stream = AudioStream::CreateInstance();
-    stream->StoreConformedAudioPath(folder / u"letter.txt"); // as it was read
+    stream->StoreConformedAudioPath(folder / u"./letter.txt"); // as it was read
     for (const char16_t* name : {u"letter.txt", u"sound"}) {
         WriteWholeFile(folder / name, "");
         const IAudioRenderableRef sound(AudioOf(MakeMedia()));

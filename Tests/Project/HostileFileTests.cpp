@@ -88,6 +88,7 @@ const Trap kTraps[] = {
     {"footage as its own proxy", kProxy, u"take.avi"},
     {"a letter, by way of the previews", kPictures, u"Film.ktproj.KTV/../letter.txt"},
     {"a letter, by a link among the proxies", kProxy, u"Film.ktproj.KTX/link"},
+    {"a preview, by a link of the user's", kPictures, u"best"},
     {"a preview from an earlier day", kPictures, u"Film.ktproj.KTV/pictures", true},
     {"sound from an earlier day", kSound, u"Film.ktproj.KTV/sound", true},
     {"a proxy from an earlier day", kProxy, u"Film.ktproj.KTX/proxy", true},
@@ -121,6 +122,8 @@ TEST_F(HostileFiles, CostTheUserNothingButPreviewsAndProxies)
         ORX::Directory::CreateOnDisk(mFolder / folder, false);
     std::filesystem::create_symlink(ORX::NativePath(mFolder / u"letter.txt"),
                                     ORX::NativePath(mFolder / u"Film.ktproj.KTX/link"));
+    std::filesystem::create_symlink(ORX::NativePath(mFolder / u"Film.ktproj.KTV/best"),
+                                    ORX::NativePath(mFolder / u"best"));
     for (const Trap& trap : kTraps)
         for (const Road road : kBothRoads) {
             SCOPED_TRACE(std::string(trap.what) + (road == Road::kStream ? ", streamed" : ", parsed"));
@@ -144,6 +147,26 @@ TEST_F(HostileFiles, CostTheUserNothingButPreviewsAndProxies)
             reel.Close();
             EXPECT_EQ(ORX::PathUtils::ExistsOnDisk(path), !trap.goes);
         }
+}
+
+// The media is still being looked for, so nobody has opened the file yet.
+TEST_F(HostileFiles, DeleteNoFootageThatLiesAmongThePreviews)
+{
+    ORX::Directory::CreateOnDisk(mFolder / u"Film.ktproj.KTV", false);
+    const kelcore::UTF16String footage = mFolder / u"Film.ktproj.KTV/take.avi", own = mFolder / u"pictures";
+    for (const auto& path : {footage, own}) WriteWholeFile(path, "footage");
+    Reel reel(mHost);
+    reel.AddShot(MasterClipFactory::CreateMasterClip({MakeMedia({.path = footage, .duration = Reel::kLength})}, {}));
+    reel.TakePictures(MakeMedia({.path = own, .duration = Reel::kLength}));
+    ASSERT_TRUE(ORX::ResultSucceeded(reel.project->Save(mPath, true, nullptr)));
+    reel.Close();
+    WriteWholeFile(mPath, Replaced(ReadWholeFile(mPath), own, footage));
+
+    Close();
+    Shutdown(); // the next start knows of nothing
+    Initialize();
+    Reel::Open(mHost, mPath, [](const Reel& open) { open.project->DeletePreviewFiles(kMediaType_Any); }).Close();
+    EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(footage));
 }
 
 // The project must not become the root of items that their bin then gives up.

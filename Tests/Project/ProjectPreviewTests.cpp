@@ -1,3 +1,4 @@
+#include "BE/Content/IMediaContent.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Project/Reel.h"
@@ -68,6 +69,12 @@ struct ReelPreviews : ProjectFixture {
         WriteWholeFile(mFolder / inName, "pictures");
         return MakeMedia({.path = mFolder / inName, .duration = Reel::kLength, .audio = kNone});
     }
+    Deprecated::IMediaRef NewProxy(const kelcore::UTF16String& inPath) const
+    {
+        WriteWholeFile(inPath, "proxy");
+        return MakeMedia({.path = inPath, .duration = Reel::kLength});
+    }
+    bool Exists(const kelcore::UTF16String& inName) const { return ORX::PathUtils::ExistsOnDisk(mFolder / inName); }
     void Save(const Reel& inReel) const
     {
         EXPECT_TRUE(ORX::ResultSucceeded(inReel.project->Save(mPath, true, nullptr)));
@@ -93,6 +100,86 @@ TEST_F(ReelPreviews, GoWithTheirProjectAndCanBeRenderedAgain)
         EXPECT_FALSE(mReel.GetPlayedFiles().contains(mFolder / u"pictures"));
         EXPECT_EQ(mReel.CountPendingSound(), 1u);
     }
+}
+
+// Not even when it is closed: the user may drag a preview from its folder into another project.
+TEST_F(ReelPreviews, AreNeverDeletedOnceTheyAreFootage)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.TakePictures(NewPictures(u"pictures"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+
+    Reel other(mHost, u"Day");
+    for (const char16_t* name : {u"pictures", u"proxy", u"other.avi"}) other.AddShot(NewShot(mFolder / name));
+    WriteWholeFile(mFolder / u"other.avi", "footage");
+    const IContentRef content = PictureOf(other.GetShots().at(2));
+    content->SetProxyMedia(IMediaContentRef(content)->GetMedia()); // the very media that the clip has in its bin
+    content->DeleteProxy();
+    Save(other);
+    other.Close();
+    mReel.Close();
+    for (const char16_t* name : {u"pictures", u"proxy", u"other.avi"}) EXPECT_TRUE(Exists(name));
+}
+
+TEST_F(ReelPreviews, GoWithTheirProjectUnlessAFileNamesThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.TakePictures(NewPictures(u"pictures"));
+    mReel.RenderSound();
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    TextOf(mReel.project);
+    EXPECT_LT(mReel.project->Save(mFolder / u"no folder/Film.ktproj", true, nullptr), 0);
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"pictures") || Exists(u"proxy"));
+    EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+}
+
+// A host names them by the footage, so the new one is where the old one was.
+TEST_F(ReelPreviews, AreNamedByTheSaveWhenTheyAreRenderedAgain)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const IContentRef content = PictureOf(mReel.GetShots().at(0));
+    content->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    Save(mReel);
+    content->DeleteProxy();
+    EXPECT_FALSE(Exists(u"proxy"));
+    content->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    mReel.Close();
+    EXPECT_TRUE(Exists(u"proxy"));
+}
+
+TEST_F(ReelPreviews, OfCopiedClipsWaitForThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    ISequenceRef copy = mReel.GetSequence()->CreateCopy();
+    mReel.Close();
+    EXPECT_TRUE(Exists(u"proxy"));
+
+    mReel = Reel(mHost);
+    AddSequenceToProject(mReel.project, copy, mHost.sourceFactory);
+    copy = nullptr;
+    EXPECT_TRUE(Exists(u"proxy"));
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"proxy"));
+}
+
+// The two projects reach it by different ways, and one has a sequence in its place.
+TEST_F(ReelPreviews, AreMissedByAllWhenAProxyIsDeleted)
+{
+    std::filesystem::create_directory_symlink(ORX::NativePath(mFolder.GetPath()), ORX::NativePath(mFolder / u"link"));
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const IMasterClipRef nest = MasterClipFactory::CreateMasterClip(mReel.GetSequence(), mHost.sourceFactory);
+    Reel other(mHost, u"Day");
+    other.AddShot(NewShot(mFolder / u"other.avi"));
+    PictureOf(nest)->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    PictureOf(other.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"link/proxy"));
+    const IMasterClipRef clone = nest->Clone();
+
+    PictureOf(other.GetShots().at(0))->DeleteProxy();
+    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_FALSE(PictureOf(nest)->GetProxyMedia() || PictureOf(clone)->GetProxyMedia());
+    other.Close();
 }
 
 TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)

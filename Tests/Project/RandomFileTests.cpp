@@ -65,6 +65,7 @@ public:
         Dice unused(0);
         for (Slot& slot : mSlots)
             if (slot.reel) Make({"close", &Run::Close}, slot, unused);
+        mClipboard = nullptr;
         Demand(GetOwnFiles() == GetSaved(), "in the end there are the previews that saves name",
                NamesOf(Subtract(GetOwnFiles(), GetSaved())));
     }
@@ -87,20 +88,22 @@ private:
     void Make(const Step& inStep, Slot& ioSlot, Dice& ioDice)
     {
         mLog += "\n  " + std::to_string(&ioSlot - mSlots) + ": " + inStep.what;
-        const Paths before = GetOwnFiles(), known = GetAll(&Slot::known);
+        const Paths before = GetOwnFiles(), copied = GetCopied(), known = GetAll(&Slot::known);
         std::invoke(inStep.make, *this, ioSlot, ioDice);
         DeliverAll();
         for (Slot& slot : mSlots) // the others still need what they played
             if (slot.reel && (&slot == &ioSlot || inStep.reachesAll)) slot.playing = slot.reel->GetPlayedFiles();
 
         Demand(GetMissing(mFootage).empty(), "footage stays");
-        const Paths gone = Subtract(before, GetOwnFiles());
+        const Paths gone = GetMissing(before);
         if (inStep.isUsersDeletion) {
-            Demand(Subtract(gone, known).empty(), "the user deletes what open projects have", NamesOf(gone));
+            Demand(Subtract(gone, Join(known, copied)).empty(), "the user deletes what open projects have",
+                   NamesOf(gone));
         } else {
-            const Paths needed = Join(GetSaved(), GetAll(&Slot::playing));
+            const Paths needed = Join(GetSaved(), Join(GetAll(&Slot::playing), copied));
             Demand(Subtract(gone, needed) == gone, "a file stays while it is played or saved", NamesOf(gone));
         }
+        Demand(GetMissing(GetCopied()).empty(), "no copied clip plays a file that is gone");
         for (Slot& slot : mSlots) {
             if (!slot.reel) continue;
             slot.playing = slot.reel->GetPlayedFiles();
@@ -134,7 +137,12 @@ private:
         Paths files(sounds.begin(), sounds.end());
         for (const char16_t* folder : {kPreviews, kProxies})
             for (const Path& path : ORX::Directory(mFolder / folder).GetContainedFilePaths()) files.insert(path);
-        return files;
+        return Subtract(files, mFootage);
+    }
+    Paths GetCopied() const
+    {
+        const IMediaRef proxy = mClipboard ? PictureOf(mClipboard)->GetProxyMedia() : nullptr;
+        return proxy ? Paths{proxy->GetFilePath()} : Paths();
     }
 
     MediaFile Describe(const Path& inFootage)
@@ -144,9 +152,10 @@ private:
 
     // The steps
 
-    IMediaRef MakeOwnFile(const Path& inFolder)
+    IMediaRef MakeOwnFile(const Path& inFolder, Dice& ioDice) // perhaps in the place of one that was deleted
     {
-        const Path path = inFolder + kelcore::utility::NumberToString(++mMadeCount);
+        Path path = inFolder + kelcore::utility::NumberToString(ioDice.From(0, mMadeCount));
+        if (ORX::PathUtils::ExistsOnDisk(path)) path = inFolder + kelcore::utility::NumberToString(++mMadeCount);
         WriteWholeFile(path, "pictures");
         return MakeMedia({.path = path, .duration = Reel::kLength, .audio = kNone});
     }
@@ -193,10 +202,30 @@ private:
         mSaves[path] = Reel::GetNamedFiles(ReadWholeFile(path));
     }
 
+    void SaveNowhere(Slot& ioSlot, Dice&)
+    {
+        std::string text;
+        Demand(ORX::ResultSucceeded(ioSlot.reel->project->SaveToString(nullptr, text)), "a project can be a text");
+        const Path path = mFolder / u"no folder/Film.ktproj";
+        Demand(!ORX::ResultSucceeded(ioSlot.reel->project->Save(path, true, nullptr)), "a failure is told");
+    }
+
     void Import(Slot& ioSlot, Dice& ioDice)
     {
         if (ioSlot.reel->GetShots().size() > 4) return;
         const Path path = ioDice.Of(std::vector(mFootage.begin(), mFootage.end()));
+        ioSlot.reel->AddShot(MasterClipFactory::CreateMasterClip({MakeMedia(Describe(path))}, {}));
+    }
+
+    // The user takes a preview or a proxy for footage.
+    void ImportOwnFile(Slot& ioSlot, Dice& ioDice)
+    {
+        std::vector<Path> paths;
+        for (const Path& path : GetOwnFiles())
+            if (path.starts_with(mFolder.GetPath())) paths.push_back(path);
+        if (paths.empty()) return;
+        const Path path = ioDice.Of(paths);
+        mFootage.insert(path);
         ioSlot.reel->AddShot(MasterClipFactory::CreateMasterClip({MakeMedia(Describe(path))}, {}));
     }
 
@@ -217,11 +246,13 @@ private:
         }
     }
 
-    void Paste(Slot& ioSlot, Dice& ioDice)
+    void Copy(Slot& ioSlot, Dice& ioDice)
     {
-        const Slot& from = mSlots[ioDice.Seed() % std::size(mSlots)];
-        const IMasterClipRef shot = from.reel ? ChooseShot(from, ioDice) : nullptr;
-        if (shot) ioSlot.reel->AddShot(shot->Clone());
+        if (const IMasterClipRef shot = ChooseShot(ioSlot, ioDice)) mClipboard = shot->Clone();
+    }
+    void Paste(Slot& ioSlot, Dice&)
+    {
+        if (mClipboard) ioSlot.reel->AddShot(mClipboard->Clone());
     }
 
     void ChangeRate(Slot& ioSlot, Dice& ioDice)
@@ -251,10 +282,10 @@ private:
             history->Undo();
     }
 
-    void RenderPictures(Slot& ioSlot, Dice&)
+    void RenderPictures(Slot& ioSlot, Dice& ioDice)
     {
         if (ioSlot.reel->GetSequence()->GetEnd() == TickTime()) return;
-        const IMediaRef preview = MakeOwnFile(mFolder / kPreviews);
+        const IMediaRef preview = MakeOwnFile(mFolder / kPreviews, ioDice);
         ioSlot.reel->TakePictures(preview);
         ioSlot.known.insert(preview->GetFilePath()); // though it plays nowhere unless a shot begins with it
     }
@@ -270,7 +301,8 @@ private:
         const IMasterClipRef shot = ChooseShot(ioSlot, ioDice), other = ChooseShot(ioSlot, ioDice);
         if (!shot) return;
         const IMediaRef existing = PictureOf(other)->GetProxyMedia();
-        PictureOf(shot)->SetProxyMedia(existing && ioDice.OneIn(2) ? existing : MakeOwnFile(mFolder / kProxies));
+        PictureOf(shot)->SetProxyMedia(existing && ioDice.OneIn(2) ? existing
+                                                                   : MakeOwnFile(mFolder / kProxies, ioDice));
     }
 
     void DeleteProxy(Slot& ioSlot, Dice& ioDice)
@@ -292,8 +324,9 @@ private:
 
     ProjectHost mHost;
     const TemporaryFolder mFolder;
-    const Paths mFootage{mFolder / u"1.avi", mFolder / u"2.avi"};
+    Paths mFootage{mFolder / u"1.avi", mFolder / u"2.avi"};
     Slot mSlots[3];
+    IMasterClipRef mClipboard;
     std::map<Path, Paths> mSaves;       // with what they name
     std::map<Path, ORX::UInt8> mStates; // of footage
     int mMadeCount = 0;
@@ -307,8 +340,12 @@ const std::vector<Run::Step> Run::kSteps = {
     {"close", &Run::Close},
     {"save", &Run::Save},
     {"save", &Run::Save},
+    {"save to a text, and in vain", &Run::SaveNowhere},
     {"import", &Run::Import},
     {"import", &Run::Import},
+    {"import a preview or a proxy", &Run::ImportOwnFile},
+    {"copy", &Run::Copy},
+    {"paste", &Run::Paste},
     {"paste", &Run::Paste},
     {"change the rate", &Run::ChangeRate},
     {"touch footage", &Run::Touch, false, false, true},

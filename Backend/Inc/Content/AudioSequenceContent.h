@@ -16,7 +16,6 @@ using AudioSequenceContentRef = ORX::InterfaceRef<AudioSequenceContent>;
 // tracks themselves; as a multicam source, the same for each camera.
 class AudioSequenceContent final : public IAudioRenderable,
                                    public SequenceContent,
-                                   public ORX::Listener,
                                    public Stored<AudioSequenceContent> {
     ORX_BROKERED_OBJECT(AudioSequenceContent, IAudioRenderable, StoredObject, AudioSequenceContent, SequenceContent)
     ORX_INTERFACE_ID(AudioSequenceContent, "d7672a57-5a66-45e3-85c8-8b18999199da")

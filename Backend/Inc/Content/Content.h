@@ -8,7 +8,7 @@ namespace BE {
 class AudioHashAccumulator;
 
 // What all contents share: boundaries, the longest duration seen, and the proxy.
-class Content : public IContent, public IContentPrivate, public Node {
+class Content : public IContent, public IContentPrivate, public Node, public ORX::Listener {
     ORX_PART(Content, IContent, IContentPrivate, Node, Content)
     ORX_INTERFACE_ID(Content, "1d1fe295-698e-4466-8894-ab21fa6f515d")
     using TickTime = kelmediatypes::TickTime;
@@ -47,10 +47,12 @@ class Content : public IContent, public IContentPrivate, public Node {
 
     void SetRoot(Node* inRoot) override;
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
+    void OnMessage(const ORX::Message& inMessage) override;
     void SerializePart(Archive& outer) override;
 
 protected:
     Content();
+    void ListenToProxyPool(); // for the constructor of the concrete class
     void CopyFrom(const Content& inOther);
 
     virtual TickTime GetSourceDuration() const = 0; // as it is now
@@ -77,6 +79,7 @@ protected:
     TickTime mOriginalDuration = kelmediatypes::kTime_Invalid;
 
 private:
+    void ExchangeProxy(const Deprecated::IMediaRef& inProxy);
     void SetProxy(const Deprecated::IMediaRef& inProxy);
     void ClaimProxy();
 

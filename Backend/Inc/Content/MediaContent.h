@@ -8,7 +8,7 @@ namespace BE {
 struct ProxyAddedToPoolMessage;
 
 // A content of one stream of a file. It has a media with that media's stream, or an importer's stream.
-class MediaContent : public IMediaContent, public Content, public ORX::Listener {
+class MediaContent : public IMediaContent, public Content {
     ORX_PART(MediaContent, IMediaContent, Content, MediaContent)
     ORX_INTERFACE_ID(MediaContent, "456bcf2b-5601-46de-be10-7b6a890507d4")
     ~MediaContent() override;
@@ -33,6 +33,7 @@ class MediaContent : public IMediaContent, public Content, public ORX::Listener 
     void PostProcess(PostProcessContext& ioContext) override;
     void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
 
+    void SetRoot(Node* inRoot) override;
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
     void SerializePart(Archive& outer) override;
     void OnChildMessage(const ORX::Message& inMessage) override;
@@ -40,7 +41,6 @@ class MediaContent : public IMediaContent, public Content, public ORX::Listener 
 
 protected:
     MediaContent();
-    void ListenToProxyPool(); // for the constructor of the concrete class
     void InitMedia(const Deprecated::IMediaRef& inMedia, const Deprecated::IMediaStreamRef& inStream);
     void InitMediaStream(const IMediaStreamRef& inMediaStream);
     void CopyFrom(const MediaContent& inOther, bool inQuiet);
@@ -56,6 +56,7 @@ protected:
     IMediaStreamRef mMediaStream;
 
 private:
+    void NoteFootage() const;
     void TakeStreamOfReadMedia();
     void CheckProxyCompatibility();
     bool Plays(const kelcore::UTF16String& inFilePath, ORX::UInt64 inStreamNumber) const;

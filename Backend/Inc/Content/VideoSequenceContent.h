@@ -21,6 +21,7 @@ class VideoSequenceContent final : public IVideoSegments,
     ORX_INTERFACE_ID(VideoSequenceContent, "d916e869-5f0b-4da8-b778-b162f6ac8247")
     static constexpr StoredClass kClass{kVideoSequenceContentClassID, "VideoSequenceSource", 3};
 
+    VideoSequenceContent() { ListenToProxyPool(); }
     static VideoSequenceContentRef Create(const ISequenceRef& inSequence,
                                           const ORX::InterfaceRef<IVideoTrackGroup>& inTrackGroup);
 

@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "BE/FileCache/IFileCache.h"
 #include "ORX/Sharing.h"
@@ -41,18 +42,23 @@ class FileCache final : public IFileCache {
     // The next project with their footage brings keys of its own, by which it knows its previews.
     void ForgetFilesOfClosedProjects();
 
+    bool IsSameFile(const UTF16String& inFilePath, const UTF16String& inOtherPath); // however it is spelt
+
     // The engine deletes previews and proxies, and nothing else. It knows them by this: the host has handed the file
     // over in this process, or it lies in a folder for them. A path that was only read from a project may be any.
     void NoteHandedOver(const UTF16String& inFilePath); // too late for one that a project has named before
+    // A clip of a project has it as its source. From then on it is the user's, wherever it comes from.
+    void NoteFootage(const UTF16String& inFilePath);
 
     // A project plays a preview or a proxy, wherever it has it from. Its context lets go of all when it is purged.
     void ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
-    // Before that, when it has no other owner.
-    void ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
-                      const IFileOwnerRef& inLastOwner);
+    std::vector<IFileOwnerRef> GetContextOwners(const ORX::ConstString& inContextKey);
+    // Before that, when no clip plays it any more. Without a context: when the last clip outside all projects has gone.
+    void ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath);
     ORX::ConstString FindClaimant(const UTF16String& inFilePath); // an open project; empty for none
     // What a project that was just read plays is what its file names.
     void TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);
+    void CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag); // nothing was saved
 
     // For the user, also when it is played. Success for a file that is none of the engine's, which stays.
     ORX::Result DeleteOwnFile(const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
@@ -73,33 +79,39 @@ private:
         ORX::UInt32 tag = kNoTag, previousTag = kNoTag;
         bool isOfSave = false; // came with a tag, and means nothing without one
 
-        bool HoldsFile() const { return tag != kNoTag || !isOfSave; }
+        bool IsClaim() const { return !isOfSave && !contextKey.empty(); }
+        bool HoldsFile() const { return tag != kNoTag || IsClaim(); }
     };
     struct ContextFile {
-        ContextFile(const UTF16String& inPath, bool inIsHandedOver) : path(inPath), isHandedOver(inIsHandedOver) {}
+        explicit ContextFile(const UTF16String& inPath) : path(inPath) {}
         ContextEntry* FindEntry(const ORX::ConstString& inContextKey); // the first
+        const ContextEntry* FindClaim() const;                         // the first of an open project
         void CollectOwners(Owners& ioOwners) const;
         void Tag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag);
 
-        UTF16String path; // as it was spelt first
-        bool isHandedOver;
+        UTF16String path; // as it was spelt by the host, or else first
+        bool isHandedOver = false;
         std::vector<ContextEntry> entries;
     };
 
     static UTF16String GetLocation(const UTF16String& inFilePath);
 
     // All that follows is called under the lock.
+    const UTF16String& GetKnownLocation(const UTF16String& inFilePath);
     FileEntry& GetFileEntry(const UTF16String& inFilePath, const UTF16String& inFileKey);
     Owners GetOwners(const UTF16String& inFilePath);
     Owners GetOwnersOfAllKinds(const UTF16String& inFilePath);
     ORX::Result DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16String& inFilePath);
     ORX::Result DeleteFromDisk(const UTF16String& inFilePath, const Owners& inOwners);
 
-    ContextFile& GetContextFile(const UTF16String& inFilePath, bool inIsHandedOver);
-    Owners GetOtherOwners(const UTF16String& inLocation, const IFileOwnerRef& inOwner);
-    bool IsFootage(const UTF16String& inLocation, const IFileOwnerRef& inPreview);
-    bool IsOwnFile(const UTF16String& inLocation, const IFileOwnerRef& inPreview);
+    ContextFile& GetContextFile(const UTF16String& inFilePath);
+    bool IsOwnFile(const UTF16String& inFilePath);
+    template <class Predicate>
+    bool IsPlayedBy(const UTF16String& inLocation, Predicate inIsMeant); // a clip
+    template <class Change>
+    void ForEachTagged(const ORX::ConstString& inContextKey, ORX::UInt32 inTag, Change inChange);
     void PurgeFile(const UTF16String& inLocation, const ORX::ConstString& inContextKey);
+    void ForgetDeletedFile(const UTF16String& inLocation);
 
     // A copy, because owners register files while they are called.
     template <class Registry> std::vector<UTF16String> CopyPaths(const Registry& inRegistry)
@@ -115,7 +127,8 @@ private:
     std::map<UTF16String, FileEntry> mFiles;
     std::map<UTF16String, std::set<UTF16String>> mOtherSpellings; // of those files, by location
     std::map<UTF16String, ContextFile> mContextFiles;             // by location
-    std::unordered_map<UTF16String, UTF16String> mLocations;      // of those, by all their spellings
+    std::unordered_set<UTF16String> mFootage;                     // locations
+    std::unordered_map<UTF16String, UTF16String> mLocations;      // by all spellings that were asked for
     ORX::UInt32 mNextTag = 1;
 };
 using FileCacheRef = ORX::InterfaceRef<FileCache>;
