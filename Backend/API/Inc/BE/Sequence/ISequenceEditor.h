@@ -21,7 +21,7 @@ struct IMasterClip;
 // creator returns it as one action. Neither changes anything. Edits pass over locked tracks, and a form without targets
 // takes all the others.
 struct ISequenceEditor : ORX::ORXUnknown {
-    ORX_INTERFACE_ID(ISequenceEditor, "6a985df5-a5b4-444d-a92b-9d4e8f7607fe")
+    ORX_INTERFACE_ID(ISequenceEditor, "277f0eea-1177-44a2-8a8d-bdd3b4862b5d")
     using Time = kelmediatypes::TickTime;
     using Guid = kelcore::utility::Guid;
 
