@@ -32,10 +32,13 @@ void ShowHelp()
         std::cout << kelcore::utility::UTF16to8(CommandRegistry::Create(name)->GetHelp()) << "\n";
 }
 
+bool sHasQuit = false;
+
 // Answers whether the command did what it should.
 bool Execute(const std::string& inName, const std::string& inArguments)
 {
     if (inName == "help") return ShowHelp(), true;
+    if (inName == "quit") return sHasQuit = true;
     if (inName == "checks") return SelfChecks::List(), true;
     if (inName == "check") return SelfChecks::Run(inArguments);
 
@@ -79,9 +82,9 @@ int main(int argc, char** argv)
     const bool isTerminal = isatty(STDIN_FILENO);
     if (isTerminal) std::cout << "Velmora Backend. \"help\" lists the commands.\n";
     bool allWorked = true;
-    for (std::string line;;) {
+    for (std::string line; !sHasQuit;) {
         if (isTerminal) std::cout << "> " << std::flush;
-        if (!std::getline(std::cin, line) || line == "quit") break;
+        if (!std::getline(std::cin, line)) break;
         if (!ExecuteLine(line)) allWorked = false;
     }
     return isTerminal || allWorked ? 0 : 1;

@@ -72,5 +72,6 @@ bool SelfChecks::Run(std::string_view inText)
         if (error) std::cout << trace.str() << "        " << *error << "\n";
     });
     std::cout << passed << " passed, " << failed << " failed\n";
-    return failed == 0;
+    if (passed + failed == 0) std::cerr << "No self-check has \"" << inText << "\" in its path.\n";
+    return passed > 0 && failed == 0;
 }
