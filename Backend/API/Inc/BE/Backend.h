@@ -31,7 +31,8 @@ struct IBackend : ORX::ORXUnknown {
 
     virtual IFileCacheRef GetFileCache() = 0;
 
-    // Has every registered file read again, as one change of the executor's document that cannot be undone.
+    // Has every registered file read again, as one change of the executor's document that cannot be undone. It brings
+    // no missing media back; IMedia::CreateSetMediaInfoAction does.
     virtual void RefreshFiles(const IExecutorRef& inExecutor, std::vector<kelcore::UTF16String>& outFailedPaths) = 0;
 
     virtual void ClearVideoPreviewCache() = 0; // takes the video previews of all projects offline; their files stay

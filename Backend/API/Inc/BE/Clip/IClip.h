@@ -16,7 +16,7 @@ struct IClip : ORX::ORXUnknown {
 
     virtual kelcore::utility::Guid GetClipID() const = 0;
     virtual kelcore::utility::Guid GetMediaType() const = 0;
-    virtual kelmediatypes::FrameRate GetFrameRate() const = 0;
+    virtual kelmediatypes::FrameRate GetFrameRate() const = 0; // of a cut, that of its sequence
 
     virtual double GetPlaybackSpeed() const = 0; // above zero, in either direction
     virtual IActionRef CreateSetPlaybackSpeedAction(double inSpeed) = 0;

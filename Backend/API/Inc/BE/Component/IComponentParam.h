@@ -14,7 +14,8 @@ namespace BE {
 inline constexpr kelmediatypes::TickTime kMinKeyframeDistance{1, kelmediatypes::kFrameRate_Audio96000};
 
 // A parameter of an effect. While it is time varying its value follows the keyframes, otherwise it is the static value,
-// which the start keyframe holds. Every keyframe, value, vector and range that goes in or out has the parameter's type.
+// which the start keyframe holds. The keyframes of a clip's effects lie in the time of its media.
+// Every keyframe, value, vector and range that goes in or out has the parameter's type.
 // All of this may be called from any thread.
 struct IComponentParam : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentParam, "EFD7C118-774B-4B42-BB40-DA7A0D016A1F")

@@ -4,7 +4,8 @@
 
 namespace BE {
 
-// The document is in another state: edited, undone or redone. Heard on the station of IExecutor::GetExecutor.
+// The document is in another state: edited, undone or redone. It reaches the nodes above the executor and no station;
+// listeners hear ProjectDirtyMessage.
 struct ExecutorChangeIndexChangedMessage : ChangeMessage<ExecutorChangeIndexChangedMessage, IExecutorRef> {
     using Base::Base;
 };

@@ -8,7 +8,7 @@
 namespace BE {
 
 // Runs the edits of a document and moves through its history. Every node of a document answers this interface for
-// the executor of its document.
+// the executor of its document, but for links and groups, which belong to none.
 struct IExecutor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IExecutor, "ec17fe2f-5fa5-4ffb-8199-ace0812b077e")
 

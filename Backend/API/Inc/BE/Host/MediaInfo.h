@@ -23,6 +23,7 @@ namespace Deprecated {
 struct IMediaInfo : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaInfo, "44223F44-5A92-4FD9-8D08-2A9599CC5531")
     virtual ORX::UInt32 HasStream(const kelcore::utility::Guid& inMediaType) = 0; // how many there are
+    // A stream as it lies in the file. CreateImporterStream makes the one that is played.
     virtual void GetImporterStream(MF::ISourceRef& outSource, const kelcore::utility::Guid& inMediaType,
                                    ORX::SInt32 inIndex) = 0;
     virtual kelcore::utility::Guid GetImplementationID() = 0;
@@ -37,7 +38,8 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
-    // The path of the conformed sound may have been read from a project, and then name any file.
+    // With the preferences, and sound at the conformed rate. The path of the conformed sound may have been read from a
+    // project, and then name any file.
     virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
                                              const MF::BinaryData& inImporterPrefs,
                                              const kelmediatypes::FrameRate& inConformedRate,

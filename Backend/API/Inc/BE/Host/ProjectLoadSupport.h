@@ -27,6 +27,7 @@ class ProjectLoadLogEntry;
 struct IProjectLoadStatus : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IProjectLoadStatus, "8e8dd185-1a82-45a6-ad26-52dad5901222")
     virtual void AddLogEntry(const kelcore::UTF16String& inName, const ProjectLoadLogEntry& inEntry) = 0;
+    // Whose file is not at its stored path. The provider may still find it: IMedia::IsOffline tells once it was asked.
     virtual void AddMissingMedia(const ORX::InterfaceRef<Deprecated::IMedia>& inMedia) = 0;
     virtual void NotePixelAspectCorrected() = 0;
     virtual void AddMissingPluginDependency(const ORX::ORXUnknownRef& inEntry) = 0;

@@ -73,10 +73,12 @@ struct IMedia : ORX::ORXUnknown {
     // before all others.
     virtual bool IsOffline() const = 0; // also while it is pending
     virtual MediaState GetMediaState(bool inRequest) = 0;
-    virtual void RequestRelink(bool inIsUrgent) = 0;
+    virtual void RequestRelink(bool inIsUrgent) = 0; // nothing for a media that is not pending
     virtual ORX::UInt32 GetOfflineReason() const = 0;
     virtual IActionRef CreateSetOfflineAction(ORX::UInt32 inReason) = 0;
     virtual IMediaInfoRef GetMediaInfo() const = 0;
+    // Links the media to a file, also to find a missing one again: open the file as for an import, and give its
+    // information. The rate has no effect.
     virtual IActionRef CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo,
                                                 const kelmediatypes::FrameRate& inRate) = 0;
     virtual void RegisterWithFileCache(const kelcore::UTF16String& inPath) = 0;

@@ -84,7 +84,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
 
     // Add and move:  |   A   |   B   |  ->  | A |  X  | B |   or, as an insert,   | A |  X  | A'|   B   |
     // The offsets count from where the items are. The first item lands on a frame: of video if the selection has any,
-    // else of the media type. Items that are bound for a locked or a missing track go to the next one, or to a new one.
+    // else of the media type. Items that are bound for a locked or a missing track, and sound for a track of another
+    // layout, such as mono for stereo, go to the next one that takes them, or to a new one.
     // The two queries are the same, and use neither the second flag nor the first output. Both outputs may be null.
     virtual SequenceResult QueryAddItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                          ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
