@@ -1,13 +1,17 @@
 #include <malloc.h>
 
 #include "BE/Backend.h"
+#include "BE/Clip/MasterClipFactory.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Project/IProjectItemContainer.h"
 #include "BE/Project/IProjectItemSelection.h"
 #include "BE/Project/ProjectItemFactory.h"
+#include "BE/Sequence/ISequenceEditor.h"
+#include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "ORX/ClassFactory.h"
 #include "Promise.h"
 #include "Support/ProjectHost.h"
+#include "Support/TestSequence.h"
 #include "Yardsticks.h"
 
 namespace BE::Test {
@@ -146,6 +150,35 @@ void EditItems(benchmark::State& ioState)
 }
 const Promise sItems{"select, add, move, delete and undo 100,000 items / 10,000", EditItems<100'000>, EditItems<10'000>,
                      15.0};
+
+// A signet that each sequence shows once.
+template <int kSequences>
+void DeleteFootage(benchmark::State& ioState)
+{
+    const ProjectHost host;
+    IProjectRef project = MakeProject();
+    const IExecutorRef executor(project);
+    const IMasterClipRef signet = MasterClipFactory::CreateMasterClip({MakeMedia()}, kTimeDisplay_25Timecode);
+    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    selection->AddItem(AddToProject(project, ProjectItemFactory::CreateClipProjectItem(signet)));
+    for (int i = 0; i < kSequences; ++i) {
+        const ISequenceRef sequence = MakeSequence(host.sourceFactory);
+        AddSequenceToProject(project, sequence, host.sourceFactory);
+        executor->ExecuteAction(ISequenceEditorRef(sequence)->CreateAddItemsActionWithoutTargets(
+            TrackItemSelectionFactory::CreateSelection(signet, kelmediatypes::kFrameRate_VideoPAL, host.sourceFactory,
+                                                       false),
+            {}, 0, 0, false, false, false, kMediaType_Video));
+    }
+    ORX::Messaging::DeliverPosted();
+    for (auto _ : ioState) {
+        executor->ExecuteAction(project->CreateDeleteProjectItemsAction(selection, true));
+        executor->Undo(1);
+        ORX::Messaging::DeliverPosted();
+    }
+    CloseProject(project);
+}
+const Promise sFootage{"delete footage that 2,000 sequences show, and undo / 200", DeleteFootage<2'000>,
+                       DeleteFootage<200>, 15.0};
 
 } // namespace
 } // namespace BE::Test

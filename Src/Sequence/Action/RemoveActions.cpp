@@ -1,7 +1,5 @@
 #include "Sequence/Action/RemoveActions.h"
 
-#include <algorithm>
-
 #include "BE/Clip/IChildClip.h"
 #include "BE/Clip/IMasterClip.h"
 #include "Sequence/Action/ClipTrackActions.h"
@@ -36,10 +34,6 @@ void SequenceRemoveItemsAction::Commit(ITransaction& transaction) const
 
 void DeleteChildClipsAction::Commit(ITransaction& transaction) const
 {
-    // Most master clips of a bin are in no sequence. They know that, but only of the sequences that are in use.
-    const auto isInUse = [&](const IMasterClipRef& masterClip) { return masterClip->HasChildClipsInUse(mMediaType); };
-    if (mSequence->IsInUse() && std::ranges::none_of(mMasterClips, isInUse)) return;
-
     TrackItemGroup::Items uses;
     for (const auto& [mediaType, trackGroup] : mSequence->GetTrackGroups()) {
         if (mMediaType != kMediaType_Any && mMediaType != mediaType) continue;
