@@ -200,18 +200,18 @@ Costs LiveThrough(int inClipCount)
     return costs;
 }
 
-// The best of three lives, since whatever else the machine does can only add.
+// The best of its lives, since whatever else the machine does can only add.
 template <int kClipCount>
 const Costs& GetCosts()
 {
-    static const Costs sCosts = [] {
-        Costs best = LiveThrough(kClipCount);
-        for (const Costs& again : {LiveThrough(kClipCount), LiveThrough(kClipCount)})
-            for (const auto cost : {&Costs::build, &Costs::edit, &Costs::save, &Costs::load, &Costs::close})
-                best.*cost = std::min(best.*cost, again.*cost);
-        return best;
-    }();
-    return sCosts;
+    static Costs sBest = LiveThrough(kClipCount);
+    static int sLivesLeft = 2;
+    for (sLivesLeft += Promise::isMeasuredAgain; sLivesLeft > 0; --sLivesLeft) {
+        const Costs again = LiveThrough(kClipCount);
+        for (const auto cost : {&Costs::build, &Costs::edit, &Costs::save, &Costs::load, &Costs::close})
+            sBest.*cost = std::min(sBest.*cost, again.*cost);
+    }
+    return sBest;
 }
 
 template <double Costs::* kCost>

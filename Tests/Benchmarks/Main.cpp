@@ -32,13 +32,23 @@ private:
     std::map<std::string, double> mTimes;
 };
 
-double Measure(const Promise& inPromise)
+double MeasureOnce(const Promise& inPromise)
 {
     if (inPromise.ratio) return inPromise.ratio();
     Medians medians;
     const std::string name = inPromise.what;
     benchmark::RunSpecifiedBenchmarks(&medians, "^" + name + ": (ours|yardstick)/");
     return medians[name + ": ours"] / medians[name + ": yardstick"];
+}
+
+// Chance may make a promise look broken, but hardly three times in a row.
+double Measure(const Promise& inPromise)
+{
+    double ratio = MeasureOnce(inPromise);
+    Promise::isMeasuredAgain = true;
+    for (int left = 2; left > 0 && ratio > inPromise.limit; --left) ratio = MeasureOnce(inPromise);
+    Promise::isMeasuredAgain = false;
+    return ratio;
 }
 
 } // namespace

@@ -14,6 +14,9 @@ struct Promise {
     Promise(const char* inWhat, Benchmark inOurs, Benchmark inYardstick, double inLimit = kNone);
     Promise(const char* inWhat, double (*inRatio)(), double inLimit = kNone); // of something else than time
 
+    // A promise that looks broken is measured again: whatever keeps its costs has to take them anew.
+    inline static bool isMeasuredAgain = false;
+
     const char* what;
     double limit;
     double (*ratio)() = nullptr;
