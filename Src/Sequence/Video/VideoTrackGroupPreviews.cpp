@@ -1,3 +1,4 @@
+#include <set>
 #include <unordered_set>
 
 #include "BE/Content/IMediaContent.h"
@@ -36,7 +37,8 @@ public:
     bool HasPendingMediaAt(const ITrackGroup& inGroup, const TickTime& inTime)
     {
         // A damaged project may nest a sequence in itself.
-        if (std::ranges::find(mEntered, &inGroup) != mEntered.end()) return false;
+        if (std::ranges::find(mEntered, &inGroup) != mEntered.end() || !mSearched.emplace(&inGroup, inTime).second)
+            return false;
         mEntered.push_back(&inGroup);
         const bool isPending = std::ranges::any_of(inGroup.GetClipTracks(), [&](const IClipTrackRef& track) {
             return HasPendingMediaAt(*ClipTrackRef(track), inTime);
@@ -69,6 +71,7 @@ private:
     }
 
     std::vector<const ITrackGroup*> mEntered;
+    std::set<std::pair<const ITrackGroup*, TickTime>> mSearched;
 };
 
 } // namespace

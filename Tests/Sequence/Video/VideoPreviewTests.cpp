@@ -285,6 +285,22 @@ TEST_F(VideoPreviewTests, NothingPlaysInRealTimeWhileItsMediaIsPending)
     ResumeMediaInfoRelinking();
 }
 
+// Each level plays the one below on two tracks. A search along every path would not end.
+TEST_F(VideoPreviewTests, StackedSequencesAreSearchedOnceForPendingMedia)
+{
+    IMasterClipRef below = MasterClipOf('A');
+    for (int level = 0; level < 40; ++level) {
+        const SequenceRef sequence = NewSequence();
+        const VideoTrackGroupRef group(sequence->GetTrackGroup(kMediaType_Video));
+        group->AppendClipTrack(TrackFactory::CreateVideoClipTrack(kFrameRate_VideoPAL));
+        for (const IClipTrackRef& track : group->GetClipTracks()) ClipTrackRef(track)->AddItem(Clip(below, 0, 2));
+        below = MasterClipFactory::CreateMasterClip(sequence, nullptr);
+    }
+    Put(below, 3600, 3602);
+    mGroup->UpdateRenderStatus({{At(3600), At(3602), kRenderStatus_RealTime}});
+    EXPECT_EQ(Status(mGroup, 3600, 3602), "3600..3602:2 3602..max:1");
+}
+
 TEST_F(VideoPreviewTests, ListenersHearOfReportsAndOfPreviews)
 {
     struct Listener final : ORX::Listener, ORX::IWeakReferenceCapable {
