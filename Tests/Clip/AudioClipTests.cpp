@@ -159,6 +159,12 @@ TEST_F(Peaks, FollowEveryChangeOfTheClip)
     EXPECT_EQ(mClip->ComputePeakAmplitude(nullptr), 2 * 47999 * kRampStep);
 }
 
+TEST_F(Peaks, AreFoundBelowZeroToo)
+{
+    const auto media = MakeMedia({.video = kNone, .audio = AudioFormat{.sound = [](auto...) { return -0.5f; }}});
+    EXPECT_EQ(AudioOf(Import({media}))->ComputePeakAmplitude(nullptr), 0.5f);
+}
+
 TEST_F(Peaks, AreNotKeptFromAScanThatDidNotEnd)
 {
     mSource->isComplete = true;

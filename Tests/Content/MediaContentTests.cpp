@@ -1,3 +1,4 @@
+#include "BE/Media/MediaFactory.h"
 #include "BE/Media/MediaMessages.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Stream/ISettableSourceProperties.h"
@@ -201,6 +202,14 @@ TEST_F(Proxies, AreSharedByTheContentsOfOneStreamUntilItsFileChanges)
     EXPECT_FALSE(mSecond->IsProxyEnabled());
     EXPECT_FALSE(sound->HasProxy() || other->HasProxy());
     EXPECT_EQ(InfoOf(stranger)->modificationStateQueries, queries);
+
+    IMediaRef secondStream;
+    const auto file = MakeMediaInfo({.path = mMedia->GetFilePath(), .audioStreamCount = 2});
+    Deprecated::MediaFactory::CreateFileMedia(file, {}, {}, {}, false, false, Deprecated::kAllAudioChannels, 1,
+                                              secondStream);
+    const IContentRef otherSound = Add(SoundOf(secondStream));
+    sound->SetProxyMedia(MakeProxy(u"sound"));
+    EXPECT_TRUE(sound->HasProxy() && !otherSound->HasProxy());
 
     mDocument->ExecuteAction(mMedia->CreateSetStartAction(TickTime(1.0))); // the same file as before
     EXPECT_TRUE(Exists(u"proxy") && mFirst->HasProxy() && mSecond->HasProxy());

@@ -111,6 +111,8 @@ TEST_F(Discs, CloneMenusAndCopyWhatTheModeSays)
     for (const ORX::ORXUnknownRef& item :
          {ORX::ORXUnknownRef(DVDFactory::CreateDVDTextItem()), ORX::ORXUnknownRef(DVDFactory::CreateDVDButton())}) {
         const IDVDMenuItemRef source = AddItem(menu, item);
+        DataOf(source).state.link = {LinkType(1), LinkSubType(5), nullptr};
+        DataOf(source).clonesLink = false;
         for (const UInt32 mode : {0, 1, 2, 3, 4}) {
             DataOf(source).SetText(u"Old");
             DataOf(source).SetBounds({});

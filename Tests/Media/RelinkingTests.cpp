@@ -95,7 +95,10 @@ TEST_F(Relinking, TurnsEveryFailureIntoAReason)
 TEST_F(Relinking, HappensAtOnceUnlessAProjectWithFilesIsOpened)
 {
     const IMediaRef saved = MakeMedia();
-    EXPECT_FALSE(Reopen(saved, true)->IsOffline());
+    provider->correctedPrefs = {7};
+    const MediaRef preview = Reopen(saved, true);
+    EXPECT_FALSE(preview->IsOffline());
+    EXPECT_THAT(preview->GetImporterPrefs(), ElementsAre(7));
     EXPECT_FALSE(Reopen(MakeMedia({.path = u"Bars"}))->IsOffline());
 
     ORX::RegistryKey settings;

@@ -93,6 +93,7 @@ TEST_F(Streams, UndoToWhatWasStoredAndNotToWhatWasSeen)
     Heard();
     CheckEdit(media, media->CreateSetDurationAction(TickTime(30.0)));
     EXPECT_THAT(Heard(), ElementsAre("changed", "changed", "changed"));
+    EXPECT_EQ(audio->GetDuration(), TickTime(30.0));
     CheckEdit(media, audio->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
     mDocument->Undo(3);
     EXPECT_FALSE(audio->IsFrameRateOverridden());

@@ -29,6 +29,7 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
         bool isActive = true, hasText = true;
     } state;
     int formatCalls = 0, retiredCount = 0;
+    bool clonesLink = true; // a host may leave it to the engine
 
     void Initialize(UInt32 inInfo, const IDVDMenuRef&) override
     {
@@ -43,6 +44,7 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
     {
         const auto clone = ORX::NewInstance<FakeItem>();
         clone->state = state;
+        if (!clonesLink) clone->state.link = {};
         return clone;
     }
     void Distort(const DistortParams& inDistortion) override { state.bounds.right += inDistortion.mSmall[0]; }

@@ -219,7 +219,7 @@ void TestMediaInfo::SetDependencies(const PluginDependencyMap& inDependencies, c
 }
 
 ORX::Result TestMediaProvider::GetMediaInfo(kelcore::utility::Guid&, UTF16String& ioFilePath, UTF16String&,
-                                            MF::BinaryData&, PluginDependencyMap&, bool, const FrameRate&,
+                                            MF::BinaryData& ioPrefs, PluginDependencyMap&, bool, const FrameRate&,
                                             const kelmediatypes::PixelAspectRatio&, const ORX::ParamRect&,
                                             const FrameRate&, IMediaInfoRef& outInfo)
 {
@@ -227,6 +227,7 @@ ORX::Result TestMediaProvider::GetMediaInfo(kelcore::utility::Guid&, UTF16String
     if (const ORX::Result result = script ? script(ioFilePath) : 0; result < 0) return result;
     const std::optional<MediaFile> file = GetFiles().Find(ioFilePath);
     if (!file) return kResult_MediaFileNotFound;
+    if (!correctedPrefs.empty()) ioPrefs = correctedPrefs;
     outInfo = ORX::NewInstance<TestMediaInfo>(*file);
     return 0;
 }

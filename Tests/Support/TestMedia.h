@@ -186,6 +186,8 @@ public:
                              const kelmediatypes::PixelAspectRatio&, const ORX::ParamRect&,
                              const kelmediatypes::FrameRate&, Deprecated::IMediaInfoRef& outInfo) override;
 
+    MF::BinaryData correctedPrefs; // what it makes of the importer's preferences, unless empty
+
     // Comes first, on any thread. It may change the path, answer a failure or throw.
     std::function<ORX::Result(kelcore::UTF16String& ioPath)> script;
     std::atomic<int> askedCount{0};

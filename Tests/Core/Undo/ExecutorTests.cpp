@@ -245,6 +245,10 @@ TEST_F(ExecutorTests, EditsTakeTheDataLock)
     EXPECT_EQ(mClient->mRevocations, 2);
     mExecutor->Undo(); // that entry never took the lock
     EXPECT_EQ(mClient->mRevocations, 2);
+
+    EXPECT_TRUE(TryLock());
+    mExecutor->Redo(2);
+    EXPECT_EQ(mClient->mRevocations, 3);
 }
 
 TEST_F(ExecutorTests, ClientOfTheDataLockMayEditWhenItIsTold)

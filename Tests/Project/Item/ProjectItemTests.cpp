@@ -1,5 +1,6 @@
 #include <random>
 
+#include "BE/Clip/IClipLoggingInfo.h"
 #include "BE/Core/IBinTreeItem.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/INode.h"
@@ -94,6 +95,7 @@ TEST_F(ProjectItems, TellTheRootWhatHappensFarBelow)
     ear->onChildMessage = [&](const ORX::Message& message) {
         if (const auto* renamed = ORX::MessageAs<ProjectItemRenamedMessage>(message))
             heard += renamed->subject == clip ? "clip " : renamed->subject == file ? "file " : "? ";
+        if (ORX::MessageAs<ProjectItemsClipChangedMessage>(message)) heard += "log ";
         if (const auto* structure = ORX::MessageAs<ProjectStructureChangedMessage>(message))
             heard += "+" + std::to_string(structure->added.size()) + "-" + std::to_string(structure->removed.size());
     };
@@ -101,8 +103,10 @@ TEST_F(ProjectItems, TellTheRootWhatHappensFarBelow)
     for (const IProjectItemRef& item : {clip, file, clip})
         renames->AddAction(IProjectItemActionsRef(item)->CreateRenameItemAction(u"new"));
     Executor()->ExecuteAction(IActionRef(renames));
+    const IMasterClipRef masterClip = IClipProjectItemRef(clip)->GetMasterClip();
+    Executor()->ExecuteAction(masterClip->CreateSetLoggingInfoAction(masterClip->GetLoggingInfo()));
     Executor()->ExecuteAction(mProject->CreateMoveProjectItemsAction(Select({clip}), Root()));
-    EXPECT_EQ(heard, "clip file +1-1");
+    EXPECT_EQ(heard, "clip file log +1-1");
 }
 
 TEST_F(ProjectItems, AreEditedWithUndoInAnOrphan)

@@ -271,6 +271,19 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
          [](auto s) { IAudioClipRef(ClipOf(s, 0)->GetClip())->SetChannelType(MF::kAudioChannelType_Mono); }},
         {"another source",
          [&](auto s) { ClipOf(s, 0)->GetChildClip()->Retarget(mStudio.MakeFootage({.sound = Noise(8)}), {}); }},
+        {"another clip", does([&](auto s) {
+             const IMasterClipRef footage = mStudio.MakeFootage({.sound = Noise(8)});
+             return ClipOf(s, 0)->CreateSetChildClipAction(footage->CreateAudioChildClip(0, kStudioRate));
+         })},
+        {"fade that slides",
+         [&](auto s) {
+             mStudio.AddTransition(TrackOf(s, 0), {100, 100, 300});
+             Render(Lock(s));
+             Lock(s, "----");
+             const ITrackItemRef fade(ClipOf(s, 0)->GetHead());
+             mStudio.Do(fade->CreateSetStartAction(AtFrame(50)));
+             mStudio.Do(fade->CreateSetEndAction(AtFrame(250)));
+         }},
         {"ripple", does([](auto s) { return TrackRef(TrackOf(s, 0))->CreateRippleAction({}, AtFrame(9), false); })},
         {"fader", [&](auto s) { mStudio.Set(MixOf(s)->GetSubMixTrack(0)->GetFader()->GetParam(0), 0.25f); }},
         {"automation", does([](auto s) { return TrackOf(s, 0)->CreateSetAutomationModeAction(kAutomationMode_Off); })},
