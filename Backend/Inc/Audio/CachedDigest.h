@@ -1,10 +1,28 @@
 #pragma once
+#include <atomic>
 #include <mutex>
 #include <optional>
 
 #include "BE/Audio/AudioHashAccumulator.h"
 
 namespace BE {
+
+// The making of a forced hash, from the outermost digest to all that it is made of.
+class ForcedWalk {
+public:
+    explicit ForcedWalk(bool inIsForced) : mOuter(sNumber)
+    {
+        if (inIsForced && mOuter == kNone) sNumber = ++sCount;
+    }
+    ~ForcedWalk() { sNumber = mOuter; }
+    static ORX::UInt32 GetNumber() { return sNumber; }
+
+private:
+    static constexpr ORX::UInt32 kNone = 0;
+    inline static std::atomic<ORX::UInt32> sCount = kNone;
+    inline static thread_local ORX::UInt32 sNumber = kNone;
+    const ORX::UInt32 mOuter;
+};
 
 // The digest of what a renderable collects for its render hash, kept until the renderable changes. For any thread: the
 // collecting runs without the lock, and its result is kept only if no change came meanwhile.
@@ -19,11 +37,13 @@ public:
         ++mChangeCount;
     }
 
-    // inCollect takes an AudioHashAccumulator& and fills it.
+    // inCollect takes an AudioHashAccumulator& and fills it. A forced walk makes each digest once, however many cuts of
+    // a nested sequence lead to it.
     template <class Collect> Digest Get(bool inForce, Collect inCollect)
     {
+        const ForcedWalk walk(inForce);
         std::unique_lock lock(mLock);
-        if (mIsValid && !inForce) return mDigest;
+        if (mIsValid && (!inForce || mWalk == walk.GetNumber())) return mDigest;
         const ORX::UInt32 changeCount = mChangeCount;
         lock.unlock();
 
@@ -35,6 +55,7 @@ public:
         if (changeCount == mChangeCount) {
             mDigest = digest;
             mIsValid = true;
+            mWalk = walk.GetNumber();
         }
         return digest;
     }
@@ -47,7 +68,7 @@ public:
 private:
     std::mutex mLock;
     Digest mDigest;
-    ORX::UInt32 mChangeCount = 0;
+    ORX::UInt32 mChangeCount = 0, mWalk = 0;
     bool mIsValid = false;
 };
 

@@ -522,6 +522,33 @@ TEST_F(AudioPreviews, WithinANestedSequenceAreCountedAndSoughtOnceForAllItsCuts)
     EXPECT_LT(kPlenty - progress->questions, kCount * kCount / 4);
 }
 
+// Each level plays the one below twice, so there are a thousand paths to the clip at the bottom.
+TEST_F(AudioPreviews, AreNamedAfterACopyByOneLookAtEachNestedSequence)
+{
+    struct CountingFilter final : AudioFilter {
+        CountingFilter() : AudioFilter("Counting") {}
+        void AppendToRenderHash(AudioHashAccumulator&, bool inForce) override { forced += inForce; }
+        int forced = 0;
+    };
+    std::vector<MixPlan> levels(11, {{{}}});
+    levels[0].tracks[0].clips = {{0, 300}};
+    for (std::size_t level = 1; level < levels.size(); ++level)
+        levels[level].tracks[0].clips = {{0, 300, 0, {}, &levels[level - 1]}, {300, 600, 0, {}, &levels[level - 1]}};
+
+    const ISequenceRef sequence = mStudio.Build(levels.back());
+    ISequenceRef lowest = sequence;
+    while (ISequenceContentRef(ClipOf(lowest, 0)->GetClip()->GetContent())) lowest = InnerOf(ClipOf(lowest, 0));
+    const auto filter = ORX::NewInstance<CountingFilter>();
+    mStudio.AddEffect(ClipOf(lowest, 0), filter);
+
+    const UTF16String name = GetRenderIdentity(*IAudioRenderableRef(TrackOf(sequence, 0)));
+    const TemporaryFolder folder;
+    NestedSequences nested;
+    EXPECT_GE(GroupOf(sequence)->CopyPreviewFiles(nested, folder.GetPath()), 0);
+    EXPECT_EQ(GetRenderIdentity(*IAudioRenderableRef(TrackOf(sequence, 0))), name);
+    EXPECT_EQ(filter->forced, 1);
+}
+
 TEST_F(AudioPreviews, AreAnnouncedOnceByTheirTrackUnlessStopped)
 {
     const ISequenceRef sequence = mStudio.Build({{{.clips = {kBackwards}}, Playing(1)}});
