@@ -23,6 +23,10 @@ class AudioTrackInlet final : public SilentRenderable, public Stored<AudioTrackI
     const Sources& GetSources() const { return mSources; }
     bool IsEmpty() const { return mSources.empty(); }
     void AddSource(const ORX::ORXUnknownRef& inSource) { mSources.push_back(inSource); }
+    void InsertSource(const ORX::ORXUnknownRef& inSource, std::ptrdiff_t inPlace)
+    {
+        mSources.insert(mSources.begin() + inPlace, inSource);
+    }
     void RemoveSource(const ORX::ORXUnknownRef& inSource); // once, if it is there
     void RemoveAllSources() { mSources.clear(); }
     void GetInletDependencies(std::vector<AR::DelayDependency>& ioTracks) const;

@@ -22,13 +22,19 @@ struct AddGeneratorAction {
     void Undo() const { mTarget->RemoveSource(mGenerator); }
 };
 
-// Undo puts it back at the end of the inlet's list.
+// Undo puts it back in its place: the mix adds up the sounds in this order, and rounds by it.
 struct RemoveGeneratorAction {
     AudioMixTrackRef mTarget;
     ORX::ORXUnknownRef mGenerator;
 
-    void Do() const { mTarget->RemoveSource(mGenerator); }
-    void Undo() const { mTarget->AddSource(mGenerator); }
+    void Commit(ITransaction& transaction) const
+    {
+        AudioTrackInlet& inlet = mTarget->GetInlet();
+        const auto place = std::ranges::find(inlet.GetSources(), mGenerator) - inlet.GetSources().begin();
+        if (std::size_t(place) == inlet.GetSources().size()) return;
+        transaction.AddUndoable([*this] { mTarget->RemoveSource(mGenerator); },
+                                [=, *this] { mTarget->GetInlet().InsertSource(mGenerator, place); });
+    }
 };
 
 using SetTrackPanner = SetAction<&AudioTrackImpl::GetPanProcessor, &AudioTrackImpl::SetPanner>;

@@ -176,7 +176,7 @@ void AudioTrackImpl::SetPanner(const IAudioPanProcessorRef& inPanner)
         panner->SetFrameRate(mFrameRate);
         panner->SetChannelType(mChannelType);
         panner->SetAutomationMode(mAutomationMode);
-        IComponentPrivateRef(mPanner)->SetID(mNextPannerID--);
+        if (IComponentRef(mPanner)->GetID() == 0) IComponentPrivateRef(mPanner)->SetID(mNextPannerID--);
     }
     OnComponentsChanged();
 }

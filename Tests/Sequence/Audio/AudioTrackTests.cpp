@@ -105,6 +105,18 @@ std::string CheckRouting(const AudioTrackGroup& inGroup)
     return text;
 }
 
+// The IDs of the panners, and the order in which each mix adds up its sounds. A copy may have others.
+std::pair<std::vector<UInt32>, std::vector<AudioTrackInlet::Sources>> ListDetails(const AudioTrackGroup& inGroup)
+{
+    std::vector<UInt32> panners;
+    std::vector<AudioTrackInlet::Sources> sources;
+    for (const AudioTrackImplRef& track : inGroup.GetAllTracks()) {
+        if (const IComponentRef panner{track->GetPanProcessor()}) panners.push_back(panner->GetID());
+        if (const AudioMixTrackRef mix{track}) sources.push_back(mix->GetInlet().GetSources());
+    }
+    return {panners, sources};
+}
+
 TEST_F(AudioTrackTest, AChangeOfAClipReachesAsFarAsItsCrossFades)
 {
     Open({.tracks = {{.clips = {{0, 100}, {100, 200}, {200, 300}}, .transitions = {{90, 100, 130}, {180, 200, 220}}}}});
@@ -159,14 +171,18 @@ TEST_F(AudioTrackTest, RoutingStaysWholeThroughRandomEditsUndoCopiesAndFiles)
         const AudioTracks tracks = mGroup->GetAllTracks();
         mGroup->SetTrackSolo(tracks[pick(tracks.size())], pick(4) == 0);
         const std::string before = CheckRouting(*mGroup);
+        const auto detailsBefore = ListDetails(*mGroup);
         const IActionRef edit = pickEdit();
         if (!edit) continue;
         Do(edit);
         const std::string after = CheckRouting(*mGroup);
+        const auto detailsAfter = ListDetails(*mGroup);
         mStudio.document->Undo();
         EXPECT_EQ(CheckRouting(*mGroup), before);
+        EXPECT_EQ(ListDetails(*mGroup), detailsBefore);
         mStudio.document->Redo();
         EXPECT_EQ(CheckRouting(*mGroup), after);
+        EXPECT_EQ(ListDetails(*mGroup), detailsAfter);
         if (step % 10 != 0) continue;
 
         EXPECT_EQ(CheckRouting(*AudioTrackGroupRef(mGroup->Clone())), after);
