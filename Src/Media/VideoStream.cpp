@@ -34,9 +34,7 @@ TickTime AtOtherRate(const TickTime& inDuration, const FrameRate& inFrom, const 
     return TickTime::TicksToTime(ORX::SInt64(std::min<__int128>(ticks, kelmediatypes::kTime_Max.GetTicks())));
 }
 
-void SetRemovePulldownAndNotify(VideoStream& ioStream, bool inRemove) { ioStream.SetRemovePulldown(inRemove, true); }
-
-using SetRemovePulldownAction = SetAction<&VideoStream::GetRemovePulldown, &SetRemovePulldownAndNotify>;
+using SetPulldownAction = SetAction<&VideoStream::GetPulldown, &VideoStream::ChangePulldown>;
 using SetDurationAction = SetAction<&VideoStream::GetStoredDuration, &VideoStream::ChangeDuration>;
 
 } // namespace
@@ -147,10 +145,7 @@ struct VideoStream::OverrideAction {
 
     void Commit(ITransaction& transaction) const
     {
-        const Overridable<T>& property = mStream->mState.*mProperty;
-        Override<T> old = property.user;
-        // A switch that was touched once stays overridden.
-        if constexpr (std::is_same_v<T, bool>) old = {true, property.Get()};
+        const Override<T> old = (mStream->mState.*mProperty).user;
         transaction.AddUndoable([*this] { Apply(mOverride); }, [=, *this] { Apply(old); });
     }
 
@@ -204,7 +199,7 @@ IActionRef VideoStream::CreateSetInvertAlphaAction(bool inInvert)
 
 IActionRef VideoStream::CreateSetRemovePulldownAction(bool inRemove)
 {
-    return CreateAction(SetRemovePulldownAction{this, inRemove});
+    return CreateAction(SetPulldownAction{this, inRemove ? kPulldown_Remove : kPulldown_Keep});
 }
 
 IActionRef VideoStream::CreateSetDurationAction(const TickTime& inDuration)
@@ -224,15 +219,15 @@ void VideoStream::SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bo
     if (inNotify) SendChanged();
 }
 
-void VideoStream::SetRemovePulldown(bool inRemove, bool inNotify)
+void VideoStream::ChangePulldown(Pulldown inPulldown)
 {
-    mState.pulldown = inRemove ? kPulldown_Remove : kPulldown_Keep;
-    if (inNotify) SendChanged();
+    mState.pulldown = inPulldown;
+    SendChanged();
 }
 
 void VideoStream::DecidePulldownRemoval(Pulldown inUndecided)
 {
-    if (mState.source && mState.pulldown == inUndecided && CarriesPulldown()) SetRemovePulldown(true, false);
+    if (mState.source && mState.pulldown == inUndecided && CarriesPulldown()) mState.pulldown = kPulldown_Remove;
 }
 
 // In files

@@ -35,10 +35,12 @@ TEST_F(Streams, TakeEachOverrideOfThePicturesAndGiveItBack)
         check(video->CreateOverrideAlphaTypeAction(true, type), &V::GetAlphaType, type, &V::GetOriginalAlphaType);
     check(video->CreateOverrideAlphaTypeAction(false, 3), &V::GetAlphaType, 1u, &V::GetOriginalAlphaType);
 
+    // Undo also gives back that the file decides.
+    const std::string before = Saved(video);
     CheckSetAction(*video, &V::CreateSetIgnoreAlphaAction, &V::GetIgnoreAlpha, true);
     CheckSetAction(*video, &V::CreateSetInvertAlphaAction, &V::GetInvertAlpha, true);
     CheckSetAction(*video, &V::CreateSetRemovePulldownAction, &V::GetRemovePulldown, true);
-    EXPECT_TRUE(video->IsIgnoreAlphaOverridden());
+    EXPECT_EQ(Saved(video), before);
     EXPECT_EQ(Saved(video->Clone()), Saved(video));
 }
 

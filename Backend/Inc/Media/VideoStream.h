@@ -127,14 +127,15 @@ class VideoStream final : public MediaStreamOld,
     MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
     MF::IRenderableCutlistRef GetRenderableCutlistWithMatchingPreviews(bool inCreate) override;
 
-    // For the media, the contents and the edits. Only ChangeDuration sends a message without being told to.
+    // For the media, the contents and the edits. Only those that change something send a message untold.
     void Initialize(const Deprecated::VideoStreamDescription& inDescription);
     void CopyFrom(const VideoStream& inSource);
     void SetVideoSource(const Deprecated::IVideoSourceRef& inVideoSource);
     void ReleaseVideoSource() { mState.source = nullptr; }
     void SetFrameRectOverride(bool inIsSet, const ORX::ParamRect& inRect) { mState.frameRect.user = {inIsSet, inRect}; }
     void SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bool inNotify);
-    void SetRemovePulldown(bool inRemove, bool inNotify);
+    Pulldown GetPulldown() const { return mState.pulldown; }
+    void ChangePulldown(Pulldown inPulldown);
     // Has the pulldown of the source removed if the choice still stands as given.
     void DecidePulldownRemoval(Pulldown inUndecided);
     kelmediatypes::TickTime GetStoredDuration() const { return mState.duration; }
