@@ -55,6 +55,24 @@ TEST_F(ActionTests, CheckOfASetter)
     CheckSetAction(*mDocument, &TestNode::CreateSetValueAction, &TestNode::GetValue, 5);
 }
 
+// As one that changes an effect, and then tells its plug-in.
+void SetAndRefuseThree(TestNode& ioNode, int inValue)
+{
+    ioNode.SetValue(inValue);
+    if (inValue == 3) throw std::runtime_error("The host fails.");
+}
+
+TEST_F(ActionTests, ASetterThatThrowsLeavesTheOldValue)
+{
+    using SetOrRefuse = SetAction<&TestNode::GetValue, &SetAndRefuseThree>;
+    mDocument->ExecuteAction(mDocument->CreateSetValueAction(3));
+    mDocument->ExecuteAction(CreateAction(SetOrRefuse{mDocument, 4}));
+    EXPECT_THROW(mDocument->ExecuteAction(CreateAction(SetOrRefuse{mDocument, 3})), std::runtime_error);
+    EXPECT_EQ(mDocument->GetValue(), 4);
+    EXPECT_THROW(mDocument->Undo(), std::runtime_error);
+    EXPECT_EQ(mDocument->GetValue(), 4);
+}
+
 struct NestedAction {
     std::string& mLog;
     std::string mName;

@@ -141,8 +141,21 @@ struct SetAction {
     struct Step {
         ORX::InterfaceRef<Object> mObject;
         Value mNewValue, mOldValue;
-        void Do() const { std::invoke(Set, *mObject, mNewValue); }
-        void Undo() const { std::invoke(Set, *mObject, mOldValue); }
+        void Do() const { Change(mOldValue, mNewValue); }
+        void Undo() const { Change(mNewValue, mOldValue); }
+
+        // A setter may change the property, and then throw because an object of the host does.
+        void Change(const Value& inFrom, const Value& inTo) const
+        {
+            try {
+                std::invoke(Set, *mObject, inTo);
+            } catch (...) {
+                try {
+                    std::invoke(Set, *mObject, inFrom);
+                } catch (...) {}
+                throw;
+            }
+        }
     };
     void Commit(ITransaction& transaction) const
     {
