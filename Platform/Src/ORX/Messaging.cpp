@@ -71,15 +71,23 @@ public:
     }
 
     // Tells those who stand on the station when it begins, in the order they came.
+    // A listener that throws keeps no other from hearing.
     void Broadcast(ImmutableString inStation, const Message& inMessage)
     {
         const Reading reading(*this, inStation);
         if (!reading.receivers) return;
+        std::exception_ptr failure;
         for (const Receiver& receiver : reading.receivers->all) {
             if (mDepartures != reading.departures && !StandsThere(inStation, receiver)) continue;
-            if (const ORXUnknownRef alive = LockedWeakReference(receiver.reference))
+            const ORXUnknownRef alive = LockedWeakReference(receiver.reference);
+            if (!alive) continue;
+            try {
                 receiver.listener->OnMessage(inMessage);
+            } catch (...) {
+                if (!failure) failure = std::current_exception();
+            }
         }
+        if (failure) std::rethrow_exception(failure);
     }
 
 private:

@@ -82,6 +82,15 @@ TEST_F(Stations, PassOverThoseWhoAreRemovedDuringABroadcast)
     EXPECT_THAT(Broadcast(2), ElementsAre("a2"));
 }
 
+TEST_F(Stations, CallTheOthersWhenAListenerThrows)
+{
+    const EarRef a = AddEar("a"), b = AddEar("b"), c = AddEar("c");
+    a->answer = [] { throw 1; };
+    b->answer = [] { throw 2.0; };
+    EXPECT_THROW(Broadcast(1), int);
+    EXPECT_THAT(heard, ElementsAre("a1", "b1", "c1"));
+}
+
 TEST_F(Stations, ForgetAListenerOfSeveralStations)
 {
     const ORX::ImmutableString others[] = {ORX::StationRegistry::RegisterUniqueStation(),
