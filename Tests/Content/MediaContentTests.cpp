@@ -244,6 +244,10 @@ TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
     mDocument->ExecuteAction(
         mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
     EXPECT_FALSE(Exists(u"proxy") || mSecond->GetProxyMedia());
+
+    // Nothing brings the file back, so undo must not bring back its name.
+    mDocument->Undo();
+    EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
 }
 
 TEST_F(Proxies, TakeNoOtherFileWithThemAndGoEvenWhenOffline)
