@@ -38,16 +38,6 @@ void PushText(const DVDTextRecord& inRecord, IDVDText& ioText)
     if (inRecord.currentText != inRecord.defaultText) ioText.SetText(inRecord.currentText);
 }
 
-void PushFormat(const DVDTextRecord& inRecord, std::size_t inFontLength, bool inJustify, IDVDText& ioText)
-{
-    const std::size_t length = inRecord.currentText.size();
-    PushRuns<TextFont>(inRecord.fonts, inFontLength, ioText);
-    PushRuns<TextSize>(inRecord.sizes, length, ioText);
-    PushRuns<TextColor>(inRecord.colors, length, ioText);
-    if (inJustify) ioText.SetJustification(inRecord.justification);
-    PushRuns<TextUnderline>(inRecord.underlines, length, ioText);
-}
-
 } // namespace
 
 void TextFont::Serialize(Archive& ar, ORX::UInt32 inAt, DVDFont& ioFont)
@@ -97,6 +87,16 @@ void SerializeRecord(Archive& ar, DVDTextRecord& ioRecord)
 void DVDTextRecord::SerializeOut(DataWriter& inWriter) const { SerializeWith(inWriter, *this); }
 void DVDTextRecord::SerializeIn(DataReader& inReader) { SerializeWith(inReader, *this); }
 void DVDTextRecord::SerializeInFromObject(const Object& inElement) { SerializeWith(inElement, *this); }
+
+void PushFormat(const DVDTextRecord& inRecord, std::size_t inFontLength, bool inJustify, IDVDText& ioText)
+{
+    const std::size_t length = inRecord.currentText.size();
+    PushRuns<TextFont>(inRecord.fonts, inFontLength, ioText);
+    PushRuns<TextSize>(inRecord.sizes, length, ioText);
+    PushRuns<TextColor>(inRecord.colors, length, ioText);
+    if (inJustify) ioText.SetJustification(inRecord.justification);
+    PushRuns<TextUnderline>(inRecord.underlines, length, ioText);
+}
 
 void PushRecord(const DVDTextRecord& inRecord, IDVDTextData& ioText)
 {

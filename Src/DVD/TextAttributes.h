@@ -66,6 +66,9 @@ void PushRuns(const DVDTextRecord::ByPosition<typename Attribute::Value>& inValu
 
 void SerializeRecord(Archive& ar, DVDTextRecord& ioRecord);
 
+// Formats each character as it was. A text that shows more than was stored has fonts up to another length.
+void PushFormat(const DVDTextRecord& inRecord, std::size_t inFontLength, bool inJustify, IDVDText& ioText);
+
 // Gives a text that the host has just made what was stored.
 void PushRecord(const DVDTextRecord& inRecord, IDVDTextData& ioText);
 void PushRecord(const DVDTextRecord& inRecord, IDVDButtonData& ioButton);

@@ -48,7 +48,7 @@ const Row kRows[] = {
     {"justification", kTextOnly, [](T t) { return Make<ChangeDVDMenuItemTextJustificationAction>(t.sequence, TextJustification(9), kType, t.menu, t.item); }, "Justification>9"},
     {"size", kTextOnly, [](T t) { return Make<ChangeDVDMenuItemTextSizeAction>(t.sequence, 40.0, kType, t.menu, t.item); }, "TextSize3>40"},
     {"underline", kTextOnly, [](T t) { return Make<ChangeDVDMenuItemTextUnderlineAction>(t.sequence, true, kType, t.menu, t.item); }, "Underline1>true"},
-    {"text", kTellsFirst, [](T t) { return Make<DVDLayoutTextEditAction>(t.sequence, t.menu, kType, t.item, u"Title", u"Other"); }, "CurrentText>Other"},
+    {"text", kTellsFirst, [](T t) { return Make<DVDLayoutTextEditAction>(t.sequence, t.menu, kType, t.item, u"Title", u"Me"); }, "CurrentText>Me"},
     {"move", kTellsFirst, [](T t) { return Make<DVDMenuItemMoveAction>(t.sequence, t.menu, kType, t.item, 5, -3); }, "ItemBounds>5,-3,5,-3"},
     {"distort", kAnyItem, [](T t) { return Make<DistortDVDMenuItemAction>(t.sequence, DistortParams{{6}, {}}, t.oldState, kType, t.menu, t.item); }, "ItemBounds>0,0,6,0"},
 };

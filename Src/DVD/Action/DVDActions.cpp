@@ -130,14 +130,14 @@ Step EditUnderline(const Place& inPlace, TextRange inRange, bool inUnderline)
             ChangeText(inPlace, [=](IDVDText& text) { old.Restore(text, inRange); })};
 }
 
-void SetItemText(const Place& inPlace, const kelcore::UTF16String& inText)
+void WriteItemText(const Place& inPlace, const TextChange& inWrite)
 {
     inPlace.Notify();
     inPlace.WithItem([&](IDVDMenuItem& item) {
         const ORX::UInt32 type = item.GetItemType();
-        if (type == kDVDItemType_Text) return IDVDTextDataRef(item.GetInternalData())->SetText(inText);
+        if (type == kDVDItemType_Text) return inWrite(*IDVDTextDataRef(item.GetInternalData()));
         if (type <= kDVDItemType_FirstButton || type > kDVDItemType_LastButton) return; // the first kind takes no text
-        if (const IDVDButtonDataRef button{item.GetInternalData()}; button->HasText()) button->SetText(inText);
+        if (const IDVDButtonDataRef button{item.GetInternalData()}; button->HasText()) inWrite(*button);
     });
 }
 
@@ -279,7 +279,18 @@ DVDLayoutTextEditAction::DVDLayoutTextEditAction(const ISequenceRef& inSequence,
     : DVDEdit(inSequence)
 {
     const Place place(inSequence, inMenuType, inMenuIndex, inItemIndex);
-    mStep = {[=] { SetItemText(place, inNewText); }, [=] { SetItemText(place, inOldText); }};
+    const auto old = std::make_shared<DVDTextRecord>(); // a shorter text loses the format of the last characters
+    const auto write = [=](IDVDText& text) {
+        if (const DVDTextRecordPtr record = text.GetTextRecord()) *old = *record;
+        text.SetText(inNewText);
+    };
+    const auto takeBack = [=](IDVDText& text) {
+        text.SetText(inOldText);
+        const DVDTextRecordPtr record = text.GetTextRecord();
+        if (!record || old->currentText != inOldText || *record == *old) return;
+        place.WhileSelected([&] { PushFormat(*old, inOldText.size(), false, text); });
+    };
+    mStep = {[=] { WriteItemText(place, write); }, [=] { WriteItemText(place, takeBack); }};
 }
 
 DVDMenuItemMoveAction::DVDMenuItemMoveAction(const ISequenceRef& inSequence, Index inMenuIndex, DVDMenuType inMenuType,

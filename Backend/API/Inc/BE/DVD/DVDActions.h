@@ -108,7 +108,7 @@ private:
     std::function<Step()> mCreateStep = [] { return Step(); };
 };
 
-// Undo brings back the text, not its format.
+// When the user has typed the new text already, undo brings back the old one without its format.
 struct BE_EXPORT DVDLayoutTextEditAction : DVDEdit {
     DVDLayoutTextEditAction() = default;
     DVDLayoutTextEditAction(const ISequenceRef& inSequence, Index inMenuIndex, DVDMenuType inMenuType,
