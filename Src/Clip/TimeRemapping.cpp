@@ -34,13 +34,14 @@ IComponentParamRef CreateDefaultSpeedParam()
     return param;
 }
 
-void AddKeyframe(const IComponentParamRef& inParam, const TickTime& inPosition, const TickTime& inSourceTime)
+void AddKeyframe(const IComponentParamRef& inParam, const TickTime& inPosition, const TickTime& inSourceTime,
+                 bool inNotify)
 {
     Keyframe keyframe;
     keyframe.SetPosition(inPosition);
     keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
     keyframe.SetValue(inSourceTime.ToSeconds());
-    IComponentParamPrivateRef(inParam)->AddKeyframe(keyframe, false);
+    IComponentParamPrivateRef(inParam)->AddKeyframe(keyframe, inNotify);
 }
 
 // Lets a curve go on at normal speed from its last keyframe to a new one. Undo brings back the curve as it was.
@@ -57,7 +58,7 @@ struct ExtendCurveAction {
         transaction.AddUndoable(
             [=, *this] {
                 curve->SetUpperBound(newBound);
-                AddKeyframe(mCurve, mPosition, mSourceTime);
+                AddKeyframe(mCurve, mPosition, mSourceTime, true);
             },
             [=, oldKeyframes = curve->GetKeyframeVector(kTime_Min, kTime_Max)] {
                 curve->SetUpperBound(oldBound);
@@ -149,8 +150,8 @@ TickTime TimeRemapping::GetRemappedEnd() const
 void TimeRemapping::InitDefaultKeyframes(const Time& inEnd)
 {
     if (!mSpeedParam->HasNoKeyframes()) return;
-    AddKeyframe(mSpeedParam, kTime_Zero, kTime_Zero);
-    AddKeyframe(mSpeedParam, inEnd, inEnd);
+    AddKeyframe(mSpeedParam, kTime_Zero, kTime_Zero, false);
+    AddKeyframe(mSpeedParam, inEnd, inEnd, false);
 }
 
 void TimeRemapping::ExtendToTime(const Time& inTime)

@@ -107,7 +107,14 @@ TEST_F(Clips, FollowTheEndOfTheirSource)
 {
     mClip->GetTimeRemapping()->InitDefaultKeyframes(100_s);
     Do(mClip->CreateSetPlayBackwardsAction(true));
+    int curvesDrawn = 0;
+    const TestNodeRef view = ORX::NewInstance<TestNode>();
+    view->Add(INodePrivateRef(mClip->GetTimeRemapping()->GetSpeedParam()));
+    view->onChildMessage = [&](const ORX::Message& message) {
+        curvesDrawn += ORX::MessageAs<ParamChangedMessage>(message) != nullptr;
+    };
     Do(mMaster->CreateSetBoundariesAction(0_s, 120_s));
+    EXPECT_EQ(curvesDrawn, 1);
     EXPECT_EQ(mClip->GetTimeTransform()->MapTime(0_s, false), 120_s);
     EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 120_s);
     EXPECT_TRUE(mClip->GetTimeRemapping()->IsIdentity());
