@@ -31,6 +31,7 @@ void AudioClipTrack::SetRecordChannel(ORX::UInt32 inChannel)
     DisarmRecording();
     mRecordChannel = inChannel;
     if (wasArmed) ArmRecording();
+    SendInfoChangedMessage(kelmediatypes::kTime_Zero, kelmediatypes::kTime_Max);
 }
 
 void AudioClipTrack::ArmRecording()

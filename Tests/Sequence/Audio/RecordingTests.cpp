@@ -9,6 +9,7 @@
 #include "BE/Backend.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Sequence/TrackFactory.h"
+#include "BE/Sequence/TrackMessages.h"
 #include "Core/PreferenceAccess.h"
 #include "Sequence/Audio/Mixes.h"
 #include "Support/TemporaryFolder.h"
@@ -384,9 +385,16 @@ TEST_F(Recording, UsesTheChannelsOfTheArmedTracks)
     EXPECT_THAT(GetChannels(), ElementsAre(4, 5));
     other->SetRecordEnabled(true);
     other->SetRecordEnabled(true);
+    int toldCount = 0;
+    const TestNodeRef header = ORX::NewInstance<TestNode>();
+    header->Add(INodePrivateRef(track));
+    header->onChildMessage = [&](const ORX::Message& message) {
+        toldCount += ORX::MessageAs<TrackInfoChangedMessage>(message) != nullptr;
+    };
     mStudio.Do(track->CreateSetRecordChannelIndexAction(0));
     EXPECT_THAT(GetChannels(), ElementsAre(0, 1, 3, 4));
     mStudio.document->Undo();
+    EXPECT_EQ(toldCount, 2);
     other = nullptr;
     EXPECT_THAT(GetChannels(), ElementsAre(4, 5));
     mStudio.Do(ITrackRef(track)->CreateSetLockedAction(true));
