@@ -166,6 +166,16 @@ void Sequence::RemoveTrackGroup(const Guid& inMediaType)
     RemoveChild(INodePrivateRef(removed.mapped()));
 }
 
+// Told like every change of a menu: those of the old disc go, and those of the new one come.
+void Sequence::SetDVDLayoutTree(const IDVDLayoutTreeRef& inTree)
+{
+    const IDVDLayoutTreeRef old = std::exchange(mDVDLayoutTree, inTree);
+    const ITrackGroupRef pictures = GetTrackGroup(kMediaType_Video);
+    for (const IDVDLayoutTreeRef& tree : {old, inTree})
+        for (ORX::UInt32 i = 0; pictures && tree && i < tree->GetMenuCount(kDVDMenuType_Any); ++i)
+            SendFrom(pictures, DVDLayoutTreeChangedMessage(tree->GetMenu(i, kDVDMenuType_Any)));
+}
+
 ClipTrackRef Sequence::GetTrackOf(const TrackItemInfo& inInfo) const
 {
     return ClipTrackRef(GetTrackGroup(inInfo.mediaType)->GetClipTrack(inInfo.trackIndex));

@@ -164,7 +164,9 @@ TEST_F(DiscEdits, GiveBackTheDiscThatAnotherReplaced)
 {
     mDocument->ExecuteAction(
         CreateAction(SequenceAddDVDLayoutTreeAction{SequenceRef(mSequence), DVDFactory::CreateDVDLayoutTree()}));
+    EXPECT_EQ(mMessageCount, 1);
     mDocument->Undo();
+    EXPECT_EQ(mMessageCount, 2);
     EXPECT_EQ(mSequence->GetDVDLayoutTree(), mTree);
 }
 

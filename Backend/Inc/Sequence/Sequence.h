@@ -49,7 +49,7 @@ class Sequence final : public ISequence,
     void SetInUse(bool inIsInUse) override { mIsInUse = inIsInUse; }
     IActionRef CreateSetInUseAction(bool inIsInUse) override;
     IDVDLayoutTreeRef GetDVDLayoutTree() const override { return mDVDLayoutTree; }
-    void SetDVDLayoutTree(const IDVDLayoutTreeRef& inTree) { mDVDLayoutTree = inTree; } // or none
+    void SetDVDLayoutTree(const IDVDLayoutTreeRef& inTree); // or none
     void ClearDVDLayoutTree() { mDVDLayoutTree = nullptr; }
     void SetPreviewFormatIdentifier(const Guid& inIdentifier) override;
     void SetAudioWaveformForIndex(const ORX::InterfaceRef<AR::IAudioWaveformGenerator>& inWaveform,
