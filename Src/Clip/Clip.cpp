@@ -10,6 +10,7 @@
 #include "Clip/ClipSources.h"
 #include "Clip/TimeRemapping.h"
 #include "Content/SequenceContent.h"
+#include "Core/AnsweredEdit.h"
 #include "MF/Control.h"
 #include "Marker/Markers.h"
 
@@ -21,12 +22,13 @@ using kelmediatypes::TickTime;
 namespace {
 
 // The curve of a clip on a track is bounded by the source that it was made for. It may well end before it, where it
-// holds a frame or turns back.
+// holds a frame or turns back. One without a bound was not looked at yet, unless an undo has just brought it back.
 bool IsMadeFor(const ITimeRemapping& inRemapping, const TickTime& inSourceEnd)
 {
     MF::ParamValue<double> bound;
     MF::IControlRef(inRemapping.GetSpeedParam())->GetUpperBound(bound);
-    return bound.GetValue() < kTime_Max.ToSeconds() && inSourceEnd.ToSeconds() <= bound.GetValue();
+    const bool isBounded = bound.GetValue() < kTime_Max.ToSeconds();
+    return (isBounded || AnsweredEdit::IsReplay()) && inSourceEnd.ToSeconds() <= bound.GetValue();
 }
 
 } // namespace

@@ -142,6 +142,17 @@ TEST_F(Clips, GetBackTheirSpeedCurveWhenTheirSourceShrinksAgain)
     EXPECT_EQ(Print(*Write(mClip)), states.front());
 }
 
+TEST_F(Clips, GetBackASpeedCurveThatHasNotSeenTheirSourceYet)
+{
+    Do(IComponentParamEditorRef(mClip->GetTimeRemapping()->GetSpeedParam())
+           ->CreateAddKeyframeAction(CurvePoint(2, 10)));
+    const std::string before = Print(*Write(mClip));
+    Do(mMaster->CreateSetBoundariesAction(0_s, 50_s));
+    EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 42_s);
+    mDocument->Undo();
+    EXPECT_EQ(Print(*Write(mClip)), before);
+}
+
 // As it does where it holds a frame or turns back.
 TEST_F(Clips, LeaveACurveThatEndsEarlyAloneUnlessTheirSourceGrows)
 {
