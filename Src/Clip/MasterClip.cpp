@@ -200,12 +200,19 @@ void MasterClip::ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const
     mChildClipIDs.ReplaceFirst(inOldID, inNewID);
 }
 
-std::vector<IClipRef> MasterClip::FindChildClipsInUse() const
+std::vector<IClipRef> MasterClip::FindChildClips() const
 {
     std::vector<IClipRef> clips;
     std::unordered_set<kelcore::utility::Guid> seen;
     for (const kelcore::utility::Guid& id : mChildClipIDs.GetAll())
-        if (const IClipRef clip = Clip::FindInUseClip(id, this); clip && seen.insert(id).second) clips.push_back(clip);
+        if (const IClipRef clip = Clip::FindCut(id, *this); clip && seen.insert(id).second) clips.push_back(clip);
+    return clips;
+}
+
+std::vector<IClipRef> MasterClip::FindChildClipsInUse() const
+{
+    std::vector<IClipRef> clips = FindChildClips();
+    std::erase_if(clips, [](const IClipRef& inClip) { return !inClip->IsInUse(); });
     return clips;
 }
 

@@ -198,7 +198,7 @@ private:
 
         // A new clip takes over the cuts of the old one.
         const IContentRef pictures = mMaster.GetContent(kMediaType_Video, 0);
-        for (const IClipRef& cut : mMaster.FindChildClipsInUse()) {
+        for (const IClipRef& cut : mMaster.FindChildClips()) {
             if (!pictures || !VideoClipRef(cut) || cut->GetContent() == pictures) continue;
             mOldSources[pictures] = {cut->GetNativeSourceDuration(), cut->GetContent()->GetMediaStart()};
             IClipPrivateRef(cut)->ReplaceContent(pictures);
@@ -215,7 +215,7 @@ private:
 
         ClipChannelGroups& groups = mMaster.mChannelGroups;
         if (groups.size() != oldGroups.size() || groups[0].mChannelType != oldGroups[0].mChannelType) {
-            for (const IClipRef& clip : mMaster.FindChildClipsInUse())
+            for (const IClipRef& clip : mMaster.FindChildClips())
                 if (const AudioClipRef audio{clip}) RepairChannels(*audio);
             return;
         }
@@ -277,7 +277,7 @@ private:
             for (const IClipRef& clip : master->GetClips(kMediaType_Any))
                 if (const IContentRef content = clip->GetContent(); sources.contains(content))
                     changes.emplace_back(clip, kTime_Zero).MoveMarks(getOffset(content));
-            for (const IClipRef& cut : master->FindChildClipsInUse()) {
+            for (const IClipRef& cut : master->FindChildClips()) {
                 const IContentRef content = cut->GetContent();
                 if (!sources.contains(content)) continue; // it goes on playing a media that has been dropped
                 SourceChange& change = changes.emplace_back(cut, sources.at(content).duration);
@@ -346,7 +346,7 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         return source != inSources.end() && (IMediaRef(source->second) || ISequenceRef(source->second));
     };
     for (const IClipRef& clip : mClips) KEL_REQUIRE_AS(!isKept(clip) || hasSource(clip), "sequence != 0");
-    for (const IClipRef& cut : FindChildClipsInUse())
+    for (const IClipRef& cut : FindChildClips())
         for (const auto& [clip, source] : inSources) RequireNoRing(ISequenceRef(source), *ClipRef(cut));
 
     ChangeAtOnce(*FindNodeInDocument(), [&] {
@@ -367,7 +367,7 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         }
         return MoveCuts([master = MasterClipRef(this), oldDurations, inMarkerOffset, inDuration] {
             std::vector<SourceChange> changes;
-            for (const IClipRef& cut : master->FindChildClipsInUse()) {
+            for (const IClipRef& cut : master->FindChildClips()) {
                 // The cuts of a media play the very contents of the master clip, but each cut of a sequence has its
                 // own.
                 const IContentRef own = cut->GetContent();

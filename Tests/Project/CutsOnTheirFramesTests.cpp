@@ -162,13 +162,20 @@ struct CutsOnTheirFrames : ProjectFixture {
         return items;
     }
 
+    static std::vector<IClipTrackItemRef> Copy(std::vector<IClipTrackItemRef> inItems)
+    {
+        for (IClipTrackItemRef& item : inItems) item = IClipTrackItemRef(ITrackItemRef(item)->Clone());
+        return inItems;
+    }
+
     // What plays at each frame of each cut: the second of the take, the value of the effect, and the camera. Before
     // that comes where its marker and its poster frame lie.
     using Frames = std::vector<std::array<double, 3>>;
-    static std::vector<Frames> Watch(const ISequenceRef& inFilm)
+    static std::vector<Frames> Watch(const ISequenceRef& inFilm) { return Watch(ItemsOf(inFilm)); }
+    static std::vector<Frames> Watch(const std::vector<IClipTrackItemRef>& inItems)
     {
         std::vector<Frames> cuts;
-        for (const IClipTrackItemRef& item : ItemsOf(inFilm)) {
+        for (const IClipTrackItemRef& item : inItems) {
             const IClipRef clip = item->GetChildClip()->GetClip();
             const ISequenceContentRef scene(clip->GetContent());
             const double camera = scene && scene->IsMulticam() ? scene->GetSelectedTrackIndex() : -1;
@@ -189,18 +196,22 @@ struct CutsOnTheirFrames : ProjectFixture {
     }
     Samples Hear(const ISequenceRef& inFilm) { return mHost.Hear(inFilm, 0, 48000 * 40); }
 
-    void ExpectSameFilm(const ISequenceRef& inFilm, const std::vector<Frames>& inCuts, const char* inWhen) const
+    static void ExpectSameFilm(const ISequenceRef& inFilm, const std::vector<Frames>& inOldCuts, const char* inWhen)
     {
-        const std::vector<Frames> cuts = Watch(inFilm);
-        ASSERT_EQ(cuts.size(), inCuts.size());
-        for (std::size_t cut = 0; cut < cuts.size(); ++cut) {
-            ASSERT_EQ(cuts[cut].size(), inCuts[cut].size());
+        ExpectSameCuts(Watch(inFilm), inOldCuts, inWhen);
+    }
+    static void ExpectSameCuts(const std::vector<Frames>& inCuts, const std::vector<Frames>& inOldCuts,
+                               const char* inWhen)
+    {
+        ASSERT_EQ(inCuts.size(), inOldCuts.size());
+        for (std::size_t cut = 0; cut < inCuts.size(); ++cut) {
+            ASSERT_EQ(inCuts[cut].size(), inOldCuts[cut].size());
             const auto differs = [](const auto& inOne, const auto& inOther) {
                 return std::abs(inOne[0] - inOther[0]) > 1e-6 || std::abs(inOne[1] - inOther[1]) > 1e-5 ||
                        inOne[2] != inOther[2];
             };
-            for (std::size_t i = 0; i < cuts[cut].size(); ++i)
-                if (const auto &is = cuts[cut][i], &was = inCuts[cut][i]; differs(is, was)) {
+            for (std::size_t i = 0; i < inCuts[cut].size(); ++i)
+                if (const auto &is = inCuts[cut][i], &was = inOldCuts[cut][i]; differs(is, was)) {
                     ADD_FAILURE() << inWhen << ", frame " << i << " of cut " << cut << " shows " << is[0] << " s for "
                                   << was[0] << " s, with " << is[1] << " for " << was[1] << " and camera " << is[2]
                                   << " for " << was[2];
@@ -247,8 +258,10 @@ struct CutsOnTheirFrames : ProjectFixture {
         const std::vector<Frames> cuts = Watch(mFilm);
         const MF::IRenderableCutlistProviderRef pictures(mFilm->GetTrackGroup(kMediaType_Video));
         pictures->GetRenderableCutlist(true);
+        const std::vector<IClipTrackItemRef> clipboard = Copy(ItemsOf(mFilm));
         inEdit();
         ExpectSameFilm(mFilm, cuts, "at once");
+        ExpectSameCuts(Watch(clipboard), cuts, "on the clipboard");
         EXPECT_EQ(pictures->GetRenderableCutlist(true)->GetID(),
                   TestCutlistFactory::BuildFromNothing(pictures)->GetID());
 
@@ -257,6 +270,7 @@ struct CutsOnTheirFrames : ProjectFixture {
         ExpectSameFilm(mFilm, oldCuts, "undone");
         Executor()->Redo(count);
         ExpectSameFilm(mFilm, cuts, "done again");
+        ExpectSameCuts(Watch(clipboard), cuts, "still on the clipboard");
         ExpectSameFilm(Reopen(), cuts, "opened again");
     }
 

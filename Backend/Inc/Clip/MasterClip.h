@@ -127,8 +127,9 @@ private:
     void RemoveClip(const IClipRef& inClip);
     std::vector<IClipRef> GetClips(const MediaType& inMediaType) const;
     bool IsIDInUse(const kelcore::utility::Guid& inClipID, const MediaType& inMediaType) const;
-    std::vector<IClipRef> FindChildClipsInUse() const; // their clips, each once
-    INodePrivateRef FindNodeInDocument();              // itself, or one of these
+    std::vector<IClipRef> FindChildClips() const; // their clips, each once
+    std::vector<IClipRef> FindChildClipsInUse() const;
+    INodePrivateRef FindNodeInDocument(); // itself, or one of those in use
     IChildClipRef CreateChildClip(const IClipRef& inClip, const kelmediatypes::FrameRate& inFrameRate,
                                   const IMasterClipPrivateRef& inMasterClip) const;
     ORX::InterfaceRef<MasterClip> CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const;

@@ -44,7 +44,7 @@ struct IClip : ORX::ORXUnknown {
     virtual Time GetNativeSourceDuration() const = 0;
     virtual IContentRef GetContent() const = 0;
 
-    // Whether it stands on a track. Changes of its master clip reach it only then.
+    // Whether it stands on a track. New groups of channels reach it only then.
     virtual bool IsInUse() const = 0;
     virtual IActionRef CreateSetInUseAction(bool inIsInUse) = 0;
 

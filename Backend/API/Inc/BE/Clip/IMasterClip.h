@@ -39,9 +39,9 @@ struct IMasterClip : ORX::ORXUnknown {
     virtual bool IsChildClipInUse(const IClipRef& inClip) const = 0; // whether it is the clip of a child clip
     virtual void ClearChildClipIDs() = 0;
 
-    // Both put other sources under the clips and all child clips in use, at once and without undo. The first one clears
-    // the points and the boundaries; the second one keeps what still fits, and makes and drops clips as the streams
-    // ask.
+    // Both put other sources under the clips and all child clips, those on a clipboard too, at once and without undo.
+    // The first one clears the points and the boundaries; the second one keeps what still fits, and makes and drops
+    // clips as the streams ask.
     //
     // Child clips stay on their frames. For the first one all lies later by the offset; with inPreserveTimecode the
     // second one finds the old media in one that holds all of it.
