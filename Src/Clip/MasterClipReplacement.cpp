@@ -30,11 +30,27 @@ void Retarget(const IContentRef& inContent, const ORX::ORXUnknownRef& inSource, 
     content->SetOriginalDuration(inDuration);
 }
 
-// The new source stands for the piece that the boundaries left.
-void Relink(const IContentRef& inContent, const ORX::ORXUnknownRef& inSource, const TickTime& inDuration)
+// What a content played before. An older entry of the history may change which piece of it that was.
+struct OldSource {
+    TickTime duration;
+    TickTime start; // of the whole, as the operation counts it
+
+    static OldSource Of(const IContentRef& inContent, const TickTime& inStart)
+    {
+        const ContentRef content(inContent);
+        return {content->HasBoundaries() ? content->GetOriginalDuration() : content->GetDuration(), inStart};
+    }
+    TickTime GetDurationOf(const IContent& inPiece) const
+    {
+        return inPiece.HasBoundaries() ? inPiece.GetDuration() : duration;
+    }
+};
+
+TickTime GetStartBoundary(const IContent& inContent)
 {
-    Retarget(inContent, inSource, inDuration);
-    ContentRef(inContent)->ApplyBoundaries(kTime_Invalid, kTime_Invalid, false);
+    TickTime start, end;
+    inContent.GetBoundaries(start, end);
+    return start;
 }
 
 } // namespace
@@ -73,10 +89,6 @@ private:
         TickTime start, length; // of the longest stream that has an end
         bool isStill = false;
     };
-    struct OldSource {
-        TickTime duration;
-        TickTime start; // of its media, whatever the boundaries
-    };
     struct PlannedClip {
         ClipRef clip;
         IMediaRef media; // empty when the clip is new and plays it already
@@ -97,7 +109,7 @@ private:
             const IContentRef content = clip->GetContent();
             if (const IMediaContentRef piece{content}; piece && mOldSources.empty())
                 mOld.start = piece->GetSourceStart();
-            mOldSources[content] = {content->GetDuration(), content->GetMediaStart()};
+            mOldSources[content] = OldSource::Of(content, content->GetMediaStart());
         }
     }
 
@@ -264,14 +276,10 @@ private:
     {
         const bool isFound =
             inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= mNew.start + mNew.length;
-        for (const PlannedClip& planned : mPlan)
-            if (planned.media && isFound) MovePiece(*ContentRef(planned.clip->GetContent()));
-
         return MoveCuts([=, master = MasterClipRef(&mMaster), sources = mOldSources, wasStill = mOld.isStill,
                          isStill = mNew.isStill] {
             const auto getOffset = [&](const IContentRef& content) {
-                return isFound && !content->HasBoundaries() ? sources.at(content).start - content->GetMediaStart()
-                                                            : kTime_Zero;
+                return isFound ? sources.at(content).start - content->GetMediaStart() : kTime_Zero;
             };
             std::vector<SourceChange> changes;
             for (const IClipRef& clip : master->GetClips(kMediaType_Any))
@@ -280,25 +288,16 @@ private:
             for (const IClipRef& cut : master->FindChildClips()) {
                 const IContentRef content = cut->GetContent();
                 if (!sources.contains(content)) continue; // it goes on playing a media that has been dropped
-                SourceChange& change = changes.emplace_back(cut, sources.at(content).duration);
+                SourceChange& change = changes.emplace_back(cut, sources.at(content).GetDurationOf(*content));
                 if (wasStill && !isStill)
                     change.MoveCut(-change.GetStart());
                 else if (isStill && !wasStill)
                     change.MoveCut(TickTime(kStillChildClipOffset).AlignToFrame(cut->GetFrameRate()));
                 else
-                    change.MoveCut(getOffset(content));
+                    change.MoveCut(content->HasBoundaries() ? kTime_Zero : getOffset(content));
             }
             return changes;
         });
-    }
-
-    // One that boundaries cut out of the media takes all that lies in it along.
-    void MovePiece(Content& ioContent) const
-    {
-        TickTime start, end;
-        if (!ioContent.GetBoundaries(start, end)) return;
-        const TickTime offset = mOldSources.at(IContentRef(&ioContent)).start - ioContent.GetMediaStart();
-        ioContent.ApplyBoundaries(start + offset, end + offset, false);
     }
 
     MasterClip& mMaster;
@@ -350,33 +349,41 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         for (const auto& [clip, source] : inSources) RequireNoRing(ISequenceRef(source), *ClipRef(cut));
 
     ChangeAtOnce(*FindNodeInDocument(), [&] {
-        std::map<IContentRef, TickTime> oldDurations;
+        std::map<IContentRef, OldSource> sources;
         for (const IClipRef& each : GetClips(kMediaType_Any)) {
-            const ClipRef clip(each);
-            const IContentRef content = clip->GetContent();
+            const IContentRef content = each->GetContent();
             if (!isKept(each)) {
                 std::erase(mClips, each); // but its cuts still play its content
                 RemoveChild(INodePrivateRef(each));
                 continue;
             }
-            oldDurations.emplace(content, content->GetDuration());
-            Relink(content, inSources.at(each), inDuration);
-            clip->OffsetMarks(inMarkerOffset);
-            clip->SetNativeInPoint(kTime_Invalid);
-            clip->SetNativeOutPoint(kTime_Invalid);
+            sources.emplace(content, OldSource::Of(content, inMarkerOffset - GetStartBoundary(*content)));
+            Retarget(content, inSources.at(each), inDuration);
         }
-        return MoveCuts([master = MasterClipRef(this), oldDurations, inMarkerOffset, inDuration] {
+        return MoveCuts([=, master = MasterClipRef(this)] {
+            std::map<IContentRef, OldSource> pieces;
             std::vector<SourceChange> changes;
+            for (const IClipRef& clip : master->GetClips(kMediaType_Any)) {
+                const IContentRef content = clip->GetContent();
+                const auto source = sources.find(content);
+                if (source == sources.end()) continue;
+                const TickTime offset = source->second.start + GetStartBoundary(*content);
+                pieces[content] = {source->second.GetDurationOf(*content), offset};
+                changes.emplace_back(clip, kTime_Zero).MoveMarksAndClearRange(offset);
+            }
             for (const IClipRef& cut : master->FindChildClips()) {
                 // The cuts of a media play the very contents of the master clip, but each cut of a sequence has its
                 // own.
                 const IContentRef own = cut->GetContent();
                 const bool isNest = own->GetContentType() == kContentType_Sequence;
                 const IContentRef content = isNest ? master->GetContent(own->GetMediaType(), 0) : own;
-                const auto oldDuration = oldDurations.find(content);
-                if (oldDuration == oldDurations.end()) continue;
-                if (isNest) Relink(own, GetSourceOf(content), inDuration);
-                changes.emplace_back(cut, oldDuration->second).MoveCut(inMarkerOffset);
+                const auto piece = pieces.find(content);
+                if (piece == pieces.end()) continue;
+                if (isNest) {
+                    Retarget(own, GetSourceOf(content), inDuration);
+                    ContentRef(own)->ApplyBoundaries(kTime_Invalid, kTime_Invalid, false);
+                }
+                changes.emplace_back(cut, piece->second.duration).MoveCut(piece->second.start);
             }
             return changes;
         });

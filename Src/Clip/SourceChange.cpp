@@ -5,6 +5,7 @@
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Clip/ChildClip.h"
+#include "Content/Content.h"
 
 namespace BE {
 
@@ -75,6 +76,7 @@ SourceChange::SourceChange(const IClipRef& inCut, const Time& inOldDuration)
 {
     const ITimeRemappingRef curve = mCut->GetTimeRemapping();
     const Time sourceEnd = curve->IsIdentity() ? inOldDuration : curve->GetRemappedEnd();
+    mCut->GetContent()->GetBoundaries(mStartBoundary, mEndBoundary);
     mOutPoint = mCut->IsOutPointSet() ? mCut->GetNativeOutPoint() : kTime_Invalid;
     mEnd = mCut->IsOutPointSet() ? mOutPoint : sourceEnd;
     if (mCut->GetPlayBackwards()) mStart = sourceEnd - std::exchange(mEnd, sourceEnd - mStart);
@@ -93,15 +95,41 @@ void SourceChange::MoveCut(const Time& inOffset)
 
 void SourceChange::MoveMarks(const Time& inOffset)
 {
-    mNativeOffset = inOffset;
-    if (mNativeOffset == kTime_Zero) return;
-    mCut->OffsetMarks(mNativeOffset);
-    mCut->OffsetNativeInOutPoints(mNativeOffset);
+    if (inOffset == kTime_Zero) return;
+    if (mCut->GetContent()->HasBoundaries()) {
+        SetBoundaries(mStartBoundary + inOffset, mEndBoundary + inOffset);
+    } else {
+        mNativeOffset = inOffset;
+        mCut->OffsetMarks(mNativeOffset);
+        mCut->OffsetNativeInOutPoints(mNativeOffset);
+    }
     mCut->NotifyClipChanged();
+}
+
+void SourceChange::MoveMarksAndClearRange(const Time& inOffset)
+{
+    mNativeOffset = inOffset;
+    if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(mNativeOffset);
+    SetBoundaries(kTime_Invalid, kTime_Invalid);
+    mCut->SetNativeInPoint(kTime_Invalid);
+    mCut->SetNativeOutPoint(kTime_Invalid);
+}
+
+void SourceChange::SetBoundaries(const Time& inStart, const Time& inEnd)
+{
+    mHasNewRange = true;
+    ContentRef(mCut->GetContent())->ApplyBoundaries(inStart, inEnd, false);
+}
+
+bool SourceChange::HasMoved() const
+{
+    const bool hadRange = mStartBoundary != kTime_Invalid || mInPoint != kTime_Invalid || mOutPoint != kTime_Invalid;
+    return mNativeOffset != kTime_Zero || !mOldCurve.empty() || (mHasNewRange && hadRange);
 }
 
 void SourceChange::MoveBack() const
 {
+    if (mHasNewRange) ContentRef(mCut->GetContent())->ApplyBoundaries(mStartBoundary, mEndBoundary, false);
     if (mOffset != kTime_Zero) OffsetKeyframesOfEffects(*mCut, -mOffset);
     if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(-mNativeOffset);
     if (!mOldCurve.empty()) {

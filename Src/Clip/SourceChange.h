@@ -20,18 +20,24 @@ public:
     const Time& GetStart() const { return mStart; } // of what it played
 
     void MoveCut(const Time& inOffset);
-    void MoveMarks(const Time& inOffset); // of a master clip, where a point that is not set is an end of the source
+    // Both are for a clip of a master clip, where a point that is not set is an end of the source. The first one takes
+    // boundaries along, with all that lies in them; after the second one the source is just the piece that they left.
+    void MoveMarks(const Time& inOffset);
+    void MoveMarksAndClearRange(const Time& inOffset);
     void MoveBack() const;
-    bool HasMoved() const { return mNativeOffset != kelmediatypes::kTime_Zero || !mOldCurve.empty(); }
+    bool HasMoved() const;
 
 private:
     Time MoveSpeedCurve();
+    void SetBoundaries(const Time& inStart, const Time& inEnd);
 
     ClipRef mCut;
     Time mStart, mEnd;           // native, and counted from the start of the source in either direction
     Time mInPoint, mOutPoint;    // as they were
     Time mOffset, mNativeOffset; // which differ where a speed curve has begun otherwise
     SpeedCurve mOldCurve;        // if it has become another one
+    bool mHasNewRange = false;   // in place of these boundaries and of the points
+    Time mStartBoundary = kelmediatypes::kTime_Invalid, mEndBoundary = kelmediatypes::kTime_Invalid;
 };
 
 // Calls a function that moves cuts. The step that this answers moves them back, and calls it again for the cuts that

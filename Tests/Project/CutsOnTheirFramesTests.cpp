@@ -150,6 +150,21 @@ struct CutsOnTheirFrames : ProjectFixture {
         return effect->GetParam(inItem->GetMediaType() == kMediaType_Video ? 0 : 1);
     }
 
+    static TickTime OffsetTo(const IMasterClipRef& inMaster, const IMediaRef& inFile)
+    {
+        return StartOf(inMaster->GetClip(kMediaType_Video, 0)) - inFile->GetStart();
+    }
+    static void ReplaceMedia(const IMasterClipRef& inMaster, const IMediaRef& inFile)
+    {
+        inMaster->ReplaceMedia({inFile}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000, true);
+    }
+    static void RelinkSources(const IMasterClipRef& inMaster, const IMediaRef& inFile)
+    {
+        inMaster->RelinkClipSources(
+            {{inMaster->GetClip(kMediaType_Video, 0), inFile}, {inMaster->GetClip(kMediaType_Audio, 0), inFile}},
+            OffsetTo(inMaster, inFile), inFile->GetDuration(), true, true);
+    }
+
     static std::vector<IClipTrackItemRef> ItemsOf(const ISequenceRef& inFilm)
     {
         std::vector<IClipTrackItemRef> items;
@@ -278,23 +293,37 @@ struct CutsOnTheirFrames : ProjectFixture {
     IProjectRef mOpened;
 };
 
+TEST_F(CutsOnTheirFrames, WhenOlderEditsOfTheirMasterClipAreUndone)
+{
+    for (const auto change : {ReplaceMedia, RelinkSources}) {
+        BeginFilm();
+        const IMasterClipRef master = Import(MakePiece(20, 50));
+        for (const Cut& cut : kCuts) Lay(master, cut);
+        Do(master->CreateSetInPointAction(kMediaType_Any, TickTime(3.0)));
+        const std::vector<Frames> whole = Watch(mFilm);
+        Do(master->CreateSetBoundariesAction(TickTime(1.0), TickTime(28.0)));
+        const std::vector<Frames> piece = Watch(mFilm);
+        change(master, MakePiece(0, 60));
+        ExpectSameFilm(mFilm, piece, "at once");
+        const auto inPoint = [&] {
+            return std::pair(master->IsInPointSet(kMediaType_Any), master->GetMinInPoint(kMediaType_Any));
+        };
+        const auto newInPoint = inPoint();
+        Executor()->Undo();
+        ExpectSameFilm(mFilm, whole, "undone");
+        Executor()->Undo();
+        Executor()->Redo(2);
+        ExpectSameFilm(mFilm, piece, "done again");
+        EXPECT_EQ(inPoint(), newInPoint);
+    }
+}
+
 TEST_F(CutsOnTheirFrames, WhenTheyGetAnotherFileOfTheSameTake)
 {
     using Master = const IMasterClipRef&;
     using File = const IMediaRef&;
-    const auto offsetTo = [](Master inMaster, File inFile) {
-        return StartOf(inMaster->GetClip(kMediaType_Video, 0)) - inFile->GetStart();
-    };
-    const auto replace = [](Master inMaster, File inFile) {
-        inMaster->ReplaceMedia({inFile}, kTimeDisplay_25Timecode, kFrameRate_VideoPAL, kFrameRate_Audio48000, true);
-    };
-    const auto relink = [&](Master inMaster, File inFile) {
-        inMaster->RelinkClipSources(
-            {{inMaster->GetClip(kMediaType_Video, 0), inFile}, {inMaster->GetClip(kMediaType_Audio, 0), inFile}},
-            offsetTo(inMaster, inFile), inFile->GetDuration(), true, true);
-    };
     const auto moveOver = [&](Master inMaster, File inFile) {
-        const TickTime offset = offsetTo(inMaster, inFile);
+        const TickTime offset = OffsetTo(inMaster, inFile);
         const IMasterClipRef other = Import(inFile);
         for (const IClipTrackItemRef& item : ItemsOf(mFilm)) {
             IClipTrackItem::StreamMap streams;
@@ -306,17 +335,17 @@ TEST_F(CutsOnTheirFrames, WhenTheyGetAnotherFileOfTheSameTake)
         std::function<void(Master, File)> edit;
         double first, last, newFirst, newLast;
         bool isPiece = false; // by its boundaries
-    } edits[] = {{"an excerpt is replaced by the take", replace, 20, 50, 0, 60},
-                 {"the take by a longer one", replace, 0, 60, 0, 90},
-                 {"a piece of it by the take", replace, 20, 50, 0, 60, true},
-                 {"a piece of it by an excerpt", replace, 20, 35, 19.9, 40, true},
+    } edits[] = {{"an excerpt is replaced by the take", ReplaceMedia, 20, 50, 0, 60},
+                 {"the take by a longer one", ReplaceMedia, 0, 60, 0, 90},
+                 {"a piece of it by the take", ReplaceMedia, 20, 50, 0, 60, true},
+                 {"a piece of it by an excerpt", ReplaceMedia, 20, 35, 19.9, 40, true},
                  {"the cuts go to a trimmed file", moveOver, 0, 60, 20, 35},
                  {"to a longer file", moveOver, 20, 50, 0, 60},
                  {"to a piece of their own", moveOver, 20, 50, 20, 35, true},
-                 {"relinked without the tail", relink, 0, 60, 0, 35},
-                 {"relinked without head and tail", relink, 0, 60, 19.97, 35},
-                 {"relinked to the take", relink, 20, 50, 0, 60},
-                 {"a piece relinked to a file of its own", relink, 20, 35, 20, 35, true}};
+                 {"relinked without the tail", RelinkSources, 0, 60, 0, 35},
+                 {"relinked without head and tail", RelinkSources, 0, 60, 19.97, 35},
+                 {"relinked to the take", RelinkSources, 20, 50, 0, 60},
+                 {"a piece relinked to a file of its own", RelinkSources, 20, 35, 20, 35, true}};
 
     for (const auto& edit : edits) {
         SCOPED_TRACE(edit.what);
