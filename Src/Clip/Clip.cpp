@@ -164,10 +164,10 @@ void Clip::BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, 
 }
 
 // A bound that cuts off a part of the curve would bend the rest.
-void Clip::BoundSpeedCurve()
+void Clip::BoundSpeedCurve(const Time& inSourceDuration)
 {
     const IComponentParamRef curve = mTimeRemapping->GetSpeedParam();
-    const double sourceEnd = mContent->GetDuration().ToSeconds();
+    const double sourceEnd = inSourceDuration.ToSeconds();
     ITimeComponentParam::KeyframeRange range;
     curve->GetKeyframeList(kTime_Min, kTime_Max, range);
     double lower = 0.0, upper = sourceEnd;

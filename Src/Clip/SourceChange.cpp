@@ -72,7 +72,8 @@ IUndoableRef MoveCuts(std::function<std::vector<SourceChange>()> inMove)
 }
 
 SourceChange::SourceChange(const IClipRef& inCut, const Time& inOldDuration)
-    : mCut(inCut), mStart(mCut->GetNativeInPoint()), mInPoint(mCut->IsInPointSet() ? mStart : kTime_Invalid)
+    : mCut(inCut), mOldDuration(inOldDuration), mStart(mCut->GetNativeInPoint()),
+      mInPoint(mCut->IsInPointSet() ? mStart : kTime_Invalid)
 {
     const ITimeRemappingRef curve = mCut->GetTimeRemapping();
     const Time sourceEnd = curve->IsIdentity() ? inOldDuration : curve->GetRemappedEnd();
@@ -136,6 +137,7 @@ void SourceChange::MoveBack() const
         const auto keyframes = std::make_shared<Keyframes>();
         keyframes->mKeyframes = mOldCurve;
         ReplaceSpeedCurve(*mCut, keyframes);
+        mCut->BoundSpeedCurve(mOldDuration); // older steps may bring keyframes from all over the old source
     }
     mCut->SetNativeInPoint(mInPoint);
     mCut->SetNativeOutPoint(mOutPoint);

@@ -32,6 +32,7 @@ private:
     void SetBoundaries(const Time& inStart, const Time& inEnd);
 
     ClipRef mCut;
+    Time mOldDuration;           // of the source
     Time mStart, mEnd;           // native, and counted from the start of the source in either direction
     Time mInPoint, mOutPoint;    // as they were
     Time mOffset, mNativeOffset; // which differ where a speed curve has begun otherwise

@@ -35,14 +35,14 @@ struct Cut {
 };
 
 constexpr auto kRamp = MF::kInterpolation_SpeedRamp;
-const std::vector<Cut> kCuts{{},
-                             {.speed = 2},
+const std::vector<Cut> kCuts{{.speed = 2},
                              {.speed = 1.37},
                              {.isBackwards = true},
                              {.speed = 0.5, .isBackwards = true},
                              {.curve = {Point(22, 22, kRamp), Point(24, 25), Point(28, 33)}},
                              {.speed = 2, .curve = {Point(22, 22), Point(26, 30)}},
-                             {.isBackwards = true, .curve = {Point(22, 22), Point(26, 30)}}};
+                             {.isBackwards = true, .curve = {Point(22, 22), Point(26, 30)}},
+                             {}};
 // These need the take from its start on.
 const std::vector<Cut> kCutsOfTheWhole{{.curve = {Point(18, 18, kRamp), Point(28, 33), Point(30, 37)}},
                                        {.in = 11, .out = 15, .curve = {Point(0, 0), Point(11, 22)}}};
@@ -99,6 +99,7 @@ struct CutsOnTheirFrames : ProjectFixture {
     // At the end of the film, with effects whose value is the second of the take.
     void Lay(const IMasterClipRef& inMaster, const Cut& inCut)
     {
+        mCountBeforeLastCut = Executor()->GetUndoCount();
         const TickTime first = StartOf(inMaster->GetClip(kMediaType_Video, 0)), end = mFilm->GetEnd();
         for (const IChildClipRef& child :
              {inMaster->CreateVideoChildClip(0), inMaster->CreateAudioChildClip(0, kStudioRate)}) {
@@ -280,10 +281,11 @@ struct CutsOnTheirFrames : ProjectFixture {
         EXPECT_EQ(pictures->GetRenderableCutlist(true)->GetID(),
                   TestCutlistFactory::BuildFromNothing(pictures)->GetID());
 
-        const ORX::UInt32 count = Executor()->GetUndoCount() - oldCount;
-        for (ORX::UInt32 i = 0; i < count; ++i) Executor()->Undo();
+        const ORX::UInt32 count = Executor()->GetUndoCount();
+        while (Executor()->GetUndoCount() > oldCount) Executor()->Undo();
         ExpectSameFilm(mFilm, oldCuts, "undone");
-        Executor()->Redo(count);
+        while (Executor()->GetUndoCount() > mCountBeforeLastCut) Executor()->Undo();
+        Executor()->Redo(count - mCountBeforeLastCut);
         ExpectSameFilm(mFilm, cuts, "done again");
         ExpectSameCuts(Watch(clipboard), cuts, "still on the clipboard");
         ExpectSameFilm(Reopen(), cuts, "opened again");
@@ -291,6 +293,7 @@ struct CutsOnTheirFrames : ProjectFixture {
 
     ISequenceRef mFilm;
     IProjectRef mOpened;
+    ORX::UInt32 mCountBeforeLastCut = 0; // of entries of the history
 };
 
 TEST_F(CutsOnTheirFrames, WhenOlderEditsOfTheirMasterClipAreUndone)
@@ -357,9 +360,9 @@ TEST_F(CutsOnTheirFrames, WhenTheyGetAnotherFileOfTheSameTake)
                                                  true, true);
             Add(ProjectItemFactory::CreateClipProjectItem(master));
         }
-        for (const Cut& cut : kCuts) Lay(master, cut);
         if (edit.first == 0)
             for (const Cut& cut : kCutsOfTheWhole) Lay(master, cut);
+        for (const Cut& cut : kCuts) Lay(master, cut);
         ExpectNoChange([&] { edit.edit(master, MakePiece(edit.newFirst, edit.newLast)); });
     }
 }

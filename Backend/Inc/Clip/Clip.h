@@ -89,7 +89,8 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
 
     void RebuildTimeTransform();
     void RebuildTimeTransform(const Time& inNativeSourceEnd);
-    void BoundSpeedCurve(); // to the length of the source, without undo
+    void BoundSpeedCurve() { BoundSpeedCurve(GetNativeSourceDuration()); } // to the source, without undo
+    void BoundSpeedCurve(const Time& inSourceDuration);
 
     // Moves the markers, and the poster frame that a clip of pictures has.
     virtual void OffsetMarks(const Time& inNativeOffset);
