@@ -60,15 +60,17 @@ public:
         if (ORX::MessageAs<PreferencesScratchDisksChangedMessage>(inMessage)) SetDirty();
     }
 
-    // All else is the project's.
+    // All else is the project's. It stays until its work is done, also when the host lets go of it from the progress.
     UTF16String GetPath() const override { return mTarget->GetPath(); }
     UTF16String GetName() const override { return mTarget->GetName(); }
     ORX::Result SaveToString(const IProgressRef& inProgress, std::string& outText) override
     {
+        const IProjectRef self(this);
         return mTarget->SaveToString(inProgress, outText);
     }
     ORX::Result Save(const UTF16String& inFilePath, bool inSetAsProjectPath, const IProgressRef& inProgress) override
     try {
+        const IProjectRef self(this);
         return mTarget->Save(inFilePath, inSetAsProjectPath, inProgress);
     } catch (const std::bad_alloc&) {
         return ORX::kResult_OutOfMemory;
@@ -76,6 +78,7 @@ public:
     ORX::UInt32 GetObjectCount() override { return mTarget->GetObjectCount(); }
     void PostLoad(const IProjectLoadSupportRef& inLoadSupport, const IProgressRef& inProgress) override
     {
+        const IProjectRef self(this);
         mTarget->PostLoad(inLoadSupport, inProgress);
     }
     bool IsDirty() const override { return mTarget->IsDirty(); }
@@ -142,7 +145,11 @@ public:
     void ReleasePreviewCacheEntries() override { mTarget->ReleasePreviewCacheEntries(); }
     ORX::UInt32 GetCurrentVersion() const override { return mTarget->GetCurrentVersion(); }
     ORX::UInt32 GetStoredVersion() const override { return mTarget->GetStoredVersion(); }
-    IProjectRef Clone(const IProgressRef& inProgress) override { return mTarget->Clone(inProgress); }
+    IProjectRef Clone(const IProgressRef& inProgress) override
+    {
+        const IProjectRef self(this);
+        return mTarget->Clone(inProgress);
+    }
     void LoadScratchDiskSettings() override { mTarget->LoadScratchDiskSettings(); }
     void StoreScratchDiskSettings() override { mTarget->StoreScratchDiskSettings(); }
     bool GetWorkspaceFlag() const override { return mTarget->GetWorkspaceFlag(); }

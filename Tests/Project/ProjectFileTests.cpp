@@ -382,6 +382,29 @@ TEST_F(ProjectFiles, HoldNothingOfAnEditThatComesDuringTheSave)
     }
 }
 
+// A user who closes the window while it shows the progress has the host let go of the project.
+TEST_F(ProjectFiles, AreWrittenWholeThoughTheHostLetsGoMeanwhile)
+{
+    Lay(Add(NewClip()), Add(NewSequence()), 0);
+    const std::string text = Saved();
+    std::string whole;
+    for (int closeAt = 0, stepCount = 1; closeAt < stepCount; closeAt = 2 * closeAt + 1) {
+        ASSERT_TRUE(ResultSucceeded(Load(text, true, mProject)));
+        mHost.PostLoad(mProject);
+        if (whole.empty()) {
+            ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+            whole = ReadWholeFile(mPath);
+        }
+        const auto progress = ORX::NewInstance<MeddlingProgress>([&](int step) {
+            if (step == closeAt) Close();
+        });
+        EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, true, progress)));
+        EXPECT_FALSE(mProject);
+        EXPECT_TRUE(ReadWholeFile(mPath) == whole) << closeAt;
+        stepCount = progress->steps;
+    }
+}
+
 // Makes every write beyond a size fail, as a full disk does.
 class FileSizeLimit {
 public:
