@@ -23,6 +23,7 @@ struct SetBoundariesAction {
 
     void Commit(ITransaction& transaction) const
     {
+        KEL_REQUIRE((mStart == kelmediatypes::kTime_Invalid) == (mEnd == kelmediatypes::kTime_Invalid));
         TickTime oldStart = kelmediatypes::kTime_Invalid, oldEnd = kelmediatypes::kTime_Invalid;
         mContent->GetBoundaries(oldStart, oldEnd);
         transaction.AddUndoable([*this] { mContent->ApplyBoundaries(mStart, mEnd, true); },

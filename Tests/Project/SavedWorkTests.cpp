@@ -1,5 +1,6 @@
 // When a save answers success, the file opens and holds all that the project holds; otherwise the old file stays.
 #include "BE/Component/IComponentOwner.h"
+#include "BE/Core/SerializeableValue.h"
 #include "Clip/ClipSources.h"
 #include "Component/VideoFilterComponent.h"
 #include "Project/ProjectFixture.h"
@@ -107,6 +108,29 @@ TEST_F(SavedWork, RefusesASequenceInItself)
     EXPECT_FALSE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
     EXPECT_TRUE(ReadWholeFile(mPath) == good);
     ClipAt(inner)->SetChildClip(makeChild(Add(NewClip()))); // or neither would ever end
+}
+
+// A save would answer success, and the file would not open, or lack a clip.
+TEST_F(SavedWork, IsNoFileThatCannotBeReadWhole)
+{
+    const IProjectItemRef scene = Add(NewSequence()), clip = Add(NewClip());
+    for (const double start : {0, 10, 20}) Lay(clip, scene, start);
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    const std::string good = ReadWholeFile(mPath);
+    const ITrackItemRef first(ClipAt(scene));
+    for (const double start : {10, 15}) { // where the next one starts, and behind its own end
+        Executor()->ExecuteAction(first->CreateSetStartAction(kelmediatypes::TickTime(start)));
+        EXPECT_FALSE(ResultSucceeded(mProject->Save(mPath, true, nullptr))) << start;
+        EXPECT_TRUE(ReadWholeFile(mPath) == good);
+        Executor()->Undo();
+    }
+
+    using kelmediatypes::kTime_Invalid, kelmediatypes::TickTime;
+    EXPECT_ANY_THROW(Executor()->ExecuteAction(MasterClipOf(clip)->CreateSetBoundariesAction({}, kTime_Invalid)));
+    EXPECT_ANY_THROW(Executor()->ExecuteAction(MasterClipOf(clip)->CreateSetBoundariesAction(kTime_Invalid, {})));
+    EXPECT_ANY_THROW(IPropertiesRef(clip)->SetValue({}, SerializeableValue(1), true));
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    EXPECT_TRUE(ReadWholeFile(mPath) == good);
 }
 
 // These three have no undo, so the history cannot tell of them.

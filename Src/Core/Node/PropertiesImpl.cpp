@@ -39,6 +39,7 @@ PropertyPtr PropertiesImpl::FindProperty(ORX::ImmutableString inKey) const
 
 void PropertiesImpl::PutProperty(ORX::ImmutableString inKey, PropertyPtr inProperty)
 {
+    KEL_REQUIRE(!inProperty || !inKey.empty()); // no file could hold it
     if (!inProperty && !mImpl.load(std::memory_order_acquire)) return;
     PrivateImpl& impl = GetImpl();
     const ORX::CriticalSectionLock lock(impl.lock);

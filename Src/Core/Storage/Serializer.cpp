@@ -84,14 +84,14 @@ Result Load(ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef
     return result;
 }
 
-// False when the document could not be loaded again. Other exceptions are the objects' own. A host may edit the
-// document from its progress, so that hears of the objects when all of them are in the tree.
+// False when the document could not be loaded again, or not whole. Other exceptions are the objects' own. A host may
+// edit the document from its progress, so that hears of the objects when all of them are in the tree.
 bool WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
                  ORX::UInt64 inTotal, ValueTree& outTree)
 {
     try {
         DataWriterImpl(outTree, {}).WriteObjectRef(inKey, ISerializeableRef(inObject));
-    } catch (const exChainTooLong&) {
+    } catch (const exIllegalData&) {
         return false;
     }
     ProgressStage stage(inProgress, 1, inTotal);

@@ -236,6 +236,12 @@ void TrackItemTrack::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostP
     for (TrackItem* const item : mTrackItems) item->PostLoad(inLoadSupport, ioContext);
 }
 
+static void RequirePossibleTime(const TrackItem& inItem)
+{
+    if (inItem.GetStart() < kTime_Zero || inItem.GetEnd() < inItem.GetStart())
+        throw exIllegalData(u"An item lies at an impossible time.");
+}
+
 void TrackItemTrack::Serialize(Archive& outer, Key inKey, ORX::CriticalSection& inLock)
 {
     constexpr ORX::UInt32 kVersion = 3;
@@ -248,6 +254,12 @@ void TrackItemTrack::Serialize(Archive& outer, Key inKey, ORX::CriticalSection& 
     if (ar.IsWriting()) {
         const ORX::CriticalSectionLock lock(inLock);
         written.assign(mTrackItems.begin(), mTrackItems.end());
+        // The edits of a single item do not look at the others. A load would refuse or leave out what they spoilt.
+        for (std::size_t i = 0; i < written.size(); ++i) {
+            RequirePossibleTime(*written[i]);
+            if (i > 0 && written[i]->GetStart() <= written[i - 1]->GetStart())
+                throw exIllegalData(u"The items of a track are out of order.");
+        }
     }
     ar.Items("TrackItems", "TrackItem", ar.IsWriting() ? written : mReadItems);
     ar.AfterRead([this] { TakeReadItems(); });
@@ -267,8 +279,7 @@ void TrackItemTrack::TakeReadItems()
         const ClipTrackItemRef clip(item);
         if (!Accepts(item) || (clip && !clip->IsWhole()))
             throw exIllegalData(u"An item lies on a track of another kind, or lacks a part.");
-        if (item->GetStart() < kTime_Zero || item->GetEnd() < item->GetStart())
-            throw exIllegalData(u"An item lies at an impossible time.");
+        RequirePossibleTime(*item);
         const bool isLast = mTrackItems.empty() || mTrackItems.back()->GetStart() < item->GetStart();
         const std::size_t position = isLast ? mTrackItems.size() : CountStartingBefore(item->GetStart());
         if (StartsAt(position, item->GetStart())) continue;
