@@ -86,11 +86,7 @@ void Project::BecomeRoot()
     SetRoot(this);
 }
 
-void Project::SetDirty()
-{
-    ++mDirtyMarks;
-    SendMessage(ProjectDirtyMessage(this));
-}
+void Project::SetDirty() { mExecutor->EnterNewState(); }
 
 void Project::OnChildMessage(const ORX::Message& inMessage)
 {

@@ -36,7 +36,7 @@ class Project final : public IProject,
 
     kelcore::UTF16String GetPath() const override { return mPath; }
     kelcore::UTF16String GetName() const override { return mName; }
-    bool IsDirty() const override { return GetState() != mSavedState; }
+    bool IsDirty() const override { return mExecutor->GetChangeIndex() != mSavedState; }
     void SetDirty() override;
     IProjectItemRef GetRootItem() const override { return mRootBin; }
     ORX::UInt32 GetObjectCount() override;
@@ -105,13 +105,6 @@ class Project final : public IProject,
 private:
     struct SetProjectSettingsAction;
 
-    // What a file holds when it was written in this state.
-    struct State {
-        ORX::UInt32 changeIndex, dirtyMarks;
-        bool operator==(const State&) const = default;
-    };
-    State GetState() const { return {mExecutor->GetChangeIndex(), mDirtyMarks}; }
-
     using WriteFunction = std::function<ORX::Result(const IProgressRef& inProgress, ORX::UInt64 inNodeCount)>;
     ORX::Result Write(const kelcore::UTF16String& inContextKey, const kelcore::UTF16String& inFilePath,
                       const IProgressRef& inProgress, const WriteFunction& inWrite);
@@ -144,8 +137,7 @@ private:
     const ORX::ConstString mContextKey = kelcore::utility::Guid::CreateUnique().AsString();
     kelcore::UTF16String mPath, mName;
     ORX::UInt32 mStoredVersion = kClass.version;
-    ORX::UInt32 mDirtyMarks = 0;
-    State mSavedState = GetState();
+    ORX::UInt32 mSavedState = mExecutor->GetChangeIndex(); // that the file holds
 
     ORX::UInt32 mNextSequenceID = 1;
     ORX::SInt64 mNextNodeID = 1000000;

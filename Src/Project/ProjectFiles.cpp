@@ -101,9 +101,9 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
     KEL_REQUIRE(!inFilePath.empty());
     const UTF16String path = inFilePath;
     LoadScratchDiskSettings();
-    State written{};
+    ORX::UInt32 written = 0;
     const Result result = Write(path, path, inProgress, [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
-        written = GetState();
+        written = mExecutor->GetChangeIndex();
         const SerializerTraceScope trace("BE.Project.Save", kTraceLevel, "Writing project to disk");
         return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress, nodeCount);
     });

@@ -66,6 +66,22 @@ TEST_F(Projects, AreCleanOnlyInTheStateOfTheirFile)
     EXPECT_TRUE(mProject->IsDirty());
 }
 
+// The redo brings the name of the edit, not that of the file.
+TEST_F(Projects, AreNotCleanAgainWhenAnEditIsRedoneOverAChangeWithoutUndo)
+{
+    const IProjectItemRef bin = Add(NewBin(u"bin"));
+    const auto rename = [&](const char16_t* name) { return IProjectItemActionsRef(bin)->CreateRenameItemAction(name); };
+    Executor()->ExecuteAction(rename(u"by the edit"));
+    Executor()->ExecuteActionWithoutUndo(rename(u"in the file"), true, false);
+    mProject->SetDirty();
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    EXPECT_FALSE(mProject->IsDirty());
+    Executor()->Undo();
+    Executor()->Redo();
+    EXPECT_EQ(bin->GetName(), u"by the edit");
+    EXPECT_TRUE(mProject->IsDirty());
+}
+
 TEST_F(Projects, UndoOfNewSettingsBringsBackThePreviewFormat)
 {
     const ICompileSettingsRef preview = mProject->GetCompileSettings(kCompileSettingsType_VideoPreview);

@@ -38,6 +38,9 @@ class Executor final : public Node {
     ORX::UInt32 GetChangeIndex() override { return mChangeIndex->GetIndex(); }
     ORX::ImmutableString GetExecutorName() override { return {}; }
 
+    // After a change that has no undo. No undo or redo of other edits leads back to the state before it.
+    void EnterNewState() { mChangeIndex->SetIndex(mChangeIndex->TakeNextIndex()); }
+
     ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo,
                               const IUndoStackRef& inUndoStack) override;
     bool CanUndo(const IUndoStackRef& inUndoStack) override;

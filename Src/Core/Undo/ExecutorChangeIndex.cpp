@@ -5,7 +5,8 @@ namespace BE {
 namespace {
 
 // Leads from one state of the document to another and back. An edit of another undo stack may have come between: then
-// the document is in neither, and the step leads from there to a state that was never there before.
+// the document is in neither, and the step leads from there to a state that was never there before. Nor does it lead
+// back there, since both edits may have changed the same thing.
 struct NumberStatesStep {
     ExecutorChangeIndexRef mChangeIndex;
     ORX::UInt32 mBefore, mAfter;
@@ -15,9 +16,9 @@ struct NumberStatesStep {
 
     void Lead(ORX::UInt32& ioFrom, ORX::UInt32& ioTo) const
     {
-        if (const ORX::UInt32 index = mChangeIndex->GetIndex(); ioFrom != index) {
-            ioFrom = index;
+        if (ioFrom != mChangeIndex->GetIndex()) {
             ioTo = mChangeIndex->TakeNextIndex();
+            ioFrom = mChangeIndex->TakeNextIndex();
         }
         mChangeIndex->SetIndex(ioTo);
     }

@@ -57,19 +57,36 @@ TEST_F(ExecutorTests, HistoryAndChangeIndex)
     EXPECT_EQ(mExecutor->GetUndoStack()->GetCurrentIndex(), IUndoStack::kNoRedo);
 }
 
+// The number of a state tells whether a project is what its file holds.
 TEST_F(ExecutorTests, AnEditOfAnotherStackLeadsToStatesOfItsOwn)
 {
     const IArbitraryStackExecutorRef executor(mDocument);
     const IUndoStackRef stack = CreateFreeUndoStack();
+    std::map<ORX::UInt32, int> values{{0, 0}};
+    const auto check = [&] {
+        const auto state = values.emplace(mExecutor->GetChangeIndex(), mDocument->GetValue()).first;
+        EXPECT_EQ(state->second, mDocument->GetValue()) << "in state " << state->first;
+    };
     Set(1);
-    executor->ExecuteAction(CreateAction(CallAction{[] {}}), stack);
-    EXPECT_EQ(mExecutor->GetChangeIndex(), 2u);
-    mExecutor->Undo();
-    EXPECT_EQ(mExecutor->GetChangeIndex(), 3u); // the other edit is still there
-    mExecutor->Redo();
-    EXPECT_EQ(mExecutor->GetChangeIndex(), 2u);
+    check();
+    executor->ExecuteAction(mDocument->CreateSetValueAction(2), stack);
+    check();
+    for (int round = 0; round < 2; ++round) {
+        mExecutor->Undo();
+        check();
+        mExecutor->Redo();
+        check();
+        executor->Undo(stack);
+        check();
+        executor->Redo(stack);
+        check();
+    }
+
+    const ORX::UInt32 state = mExecutor->GetChangeIndex();
     executor->Undo(stack);
-    EXPECT_EQ(mExecutor->GetChangeIndex(), 1u);
+    EXPECT_NE(mExecutor->GetChangeIndex(), state);
+    executor->Redo(stack);
+    EXPECT_EQ(mExecutor->GetChangeIndex(), state);
 }
 
 TEST_F(ExecutorTests, DepthOfTheUndoStack)
