@@ -5,8 +5,16 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Content/IMediaContent.h"
+#include "Media/Media.h"
 
 namespace BE {
+
+namespace {
+
+// The host may hold a media longer than its file.
+bool IsPlayed(const ORX::ORXUnknownRef& inProxy) { return inProxy && MediaRef(inProxy)->GetParentCount() > 0; }
+
+} // namespace
 
 ProxyPool::ProxyPool() : mStationName(ORX::StationRegistry::RegisterUniqueStation()) {}
 ProxyPool::~ProxyPool() { ORX::StationRegistry::DisposeStation(mStationName); }
@@ -49,17 +57,20 @@ bool ProxyPool::Enter(const ORX::HashValue& inHash, const ORX::WeakReference& in
     const std::lock_guard lock(mLock);
     ORX::WeakReference& entry = mProxies[inHash];
     earlier = ORX::LockedWeakReference(entry);
-    if (!earlier) entry = inProxy;
-    return !earlier;
+    const bool isNew = !IsPlayed(earlier);
+    if (isNew) entry = inProxy;
+    return isNew;
 }
 
 Deprecated::IMediaRef ProxyPool::FindProxy(const IContentRef& inContent)
 {
     ORX::HashValue hash;
     if (!ComputeContentHash(inContent, hash)) return {};
+    ORX::ORXUnknownRef proxy; // goes after the lock
     const std::lock_guard lock(mLock);
-    const auto entry = mProxies.find(hash);
-    return entry == mProxies.end() ? nullptr : Deprecated::IMediaRef(ORX::LockedWeakReference(entry->second));
+    if (const auto entry = mProxies.find(hash); entry != mProxies.end())
+        proxy = ORX::LockedWeakReference(entry->second);
+    return IsPlayed(proxy) ? Deprecated::IMediaRef(proxy) : nullptr;
 }
 
 // A proxy that came out of a project file has no entry, and those who hold it have to hear of its end all the same.
