@@ -13,7 +13,7 @@ namespace BE {
 
 using kelcore::UTF16String;
 
-// The same for all spellings of a path. The file need not exist yet.
+// The file need not exist yet.
 UTF16String FileCache::GetLocation(const UTF16String& inFilePath)
 {
     std::error_code error;
@@ -114,6 +114,32 @@ void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16Strin
     ContextFile& file = GetContextFile(inFilePath);
     if (!inContextKey.empty() && !file.FindEntry(inContextKey))
         file.entries.push_back({inContextKey, owner ? owner->GetWeakReference() : nullptr});
+}
+
+std::size_t FileCache::CountProjects(const UTF16String& inPath)
+{
+    const ORX::CriticalSectionLock lock(mLock);
+    const auto count = mProjectCounts.find(inPath);
+    return count == mProjectCounts.end() ? 0 : count->second;
+}
+
+void FileCache::MoveProject(const UTF16String& inOldPath, const UTF16String& inNewPath)
+{
+    if (inOldPath == inNewPath) return;
+    const ORX::CriticalSectionLock lock(mLock);
+    if (!inNewPath.empty()) ++mProjectCounts[inNewPath];
+    if (inOldPath.empty()) return;
+    const bool isLast = --mProjectCounts[inOldPath] == 0;
+    if (isLast) mProjectCounts.erase(inOldPath);
+    if (inNewPath.empty()) return;
+    for (auto& [location, file] : mContextFiles) {
+        ContextEntry* const entry = file.FindEntry(inOldPath);
+        if (!entry || entry->tag != kNoTag) continue; // what the old file names stays with that
+        if (isLast)
+            entry->contextKey = inNewPath;
+        else
+            file.entries.push_back({inNewPath, entry->owner});
+    }
 }
 
 ORX::ConstString FileCache::FindClaimant(const UTF16String& inFilePath)

@@ -67,11 +67,13 @@ Project::~Project()
     mSequences.clear();
     mRootBin = nullptr;
     ReleaseFiles();
+    FileCacheRef(mFileCache)->MoveProject(mPath, {});
 }
 
 void Project::Initialize(const kelcore::UTF16String& inName, const IProjectSettingsRef& inProjectSettings)
 {
     KEL_REQUIRE(inProjectSettings != NULL);
+    FileCacheRef(mFileCache)->MoveProject({}, inName);
     mPath = mName = inName;
     mProjectSettings = inProjectSettings;
     CompileSettingsFor(kCompileSettingsType_VideoPreview) = DerivePreviewSettings(inProjectSettings);

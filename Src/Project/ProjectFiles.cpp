@@ -92,7 +92,7 @@ void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const
         mRootBin->PostLoad(inProjectLoadSupport, context);
         for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);
     }
-    if (!mPath.empty()) FileCacheRef(mFileCache)->TagClaimedFiles(mContextKey, mPath);
+    if (!mPath.empty()) FileCacheRef(mFileCache)->TagClaimedFiles(mContextKey, FileCache::GetLocation(mPath));
     mLateListeners.Join();
 }
 
@@ -102,11 +102,12 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
     const UTF16String path = inFilePath;
     LoadScratchDiskSettings();
     ORX::UInt32 written = 0;
-    const Result result = Write(path, path, inProgress, [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
+    const auto write = [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
         written = mExecutor->GetChangeIndex();
         const SerializerTraceScope trace("BE.Project.Save", kTraceLevel, "Writing project to disk");
         return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress, nodeCount);
-    });
+    };
+    const Result result = Write(FileCache::GetLocation(path), path, inProgress, write);
     if (!ORX::ResultSucceeded(result) || !inSetAsProjectPath) return result;
 
     SetPath(path);
@@ -162,6 +163,7 @@ IProjectRef Project::Clone(const IProgressRef& inProgress)
 
 void Project::SetPath(const UTF16String& inPath)
 {
+    FileCacheRef(mFileCache)->MoveProject(mPath, inPath);
     mPath = inPath;
     mName = ORX::PathUtils::GetFullFilePart(inPath);
     SendMessage(ProjectNameChangedMessage(this));

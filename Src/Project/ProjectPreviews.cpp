@@ -1,6 +1,7 @@
 #include "BE/Core/BackendLock.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/ITrackGroup.h"
+#include "FileCache/FileCache.h"
 #include "FileCache/PreviewCache.h"
 #include "Project/Project.h"
 #include "Sequence/VideoTrackGroup.h"
@@ -94,7 +95,7 @@ void Project::ReleaseFiles()
 // A host knows the project by its path alone, and files under that what it adds by itself.
 std::vector<ORX::ConstString> Project::GetContextKeys() const
 {
-    if (mPath.empty()) return {mContextKey};
+    if (mPath.empty() || FileCacheRef(mFileCache)->CountProjects(mPath) > 1) return {mContextKey};
     return {mContextKey, mPath};
 }
 

@@ -148,6 +148,38 @@ TEST_F(ReelPreviews, AreNamedByTheSaveWhenTheyAreRenderedAgain)
     EXPECT_TRUE(Exists(u"proxy"));
 }
 
+// A host may work with the names alone.
+TEST_F(ReelPreviews, OutliveASaveOfTheSameNameInAnotherFolder)
+{
+    const std::filesystem::path start = std::filesystem::current_path();
+    for (const char16_t* folder : {u"first", u"second"}) {
+        ORX::Directory::CreateOnDisk(mFolder / folder, false);
+        std::filesystem::current_path(ORX::NativePath(mFolder / folder));
+        mReel = Reel(mHost);
+        mReel.AddShot(NewShot(mFolder / u"take.avi"));
+        mReel.TakePictures(NewPictures(folder + std::u16string(u"/pictures")));
+        EXPECT_TRUE(ORX::ResultSucceeded(mReel.project->Save(u"Film.ktproj", true, nullptr)));
+        mReel.Close();
+    }
+    std::filesystem::current_path(start);
+    EXPECT_TRUE(Exists(u"first/pictures") && Exists(u"second/pictures"));
+}
+
+// The fixture has a third project of that name.
+TEST_F(ReelPreviews, AndWhatAHostFilesUnderAPathStayForAllWhoHadThat)
+{
+    const Deprecated::IMediaRef peaks = NewPictures(u"peaks");
+    Reel other(mHost);
+    GetBackend()->GetFileCache()->AddContextFile(mReel.project->GetPath(), peaks->GetFilePath(), peaks);
+    other.Close();
+    EXPECT_TRUE(Exists(u"peaks"));
+    Save(mReel);
+    Close();
+    EXPECT_TRUE(Exists(u"peaks"));
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"peaks"));
+}
+
 TEST_F(ReelPreviews, OfCopiedClipsWaitForThem)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
@@ -162,6 +194,21 @@ TEST_F(ReelPreviews, OfCopiedClipsWaitForThem)
     EXPECT_TRUE(Exists(u"proxy"));
     mReel.Close();
     EXPECT_FALSE(Exists(u"proxy"));
+}
+
+TEST_F(ReelPreviews, AreNotHandedOnByAHostThatHoldsTheirMedia)
+{
+    const Deprecated::IMediaRef proxy = NewProxy(mFolder / u"proxy");
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(proxy);
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"proxy"));
+
+    mReel = Reel(mHost);
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const IContentRef content = PictureOf(mReel.GetShots().at(0));
+    content->AdoptProxyFromPool();
+    EXPECT_FALSE(content->GetProxyMedia());
 }
 
 // The two projects reach it by different ways, and one has a sequence in its place.

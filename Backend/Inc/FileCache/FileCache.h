@@ -42,7 +42,8 @@ class FileCache final : public IFileCache {
     // The next project with their footage brings keys of its own, by which it knows its previews.
     void ForgetFilesOfClosedProjects();
 
-    bool IsSameFile(const UTF16String& inFilePath, const UTF16String& inOtherPath); // however it is spelt
+    static UTF16String GetLocation(const UTF16String& inFilePath); // the same for all spellings of a path
+    bool IsSameFile(const UTF16String& inFilePath, const UTF16String& inOtherPath);
 
     // The engine deletes previews and proxies, and nothing else. It knows them by this: the host has handed the file
     // over in this process, or it lies in a folder for them. A path that was only read from a project may be any.
@@ -55,6 +56,10 @@ class FileCache final : public IFileCache {
     std::vector<IFileOwnerRef> GetContextOwners(const ORX::ConstString& inContextKey);
     // Before that, when no clip plays it any more. Without a context: when the last clip outside all projects has gone.
     void ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath);
+    // A host files under the path of a project what it adds by itself. Several may be open at one path, and new ones
+    // share a name, so only the last of them purges that context; a project that moves takes it along.
+    void MoveProject(const UTF16String& inOldPath, const UTF16String& inNewPath); // empty: opened or closed
+    std::size_t CountProjects(const UTF16String& inPath);
     ORX::ConstString FindClaimant(const UTF16String& inFilePath); // an open project; empty for none
     // What a project that was just read plays is what its file names.
     void TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);
@@ -94,8 +99,6 @@ private:
         std::vector<ContextEntry> entries;
     };
 
-    static UTF16String GetLocation(const UTF16String& inFilePath);
-
     // All that follows is called under the lock.
     const UTF16String& GetKnownLocation(const UTF16String& inFilePath);
     FileEntry& GetFileEntry(const UTF16String& inFilePath, const UTF16String& inFileKey);
@@ -129,6 +132,7 @@ private:
     std::map<UTF16String, ContextFile> mContextFiles;             // by location
     std::unordered_set<UTF16String> mFootage;                     // locations
     std::unordered_map<UTF16String, UTF16String> mLocations;      // by all spellings that were asked for
+    std::map<UTF16String, std::size_t> mProjectCounts;            // by path
     ORX::UInt32 mNextTag = 1;
 };
 using FileCacheRef = ORX::InterfaceRef<FileCache>;
