@@ -116,7 +116,7 @@ void MasterClip::RepairChannelGroups(const ClipChannelGroups& inNewGroups)
         std::vector<ChannelSource> channels = oldChannels;
         for (std::size_t i = 0; i < std::min(group.size(), channels.size()); ++i) {
             const bool isFollower = i < followed.size() && channels[i] == GetSource(followed[i]);
-            if (isFollower || (!channels[i].content && !AnsweredEdit::IsReplay())) channels[i] = GetSource(group[i]);
+            if (isFollower || !channels[i].content) channels[i] = GetSource(group[i]);
         }
         if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{clip, channels});
     }
@@ -127,6 +127,7 @@ void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
     const AudioClipRef changed(inClip);
     changed->SyncChannelsToContent();
     if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
+    if (AnsweredEdit::IsReplay()) return; // what was repaired comes back with its edit, and what was not stays
 
     const AudioClipRef first(GetClip(kMediaType_Audio, 0));
     const Deprecated::IMediaRef media = GetMediaOf(first->GetContent());

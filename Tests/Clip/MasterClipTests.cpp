@@ -208,6 +208,16 @@ TEST_F(MasterClips, LeaveTheChannelsThatWereChosenForOneCut)
     EXPECT_EQ(ChannelsOf(cut), silenced);
 }
 
+TEST_F(MasterClips, AreRepairedByEditsAndNotByUndo)
+{
+    const ClipChannelGroups withMissing{{{{0, 0}, {0, 7}}, kAudioChannelType_Stereo}};
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction(withMissing));
+    Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
+    EXPECT_NE(mMaster->GetChannelGroups(), withMissing);
+    mDocument->Undo();
+    EXPECT_EQ(mMaster->GetChannelGroups(), withMissing);
+}
+
 TEST_F(MasterClips, TakeOverTheChildClipsOfAnother)
 {
     const MasterClipRef other = Import({MakeSound(kAudioChannelType_Stereo), MakeSound(kAudioChannelType_Stereo)});
