@@ -214,7 +214,7 @@ void MediaContent::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostPro
     if (ioContext.MarkVisitedAndStep(IContentRef(this))) return;
     IMediaPrivateRef(mMedia)->PostLoad(inLoadSupport, ioContext, false);
     Content::PostLoad(inLoadSupport, ioContext);
-    mOriginalDuration = std::max(mOriginalDuration, GetCurrentDuration());
+    mOriginalDuration = std::max(mOriginalDuration, GetSourceDuration()); // boundaries may reach beyond it
 }
 
 void MediaContent::SerializePart(Archive& outer)

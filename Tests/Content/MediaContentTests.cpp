@@ -149,6 +149,15 @@ TEST_F(MediaContents, ComeOutOfAFileNoLongerThanTwelveHours)
         }
 }
 
+TEST_F(MediaContents, DoNotGrowWithBoundariesBeyondTheirEnd)
+{
+    const IContentRef content = PicturesOf(MakeMedia());
+    Bound(content, 2, 50);
+    const IContentRef loaded = Load(Save(content));
+    mDocument->ExecuteAction(IContentPrivateRef(loaded)->CreateSetBoundariesAction(kTime_Invalid, kTime_Invalid));
+    EXPECT_EQ(loaded->GetDuration(), TickTime(10.0));
+}
+
 TEST_F(MediaContents, ReadOlderForms)
 {
     const IContentRef content = SoundOf(MakeMedia());
