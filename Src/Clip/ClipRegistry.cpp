@@ -49,6 +49,7 @@ IClipRef Clip::FindCut(const kelcore::utility::Guid& inClipID, const IMasterClip
 
 void Clip::SetCutFrom(const IMasterClipPrivate* inMasterClip)
 {
+    if (inMasterClip == mCutFrom) return;
     LeaveRegistry();
     mCutFrom = inMasterClip;
     EnterRegistry();

@@ -271,11 +271,12 @@ private:
         }
     }
 
-    // By its timecode old footage is found again in new footage that holds all of it.
+    // By its timecode old footage is found again in new footage that holds all of it, up to a frame: the sound of each
+    // file ends elsewhere in the last one.
     IUndoableRef FollowTheFrames(bool inPreserveTimecode) const
     {
-        const bool isFound =
-            inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= mNew.start + mNew.length;
+        const TickTime newEnd = mNew.start + mNew.length + TickTime(1, mVideoFrameRate);
+        const bool isFound = inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= newEnd;
         return MoveCuts([=, master = MasterClipRef(&mMaster), sources = mOldSources, wasStill = mOld.isStill,
                          isStill = mNew.isStill] {
             const auto getOffset = [&](const IContentRef& content) {

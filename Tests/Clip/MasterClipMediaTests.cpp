@@ -145,6 +145,7 @@ TEST_F(Footage, IsReplacedUnderItsChildClips)
         Range cut;
     } cases[] = {{"earlier", startingAt(20_s, 10_s), startingAt(5_s, 60_s), true, {19_s, 21_s}},
                  {"earlier, timecode not kept", startingAt(20_s, 10_s), startingAt(5_s, 60_s), false, {4_s, 6_s}},
+                 {"all but sound", startingAt(20_s, 10_s), startingAt(5_s, TickTime(24.98)), true, {19_s, 21_s}},
                  {"earlier but too short", startingAt(20_s, 10_s), startingAt(5_s, 24_s), true, {4_s, 6_s}},
                  {"by a still", MakeMedia(), MakeStill(), false, {hour + 4_s, hour + 6_s}},
                  {"a still", MakeStill(), MakeMedia(), false, {0_s, 2_s}}};
