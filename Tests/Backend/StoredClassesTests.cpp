@@ -5,8 +5,12 @@
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Core/ClassIDs.h"
 #include "BE/Core/IProperties.h"
+#include "BE/Core/ITreeEditor.h"
+#include "BE/Core/TreeFactory.h"
+#include "BE/Core/TreeItemFactory.h"
 #include "BE/Project/IProjectSettings.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/ISequencePreset.h"
 #include "Backend/Registration.h"
 #include "Backend/StoredKeys.h"
 #include "Clip/Clip.h"
@@ -83,6 +87,17 @@ const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownR
     {kDVDButtonClassID, ReadNothing},
     {kDVDLayoutTreeClassID, ReadNothing},
     {kDVDTextItemClassID, ReadNothing},
+    {kBinTreeItemClassID,
+     [](const auto& object) {
+         const auto item = TreeItemFactory::CreateDataTreeItem(u"Item", {}, true, false);
+         ExecuteActionWithoutUndoOrNotification(
+             ITreeEditorRef(TreeFactory::CreateTree(u""))->CreateAddItemAction(item, ITreeItemRef(object)));
+     }},
+    {kSequencePresetClassID,
+     [](const auto& object) {
+         ISequencePresetRef(object)->SetName(u"en_US", u"Film");
+         ISequencePresetRef(object)->SetDescription(u"en_US", u"24 frames");
+     }},
     {kAudioSendClassID, AddVolumeAndMute},
     {kMonoTo51PanProcessorClassID, AddPannerParams},
     {kMonoToStereoPanProcessorClassID, AddPannerParams},
@@ -150,29 +165,122 @@ void ListKeys(const CompositeValue::Child& inChild, std::map<std::string, std::s
         }
 }
 
+// What a record leaves out as a rule: a text, or a reference to an object of a class, or a list of one.
+struct RareValue {
+    const char *record, *key, *text;
+    kelcore::utility::Guid classID = {};
+    const char* item = nullptr;
+};
+const RareValue kRareValues[] = {
+    {"AudioComponentChain", "ChannelType", "1"}, // without one there is no volume
+    {"AudioComponentChain", "DefaultVol", "true"},
+    {"AudioComponentChain", "FrameRate", "5292000"},
+    {"AudioComponentParam", "IsLocked", "true"},
+    {"AudioComponentParam", "IsTimeVarying", "false"},
+    {"AudioSequenceSource", "AudioPreview", nullptr, kAudioSourceItemClassID},
+    {"AudioTrackGroup", "MulticamPreviews", nullptr, kAudioSourceItemClassID, "MulticamPreview"},
+    {"AudioTrackGroup", "TrackPreviews", nullptr, kAudioSourceItemClassID, "TrackPreview"},
+    {"Content", "ProxyMedia", nullptr, kMediaClassID},
+    {"DVDButton", "CurrentText", "Play"},
+    {"DVDButton", "ImageLayer0", "7"},
+    {"DVDButton", "ImageLayersCount", "1"},
+    {"DVDButton", "Justification", "1"},
+    {"DVDMenu", "BackgroundAudioClip", nullptr, kMasterClipClassID},
+    {"DVDMenu", "BackgroundVideoClip", nullptr, kMasterClipClassID},
+    {"DVDMenu", "DefaultBackgroundAudioClip", nullptr, kMasterClipClassID},
+    {"DVDMenu", "DefaultBackgroundClip", nullptr, kMasterClipClassID},
+    {"DVDTextItem", "Justification", "1"},
+    {"ExportPreset", "CompileSettings", nullptr, kCompileSettingsClassID},
+    {"FilterPreset", "Component", nullptr, kVideoFilterComponentClassID},
+    {"LumoCueMarkerData", "NamePair0", "name"},
+    {"LumoCueMarkerData", "NameValuePairsCount", "1"},
+    {"LumoCueMarkerData", "ValuePair0", "value"},
+    {"Media", "RelativePath", "take.avi"},
+    {"OverriddenAudioProperties", "ChannelCount", "2"},
+    {"OverriddenAudioProperties", "Duration", "2540160000000"},
+    {"OverriddenAudioProperties", "FrameCount", "480000"},
+    {"OverriddenAudioProperties", "FrameRate", "5292000"},
+    {"OverriddenVideoProperties", "Alpha", "1"},
+    {"OverriddenVideoProperties", "Duration", "2540160000000"},
+    {"OverriddenVideoProperties", "FAspect", "16,9"},
+    {"OverriddenVideoProperties", "FDim", "720,576"},
+    {"OverriddenVideoProperties", "Fields", "1"},
+    {"OverriddenVideoProperties", "FrameCount", "250"},
+    {"OverriddenVideoProperties", "FrameRate", "10160640000"},
+    {"OverriddenVideoProperties", "PAR", "16,15"},
+    {"PreviewMediaSerializer", "Media", nullptr, kMediaClassID},
+    {"ProjectPreset", "ProjectSettings", nullptr, kProjectSettingsClassID},
+    {"Tree", "RootBin", nullptr, kBinTreeItemClassID},
+    {"TreeItemBase", "Data", nullptr, kPropertyMapClassID},
+    {"VideoStream", "CodecType", "7"},
+    {"VideoStream", "IgnoreAlpha", "true"},
+    {"VideoStream", "InvertAlpha", "true"},
+    {"VideoStream", "IsContinuousTime", "true"},
+    {"VideoStream", "IsFrameRateOverridden", "true"},
+    {"VideoStream", "IsNumberedStills", "true"},
+    {"VideoStream", "IsStill", "true"},
+    {"VideoStream", "RemovePulldown", "1"},
+};
+
+// To the record and all below it. What the class reads of them it has to write again.
+void AddRareValues(ValueTree& ioTree, const CompositeValue::Child& inChild)
+{
+    const auto* const found = std::get_if<const CompositeValue*>(&inChild.value);
+    if (!found || !*found) return;
+    auto& record = const_cast<CompositeValue&>(**found);
+    for (const auto& children : {record.GetKeyedValues(), record.GetIndexedValues()})
+        for (const CompositeValue::Child& child : children) AddRareValues(ioTree, child);
+    for (const auto& [name, key, text, classID, item] : kRareValues) {
+        if (inChild.key.View() != name) continue;
+        const auto immutableKey = ORX::ImmutableString::CreateStatic(key);
+        StoredValue value = std::string_view(text ? text : "");
+        if (!text) {
+            value = UniqueObjectRefValue{classID};
+            ioTree.uniqueObjects[classID] = {nullptr, immutableKey, ORX::CreateClassInstanceRef(classID)};
+        }
+        if (item)
+            record.CreateComposite(immutableKey).AddIndexedValue(0, ORX::ImmutableString::CreateStatic(item), value);
+        else if (const StoredValue* const usual = record.FindValue(immutableKey))
+            const_cast<StoredValue&>(*usual) = value;
+        else
+            record.AddValue(immutableKey, value);
+    }
+}
+
 // A field that is neither written nor read any more would pass every comparison of one document with the next.
 TEST(StoredClasses, HoldEveryKey)
 {
     ProjectHost host;
-    auto objects = MakeStoredObjects();
-    objects.emplace_back("the rich project", host.MakeRichProject());
-
     std::map<std::string, std::set<std::string>> keys;
+    const auto list = [&](const ValueTree& tree) {
+        for (const auto& each : tree.root.GetIndexedValues()) ListKeys(each, keys);
+        for (const auto& [id, each] : tree.uniqueObjects) ListKeys({each.className, each.value}, keys);
+    };
+    auto objects = MakeStoredObjects();
+    const IProjectRef project = host.MakeRichProject();
+    std::vector<ISequenceRef> sequences;
+    project->GetSequences(sequences);
+    // The effects of a copy know where they are used.
+    for (const ISequenceRef& each : sequences) AddSequenceToProject(project, each->CreateCopy(), host.sourceFactory);
+    objects.emplace_back("the rich project", project);
     for (const auto& [name, object] : objects) {
+        SCOPED_TRACE(name);
         const auto tree = Write(object);
-        for (const auto& each : tree->root.GetIndexedValues()) ListKeys(each, keys);
-        for (const auto& [id, each] : tree->uniqueObjects) ListKeys({each.className, each.value}, keys);
+        list(*tree);
+        for (const auto& each : tree->root.GetIndexedValues()) AddRareValues(*tree, each);
+        for (const auto& [id, each] : std::map(tree->uniqueObjects)) AddRareValues(*tree, {each.className, each.value});
+        EXPECT_NO_THROW(list(*Write(Read(*tree))));
     }
-    std::string list = "\n";
+    std::string text = "\n";
     for (const auto& [record, names] : keys) {
-        list += record + ':';
+        text += record + ':';
         for (const std::string& name : names) {
-            if (list.size() - list.rfind('\n') + name.size() > 119) list += "\n   ";
-            list += ' ' + name;
+            if (text.size() - text.rfind('\n') + name.size() > 119) text += "\n   ";
+            text += ' ' + name;
         }
-        list += '\n';
+        text += '\n';
     }
-    EXPECT_EQ(list, kStoredKeys);
+    EXPECT_EQ(text, kStoredKeys);
 }
 
 // Another value of the same type.

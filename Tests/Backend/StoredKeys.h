@@ -13,9 +13,9 @@ AudioClipTrack: AudioTrack ClipTrack PreviewItems RecordChannel
 AudioClipTrackItem: ClipTrackItem ID
 AudioCompileSettings: AudioSettings CodecPrivateData Compressor Interleave SampleType
 AudioComponent: AudioComponentType ChannelType Component FrameRate
-AudioComponentChain: AutomationMode ChannelType ComponentChain FrameRate
-AudioComponentParam: CurrentValue IsInverted Keyframes LowerBound Name Node ParameterControlType RangeLocked
-    StartKeyframe Timestamp UnitsString UpperBound
+AudioComponentChain: AutomationMode ChannelType ComponentChain DefaultVol FrameRate
+AudioComponentParam: CurrentValue IsInverted IsLocked IsTimeVarying Keyframes LowerBound Name Node ParameterControlType
+    RangeLocked StartKeyframe Timestamp UnitsString UpperBound
 AudioFader: AudioComponent
 AudioFilterComponent: AudioComponent FilterIndex FilterMatchName FilterPreset OpaqueData
 AudioMediaSource: MediaSource OriginalDuration
@@ -24,15 +24,15 @@ AudioMeter: AudioComponent NumChannels
 AudioMixTrack: AudioTrack Inlet Track
 AudioPreviewItem: End FilePath PreviewID Start TrackID
 AudioSend: AudioComponent Panner Preroll SendIndex TargetChannelType TargetID
-AudioSequenceSource: OriginalDuration SequenceSource
+AudioSequenceSource: AudioPreview OriginalDuration SequenceSource
 AudioSettings: ChannelType FrameRate
 AudioStream: ChannelType CodecType ConformedAudioPath Duration FrameRate SampleType SingleChannel
 AudioTrack: Assign AutomationMode ChannelType ComponentOwner FrameRate ID MutedBySolo NextPannerID Panner Solo SubType
-AudioTrackGroup: AutomationSafeFlags ID MasterTrack SubMixTracks TrackGroup
+AudioTrackGroup: AutomationSafeFlags ID MasterTrack MulticamPreviews SubMixTracks TrackGroup TrackPreviews
 AudioTrackInlet: ChannelType FrameRate Sources
 AudioTransitionTrackItem: ChannelType FrameRate TransitionTrackItem
 BinProjectItem: ProjectItem ProjectItemContainer
-BinTreeItem: Expanded Sorted TreeItemBase
+BinTreeItem: Expanded Items Sorted TreeItemBase
 CaptureSettings: AbortCaptureOnDroppedFrames AudioChannelType AudioCompressorDisplayName AudioCompressorFourCC
     AudioFrameRate AudioSampleType CapturePrefs# RecordModuleDisplayName RecorderID SupportedFileExtension
     VideoCompressorDisplayName VideoCompressorFourCC VideoFrameRate VideoFrameSize
@@ -59,11 +59,12 @@ Component: Bypass DisplayName ID Intrinsic Node Params
 ComponentChain: Components NextComponentID Node
 ComponentOwner: Components
 Components: Component
-Content: EndBoundary Node ProxyEnabled ProxyModificationState StartBoundary
+Content: EndBoundary Node ProxyEnabled ProxyMedia ProxyModificationState StartBoundary
 DVDButton: ButtonLinkSubType ButtonLinkType ButtonLinkedItem ButtonOrderDownIndex ButtonOrderLeftIndex
-    ButtonOrderRightIndex ButtonOrderTopIndex ButtonType ColorIndex# ColorMapSize DefaultText FontFamilyName#
-    FontIndex# FontMapSize FontStyle# FontStyleName# ImageLayersCount ItemBounds MenuItemInfo SizeIndex# SizeMapSize
-    SubPictureLayerID TextColor# TextLayerID TextSize# ThumbnailLayerID Underline# UnderlineIndex# UnderlineMapSize
+    ButtonOrderRightIndex ButtonOrderTopIndex ButtonType ColorIndex# ColorMapSize CurrentText DefaultText
+    FontFamilyName# FontIndex# FontMapSize FontStyle# FontStyleName# ImageLayer# ImageLayersCount ItemBounds
+    Justification MenuItemInfo SizeIndex# SizeMapSize SubPictureLayerID TextColor# TextLayerID TextSize#
+    ThumbnailLayerID Underline# UnderlineIndex# UnderlineMapSize
 DVDChapterPoint: EndTime HasMotion PlaybackTime Text ThumbnailOffsetTime Time Type
 DVDImageItem: ItemBounds MenuItemInfo
 DVDLayoutTree: AutoPlay ChapterPoints DVDDirectoryPath DVDMainMenuBGPath DVDMainMenuPath DVDMenuList DVDSubMenuBGPath
@@ -71,41 +72,49 @@ DVDLayoutTree: AutoPlay ChapterPoints DVDDirectoryPath DVDMainMenuBGPath DVDMain
 DVDMarker: DVDMarkerType First IsMotionButton Name Node Second ThumbnailOffset Time
 DVDMarkerOwner: DVDMarkers
 DVDMarkers: DVDMarker DVDMarkers Node
-DVDMenu: BackgroundAudioClipDuration BackgroundAudioClipInPoint BackgroundVideoClipDuration BackgroundVideoClipInPoint
-    DVDMenuItems MenuBackgroundAudioTransition MenuBackgroundSynchedAudioVideo MenuBackgroundUseStillFrame
+DVDMenu: BackgroundAudioClip BackgroundAudioClipDuration BackgroundAudioClipInPoint BackgroundVideoClip
+    BackgroundVideoClipDuration BackgroundVideoClipInPoint DVDMenuItems DefaultBackgroundAudioClip
+    DefaultBackgroundClip MenuBackgroundAudioTransition MenuBackgroundSynchedAudioVideo MenuBackgroundUseStillFrame
     MenuBackgroundVideoTransition MenuInfo MenuType MotionButtonpDuration
 DVDMenuItems: DVDMenuItem
 DVDMenuList: DVDMenu
 DVDTextItem: ColorIndex# ColorMapSize CurrentText DefaultText FontFamilyName# FontIndex# FontMapSize FontStyle#
-    FontStyleName# ItemBounds MenuItemInfo SizeIndex# SizeMapSize TextColor# TextSize# Underline# UnderlineIndex#
-    UnderlineMapSize
+    FontStyleName# ItemBounds Justification MenuItemInfo SizeIndex# SizeMapSize TextColor# TextSize# Underline#
+    UnderlineIndex# UnderlineMapSize
 DefaultPanProcessor: DefaultPannerInputChannelType DefaultPannerOutputChannelType PanProcessor
 DefaultSequenceSettings: DefaultAudioStandard51Tracks DefaultAudioStandardMonoTracks DefaultAudioStandardStereoTracks
     DefaultAudioSubmix51Tracks DefaultAudioSubmixMonoTracks DefaultAudioSubmixStereoTracks TotalVideoTracks
 Dependency: Path Tag
+DescriptionItem: First Second
+Descriptions: DescriptionItem
 DirectPanProcessor: AssignedChannel# NumInputChannels PanProcessor
 EmptyTrackItem: TrackItem
-ExportPreset: CompileSettingsType Description
+ExportPreset: CompileSettings CompileSettingsType Description
 FileProjectItem: FullPath ProjectItem
-FilterPreset: AnchorInPoint AnchorOutPoint Description FilterMatchName MediaType Node Speed Type
+FilterPreset: AnchorInPoint AnchorOutPoint Component Description FilterMatchName MediaType Node Speed Type
 Groups: Group
 Items: Item
 Link: TrackItemGroup
 LinkContainer: Links
 Links: Link
-LumoCueMarkerData: IsNavigationType NameValuePairsCount
+LumoCueMarkerData: IsNavigationType NamePair# NameValuePairsCount ValuePair#
 Marker: Comments Duration First Name Node Second Time
 MarkerOwner: Markers
 Markers: Marker Markers Node
 MasterClip: AudioClipChannelGroups CaptureSettings ChildClipIDs Clips LoggingInfo Name Node
 Media: ActualMediaFilePath AlternateStart AlternateTapeName AudioStream CaptureStatus ConformedAudioRate FileKey
     FilePath IgnoreAudio IgnoreVideo ImplementationID ImporterPrefs Infinite IsProxy LogComment ModificationState Node
-    OfflineReason SingleAudioChannel Start StreamNumber TapeName Title VideoStream
+    OfflineReason RelativePath SingleAudioChannel Start StreamNumber TapeName Title VideoStream
 MediaSource: Content Media
 MonoTo16ChannelPanProcessor: DirectPanProcessor
 MonoTo51PanProcessor: PanProcessor
 MonoToStereoPanProcessor: PanProcessor
+MulticamPreviews: MulticamPreview
+NameItem: First Second
+Names: NameItem
 Node: ID Properties
+OverriddenAudioProperties: ChannelCount Duration FrameCount FrameRate
+OverriddenVideoProperties: Alpha Duration FAspect FDim Fields FrameCount FrameRate PAR
 PanProcessor: AudioComponent
 Params: Param
 PersistentGroup: LinkContainer TrackItemGroup
@@ -115,12 +124,12 @@ PointComponentParam: CurrentValue DiscontinuousInterpolate IsLocked IsTimeVaryin
     ParameterControlType ParameterID StartKeyframe UnitsString
 Preferences: Properties
 PreviewItems: PreviewItem
-PreviewMediaSerializer: End ID Start
+PreviewMediaSerializer: End ID Media Start
 Project: AudioCompileSettings CustomCompileSettings MovieCompileSettings NextID NextSequenceID Node ProjectSettings
     ProjectWorkspace RootProjectItem ScratchDiskSettings StillCompileSettings VideoPreviewCompileSettings
 ProjectItem: Name Node
 ProjectItemContainer: Items
-ProjectPreset: Description DeviceControlMatchName DeviceControlPrivateData
+ProjectPreset: Description DeviceControlMatchName DeviceControlPrivateData ProjectSettings
 ProjectSettings: ActionSafeHeight ActionSafeWidth AudioCompileSettings AudioProxyCompileSettings AudioSettings
     AudioTimeDisplay CaptureSettings CompilerPrefsData DefaultSequenceSettings EditingModeID PlaymodulePrefsData
     PreviewFileFormatID ShouldScaleMedia TitleSafeHeight TitleSafeWidth VideoCompileSettings VideoProxyCompileSettings
@@ -137,10 +146,10 @@ SecondaryContent: ChannelIndex Content
 SecondaryContents: SecondaryContentItem
 Sequence: DVDLayoutTree DVDMarkerOwner ID MarkerOwner Name Node PersistentGroupContainer PreviewFormatIdentifier
     TrackGroups
-SequencePreset: AudioChannelType AudioFrameRate AudioTimeDisplay EditingModeGUID.Mac EditingModeGUID.Win
+SequencePreset: AudioChannelType AudioFrameRate AudioTimeDisplay Descriptions EditingModeGUID.Mac EditingModeGUID.Win
     InitialNumberOfFiveOneSubmixTracks InitialNumberOfFiveOneTracks InitialNumberOfMonoSubmixTracks
     InitialNumberOfMonoTracks InitialNumberOfStereoSubmixTracks InitialNumberOfStereoTracks InitialNumberOfVideoTracks
-    PreviewPresetFileName.Mac PreviewPresetFileName.Win PreviewPresetVideoCodec.Mac PreviewPresetVideoCodec.Win
+    Names PreviewPresetFileName.Mac PreviewPresetFileName.Win PreviewPresetVideoCodec.Mac PreviewPresetVideoCodec.Win
     PreviewVideoFrameSize VideoFieldType VideoFrameRate VideoFrameSize VideoPixelAspectRatio VideoTimeDisplay
     VideoUseMaxBitDepth VideoUseMaxRenderQuality
 SequenceSource: Content IsMulticam SelectedTrackIndex Sequence
@@ -160,12 +169,13 @@ TrackGroups: TrackGroup
 TrackItem: End MediaType Node Start TrackIndex TrackRefCount Type
 TrackItemGroup: Node TrackItems
 TrackItems: TrackItem
+TrackPreviews: TrackPreview
 Tracks: Track
 TransitionItems: Index MediaType TrackItems
 TransitionTrackItem: Alignment DisplayName HasIncomingClip HasOutgoingClip MatchName TrackItem
-Tree: Node
+Tree: Node RootBin
 TreeItem: TreeItemBase
-TreeItemBase: Locked Name Node
+TreeItemBase: Data Locked Name Node
 VideoClip: Clip DeinterlaceOnHold FieldProcessing FrameBlend FrameHold HoldFilters PosterFrame ReverseFieldDominance
     ScaleToFrameSize
 VideoClipTrack: ClipTrack
@@ -174,7 +184,7 @@ VideoCompileSettings: AddKeyframesAtEdits AddKeyframesAtMarkers Aspect# CodecPri
     Deinterlace Depth DoKeyframeEveryNFrames DoKeyframeEveryNFramesValue ForceRecompress ForceRecompressValue
     FramesAtMarkers IgnoreVideoFilters OptimizeStills Quality RealTimePreview RelativeFrameSize RenderDepth UseDataRate
     VideoCompilerClassIDFourCC VideoFieldType VideoFileTypeFourCC VideoSettings
-VideoComponentChain: ComponentChain DefaultMotion DefaultOpacity
+VideoComponentChain: ComponentChain DefaultMotion DefaultOpacity SeqID
 VideoComponentParam: CurrentValue DiscontinuousInterpolate IsLocked IsTimeVarying Keyframes LowerBound Name Node
     ParameterControlType ParameterID RangeLocked StartKeyframe UnitsString UpperBound
 VideoFilterComponent: Component KestraneFilterPrivateData MatchName PluginDependencyMap SequenceID VideoFilterType
@@ -187,11 +197,12 @@ VideoPreviewCompileSettings: VideoPreviewSettings_BitDepth VideoPreviewSettings_
     VideoPreviewSettings_VideoFileType
 VideoSequenceSource: OriginalDuration SequenceSource
 VideoSettings: FrameRate FrameSize MaximumBitDepth PixelAspectRatio
-VideoStream: AlphaInfoIsUncertain AlphaType Duration FieldTypeIsUncertain FrameRate FrameRect
-    IsAlphaMatteColorOverridden IsAlphaTypeOverridden IsFieldTypeOverridden IsIgnoreAlphaOverridden
-    IsInvertAlphaOverridden IsPAROverridden OriginalAlphaMatteColor OriginalFieldType OriginalPAR OveriddenFrameRate
-    OverriddenAlphaMatterColor OverriddenAlphaType OverriddenFieldType OverriddenIgnoreAlpha OverriddenInvertAlpha
-    OverriddenPAR PARIsUncertain
+VideoStream: AlphaInfoIsUncertain AlphaType CodecType Duration FieldTypeIsUncertain FrameRate FrameRect IgnoreAlpha
+    InvertAlpha IsAlphaMatteColorOverridden IsAlphaTypeOverridden IsContinuousTime IsFieldTypeOverridden
+    IsFrameRateOverridden IsIgnoreAlphaOverridden IsInvertAlphaOverridden IsNumberedStills IsPAROverridden IsStill
+    OriginalAlphaMatteColor OriginalFieldType OriginalPAR OveriddenFrameRate OverriddenAlphaMatterColor
+    OverriddenAlphaType OverriddenFieldType OverriddenIgnoreAlpha OverriddenInvertAlpha OverriddenPAR PARIsUncertain
+    RemovePulldown
 VideoTrackGroup: EnablePT FieldType FrameRect PixelAspectRatio TrackGroup
 VideoTransitionTrackItem: AntiAliasQuality BorderColor BorderWidth CenterPosition Direction EndPercent EndPosition
     PrivateData Reverse SequenceID StartPercent StartPosition SwitchSources TransitionTrackItem
