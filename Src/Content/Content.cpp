@@ -23,7 +23,8 @@ struct SetBoundariesAction {
 
     void Commit(ITransaction& transaction) const
     {
-        KEL_REQUIRE((mStart == kelmediatypes::kTime_Invalid) == (mEnd == kelmediatypes::kTime_Invalid));
+        const bool isClearing = mStart == kelmediatypes::kTime_Invalid && mEnd == kelmediatypes::kTime_Invalid;
+        KEL_REQUIRE(isClearing || (mStart >= kelmediatypes::kTime_Zero && mEnd >= mStart));
         TickTime oldStart = kelmediatypes::kTime_Invalid, oldEnd = kelmediatypes::kTime_Invalid;
         mContent->GetBoundaries(oldStart, oldEnd);
         transaction.AddUndoable([*this] { mContent->ApplyBoundaries(mStart, mEnd, true); },

@@ -126,8 +126,11 @@ TEST_F(SavedWork, IsNoFileThatCannotBeReadWhole)
     }
 
     using kelmediatypes::kTime_Invalid, kelmediatypes::TickTime;
-    EXPECT_ANY_THROW(Executor()->ExecuteAction(MasterClipOf(clip)->CreateSetBoundariesAction({}, kTime_Invalid)));
-    EXPECT_ANY_THROW(Executor()->ExecuteAction(MasterClipOf(clip)->CreateSetBoundariesAction(kTime_Invalid, {})));
+    for (const auto& [start, end] : {std::pair(TickTime(), kTime_Invalid),
+                                     {kTime_Invalid, TickTime()},
+                                     {TickTime(-1.0), TickTime(2.0)},
+                                     {TickTime(2.0), TickTime(1.0)}})
+        EXPECT_ANY_THROW(Executor()->ExecuteAction(MasterClipOf(clip)->CreateSetBoundariesAction(start, end)));
     EXPECT_ANY_THROW(IPropertiesRef(clip)->SetValue({}, SerializeableValue(1), true));
     ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
     EXPECT_TRUE(ReadWholeFile(mPath) == good);
