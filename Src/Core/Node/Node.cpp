@@ -2,6 +2,7 @@
 
 #include <cassert>
 
+#include "BE/Core/BackendLock.h"
 #include "Core/DocumentThread.h"
 #include "Core/MessagePool.h"
 #include "Core/SimpleExecutor.h"
@@ -62,10 +63,20 @@ void Node::RemoveParent(Node* inParent)
     RefreshRoot();
 }
 
+// On the document's own thread it drops the reference under the backend lock, and so comes here again.
 bool Node::TakeLastReference() noexcept
 {
-    if (IsDocumentThread()) return false;
-    ORX::AsyncCallFromMainThread([node = ORX::InterfaceRef<Node>::Adopt(this)] {});
+    static thread_local bool sIsLocked = false;
+    if (sIsLocked) return false;
+    auto last = ORX::InterfaceRef<Node>::Adopt(this);
+    if (!IsDocumentThread()) {
+        ORX::AsyncCallFromMainThread([last = std::move(last)] {});
+        return true;
+    }
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    sIsLocked = true;
+    last = nullptr;
+    sIsLocked = false;
     return true;
 }
 

@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "BE/Core/BackendLock.h"
 #include "Core/MessagePoolers.h"
 #include "ORX/Messaging.h"
 #include "Support/DocumentTest.h"
@@ -46,15 +47,24 @@ TEST_F(NodeTests, SharedNodeNeverKeepsARootThatIsGone)
     EXPECT_EQ(shared->GetRoot(), mDocument.Get());
 }
 
-TEST_F(NodeTests, EndsOnTheThreadThatDelivers)
+// A guest may have come to it from one of its children.
+TEST_F(NodeTests, EndsUnderTheLockOnTheThreadThatDelivers)
 {
+    struct End {
+        std::thread::id thread;
+        bool isLocked = false;
+    };
     struct Mortal final : TestNode {
-        explicit Mortal(std::thread::id& outEnd) : end(outEnd) {}
-        ~Mortal() override { end = std::this_thread::get_id(); }
-        std::thread::id& end;
+        explicit Mortal(End& outEnd) : end(outEnd) {}
+        ~Mortal() override
+        {
+            std::thread([this] { end.isLocked = !std::unique_lock(GetBackendLock(), std::try_to_lock); }).join();
+            end.thread = std::this_thread::get_id();
+        }
+        End& end;
     };
     ORX::Messaging::DeliverPosted();
-    std::thread::id end;
+    End end;
     const TestNodeRef child = NewNode();
     TestNodeRef parent = ORX::NewInstance<Mortal>(end);
     parent->Add(child);
@@ -62,7 +72,13 @@ TEST_F(NodeTests, EndsOnTheThreadThatDelivers)
     std::thread([&] { parent = nullptr; }).join();
     EXPECT_EQ(child->GetParentCount(), 1u); // a message of the child would still find it
     ORX::Messaging::DeliverPosted();
-    EXPECT_EQ(end, std::this_thread::get_id());
+    EXPECT_EQ(end.thread, std::this_thread::get_id());
+    EXPECT_TRUE(end.isLocked);
+
+    end = {};
+    mDocument->ExecuteAction(ORX::NewInstance<Mortal>(end)->CreateSetValueAction(1));
+    mDocument->ClearUndoStack();
+    EXPECT_TRUE(end.isLocked);
 }
 
 TEST_F(NodeTests, ManyParentsLeaveInLinearTime)
