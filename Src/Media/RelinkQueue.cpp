@@ -59,6 +59,8 @@ struct Relinking {
 
 Relinking& GetRelinking() { return kelcore::ProcessWide<Relinking>(); }
 
+thread_local RelinkHold* sHold = nullptr;
+
 template <class T>
 T Get(T Relinking::* inField)
 {
@@ -107,8 +109,21 @@ void ShutdownMediaInfoRelinking()
     Exchange(&Relinking::requests, {});
 }
 
+RelinkHold::RelinkHold()
+{
+    if (!ORX::Messaging::IsUIThread() && !sHold) sHold = this;
+}
+
+RelinkHold::~RelinkHold()
+{
+    if (sHold != this) return;
+    sHold = nullptr;
+    for (const auto& [media, level] : mRequests) QueueMediaInfoRelink(media, level);
+}
+
 void QueueMediaInfoRelink(const ORX::WeakReference& inMedia, RelinkLevel inLevel)
 {
+    if (sHold) return void(sHold->mRequests.emplace_back(inMedia, inLevel));
     Relinking& relinking = GetRelinking();
     const std::lock_guard lock(relinking.lock);
     if (relinking.executor && relinking.requests.Add(inMedia, inLevel))

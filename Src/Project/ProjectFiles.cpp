@@ -10,6 +10,7 @@
 #include "Core/SerializerTraceScope.h"
 #include "Core/StorageResults.h"
 #include "FileCache/FileCache.h"
+#include "Media/RelinkQueue.h"
 #include "Project/Loader/ProjectLoader.h"
 #include "Project/Project.h"
 
@@ -77,6 +78,7 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
 
 void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const IProgressRef& inProgress)
 {
+    const RelinkHold hold;
     {
         const DocumentOpening opening(mLateListeners);
         mRootBin->SetProject(this);

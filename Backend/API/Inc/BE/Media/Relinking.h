@@ -4,8 +4,7 @@
 
 // The media of a project that was opened find their files again in the background. The provider is asked on other
 // threads. Its answers are taken in, and the status handler is told, on the user-interface thread. Each media then
-// sends MediaOnlineMessage, also when it stays offline. A host that calls IProject::PostLoad on another thread pauses
-// relinking until that returns.
+// sends MediaOnlineMessage, also when it stays offline.
 namespace BE {
 
 // Failures of a provider, named after the offline reasons that they lead to. Any other counts as unreadable.

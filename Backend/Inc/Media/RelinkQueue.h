@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "ORX/Unknown.h"
 #include "kelcore/String.h"
 
@@ -13,6 +15,20 @@ enum class RelinkLevel {
 };
 
 void QueueMediaInfoRelink(const ORX::WeakReference& inMedia, RelinkLevel inLevel);
+
+// The user-interface thread takes the answers in. While another thread completes a project, its media wait.
+class RelinkHold {
+public:
+    RelinkHold();
+    ~RelinkHold();
+    RelinkHold(const RelinkHold&) = delete;
+    RelinkHold& operator=(const RelinkHold&) = delete;
+
+private:
+    friend void QueueMediaInfoRelink(const ORX::WeakReference& inMedia, RelinkLevel inLevel);
+    std::vector<std::pair<ORX::WeakReference, RelinkLevel>> mRequests;
+};
+
 bool CanRelinkInBackground();
 
 void CountRequestedRelink();
