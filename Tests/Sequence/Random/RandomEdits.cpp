@@ -6,6 +6,7 @@
 #include "Component/TestKeyframes.h"
 #include "Sequence/Random/Chooser.h"
 #include "Sequence/Random/Judges.h"
+#include "Sequence/TrackGroup.h"
 #include "TestCode/Sequence/SequenceTestUtils.h"
 
 namespace BE::Test {
@@ -347,9 +348,11 @@ public:
         if (group->GetClipTrackCount() >= kUsualCount &&
             Flag("remove", group->GetClipTrackCount() > kUsualCount ? 1 : 2))
             return Do(&ISequenceEditor::CreateRemoveClipTrackAction, name.mediaType, name.index);
-        const IClipTrackRef track = SequenceTestUtils::CreateClipTrack(name.mediaType, group->GetFrameRate(),
-                                                                       Flag("mono", 4) ? MF::kAudioChannelType_Mono
-                                                                                       : MF::kAudioChannelType_Stereo);
+        const auto layout = Flag("mono", 4) ? MF::kAudioChannelType_Mono : MF::kAudioChannelType_Stereo;
+        const IClipTrackRef track = name.mediaType == kMediaType_Video
+                                        ? TrackFactory::CreateVideoClipTrack(group->GetFrameRate())
+                                        : TrackFactory::CreateAudioClipTrack(layout, group->GetFrameRate(),
+                                                                             TrackGroupRef(group)->GetSourceFactory());
         if (Flag("append", 3)) return Do(&ISequenceEditor::CreateAppendClipTrackAction, track);
         Do(&ISequenceEditor::CreateInsertClipTrackAction, track, name.index);
     }
