@@ -123,13 +123,25 @@ ORX::Result AudioClip::CreateRenderer(const AR::IAudioRenderContextRef& inContex
 
 void AudioClip::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
 {
+    ioHash.AddDigestOf(CollectRenderHash({GetGain(), GetInPoint(), GetOutPoint()}, inForce));
+}
+
+bool AudioClip::GoesOnFrom(AudioClip& inBefore, const Time& inPlayed)
+{
+    const Time gap = GetInPoint() - inBefore.GetInPoint() - inPlayed, rounding = Time(1, GetFrameRate()) / 512;
+    const auto digest = [](AudioClip& inClip) { return inClip.CollectRenderHash({}, false).GetDigest(); };
+    return gap <= rounding && gap >= -rounding && digest(*this) == digest(inBefore);
+}
+
+AudioHashAccumulator AudioClip::CollectRenderHash(const Cut& inCut, bool inForce)
+{
     AudioHashAccumulator own;
     own.AddValue(GetEffectiveSpeed());
     own.AddValue(GetPlayBackwards());
     own.AddValue(GetMaintainAudioPitch());
-    own.AddValue(GetGain());
-    own.AddValue(GetInPoint());
-    own.AddValue(GetOutPoint());
+    own.AddValue(inCut.gain);
+    own.AddValue(inCut.in);
+    own.AddValue(inCut.out);
     AppendSpeedCurve(own, GetTimeRemapping());
 
     const std::vector<Feed> feeds = GetFeeds();
@@ -142,7 +154,7 @@ void AudioClip::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
         for (const Feed& feed : feeds)
             for (const auto& [clipChannel, sourceChannel] : feed.channels)
                 if (feed.content) own.AddValue(ORX::UInt64(&feed - feeds.data()) << 32 | clipChannel);
-    ioHash.AddDigestOf(own);
+    return own;
 }
 
 float AudioClip::ComputePeakAmplitude(const IProgressRef& inProgress)

@@ -77,6 +77,9 @@ class AudioClip final : public IAudioClip,
                                AR::IAudioGeneratorRef& outGenerator) override;
     void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
 
+    // Whether this one plays on when it comes in after so much of the other. It may be louder.
+    bool GoesOnFrom(AudioClip& inBefore, const Time& inPlayed);
+
     float ComputePeakAmplitude(const IProgressRef& inProgress) override;
     void RequestConformedAudio() override;
 
@@ -102,6 +105,12 @@ private:
     std::vector<Feed> GetFeeds() const; // in the order of their first channels; for any thread
     static bool IsMonoAsStereo(const std::vector<Feed>& inFeeds);
     IAudioRenderableRef GetRenderableContent() const { return IAudioRenderableRef(GetContent()); }
+
+    struct Cut { // in which the pieces of a clip differ
+        float gain = 0;
+        Time in = {}, out = {};
+    };
+    AudioHashAccumulator CollectRenderHash(const Cut& inCut, bool inForce);
     std::optional<float> ScanPeak(const IProgressRef& inProgress);
 
     struct MissingSound;

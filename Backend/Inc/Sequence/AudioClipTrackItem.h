@@ -81,6 +81,8 @@ private:
     IAudioRenderableRef GetClipRenderable() const { return IAudioRenderableRef(GetClip()); }
     ORX::InterfaceRef<IAudioComponentChain> GetAudioChain() const;
     bool SoundsBetterThanItDid() const;
+    TickTime GetRunIn() const;
+    AudioClipTrackItemRef FindFirstHalf() const;
 
     kelcore::utility::Guid mID = kelcore::utility::Guid::CreateUnique();
     Deprecated::ISourceFactoryRef mSourceFactory;

@@ -46,6 +46,14 @@ struct IAudioItemOffset : ORX::ORXUnknown {
 };
 using IAudioItemOffsetRef = ORX::InterfaceRef<IAudioItemOffset>;
 
+// An item that goes on where another one ends, as after a razor cut. Its effects first hear what that one has played,
+// or they would start anew in the middle of the sound.
+struct IAudioItemRunIn : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioItemRunIn, "e1d5b7a4-60c3-4f28-9b1e-5a7c82d4f039")
+    virtual void SetRunIn(const kelmediatypes::TickTime& inDuration) = 0; // as much of it as is to be heard
+};
+using IAudioItemRunInRef = ORX::InterfaceRef<IAudioItemRunIn>;
+
 // A file that was recorded.
 struct IAudioRecord : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioRecord, "fbecdaa0-7370-4f80-bce7-ffb45d734f5d")

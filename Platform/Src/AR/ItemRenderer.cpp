@@ -16,19 +16,22 @@ namespace {
 //
 //     0        in point = zero of the item
 //     |- - - - - - - -|------ item ------|
-class ItemRenderer final : public Generator {
-    ORX_OBJECT(ItemRenderer, Generator)
+class ItemRenderer final : public Generator, public IAudioItemRunIn {
+    ORX_OBJECT(ItemRenderer, Generator, IAudioItemRunIn)
 public:
     struct Setup {
         MF::ITimeTransformRef transform;
         TickTime clipStart; // the media time at which the clip's renderer has its zero
         TickTime inPoint;
         bool keepsPitch;
+        TickTime runIn = {};
     };
     ItemRenderer(const Format& inFormat, Generators inClip, Setup inSetup, ProcessorChain inEffects)
         : Generator(inFormat, std::move(inClip), inEffects.CanClone()), mSetup(std::move(inSetup)),
           mEffects(std::move(inEffects))
     {}
+
+    void SetRunIn(const TickTime& inDuration) override { mSetup.runIn = inDuration; }
 
 private:
     TickTime GetZero() const override { return mSetup.inPoint; }
@@ -43,7 +46,7 @@ private:
             if (!mRetimer) mRetimer = ChooseRetimer(GetChannelsFor(outBuffer));
             mEffects.Reset();
             Scratch swallowed;
-            Preroll(ahead, mEffects.GetDelay(), mFormat.blockFrames,
+            Preroll(ahead, mEffects.GetDelay() + FrameAt(mSetup.runIn, mFormat.rate), mFormat.blockFrames,
                     [&](SInt64 inFirst, UInt32 inCount) { Play(inFirst, swallowed.Get(channels, inCount)); });
         }
         if (channels == outBuffer.GetChannelCount()) return Play(ahead, outBuffer);
@@ -92,7 +95,7 @@ private:
         mRetimer.reset();
     }
 
-    const Setup mSetup;
+    Setup mSetup;
     ProcessorChain mEffects;
     Continuity mContinuity;
     SInt64 mFirstHeard = 0;

@@ -44,6 +44,17 @@ ORX::Result CreateProcessorRenderers(const IAudioComponentChain& inChain, const 
     return ORX::kResult_Success;
 }
 
+std::vector<ORX::ImmutableString> GetAddedFilters(const IComponentChain& inChain)
+{
+    std::vector<ORX::ImmutableString> names;
+    for (std::size_t index = 0; index < inChain.GetComponentCount(); ++index) {
+        const IComponentRef component = inChain.GetComponent(index);
+        const IAudioFilterComponentRef filter(component);
+        if (filter && !component->IsIntrinsic()) names.push_back(filter->GetMatchName());
+    }
+    return names;
+}
+
 void AppendProcessorsToHash(const IAudioComponentChain& inChain, AudioHashAccumulator& ioHash, bool inForce)
 {
     for (const IAudioProcessorRef& processor : GetProcessors(inChain)) processor->AppendToRenderHash(ioHash, inForce);

@@ -12,6 +12,9 @@ ORX::Result CreateProcessorRenderers(const IAudioComponentChain& inChain, const 
                                      AR::AudioProcessors& ioRenderers);
 void AppendProcessorsToHash(const IAudioComponentChain& inChain, AudioHashAccumulator& ioHash, bool inForce);
 
+// The names of the filters besides the volume that every clip has.
+std::vector<ORX::ImmutableString> GetAddedFilters(const IComponentChain& inChain);
+
 // A filter or a send of a track, by its number:  | filters | sends | fader | meter | filters | sends |
 struct ChainSlot {
     enum Kind { kFilter, kSend } kind;

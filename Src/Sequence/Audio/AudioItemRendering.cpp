@@ -1,9 +1,10 @@
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Content/ISequenceContent.h"
-#include "Clip/Clip.h"
+#include "Clip/AudioClip.h"
 #include "Sequence/Audio/AudioChains.h"
 #include "Sequence/AudioClipTrackItem.h"
+#include "Sequence/ClipTrack.h"
 
 using AR::AudioRendererFactory;
 using kelmediatypes::FrameRate;
@@ -43,13 +44,42 @@ ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef&
     const TickTime delay(GetDelay(), rate);
     const double speed = IAudioClipRef(clip)->GetEffectiveSpeed();
     const MF::ITimeTransformRef transform = ClipRef(clip)->CopyTimeTransform();
-    if (!NeedsTimeAlteration(inContext->IsRealtimeSpeed()))
-        return AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(
-            inContext, rate, sound, effects, speed, clip->GetFrameRate(), transform, delay, outGenerator);
-    return AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
-        inContext, rate, sound, effects, speed, clip->GetPlayBackwards(), clip->GetMaintainAudioPitch(), transform,
-        delay, GetDuration(), clip->GetPlaybackSpeed(), clip->GetNativeInPoint(), clip->GetNativeOutPoint(),
-        outGenerator);
+    const ORX::Result result =
+        NeedsTimeAlteration(inContext->IsRealtimeSpeed())
+            ? AudioRendererFactory::CreateTimeAlteredAudioClipTrackItemRenderer(
+                  inContext, rate, sound, effects, speed, clip->GetPlayBackwards(), clip->GetMaintainAudioPitch(),
+                  transform, delay, GetDuration(), clip->GetPlaybackSpeed(), clip->GetNativeInPoint(),
+                  clip->GetNativeOutPoint(), outGenerator)
+            : AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(
+                  inContext, rate, sound, effects, speed, clip->GetFrameRate(), transform, delay, outGenerator);
+    if (const AR::IAudioItemRunInRef item{outGenerator}) item->SetRunIn(GetRunIn());
+    return result;
+}
+
+// The clip that this one was cut from, as long as they play like one.
+AudioClipTrackItemRef AudioClipTrackItem::FindFirstHalf() const
+{
+    if (GetHead() || IsMuted()) return {};
+    const auto effects = GetAddedFilters(*GetComponentChain());
+    if (effects.empty()) return {};
+    for (Node* const parent : GetParents()) {
+        const auto* const track = dynamic_cast<ClipTrack*>(parent);
+        const AudioClipTrackItemRef before(track ? track->FindClipEndingAt(GetStart()) : nullptr);
+        if (before && !before->IsMuted() && GetAddedFilters(*before->GetComponentChain()) == effects &&
+            AudioClipRef(GetClip())->GoesOnFrom(*AudioClipRef(before->GetClip()), before->GetDuration()))
+            return before;
+    }
+    return {};
+}
+
+// A razor cut gives each half effects of its own. If they knew nothing of the sound before, an equalizer would click.
+kelmediatypes::TickTime AudioClipTrackItem::GetRunIn() const
+{
+    constexpr TickTime kLongest{0.25}; // playback has one block to make up for it
+    TickTime runIn;
+    for (AudioClipTrackItemRef half = FindFirstHalf(); half && runIn < kLongest; half = half->FindFirstHalf())
+        runIn += half->GetDuration();
+    return std::min(runIn, kLongest);
 }
 
 // The preview of a clip once clicked when the clip keeps its pitch or was cut between two frames of sound, and a
@@ -77,6 +107,7 @@ void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool i
     });
     item.AddValue(GetDuration());
     if (SoundsBetterThanItDid()) item.AddValue(true);
+    if (const TickTime runIn = GetRunIn(); runIn > kelmediatypes::kTime_Zero) item.AddValue(runIn);
     for (const TransitionTrackItemRef& transition : {GetHead(), GetTail()}) {
         if (!transition) continue;
         item.AddValue(transition->GetDuration());

@@ -259,6 +259,13 @@ TEST_F(AudioPreviews, NeverOutliveAnAudibleEdit)
         {"direction", does([](auto s) { return ClipOf(s, 0)->GetClip()->CreateSetPlayBackwardsAction(false); })},
         {"speed", [&](auto s) { SetSpeed(ClipOf(s, 0), 2); }},
         {"transition", [&](auto s) { mStudio.AddTransition(TrackOf(s, 0), {100, 100, 300}); }},
+        {"mute of the half before",
+         [&](auto s) {
+             mStudio.AddEffect(ClipOf(s, 0), ORX::NewInstance<EchoFilter>(9));
+             mStudio.Do(TrackRef(TrackOf(s, 0))->CreateRazorAction(AtFrame(500)));
+             Render(Lock(s));
+             mStudio.Do(ClipOf(Lock(s, "----"), 0)->CreateSetMutedAction(true));
+         }},
         {"effect of a clip", [&](auto s) { mStudio.AddEffect(ClipOf(s, 0), ORX::NewInstance<EchoFilter>(9)); }},
         {"parameters of an effect",
          [](auto s) {

@@ -259,6 +259,25 @@ TEST_F(MixTest, ARazorCutCannotBeHeardAndAnExportSoundsLikePlayback)
             }
 }
 
+// Each half has effects of its own, which must not start anew in the middle of the sound.
+TEST_F(MixTest, AnEchoRunsOnOverARazorCut)
+{
+    for (const auto& rate : {kStudioRate, kelmediatypes::kFrameRate_Audio44100})
+        for (const double speed : {1.0, 1.37}) {
+            const ISequenceRef sequence = mStudio.Build({{{}}});
+            const TrackRef track(TrackOf(sequence, 0));
+            const ITrackItemRef item = mStudio.AddClip(track, mStudio.MakeFootage({.rate = rate, .sound = Noise(1)}),
+                                                       {0, 7000, /*in, at either speed a whole frame*/ 137});
+            mStudio.Do(ClipTrackItemRef(item)->GetClip()->CreateSetPlaybackSpeedAction(speed));
+            mStudio.AddEffect(item, ORX::NewInstance<EchoFilter>(1000u));
+            const Samples whole = mStudio.Hear(sequence, 0, 7000);
+            for (const SInt64 cut : {3000, 3500}) mStudio.Do(track->CreateRazorAction(AtFrame(cut)));
+            for (const bool isLive : {false, true})
+                EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 7000, {.isRealtimeSpeed = isLive}), whole, kNearly))
+                    << rate.GetValue() << " at " << speed << (isLive ? ", live" : "");
+        }
+}
+
 TEST_F(MixTest, CopiesAndUndoChangeNoSample)
 {
     const ISequenceRef sequence = mStudio.Build(kRichMix);
