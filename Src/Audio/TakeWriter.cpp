@@ -131,6 +131,12 @@ bool TakeWriter::GoOn()
         if (mHasSought || startByTime > start || start >= mBlockEnd) start = startByTime;
         const bool isBefore = !std::exchange(mHasSought, false) && start < mPiece.start; // a seek that is yet to come
         const bool isLoop = std::abs(start - mPiece.GetEnd()) <= 1; // the piece goes on from its end to its start
+        if (isLoop) { // at another rate its length was rounded, but the sound has no seam
+            const SInt64 rounding = mPiece.GetEnd() - start;
+            start += rounding;
+            mBlockEnd += rounding;
+            mFirstFrame -= rounding;
+        }
         end = isBefore ? end : isLoop ? start : std::min(start, end);
     }
     WritePiece(end);

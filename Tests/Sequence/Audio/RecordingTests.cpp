@@ -238,11 +238,17 @@ TEST_F(Recording, LosesNothingAtAnyRateAndSizeOfBlock)
 TEST_F(Recording, LosesNothingInALoop)
 {
     constexpr SInt64 kFrames = 3000;
-    for (unsigned seed = 0; seed < 40; ++seed) {
+    constexpr FrameRate kInputRates[] = {kStudioRate, kelmediatypes::kFrameRate_Audio44100,
+                                         kelmediatypes::kFrameRate_Audio32000};
+    for (unsigned seed = 0; seed < 60; ++seed) {
         std::mt19937 random(seed);
+        const FrameRate rate = kInputRates[seed % std::size(kInputRates)];
         const SInt64 loopStart = random() % 300, loopLength = 130 + random() % 900;
-        const auto timeOf = [&](SInt64 inFrame) { return AtFrame(loopStart + inFrame % loopLength); };
+        const auto timeOf = [&](const TickTime& inTime) {
+            return AtFrame(loopStart) + TickTime::TicksToTime(inTime.GetTicks() % AtFrame(loopLength).GetTicks());
+        };
         const bool isRange = random() % 2;
+        Connect(rate, 6);
         const AR::IAudioGeneratorRef take =
             StartTake(kStudioRate, isRange ? AtFrame(loopStart + loopLength) : kelmediatypes::kTime_Max);
         Samples heard(2);
@@ -250,12 +256,19 @@ TEST_F(Recording, LosesNothingInALoop)
         for (SInt64 done = 0; done < kFrames;) {
             const SInt64 frames =
                 std::min<SInt64>({1 + SInt64(random() % 150), loopLength - done % loopLength, kFrames - done});
-            for (; captured < done + frames; captured += kCycle) Capture(captured, timeOf(captured));
-            Play(take, timeOf(done), UInt32(frames), heard);
+            for (; TickTime(captured, rate) < AtFrame(done + frames); captured += kCycle)
+                Capture(captured, timeOf(TickTime(captured, rate)));
+            Play(take, timeOf(AtFrame(done)), UInt32(frames), heard);
             done += frames;
         }
-        EXPECT_TRUE(AreAlike(heard, Voice(0, kFrames))) << seed;
-        EXPECT_TRUE(AreAlike(FileOf(Complete(take)), Voice(0, kFrames))) << seed;
+        Samples file = FileOf(Complete(take));
+        if (rate == kStudioRate) {
+            EXPECT_TRUE(AreAlike(heard, Voice(0, kFrames))) << seed;
+            EXPECT_EQ(file.at(0).size(), kFrames) << seed;
+        }
+        const SInt64 played = AtFrame(kFrames).ToFrame64(rate); // it may end with the last cycle
+        for (std::vector<float>& channel : file) channel.resize(std::min(channel.size(), std::size_t(played)));
+        EXPECT_TRUE(AreAlike(file, Voice(0, played))) << seed;
         EXPECT_GE(mContext->GetError(), 0) << seed;
     }
 }
