@@ -133,12 +133,14 @@ void FileCache::MoveProject(const UTF16String& inOldPath, const UTF16String& inN
     if (isLast) mProjectCounts.erase(inOldPath);
     if (inNewPath.empty()) return;
     for (auto& [location, file] : mContextFiles) {
-        ContextEntry* const entry = file.FindEntry(inOldPath);
-        if (!entry || entry->tag != kNoTag) continue; // what the old file names stays with that
-        if (isLast)
-            entry->contextKey = inNewPath;
+        const auto old = file.FindUntagged(inOldPath); // what the old file names stays with that
+        if (old == file.entries.end()) continue;
+        const ORX::WeakReference owner = old->owner;
+        if (isLast) file.entries.erase(old);
+        if (ContextEntry* const ofSave = file.FindEntry(inNewPath))
+            ofSave->isOfSave = false;
         else
-            file.entries.push_back({inNewPath, entry->owner});
+            file.entries.push_back({inNewPath, owner});
     }
 }
 
@@ -154,6 +156,14 @@ FileCache::ContextEntry* FileCache::ContextFile::FindEntry(const ORX::ConstStrin
 {
     const auto entry = std::ranges::find(entries, inContextKey, &ContextEntry::contextKey);
     return entry == entries.end() ? nullptr : &*entry;
+}
+
+std::vector<FileCache::ContextEntry>::iterator
+FileCache::ContextFile::FindUntagged(const ORX::ConstString& inContextKey)
+{
+    return std::ranges::find_if(entries, [&](const ContextEntry& each) {
+        return each.tag == kNoTag && !each.isOfSave && each.contextKey == inContextKey;
+    });
 }
 
 const FileCache::ContextEntry* FileCache::ContextFile::FindClaim() const
@@ -274,8 +284,7 @@ void FileCache::PurgeFile(const UTF16String& inLocation, const ORX::ConstString&
     const auto found = mContextFiles.find(inLocation);
     if (found == mContextFiles.end() || found->second.entries.empty()) return;
     std::vector<ContextEntry>& entries = found->second.entries;
-    const auto purged = std::ranges::find_if(
-        entries, [&](const ContextEntry& each) { return each.tag == kNoTag && each.contextKey == inContextKey; });
+    const auto purged = found->second.FindUntagged(inContextKey);
     const bool isFound = purged != entries.end();
     if (std::ranges::count_if(entries, &ContextEntry::HoldsFile) > (isFound && purged->HoldsFile())) {
         if (isFound) entries.erase(purged);

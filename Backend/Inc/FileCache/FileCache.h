@@ -90,7 +90,8 @@ private:
     struct ContextFile {
         explicit ContextFile(const UTF16String& inPath) : path(inPath) {}
         ContextEntry* FindEntry(const ORX::ConstString& inContextKey); // the first
-        const ContextEntry* FindClaim() const;                         // the first of an open project
+        std::vector<ContextEntry>::iterator FindUntagged(const ORX::ConstString& inContextKey);
+        const ContextEntry* FindClaim() const; // the first of an open project
         void CollectOwners(Owners& ioOwners) const;
         void Tag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag);
 
