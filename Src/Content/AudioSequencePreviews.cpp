@@ -28,8 +28,10 @@ AR::IAudioWaveformGeneratorRef GetWaveform(const IAudioPreviewSourceRef& inPrevi
 
 } // namespace
 
+// The name of a preview goes through the sound of every clip.
 IAudioPreviewSourceRef AudioSequenceContent::FindMixPreview()
 {
+    if (!IPreviewedMixRef(mTrackGroup)->HasAnyPreview()) return {};
     return AudioSourceCacheItem(GetMixName(), GetRootString()).GetCachedSource();
 }
 

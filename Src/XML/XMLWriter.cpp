@@ -36,30 +36,31 @@ public:
 
     void WriteChildren(const CompositeValue& inParent)
     {
-        for (const auto& [key, value] : inParent.GetKeyedValues()) WriteElement(key, kNoIndex, value);
+        for (const auto& [key, value] : inParent.GetKeyedValues())
+            WriteElement(ElementNames::FromKey(key), kNoIndex, value);
         std::size_t index = inParent.GetFirstIndex();
         for (auto rest = inParent.GetIndexedValues(); !rest.empty(); rest = rest.subspan(1)) {
             if (rest.size() > kLookAhead) Prefetch(rest[kLookAhead].value);
-            WriteElement(rest.front().key, index++, rest.front().value);
+            WriteElement(ElementNames::FromKey(rest.front().key), index++, rest.front().value);
         }
     }
 
-    void WriteObjectElement(ImmutableString inKey, std::size_t inIndex, const CompositeValue& inValue);
+    void WriteObjectElement(ImmutableString inName, std::size_t inIndex, const CompositeValue& inValue);
 
 private:
-    void WriteElement(ImmutableString inKey, std::size_t inIndex, const StoredValue& inValue);
-    void WriteBinaryElement(ImmutableString inKey, std::span<const ORX::UInt8> inData);
+    void WriteElement(ImmutableString inName, std::size_t inIndex, const StoredValue& inValue);
+    void WriteBinaryElement(ImmutableString inName, std::span<const ORX::UInt8> inData);
 
-    void BeginStartTag(ImmutableString inKey)
+    void BeginStartTag(ImmutableString inName)
     {
         mOutput.Write(mIndentation);
         mOutput.Write("<");
-        mOutput.Write(ElementNames::FromKey(inKey).View());
+        mOutput.Write(inName.View());
     }
-    void WriteEndTag(ImmutableString inKey)
+    void WriteEndTag(ImmutableString inName)
     {
         mOutput.Write("</");
-        mOutput.Write(ElementNames::FromKey(inKey).View());
+        mOutput.Write(inName.View());
         mOutput.Write(">\n");
     }
 
@@ -85,17 +86,17 @@ private:
     std::string mIndentation = "\t";
 };
 
-void ElementWriter::WriteElement(ImmutableString inKey, std::size_t inIndex, const StoredValue& inValue)
+void ElementWriter::WriteElement(ImmutableString inName, std::size_t inIndex, const StoredValue& inValue)
 {
     if (const auto* composite = std::get_if<const CompositeValue*>(&inValue))
-        return WriteObjectElement(inKey, inIndex, **composite);
-    if (const auto* data = std::get_if<std::span<const ORX::UInt8>>(&inValue)) return WriteBinaryElement(inKey, *data);
+        return WriteObjectElement(inName, inIndex, **composite);
+    if (const auto* data = std::get_if<std::span<const ORX::UInt8>>(&inValue)) return WriteBinaryElement(inName, *data);
 
-    BeginStartTag(inKey);
+    BeginStartTag(inName);
     if (const auto* text = std::get_if<std::string_view>(&inValue)) {
         mOutput.Write(">");
         mOutput.WriteEscaped(*text);
-        return WriteEndTag(inKey);
+        return WriteEndTag(inName);
     }
     WriteIndex(inIndex);
     if (const auto* object = std::get_if<ObjectRefValue>(&inValue))
@@ -105,25 +106,25 @@ void ElementWriter::WriteElement(ImmutableString inKey, std::size_t inIndex, con
     mOutput.Write("/>\n");
 }
 
-void ElementWriter::WriteBinaryElement(ImmutableString inKey, std::span<const ORX::UInt8> inData)
+void ElementWriter::WriteBinaryElement(ImmutableString inName, std::span<const ORX::UInt8> inData)
 {
     if (inData.empty()) return;
     std::string text;
     const ORX::Result result = MF::EncodeBinaryDataToUTF8String({inData.begin(), inData.end()}, text);
     if (!ORX::ResultSucceeded(result)) throw WriteException{result};
 
-    BeginStartTag(inKey);
+    BeginStartTag(inName);
     WriteAttribute(" Encoding=\"", "base64");
     WriteAttribute(" Checksum=\"", Checksum(inData));
     mOutput.Write(">");
     mOutput.Write(text);
-    WriteEndTag(inKey);
+    WriteEndTag(inName);
 }
 
-void ElementWriter::WriteObjectElement(ImmutableString inKey, std::size_t inIndex, const CompositeValue& inValue)
+void ElementWriter::WriteObjectElement(ImmutableString inName, std::size_t inIndex, const CompositeValue& inValue)
 {
     const bool isUnique = inValue.objectID == 0 && !(inValue.uniqueID == Guid());
-    BeginStartTag(inKey);
+    BeginStartTag(inName);
     if (inValue.objectID != 0) WriteAttribute(" ObjectID=\"", inValue.objectID);
     if (isUnique) WriteAttribute(" ObjectUID=\"", inValue.uniqueID.AsUTF8String());
     if (inValue.objectID != 0 || isUnique) WriteAttribute(" ClassID=\"", inValue.classID.AsUTF8String());
@@ -136,7 +137,7 @@ void ElementWriter::WriteObjectElement(ImmutableString inKey, std::size_t inInde
     mIndentation.pop_back();
 
     mOutput.Write(mIndentation);
-    WriteEndTag(inKey);
+    WriteEndTag(inName);
     if (mProgress && mProgress->Step(1)) throw WriteException{kResult_OperationCanceled};
 }
 
@@ -149,7 +150,7 @@ try {
     output.Write("<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<KestraneData Version=\"3\">\n");
     elements.WriteChildren(inTree.root);
     for (const auto& [id, object] : inTree.uniqueObjects)
-        elements.WriteObjectElement(object.className, kIndexOfUniqueObjects, *object.value);
+        elements.WriteObjectElement(ElementNames::FromKey(object.className), kIndexOfUniqueObjects, *object.value);
     output.Write("</KestraneData>\n");
     output.Flush();
     return ORX::kResult_Success;
