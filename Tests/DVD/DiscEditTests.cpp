@@ -153,6 +153,32 @@ TEST_F(DiscEdits, UnderlineWhatIsThereWhenTheyAreCommitted)
     EXPECT_EQ(text.formatCalls, 2); // a uniform text needs no more
 }
 
+TEST_F(DiscEdits, AreTakenBackWholeWhenTheHostFails)
+{
+    int failures = 0;
+    const auto failThenUndo = [&](const char* inWhat, int& outCallsUntilFailure) {
+        const std::string after = ToXML(mMenu);
+        for (int calls = 0; mDocument->CanUndo(); ++calls) {
+            outCallsUntilFailure = calls;
+            try {
+                mDocument->Undo();
+            } catch (const std::runtime_error&) {
+                ++failures;
+                EXPECT_EQ(ToXML(mMenu), after) << inWhat << " after " << calls;
+            }
+        }
+        outCallsUntilFailure = -1;
+    };
+    const std::string before = ToXML(mMenu);
+    for (const Row& row : kRows) {
+        Execute(row, kMenu, kText);
+        failThenUndo(row.name, row.reach == kBackground ? DataOf(mMenu).timingsUntilFailure
+                                                        : DataOf(mMenu->GetItem(kText)).formatsUntilFailure);
+        EXPECT_EQ(ToXML(mMenu), before) << row.name;
+    }
+    EXPECT_GT(failures, 10);
+}
+
 TEST_F(DiscEdits, PutTheSelectionBackWhenTheHostFails)
 {
     Execute(DistortDVDMenuItemAction(mSequence, {}, {}, kType, kMenu, kText));

@@ -30,6 +30,7 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
     } state;
     int formatCalls = 0, retiredCount = 0;
     bool clonesLink = true; // a host may leave it to the engine
+    int formatsUntilFailure = -1;
 
     void Initialize(UInt32 inInfo, const IDVDMenuRef&) override
     {
@@ -72,6 +73,7 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
     template <class Values, class Value> void Format(Values& ioValues, UInt32 inFirst, UInt32 inCount, const Value& in)
     {
         ++formatCalls;
+        if (formatsUntilFailure-- == 0) throw std::runtime_error("The host fails.");
         for (UInt32 at = inFirst; at < inFirst + inCount; ++at) ioValues.at(at) = in;
     }
     bool GetUnderline() override { return state.text.underlines.at(state.firstSelected); }
@@ -129,6 +131,7 @@ struct FakeMenu final : IDVDMenuData, IRetireClass {
     } state;
     IDVDMenuItemRef selected;
     int refreshCount = 0, retiredCount = 0;
+    int timingsUntilFailure = -1;
     explicit FakeMenu(const State& inState) : state(inState) {}
 
     void Initialize(DVDMenuType inType, const IMasterClipRef& inClip, const IMasterClipRef& inAudioClip,
@@ -174,6 +177,7 @@ struct FakeMenu final : IDVDMenuData, IRetireClass {
                              const TickTime& inAudioDuration, const TickTime& inMotionDuration, bool inVideoDissolves,
                              bool inAudioDissolves) override
     {
+        if (timingsUntilFailure-- == 0) throw std::runtime_error("The host fails.");
         state.video = {state.video.clip, inVideoIn, inVideoDuration, inVideoDissolves};
         state.audio = {state.audio.clip, inAudioIn, inAudioDuration, inAudioDissolves};
         state.motionDuration = inMotionDuration;

@@ -1,6 +1,9 @@
 #include "BE/DVD/DVDActions.h"
 
+#include <optional>
+
 #include "BE/Core/MediaTypes.h"
+#include "Core/Steps.h"
 #include "DVD/Action/DVDMenuItemPlace.h"
 #include "DVD/MenuBackground.h"
 #include "DVD/TextAttributes.h"
@@ -12,13 +15,20 @@ namespace {
 using Place = DVDMenuItemPlace;
 using Step = DVDEdit::Step;
 
-// Changes the menu with inDo, and with inUndo, which is also given the background that the menu has now.
-template <class Do, class Undo>
-Step EditBackground(const Place& inPlace, Do inDo, Undo inUndo)
+// The host may throw at any of its calls. Then the way back puts right what it has changed by then.
+Step MakeStep(const std::function<void()>& inDo, const std::function<void()>& inUndo)
 {
-    MenuBackground old;
-    inPlace.WithMenu([&](IDVDMenu& menu) { old = MenuBackground::Of(*menu.GetInternalData()); });
-    return {[=] { inPlace.WithMenu(inDo); }, [=] { inPlace.WithMenu([&](IDVDMenu& menu) { inUndo(menu, old); }); }};
+    const auto goOrReturn = [](const std::function<void()>& inGo, const std::function<void()>& inReturn) {
+        return [=] {
+            try {
+                inGo();
+            } catch (...) {
+                TryStep(inReturn);
+                throw;
+            }
+        };
+    };
+    return {goOrReturn(inDo, inUndo), goOrReturn(inUndo, inDo)};
 }
 
 // The host changes more of a background than it is asked to. These put back what differs.
@@ -63,6 +73,31 @@ void RestoreVideoClip(IDVDMenu& ioMenu, const MenuBackground& inOld)
     RestoreDissolve(ioMenu, inOld.videoDissolves, kMediaType_Video);
     RestoreDissolve(ioMenu, inOld.audioDissolves, kMediaType_Audio);
     if (ioMenu.GetUseStillFrame() != inOld.usesStillFrame) ioMenu.SetUseStillFrame(inOld.usesStillFrame);
+}
+
+// Changes the menu with inDo, and with inUndo, which is also given the background that the menu has now.
+template <class Do, class Undo>
+Step EditBackground(const Place& inPlace, Do inDo, Undo inUndo)
+{
+    MenuBackground old;
+    inPlace.WithMenu([&](IDVDMenu& menu) { old = MenuBackground::Of(*menu.GetInternalData()); });
+    const auto change = [=](const std::function<void(IDVDMenu&)>& inChange) {
+        return [=] {
+            inPlace.WithMenu([&](IDVDMenu& menu) {
+                const MenuBackground before = MenuBackground::Of(*menu.GetInternalData());
+                try {
+                    inChange(menu);
+                } catch (...) {
+                    TryStep([&] {
+                        menu.SetMotionButtonDuration(before.motionButtonDuration);
+                        RestoreVideoClip(menu, before);
+                    });
+                    throw;
+                }
+            });
+        };
+    };
+    return {change(inDo), change([=](IDVDMenu& menu) { inUndo(menu, old); })};
 }
 
 using TextChange = std::function<void(IDVDText&)>;
@@ -115,8 +150,8 @@ Step EditAttribute(const Place& inPlace, const typename Attribute::Value& inValu
 {
     const TextRange range = GetTextRange(inPlace);
     const OldAttribute<Attribute> old(inPlace);
-    return {ChangeText(inPlace, [=](IDVDText& text) { Attribute::Set(text, range, inValue); }),
-            ChangeText(inPlace, [=](IDVDText& text) { old.Restore(text, range); }, Selection::kOnTheItem)};
+    return MakeStep(ChangeText(inPlace, [=](IDVDText& text) { Attribute::Set(text, range, inValue); }),
+                    ChangeText(inPlace, [=](IDVDText& text) { old.Restore(text, range); }, Selection::kOnTheItem));
 }
 
 Step EditUnderline(const Place& inPlace, TextRange inRange, bool inUnderline)
@@ -126,8 +161,8 @@ Step EditUnderline(const Place& inPlace, TextRange inRange, bool inUnderline)
         const auto onlyNotify = ChangeText(inPlace, [](IDVDText&) {});
         return {onlyNotify, onlyNotify};
     }
-    return {ChangeText(inPlace, [=](IDVDText& text) { TextUnderline::Set(text, inRange, inUnderline); }),
-            ChangeText(inPlace, [=](IDVDText& text) { old.Restore(text, inRange); })};
+    return MakeStep(ChangeText(inPlace, [=](IDVDText& text) { TextUnderline::Set(text, inRange, inUnderline); }),
+                    ChangeText(inPlace, [=](IDVDText& text) { old.Restore(text, inRange); }));
 }
 
 void WriteItemText(const Place& inPlace, const TextChange& inWrite)
@@ -195,7 +230,7 @@ SetCrossDissolveInDVDBackgroundAction::SetCrossDissolveInDVDBackgroundAction(con
     const auto set = [=](bool value) {
         place.WithMenu([&](IDVDMenu& menu) { menu.SetBackgroundCrossDissolve(value, inMediaType); });
     };
-    mStep = {[=] { set(inNewValue); }, [=] { set(inOldValue); }};
+    mStep = MakeStep([=] { set(inNewValue); }, [=] { set(inOldValue); });
 }
 
 UseStillFrameAsDVDBackgroundAction::UseStillFrameAsDVDBackgroundAction(bool inUseStillFrame,
@@ -269,8 +304,8 @@ ChangeDVDMenuItemTextJustificationAction::ChangeDVDMenuItemTextJustificationActi
     const Place place(inSequence, inMenuType, inMenuIndex, inItemIndex);
     TextJustification old = kTextJustification_Default;
     place.WithText([&](IDVDText& text) { old = text.GetJustification(); });
-    mStep = {ChangeText(place, [=](IDVDText& text) { text.SetJustification(inJustification); }),
-             ChangeText(place, [=](IDVDText& text) { text.SetJustification(old); }, Selection::kOnTheItem)};
+    mStep = MakeStep(ChangeText(place, [=](IDVDText& text) { text.SetJustification(inJustification); }),
+                     ChangeText(place, [=](IDVDText& text) { text.SetJustification(old); }, Selection::kOnTheItem));
 }
 
 DVDLayoutTextEditAction::DVDLayoutTextEditAction(const ISequenceRef& inSequence, Index inMenuIndex,
@@ -279,18 +314,19 @@ DVDLayoutTextEditAction::DVDLayoutTextEditAction(const ISequenceRef& inSequence,
     : DVDEdit(inSequence)
 {
     const Place place(inSequence, inMenuType, inMenuIndex, inItemIndex);
-    const auto old = std::make_shared<DVDTextRecord>(); // a shorter text loses the format of the last characters
+    // As it was before the first Do: a shorter text loses the format of the last characters.
+    const auto old = std::make_shared<std::optional<DVDTextRecord>>();
     const auto write = [=](IDVDText& text) {
-        if (const DVDTextRecordPtr record = text.GetTextRecord()) *old = *record;
+        if (const DVDTextRecordPtr record = text.GetTextRecord(); record && !*old) *old = *record;
         text.SetText(inNewText);
     };
     const auto takeBack = [=](IDVDText& text) {
         text.SetText(inOldText);
         const DVDTextRecordPtr record = text.GetTextRecord();
-        if (!record || old->currentText != inOldText || *record == *old) return;
-        place.WhileSelected([&] { PushFormat(*old, inOldText.size(), false, text); });
+        if (!record || !*old || (*old)->currentText != inOldText || *record == **old) return;
+        place.WhileSelected([&] { PushFormat(**old, inOldText.size(), false, text); });
     };
-    mStep = {[=] { WriteItemText(place, write); }, [=] { WriteItemText(place, takeBack); }};
+    mStep = MakeStep([=] { WriteItemText(place, write); }, [=] { WriteItemText(place, takeBack); });
 }
 
 DVDMenuItemMoveAction::DVDMenuItemMoveAction(const ISequenceRef& inSequence, Index inMenuIndex, DVDMenuType inMenuType,
