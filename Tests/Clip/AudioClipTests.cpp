@@ -161,7 +161,9 @@ TEST_F(Peaks, FollowEveryChangeOfTheClip)
 
 TEST_F(Peaks, AreFoundBelowZeroToo)
 {
-    const auto media = MakeMedia({.video = kNone, .audio = AudioFormat{.sound = [](auto...) { return -0.5f; }}});
+    const auto media = MakeMedia(
+        {.video = kNone, .audio = AudioFormat{.sound = [](auto...) { return -0.5f; }, .needsConforming = true}});
+    TestConformingSourceRef(media->GetStream(kMediaType_Audio)->GetSourceRef())->isComplete = true;
     EXPECT_EQ(AudioOf(Import({media}))->ComputePeakAmplitude(nullptr), 0.5f);
 }
 

@@ -95,7 +95,7 @@ TEST_F(Streams, UndoToWhatWasStoredAndNotToWhatWasSeen)
     Heard();
     CheckEdit(media, media->CreateSetDurationAction(TickTime(30.0)));
     EXPECT_THAT(Heard(), ElementsAre("changed", "changed", "changed"));
-    EXPECT_EQ(audio->GetDuration(), TickTime(30.0));
+    EXPECT_EQ(audio->GetDuration(), TickTime(15.0)); // at double speed
     CheckEdit(media, audio->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
     mDocument->Undo(3);
     EXPECT_FALSE(audio->IsFrameRateOverridden());
