@@ -134,6 +134,11 @@ TEST_F(SavedWork, IsNoFileThatCannotBeReadWhole)
     EXPECT_ANY_THROW(IPropertiesRef(clip)->SetValue({}, SerializeableValue(1), true));
     ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
     EXPECT_TRUE(ReadWholeFile(mPath) == good);
+
+    const IComponentChainEditorRef effects(IComponentOwnerRef(first)->GetComponentChain());
+    const IComponentRef effect = IntrinsicEffects::CreateOpacity();
+    Executor()->ExecuteAction(effects->CreateAppendAction(effect));
+    EXPECT_ANY_THROW(Executor()->ExecuteAction(effects->CreateAppendAction(effect)));
 }
 
 // These three have no undo, so the history cannot tell of them.

@@ -6,14 +6,20 @@ namespace BE {
 
 namespace {
 
+// For what comes into the chain. It may do so once: a load would drop the second place of an effect.
+void GiveNewID(ITransaction& transaction, ComponentChain& ioChain, const IComponentRef& inComponent)
+{
+    KEL_REQUIRE(ioChain.GetComponentIndex(inComponent) >= ioChain.GetComponentCount());
+    transaction.AddAction(IComponentPrivateRef(inComponent)->CreateSetIDAction(ioChain.TakeNextComponentID()));
+}
+
 struct ComponentAppendAction {
     ComponentChainRef mComponentChain;
     IComponentRef mComponent;
 
     void Commit(ITransaction& transaction) const
     {
-        transaction.AddAction(
-            IComponentPrivateRef(mComponent)->CreateSetIDAction(mComponentChain->TakeNextComponentID()));
+        GiveNewID(transaction, *mComponentChain, mComponent);
         transaction.AddUndoable([=, *this] { mComponentChain->AppendComponentPrimitive(mComponent, true); },
                                 [=, *this] { mComponentChain->RemoveLastComponentPrimitive(); });
     }
@@ -26,8 +32,7 @@ struct ComponentInsertAction {
 
     void Commit(ITransaction& transaction) const
     {
-        transaction.AddAction(
-            IComponentPrivateRef(mComponent)->CreateSetIDAction(mComponentChain->TakeNextComponentID()));
+        GiveNewID(transaction, *mComponentChain, mComponent);
         // One behind the end is allowed and means the end, so undo looks for the component itself.
         transaction.AddUndoable([=, *this] { mComponentChain->InsertComponentPrimitive(mComponent, mIndex, true); },
                                 [=, *this] {
