@@ -43,8 +43,10 @@ public:
         for (int track = 0; track < 2; ++track)
             Do(mRoom.sequence->CreateAddItemsActionWithoutTargets(Select(mRoom.sources.back(), rate), {}, 0, track,
                                                                   false, false, false, kMediaType_Video));
-        for (const IClipRef& clip : GetClips())
-            Do(ISequenceContentRef(clip->GetContent())->CreateSetIsMulticamAction(true));
+        for (const ClipTrackItemRef& item : GetItems()) {
+            Do(ISequenceContentRef(item->GetClip()->GetContent())->CreateSetIsMulticamAction(true));
+            mStudio.AddEffect(item, ORX::NewInstance<EchoFilter>(1000u)); // runs on over a razor cut
+        }
         for (const SequenceRef& sequence : {mRoom.sequence, mRoom.nested})
             mStudio.AddEffect(TrackOf(sequence, 0), ORX::NewInstance<EchoFilter>(5000u));
         mStudio.document->ClearUndoStack();
@@ -106,13 +108,13 @@ private:
 
     void Do(const IActionRef& inAction) const { mStudio.Do(inAction); }
 
-    std::vector<IClipRef> GetClips() const
+    std::vector<ClipTrackItemRef> GetItems() const
     {
-        std::vector<IClipRef> clips;
+        std::vector<ClipTrackItemRef> items;
         for (const ClipTrackRef& track : GetAllTracks(*mRoom.sequence))
             for (TrackItem* const item : track->GetClipItemTrack().GetStoredItems())
-                if (track->GetMediaType() == kMediaType_Audio) clips.push_back(ClipTrack::AsClip(item).GetClip());
-        return clips;
+                if (track->GetMediaType() == kMediaType_Audio) items.emplace_back(&ClipTrack::AsClip(item));
+        return items;
     }
 
     void GoBack(int inCount)
@@ -164,9 +166,9 @@ private:
 
     PlannedEdit ChangeClip(Dice& ioDice)
     {
-        const std::vector<IClipRef> clips = GetClips();
-        if (clips.empty()) return {};
-        const IClipRef clip = ioDice.Of(clips);
+        const std::vector<ClipTrackItemRef> items = GetItems();
+        if (items.empty()) return {};
+        const IClipRef clip = ioDice.Of(items)->GetClip();
         const ISequenceContentRef nested(clip->GetContent());
         const int number = ioDice.From(0, 2);
         switch (ioDice.From(1, nested ? 8 : 4)) {
