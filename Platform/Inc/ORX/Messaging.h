@@ -135,7 +135,8 @@ void Terminate(); // throws away what is still queued
 // and answers how many that were. An exception leaves it with the rest still queued.
 std::size_t DeliverPosted();
 
-// Whether the calling thread is the one that delivers. As long as none has, each thread counts as that.
+// Whether the calling thread is the one that delivers or, as long as none has, the one that called Initialize. Without
+// either, each thread counts as that.
 bool IsUIThread() noexcept;
 } // namespace Messaging
 

@@ -303,20 +303,27 @@ void AsyncCallFromMainThread(std::function<void()> inCall)
     PostedCalls::Get().Add(std::move(inCall));
 }
 
-void Messaging::Initialize() {}
-
-void Messaging::Terminate()
-{
-    // One at a time and without the lock: what a call holds may post again while it is destroyed.
-    PostedCalls& posted = PostedCalls::Get();
-    while (posted.Take(posted.End())) {}
-}
-
 namespace {
 
 std::atomic<std::thread::id> sUIThread;
 
 } // namespace
+
+// A host may have guests before it delivers for the first time.
+void Messaging::Initialize()
+{
+    std::thread::id none;
+    sUIThread.compare_exchange_strong(none, std::this_thread::get_id());
+}
+
+void Messaging::Terminate()
+{
+    sUIThread = std::this_thread::get_id(); // or what must end on that thread would be queued again
+    // One at a time and without the lock: what a call holds may post again while it is destroyed.
+    PostedCalls& posted = PostedCalls::Get();
+    while (posted.Take(posted.End())) {}
+    sUIThread = std::thread::id();
+}
 
 bool Messaging::IsUIThread() noexcept
 {

@@ -1,6 +1,7 @@
 #include <thread>
 
 #include "BE/Core/BackendLock.h"
+#include "Core/DocumentThread.h"
 #include "Core/MessagePoolers.h"
 #include "ORX/Messaging.h"
 #include "Support/DocumentTest.h"
@@ -79,6 +80,24 @@ TEST_F(NodeTests, EndsUnderTheLockOnTheThreadThatDelivers)
     mDocument->ExecuteAction(ORX::NewInstance<Mortal>(end)->CreateSetValueAction(1));
     mDocument->ClearUndoStack();
     EXPECT_TRUE(end.isLocked);
+}
+
+// The host may deliver for the first time long after its guests have begun, and stop the engine on any thread.
+TEST_F(NodeTests, BelongsToTheThreadThatStartsTheEngineUntilAnotherDelivers)
+{
+    const auto isGuest = [] {
+        bool isDocumentThread = true;
+        std::thread([&] { isDocumentThread = IsDocumentThread(); }).join();
+        return !isDocumentThread;
+    };
+    ORX::Messaging::Terminate();
+    EXPECT_FALSE(isGuest());
+    ORX::Messaging::Initialize();
+    EXPECT_TRUE(isGuest());
+
+    TestNodeRef node = NewNode();
+    std::thread([&] { node = nullptr; }).join();
+    std::thread(ORX::Messaging::Terminate).join();
 }
 
 TEST_F(NodeTests, ManyParentsLeaveInLinearTime)
