@@ -164,7 +164,7 @@ void AudioClip::ResetSecondaryContents() { SetChannels(ListOwnChannels()); }
 void AudioClip::SyncChannelsToContent()
 {
     if (CountChannels(GetRenderableContent()) != GetChannelCount())
-        AnswerEdit(ChangeChannelsAction{this, ListOwnChannels()});
+        RepairAfterEdit(ChangeChannelsAction{this, ListOwnChannels()});
 }
 
 void AudioClip::ValidateSecondaryContents()
@@ -176,7 +176,7 @@ void AudioClip::ValidateSecondaryContents()
     std::vector<ChannelSource> channels = GetChannels();
     if (std::none_of(channels.begin(), channels.end(), isGone)) return;
     std::replace_if(channels.begin(), channels.end(), isGone, ChannelSource{nullptr, 0});
-    AnswerEdit(ChangeChannelsAction{this, channels});
+    RepairAfterEdit(ChangeChannelsAction{this, channels});
 }
 
 void AudioClip::ReplaceSecondaryContentSource(const IContentRef& inOriginalContent,

@@ -102,12 +102,12 @@ IActionRef MasterClip::CreateSetAudioClipChannelGroupsAction(const ClipChannelGr
 void MasterClip::RepairChannelGroups(const ClipChannelGroups& inNewGroups)
 {
     const ClipChannelGroups oldGroups = mChannelGroups;
-    if (inNewGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inNewGroups});
+    if (inNewGroups != oldGroups) RepairAfterEdit(SetChannelGroupsAction{this, inNewGroups});
     if (inNewGroups.empty()) return;
 
     for (const AudioClipRef& clip : FindSoundInUse()) {
         const ORX::UInt64 oldIndex = clip->GetSecondaryIndex(), index = oldIndex < inNewGroups.size() ? oldIndex : 0;
-        if (index != oldIndex) AnswerEdit(SetSecondaryIndexAction{clip, index});
+        if (index != oldIndex) RepairAfterEdit(SetSecondaryIndexAction{clip, index});
 
         const std::vector<ClipChannel>& group = inNewGroups[index].mChannels;
         const std::vector<ClipChannel> followed =
@@ -118,7 +118,7 @@ void MasterClip::RepairChannelGroups(const ClipChannelGroups& inNewGroups)
             const bool isFollower = i < followed.size() && channels[i] == GetSource(followed[i]);
             if (isFollower || !channels[i].content) channels[i] = GetSource(group[i]);
         }
-        if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{clip, channels});
+        if (channels != oldChannels) RepairAfterEdit(ChangeChannelsAction{clip, channels});
     }
 }
 
@@ -127,7 +127,6 @@ void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
     const AudioClipRef changed(inClip);
     changed->SyncChannelsToContent();
     if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
-    if (AnsweredEdit::IsReplay()) return; // what was repaired comes back with its edit, and what was not stays
 
     const AudioClipRef first(GetClip(kMediaType_Audio, 0));
     const Deprecated::IMediaRef media = GetMediaOf(first->GetContent());
@@ -137,7 +136,7 @@ void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
 
     const ORX::UInt32 clipCount = GetClipCount(kMediaType_Audio), streamCount = info->HasStream(kMediaType_Audio);
     for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream)
-        AnswerEdit(AddClipAction{this, CreateClipForStream(media, stream)});
+        RepairAfterEdit(AddClipAction{this, CreateClipForStream(media, stream)});
     if (streamCount > clipCount)
         return RepairChannelGroups(RebuildGroups(mChannelGroups, streamCount, first->GetChannelCount()));
 

@@ -216,6 +216,13 @@ TEST_F(MasterClips, AreRepairedByEditsAndNotByUndo)
     EXPECT_NE(mMaster->GetChannelGroups(), withMissing);
     mDocument->Undo();
     EXPECT_EQ(mMaster->GetChannelGroups(), withMissing);
+
+    const AudioClipRef cut = UseSound(mMaster);
+    ExecuteActionWithoutUndoOrNotification(cut->CreateAssignSecondaryContentAction(mSound, 7, 1));
+    Do(cut->CreateSetGainAction(0.5f));
+    EXPECT_FALSE(cut->GetChannelSource(1).content);
+    mDocument->Undo();
+    EXPECT_EQ(cut->GetChannelSource(1), (ChannelSource{mSound, 7}));
 }
 
 TEST_F(MasterClips, TakeOverTheChildClipsOfAnother)

@@ -14,8 +14,7 @@ public:
 
     static TransactionRef Get(); // outside an edit a new transaction, which nobody keeps
 
-    // Whether all is as the hooks have left it before. Then one that repairs what a user might want is not to do it.
-    static bool IsReplay();
+    static bool IsReplay(); // whether all is as the hooks have left it before
 
 private:
     const TransactionRef mEdit;
@@ -28,6 +27,13 @@ template <ActionStruct T>
 void AnswerEdit(const T& inChange)
 {
     AnsweredEdit::Get()->AddAction(inChange);
+}
+
+// The same for a repair. What an undo or a redo brings back was repaired then, or was meant to be as it is.
+template <ActionStruct T>
+void RepairAfterEdit(const T& inChange)
+{
+    if (!AnsweredEdit::IsReplay()) AnswerEdit(inChange);
 }
 
 } // namespace BE

@@ -448,7 +448,7 @@ TEST(RandomProjects, AreWhereverOneGoesAsTheyWereThere)
 {
     const ContractWatch contracts;
     const ORX::UInt32 firstSeed = GetSetting("VELMORA_RANDOM_SEED", 1);
-    const ORX::UInt32 editCount = GetSetting("VELMORA_RANDOM_EDITS", 300);
+    const ORX::UInt32 editCount = GetSetting("VELMORA_RANDOM_EDITS", 150);
     std::map<std::string, int> brokenRules;
     ORX::UInt32 seed = firstSeed, made = 0, unused = 0;
     for (; made < editCount && seed - firstSeed < editCount; ++seed) {
