@@ -89,11 +89,10 @@ private:
         }
     }
 
-    // Without the counters of IDs, those that panners get from the highest one down, and counts that nobody reads.
+    // Without the counters of IDs, and counts that nobody reads.
     static bool IsStamp(const std::string& inLine)
     {
-        constexpr std::string_view kStamps[] = {"<Next", "<ID>42949", "<LinkRefCount>", "<GroupRefCount>",
-                                                "<Source Index"};
+        constexpr std::string_view kStamps[] = {"<Next", "<LinkRefCount>", "<GroupRefCount>"};
         return std::ranges::any_of(kStamps, [&](const auto& stamp) { return inLine.find(stamp) != inLine.npos; });
     }
 
