@@ -159,7 +159,7 @@ void ChildClip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProces
     const IClipPrivateRef clip(mClip);
     const kelcore::utility::Guid storedID = mClip->GetClipID();
     clip->PostLoad(inLoadSupport, ioContext);
-    if (mMasterClip) mMasterClip->ReplaceChildClipID(storedID, mClip->GetClipID());
+    if (mMasterClip) mMasterClip->ReplaceChildClipID(storedID, mClip);
     clip->SetInUse(true);
 }
 

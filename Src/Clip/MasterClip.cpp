@@ -192,28 +192,34 @@ bool MasterClip::IsChildClipInUse(const IClipRef& inClip) const
 void MasterClip::AddChildClipID(const IClipRef& inClip)
 {
     ClipRef(inClip)->SetCutFrom(this);
-    mChildClipIDs.Append(inClip->GetClipID());
+    mChildClipIDs.Append(inClip->GetClipID(), ClipRef(inClip)->GetWeakReference());
 }
 
-void MasterClip::ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const kelcore::utility::Guid& inNewID)
+void MasterClip::ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const IClipRef& inClip)
 {
-    mChildClipIDs.ReplaceFirst(inOldID, inNewID);
+    mChildClipIDs.ReplaceFirst(inOldID, inClip->GetClipID(), ClipRef(inClip)->GetWeakReference());
+}
+
+template <class Find>
+static std::vector<IClipRef> FindEachOnce(const std::vector<kelcore::utility::Guid>& inIDs, Find inFind)
+{
+    std::vector<IClipRef> clips;
+    std::unordered_set<kelcore::utility::Guid> seen;
+    for (const kelcore::utility::Guid& id : inIDs)
+        if (const IClipRef clip = inFind(id); clip && seen.insert(id).second) clips.push_back(clip);
+    return clips;
 }
 
 std::vector<IClipRef> MasterClip::FindChildClips() const
 {
-    std::vector<IClipRef> clips;
-    std::unordered_set<kelcore::utility::Guid> seen;
-    for (const kelcore::utility::Guid& id : mChildClipIDs.GetAll())
-        if (const IClipRef clip = Clip::FindCut(id, *this); clip && seen.insert(id).second) clips.push_back(clip);
-    return clips;
+    return FindEachOnce(mChildClipIDs.GetAll(), [this](const auto& inID) {
+        return IClipRef(ORX::LockedWeakReference(mChildClipIDs.GetClip(inID)));
+    });
 }
 
 std::vector<IClipRef> MasterClip::FindChildClipsInUse() const
 {
-    std::vector<IClipRef> clips = FindChildClips();
-    std::erase_if(clips, [](const IClipRef& inClip) { return !inClip->IsInUse(); });
-    return clips;
+    return FindEachOnce(mChildClipIDs.GetAll(), [this](const auto& inID) { return Clip::FindInUseClip(inID, this); });
 }
 
 bool MasterClip::IsInPointSet(const MediaType& inMediaType) const

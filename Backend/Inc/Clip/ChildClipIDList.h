@@ -3,7 +3,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "ORX/Types.h"
+#include "ORX/Unknown.h"
 
 namespace BE {
 
@@ -13,16 +13,22 @@ class ChildClipIDList {
 public:
     using Guid = kelcore::utility::Guid;
 
-    void Append(const Guid& inID);
+    // An ID from a file has no clip at first.
+    void Append(const Guid& inID, const ORX::WeakReference& inClip = {});
     void RemoveFirst(const Guid& inID);
-    void ReplaceFirst(const Guid& inOldID, const Guid& inNewID);
+    void ReplaceFirst(const Guid& inOldID, const Guid& inNewID, const ORX::WeakReference& inClip = {});
     void Clear();
 
     bool Contains(const Guid& inID) const;
     std::vector<Guid> GetAll() const; // in their order
+    ORX::WeakReference GetClip(const Guid& inID) const;
 
 private:
-    using Places = std::unordered_multimap<Guid, ORX::UInt64>;
+    struct Place {
+        ORX::UInt64 number;
+        ORX::WeakReference clip;
+    };
+    using Places = std::unordered_multimap<Guid, Place>;
     Places::iterator FindFirst(const Guid& inID);
 
     mutable std::mutex mLock;

@@ -22,9 +22,7 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     // another copy of its project, which a thread may be reading just now.
     static IClipRef FindInUseClip(const kelcore::utility::Guid& inClipID,
                                   const IMasterClipPrivate* inMasterClip = nullptr);
-    // The same for a clip that need not be in use: it may wait in a selection or in the history.
-    static IClipRef FindCut(const kelcore::utility::Guid& inClipID, const IMasterClipPrivate& inMasterClip);
-    void SetCutFrom(const IMasterClipPrivate* inMasterClip);
+    void SetCutFrom(const IMasterClipPrivate* inMasterClip) { mCutFrom = inMasterClip; }
 
     kelcore::utility::Guid GetClipID() const override { return mClipID; }
     kelmediatypes::FrameRate GetFrameRate() const override { return mFrameRate; }
@@ -134,7 +132,7 @@ private:
     IContentRef mContent;
     ITimeRemappingRef mTimeRemapping;
     MF::ITimeTransformRef mTimeTransform;
-    const IMasterClipPrivate* mCutFrom = nullptr; // only compared
+    std::atomic<const IMasterClipPrivate*> mCutFrom{nullptr}; // only compared
     bool mPlayBackwards = false;
     bool mMaintainAudioPitch = false;
     bool mIsInUse = false;

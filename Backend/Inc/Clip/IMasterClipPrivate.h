@@ -14,7 +14,7 @@ struct IMasterClipPrivate : ORX::ORXUnknown {
     // It knows the clips of its child clips by their IDs. One that is added twice has to be removed twice.
     virtual void AddChildClipID(const IClipRef& inClip) = 0;
     virtual void RemoveChildClipID(const IClipRef& inClip) = 0;
-    virtual void ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const kelcore::utility::Guid& inNewID) = 0;
+    virtual void ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const IClipRef& inClip) = 0;
 
     // Empty when there is no such clip.
     virtual IContentRef GetContent(const kelcore::utility::Guid& inMediaType, ORX::UInt32 inIndex) const = 0;

@@ -15,7 +15,7 @@ class AudioClip;
 struct ChannelSource;
 struct SourceChannelMapping;
 
-// Its children are its clips and the attached nodes. Child clips hold it; it knows them only by the IDs of their clips.
+// Its children are its clips and the attached nodes. Child clips hold it; it knows them by the IDs of their clips.
 class MasterClip final : public IMasterClip,
                          public IMasterClipPrivate,
                          public Stored<MasterClip>,
@@ -62,7 +62,7 @@ class MasterClip final : public IMasterClip,
     bool IsChildClipInUse(const IClipRef& inClip) const override;
     void AddChildClipID(const IClipRef& inClip) override;
     void RemoveChildClipID(const IClipRef& inClip) override { mChildClipIDs.RemoveFirst(inClip->GetClipID()); }
-    void ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const kelcore::utility::Guid& inNewID) override;
+    void ReplaceChildClipID(const kelcore::utility::Guid& inOldID, const IClipRef& inClip) override;
     void ClearChildClipIDs() override { mChildClipIDs.Clear(); }
 
     bool IsInPointSet(const MediaType& inMediaType) const override;
@@ -127,7 +127,7 @@ private:
     void RemoveClip(const IClipRef& inClip);
     std::vector<IClipRef> GetClips(const MediaType& inMediaType) const;
     bool IsIDInUse(const kelcore::utility::Guid& inClipID, const MediaType& inMediaType) const;
-    std::vector<IClipRef> FindChildClips() const; // their clips, each once
+    std::vector<IClipRef> FindChildClips() const; // their clips, each once, and those on a clipboard or in the history
     std::vector<IClipRef> FindChildClipsInUse() const;
     INodePrivateRef FindNodeInDocument(); // itself, or one of those in use
     IChildClipRef CreateChildClip(const IClipRef& inClip, const kelmediatypes::FrameRate& inFrameRate,
