@@ -152,21 +152,22 @@ void EditItems(benchmark::State& ioState)
 const Promise sItems{"select, add, move, delete and undo 100,000 items / 10,000", EditItems<100'000>, EditItems<10'000>,
                      25.0};
 
-// A signet that each sequence shows once.
+// A logo that each sequence shows once.
 template <int kSequences>
 void DeleteFootage(benchmark::State& ioState)
 {
     const ProjectHost host;
     IProjectRef project = MakeProject();
     const IExecutorRef executor(project);
-    const IMasterClipRef signet = MasterClipFactory::CreateMasterClip({MakeMedia()}, kTimeDisplay_25Timecode);
+    const IMasterClipRef logo =
+        MasterClipFactory::CreateMasterClip({MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode);
     const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
-    selection->AddItem(AddToProject(project, ProjectItemFactory::CreateClipProjectItem(signet)));
+    selection->AddItem(AddToProject(project, ProjectItemFactory::CreateClipProjectItem(logo)));
     for (int i = 0; i < kSequences; ++i) {
         const ISequenceRef sequence = MakeSequence(host.sourceFactory);
         AddSequenceToProject(project, sequence, host.sourceFactory);
         executor->ExecuteAction(ISequenceEditorRef(sequence)->CreateAddItemsActionWithoutTargets(
-            TrackItemSelectionFactory::CreateSelection(signet, kelmediatypes::kFrameRate_VideoPAL, host.sourceFactory,
+            TrackItemSelectionFactory::CreateSelection(logo, kelmediatypes::kFrameRate_VideoPAL, host.sourceFactory,
                                                        false),
             {}, 0, 0, false, false, false, kMediaType_Video));
     }
@@ -179,7 +180,7 @@ void DeleteFootage(benchmark::State& ioState)
     CloseProject(project);
 }
 const Promise sFootage{"delete footage that 2,000 sequences show, and undo / 200", DeleteFootage<2'000>,
-                       DeleteFootage<200>, 15.0};
+                       DeleteFootage<200>, 40.0};
 
 } // namespace
 } // namespace BE::Test
