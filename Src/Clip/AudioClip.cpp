@@ -5,6 +5,7 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Content/ContentMessages.h"
+#include "BE/Core/BackendLock.h"
 #include "Content/Nesting.h"
 #include "Core/AnsweredEdit.h"
 
@@ -157,6 +158,12 @@ std::vector<ChannelSource> AudioClip::ListOwnChannels() const
     const ORX::UInt32 count = CountChannels(GetRenderableContent());
     for (ORX::UInt64 channel = 0; channel < count; ++channel) channels.push_back({GetContent(), channel});
     return channels;
+}
+
+void AudioClip::SetSecondaryIndex(ORX::UInt64 inIndex)
+{
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    mSecondaryIndex = inIndex;
 }
 
 void AudioClip::ResetSecondaryContents() { SetChannels(ListOwnChannels()); }

@@ -121,6 +121,12 @@ void Media::RemoveStreams(bool inKeepVideo, bool inKeepAudio)
     SetStreams(inKeepVideo ? mVideoStream : nullptr, inKeepAudio ? mAudioStream : nullptr);
 }
 
+void Media::SetCaptureStatus(ORX::UInt32 inStatus)
+{
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    mCaptureStatus = inStatus;
+}
+
 void Media::SendStreamSettings(ORX::UInt64 inValue)
 {
     const IMediaStreamSettingsSinkRef sink(GetMediaInfo());

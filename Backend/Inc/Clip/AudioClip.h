@@ -36,7 +36,7 @@ class AudioClip final : public IAudioClip,
     float GetGain() const override { return mGain; }
     IActionRef CreateSetGainAction(float inGain) override;
     void SetGain(float inGain);
-    void SetSecondaryIndex(ORX::UInt64 inIndex) override { mSecondaryIndex = inIndex; }
+    void SetSecondaryIndex(ORX::UInt64 inIndex) override;
     ORX::UInt64 GetSecondaryIndex() const override { return mSecondaryIndex; }
 
     ORX::UInt64 GetChannelCount() const { return mSecondaryContent.size(); }

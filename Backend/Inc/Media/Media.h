@@ -66,7 +66,7 @@ class Media final : public Deprecated::IMedia,
     UTF16String GetTapeName() const override;
     UTF16String GetAlternateTapeName() const override { return mFile.alternateTapeName; }
     ORX::UInt32 GetCaptureStatus() const override { return mCaptureStatus; }
-    void SetCaptureStatus(ORX::UInt32 inStatus) override { mCaptureStatus = inStatus; }
+    void SetCaptureStatus(ORX::UInt32 inStatus) override;
 
     bool HasStreams(const Guid& inType) const override { return GetStreamCount(inType) != 0; }
     ORX::UInt32 GetStreamCount(const Guid& inType) const override;

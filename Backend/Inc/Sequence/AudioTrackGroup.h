@@ -60,7 +60,7 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     void RemoveSubMixTrack(ORX::UInt64 inIndex);
 
     void SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo) override;
-    void SetAutomationSafeFlags(ORX::UInt32 inFlags) override { mAutomationSafeFlags = inFlags; }
+    void SetAutomationSafeFlags(ORX::UInt32 inFlags) override;
     ORX::UInt32 GetAutomationSafeFlags() const override { return mAutomationSafeFlags; }
 
     // What draws the mix or one clip track is held weakly. An index without a track is ignored.

@@ -183,6 +183,12 @@ void AudioTrackGroup::OnSubMixesChanged()
     SendMessage(AudioTrackGroupStructureChangedMessage(this));
 }
 
+void AudioTrackGroup::SetAutomationSafeFlags(ORX::UInt32 inFlags)
+{
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    mAutomationSafeFlags = inFlags;
+}
+
 void AudioTrackGroup::SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo)
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
