@@ -219,6 +219,8 @@ TEST_F(Proxies, AreSharedByTheContentsOfOneStreamUntilItsFileChanges)
     const IContentRef otherSound = Add(SoundOf(secondStream));
     sound->SetProxyMedia(MakeProxy(u"sound"));
     EXPECT_TRUE(sound->HasProxy() && !otherSound->HasProxy());
+    IContentPrivateRef(sound)->Retarget(secondStream);
+    EXPECT_FALSE(sound->HasProxy());
 
     mDocument->ExecuteAction(mMedia->CreateSetStartAction(TickTime(1.0))); // the same file as before
     EXPECT_TRUE(Exists(u"proxy") && mFirst->HasProxy() && mSecond->HasProxy());

@@ -104,6 +104,11 @@ TEST_F(RemovalQueries, TheFreeTrackKeepsWhatLiesOverWhat)
         s.Undo().Undo().Undo().Lift(0, 2, "v3").Succeeds();
         EXPECT_EQ(AskFreeTrack(s, "v: A D").first, 3);
         EXPECT_FALSE(AskFreeTrack(s.Lock("a1"), "C D").second);
+
+        // E ends where the rest of C begins, and so need not stay over it.
+        s.Lift(0.25, 2, "v0").Succeeds().Lift(0, 0.5, "v1").Succeeds();
+        s.Lift(0, 0.25, "v2").Succeeds().Lift(0.5, 2, "v2").Succeeds();
+        EXPECT_EQ(AskFreeTrack(s, "v: A E; a: C").first, 0);
     });
 }
 
