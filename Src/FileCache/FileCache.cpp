@@ -7,6 +7,7 @@
 #include "BE/Core/INotification.h"
 #include "BE/Media/Relinking.h"
 #include "Core/MessagePool.h"
+#include "Core/Steps.h"
 #include "ORX/Files.h"
 
 namespace BE {
@@ -15,10 +16,19 @@ using kelcore::UTF16String;
 
 namespace {
 
+// One that throws has failed, and the others still get their turn.
+template <class Question>
+ORX::Result Ask(Question inQuestion)
+{
+    ORX::Result result = ORX::kResult_Failure;
+    TryStep([&] { result = inQuestion(); });
+    return result;
+}
+
 void Refresh(const std::vector<IFileOwnerRef>& inOwners, const UTF16String& inFilePath, bool& ioHasFailed)
 {
     for (const IFileOwnerRef& owner : inOwners) {
-        const ORX::Result result = owner->RefreshFromFile(inFilePath);
+        const ORX::Result result = Ask([&] { return owner->RefreshFromFile(inFilePath); });
         if (!ORX::ResultSucceeded(result) && result != kResult_MediaUnreadable) ioHasFailed = true;
     }
 }
@@ -109,7 +119,7 @@ FileCache::Owners FileCache::GetOwnersOfAllKinds(const UTF16String& inFilePath)
 
 void FileCache::ReleaseFile(const UTF16String& inFilePath)
 {
-    for (const IFileOwnerRef& owner : GetOwnersOfAllKinds(inFilePath)) owner->ReleaseFile(inFilePath);
+    for (const IFileOwnerRef& owner : GetOwnersOfAllKinds(inFilePath)) TryStep([&] { owner->ReleaseFile(inFilePath); });
 }
 
 void FileCache::ReleaseAllFiles()
@@ -164,8 +174,10 @@ ORX::Result FileCache::DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16St
 
 ORX::Result FileCache::DeleteFromDisk(const UTF16String& inFilePath, const Owners& inOwners)
 {
-    for (const IFileOwnerRef& owner : inOwners)
-        if (const ORX::Result result = owner->DeleteFile(inFilePath); ORX::ResultSucceeded(result)) return result;
+    for (const IFileOwnerRef& owner : inOwners) {
+        const ORX::Result result = Ask([&] { return owner->DeleteFile(inFilePath); });
+        if (ORX::ResultSucceeded(result)) return result;
+    }
     const ORX::Result result = ORX::File::Delete(inFilePath);
     return result == ORX::kResult_FileNotFound || result == ORX::kResult_PathNotFound ? ORX::kResult_Success : result;
 }

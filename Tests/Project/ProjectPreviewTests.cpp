@@ -196,6 +196,18 @@ TEST_F(ReelPreviews, OfCopiedClipsWaitForThem)
     EXPECT_FALSE(Exists(u"proxy"));
 }
 
+TEST_F(ReelPreviews, GoThoughTheHostThrows)
+{
+    for (const char16_t* name : {u"first", u"second"}) {
+        mReel.AddShot(NewShot(mFolder / (name + std::u16string(u".avi"))));
+        const Deprecated::IMediaRef proxy = NewProxy(mFolder / name);
+        PictureOf(mReel.GetShots().back())->SetProxyMedia(proxy);
+        InfoOf(proxy)->callsUntilFailure = 0;
+    }
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"first") || Exists(u"second"));
+}
+
 TEST_F(ReelPreviews, AreNotHandedOnByAHostThatHoldsTheirMedia)
 {
     const Deprecated::IMediaRef proxy = NewProxy(mFolder / u"proxy");

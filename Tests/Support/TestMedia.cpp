@@ -209,7 +209,11 @@ ORX::Result TestMediaInfo::ChangeImporterSettings(const ORX::ORXUnknownRef&, MF:
     return 0;
 }
 
-ORX::Result TestMediaInfo::DeleteFile(const Text& inPath, const MF::BinaryData&) { return ORX::File::Delete(inPath); }
+ORX::Result TestMediaInfo::DeleteFile(const Text& inPath, const MF::BinaryData&)
+{
+    CountCall();
+    return ORX::File::Delete(inPath);
+}
 
 void TestMediaInfo::SetDependencies(const PluginDependencyMap& inDependencies, const MF::BinaryData& inPrefs)
 {
