@@ -4,6 +4,7 @@
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/Relinking.h"
 #include "Core/Steps.h"
+#include "FileCache/FileCache.h"
 #include "Media/MediaRates.h"
 #include "ORX/Files.h"
 
@@ -289,13 +290,15 @@ ORX::Result Media::RefreshFromFile(const UTF16String& inPath)
     return result;
 }
 
-// Without a file to ask it has not been deleted, and the cache has to do that itself.
+// Without a file to ask it has not been deleted, and the cache has to do that itself. The file may be one that the
+// media was linked to before; the conformed sound is that of the one it has now.
 ORX::Result Media::DeleteFile(const UTF16String& inPath)
 {
     const MF::BinaryData prefs = GetImporterPrefs();
     const IMediaFileRef file = GetInfoFile();
     const ORX::Result result = file ? file->DeleteFile(inPath, prefs) : ORX::kResult_Failure;
-    if (const AudioStreamRef audio = Locked(mAudioStream)) audio->DeleteFile(inPath, prefs);
+    const AudioStreamRef audio = Locked(mAudioStream);
+    if (audio && FileCache::Get()->IsSameFile(inPath, GetFilePath())) audio->DeleteFile(inPath, prefs);
     return result;
 }
 

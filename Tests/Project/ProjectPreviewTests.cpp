@@ -1,7 +1,9 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
+#include "Media/AudioStream.h"
 #include "Project/Reel.h"
+#include "Support/TestPreviews.h"
 
 namespace BE::Test {
 namespace {
@@ -206,6 +208,24 @@ TEST_F(ReelPreviews, GoThoughTheHostThrows)
     }
     mReel.Close();
     EXPECT_FALSE(Exists(u"first") || Exists(u"second"));
+}
+
+TEST_F(ReelPreviews, TakeNoSoundAlongThatBelongsToTheNextFileOfTheirMedia)
+{
+    const Deprecated::IMediaRef proxy = NewProxy(mFolder / u"proxy");
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(proxy);
+    IExecutorRef(mReel.project)
+        ->ExecuteAction(proxy->CreateSetMediaInfoAction(NewProxy(mFolder / u"next")->GetMediaInfo(), {}));
+    WriteWholeFile(mFolder / u"conformed", "sound");
+    const AudioStreamRef stream(proxy->GetStream(kMediaType_Audio));
+    const TestPreviewSource::Job job{IAudioRenderableRef(stream),          {}, {},
+                                     kelmediatypes::kFrameRate_Audio48000, {}, mFolder / u"conformed"};
+    stream->SetAudioSource(new TestPreviewSource(job), Deprecated::kAllAudioChannels);
+    Save(mReel);
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_TRUE(Exists(u"next") && Exists(u"conformed"));
 }
 
 TEST_F(ReelPreviews, AreNotHandedOnByAHostThatHoldsTheirMedia)
