@@ -99,9 +99,9 @@ struct RemoveSequenceAction {
 
     void Commit(ITransaction& transaction) const
     {
+        if (!mProject->HoldsSequence(mSequence)) return;
         const ISequencePrivateRef sequence(mSequence);
         transaction.AddAction(sequence->CreateSetInUseAction(false));
-        if (!mProject->HoldsSequence(mSequence)) return;
         transaction.AddUndoable([*this] { mProject->RemoveSequence(mSequence); },
                                 [*this] { mProject->AddSequence(mSequence, false); });
         transaction.AddAction(sequence->CreateSetSequenceIDAction(0));
@@ -139,10 +139,14 @@ struct DeleteProjectItemsAction {
         MasterClips masterClips = GetMasterClipsBelow(items);
         transaction.AddUndoable(TellMediaAction(masterClips, false));
         ReleaseSequences(transaction, items);
-        if (mDeleteChildClips) DeleteChildClips(transaction, std::move(masterClips));
+        if (mDeleteChildClips) {
+            DeleteChildClips(transaction, std::move(masterClips));
+            ReleaseSequences(transaction, items); // that only those clips have played
+        }
         transaction.AddAction(DeleteItemsFromBinsAction{items});
     }
 
+    // A sequence stays for as long as another item stands for it or a film plays it.
     void ReleaseSequences(ITransaction& transaction, const ProjectItems& inItems) const
     {
         Sequences leaving, staying;
@@ -151,10 +155,10 @@ struct DeleteProjectItemsAction {
         ProjectItemSet deleted;
         for (const IProjectItemRef& item : inItems) deleted.insert(item.Get());
         CollectSequences({mProject->GetRootItem()}, staying, deleted);
-        std::sort(staying.begin(), staying.end());
+        ISequence::Visited played;
+        for (const ISequenceRef& sequence : staying) sequence->ContainsSequence(nullptr, played); // visits them all
         for (const ISequenceRef& sequence : leaving)
-            if (!std::binary_search(staying.begin(), staying.end(), sequence))
-                transaction.AddAction(RemoveSequenceAction{mProject, sequence});
+            if (!played.contains(sequence.Get())) transaction.AddAction(RemoveSequenceAction{mProject, sequence});
     }
 
     void DeleteChildClips(ITransaction& transaction, MasterClips inMasterClips) const

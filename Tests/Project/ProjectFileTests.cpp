@@ -14,6 +14,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Project/IWorkspaceSettings.h"
+#include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Component/ReadableParam.h"
 #include "KTR/Application.h"
@@ -193,7 +194,8 @@ TEST_F(ProjectFiles, GetNewIDsWhereTheyLackThemOrTheHostAsks)
     const IProjectItemRef nested = Add(NewSequence()), film = Add(NewSequence()), bin = Add(NewBin(u"bin"));
     Lay(Add(NewClip(), bin), nested, 0);
     Lay(nested, film, 0);
-    Delete({nested}); // which takes the number of its sequence, though the film still plays that
+    Delete({nested}); // the film still plays its sequence, which has no number in older files
+    ExecuteActionWithoutUndoOrNotification(ISequencePrivateRef(SequenceOf(nested))->CreateSetSequenceIDAction(0));
     const std::string text = Saved();
     for (const ORX::UInt32 mode : {kLoadMode_KeepIDs, kLoadMode_NewAudioIDs}) {
         IProjectRef loaded;

@@ -187,6 +187,30 @@ TEST_F(Projects, KeepASequenceForAsLongAsAnItemStandsForIt)
     EXPECT_EQ(SequenceOf(Add(NewSequence()))->GetID(), 2u);
 }
 
+TEST_F(Projects, KeepASceneInUseForAsLongAsAFilmPlaysIt)
+{
+    const IProjectItemRef footage = Add(NewClip()), scene = Add(NewSequence()), film = Add(NewSequence());
+    Lay(footage, scene, 0);
+    Lay(scene, film, 0);
+    const auto isInUse = [&] {
+        return mProject->FindSequence(1) && MasterClipOf(footage)->HasChildClipsInUse(kMediaType_Any);
+    };
+    Delete({scene});
+    EXPECT_TRUE(isInUse());
+    IProjectRef loaded;
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
+    ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, loaded)));
+    mHost.PostLoad(loaded);
+    EXPECT_TRUE(MasterClipOf(ItemsOf(loaded->GetRootItem()).front())->HasChildClipsInUse(kMediaType_Any));
+
+    for (const auto& [items, deletesCuts] : {std::pair(Items{scene}, true), std::pair(Items{scene, film}, false)}) {
+        Executor()->Undo();
+        EXPECT_TRUE(isInUse());
+        Delete(items, deletesCuts);
+        EXPECT_FALSE(mProject->FindSequence(1) || MasterClipOf(footage)->HasChildClipsInUse(kMediaType_Any));
+    }
+}
+
 TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)
 {
     const auto media = BE::Test::MakeMedia({.audio = BE::Test::AudioFormat{.needsConforming = true}});
