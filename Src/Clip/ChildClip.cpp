@@ -159,7 +159,11 @@ void ChildClip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProces
     const IClipPrivateRef clip(mClip);
     const kelcore::utility::Guid storedID = mClip->GetClipID();
     clip->PostLoad(inLoadSupport, ioContext);
-    if (mMasterClip) mMasterClip->ReplaceChildClipID(storedID, mClip);
+    if (mMasterClip) {
+        mMasterClip->ReplaceChildClipID(storedID, mClip);
+        // A cut that was out of use when the file was written is missing in the stored list.
+        if (!GetMasterClip()->IsChildClipInUse(mClip)) mMasterClip->AddChildClipID(mClip);
+    }
     clip->SetInUse(true);
 }
 

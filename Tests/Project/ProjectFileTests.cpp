@@ -189,6 +189,18 @@ TEST_F(ProjectFiles, WithoutTheLengthsOfTheirSourcesGetThemFromThose)
     }
 }
 
+TEST_F(ProjectFiles, TellFootageOfCutsThatItsStoredListLacks)
+{
+    const IProjectItemRef footage = Add(NewClip()), film = Add(NewSequence());
+    Lay(footage, film, 0);
+    const std::string text = Rewrite(Saved(), "<ChildClipIDs [^]*?</ChildClipIDs>", "");
+    for (const bool isStreaming : {true, false}) {
+        ASSERT_TRUE(ResultSucceeded(Load(text, isStreaming, mProject)));
+        mHost.PostLoad(mProject);
+        EXPECT_EQ(MasterClipOf(ItemsOf(Root()).front())->CountChildClipsInUse(kMediaType_Any), 1u);
+    }
+}
+
 TEST_F(ProjectFiles, GetNewIDsWhereTheyLackThemOrTheHostAsks)
 {
     const IProjectItemRef nested = Add(NewSequence()), film = Add(NewSequence()), bin = Add(NewBin(u"bin"));
