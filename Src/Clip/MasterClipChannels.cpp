@@ -125,6 +125,7 @@ void MasterClip::RepairChannelGroups(const ClipChannelGroups& inNewGroups)
 void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
 {
     const AudioClipRef changed(inClip);
+    const ORX::UInt64 oldWidth = changed->GetChannelCount();
     changed->SyncChannelsToContent();
     if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
 
@@ -140,10 +141,13 @@ void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
     if (streamCount > clipCount)
         return RepairChannelGroups(RebuildGroups(mChannelGroups, streamCount, first->GetChannelCount()));
 
+    // A channel that is gone keeps its number. So it comes back with a file that has it, if no other clip can be meant.
     ClipChannelGroups groups = mChannelGroups;
     for (ClipChannelVector& group : groups)
-        for (ClipChannel& channel : group.mChannels)
+        for (ClipChannel& channel : group.mChannels) {
+            if (clipCount == 1 && channel.mSourceChannelIndex >= oldWidth) channel.mSourceClipIndex = 0;
             if (!HasSourceChannel(channel)) channel.mSourceClipIndex = kNoSourceClip;
+        }
     RepairChannelGroups(groups);
 }
 

@@ -152,6 +152,9 @@ TEST_F(MasterClips, FollowTheStreamsOfTheirFile)
     change({.audio = AudioFormat{.channelType = kAudioChannelType_Mono}});
     EXPECT_EQ(AudioOf(mMaster)->GetChannelCount(), 1u);
     EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{mSound, 0}, {}}));
+    change({});
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{mSound, 0}, {mSound, 1}}));
+    EXPECT_EQ(mMaster->GetChannelGroups(), ClipChannelGroups{kStereo});
 
     change({.audio = AudioFormat{.channelType = kAudioChannelType_Mono}, .audioStreamCount = 3});
     EXPECT_EQ(MasterClipUtils::GetDeprecatedMedia(mMaster, 3)->GetStreamNumber(), 2u);
