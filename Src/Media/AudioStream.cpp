@@ -1,5 +1,7 @@
 #include "Media/AudioStream.h"
 
+#include <cmath>
+
 #include "AR/AudioRendererFactory.h"
 #include "Audio/StackAudioRenderContextDescender.h"
 #include "BE/Audio/AudioHashAccumulator.h"
@@ -18,7 +20,7 @@ using kelmediatypes::TickTime;
 namespace {
 
 // Undo gives back what was stored, which a single channel or a speed hides from the plain getters.
-using OverrideSpeedAction = SetAction<&AudioStream::GetSpeed, &AudioStream::OverrideSpeed>;
+using OverrideSpeedAction = SetAction<&AudioStream::GetSpeedOfUser, &AudioStream::OverrideSpeed>;
 using SetAudioChannelTypeAction = SetAction<&AudioStream::GetStoredChannelType, &AudioStream::SetChannelType>;
 using SetDurationAction = SetAction<&AudioStream::GetStoredDuration, &AudioStream::ChangeDuration>;
 
@@ -33,6 +35,15 @@ struct OverrideFrameRateAction {
         transaction.AddAction(OverrideSpeedAction{mStream, speed});
     }
 };
+
+// That of the rate that the user gave them.
+double GetSpeedOfPictures(const IMediaRef& inMedia)
+{
+    const IMediaStreamRef video = inMedia ? inMedia->GetStream(kMediaType_Video) : nullptr;
+    if (!video || !video->IsFrameRateOverridden()) return 1.0;
+    const double original = video->GetOriginalFrameRate().GetValue();
+    return original == 0 ? 1.0 : video->GetOverriddenFrameRate().GetValue() / original;
+}
 
 // Older projects name previews by these bytes, so what is told besides is left out where it is as usual.
 void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia, double inSpeed)
@@ -50,15 +61,11 @@ void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia, double inS
         ioHash.AddValue(inMedia.GetSingleAudioChannel());
     }
 
-    // As a rule the sound follows the rate that the user gave the pictures.
-    double usualSpeed = 1;
     if (const Deprecated::IMediaStreamRef video = inMedia.GetStream(kMediaType_Video)) {
-        const FrameRate rate = IVideoStreamRef(video)->GetFrameRate(), original = video->GetOriginalFrameRate();
-        if (rate != original) ioHash.AddValue(rate);
-        if (rate != original && original != kelmediatypes::kFrameRate_Zero)
-            usualSpeed = rate.GetValue() / original.GetValue();
+        const FrameRate rate = IVideoStreamRef(video)->GetFrameRate();
+        if (rate != video->GetOriginalFrameRate()) ioHash.AddValue(rate);
     }
-    if (inSpeed != usualSpeed) ioHash.AddValue(inSpeed);
+    if (inSpeed != GetSpeedOfPictures(&inMedia)) ioHash.AddValue(inSpeed);
 }
 
 } // namespace
@@ -76,10 +83,14 @@ void AudioStream::Serialize(Archive& ar)
     ar.Value("CodecType", state.codecType);
     ar.Value("Duration", state.duration);
     ar.Value("ConformedAudioPath", state.conformedPath);
+    const bool isOwnSpeed = state.speedOfUser && *state.speedOfUser != GetSpeedOfPictures(GetMedia());
+    double speedOfUser = isOwnSpeed ? *state.speedOfUser : 0;
+    ar.ValueOr("OverriddenSpeed", speedOfUser, 0);
     if (ar.IsWriting()) return;
 
     state.sampleType = ORX::UInt32(sampleType);
     state.duration = std::min(state.duration, kMaxStoredMediaDuration);
+    if (std::isfinite(speedOfUser) && speedOfUser > 0) state.speedOfUser = speedOfUser;
     SetState(std::move(state));
 }
 
@@ -162,17 +173,31 @@ IActionRef AudioStream::CreateSetDurationAction(const TickTime& inDuration)
     return CreateAction(SetDurationAction{this, inDuration});
 }
 
-void AudioStream::SetSpeed(double inSpeed)
+double AudioStream::GetSpeed() const
 {
-    KEL_REQUIRE(inSpeed != 0);
-    Set(&State::speed, inSpeed);
-    if (const AR::IAudioWaveformSourceRef waveform = GetWaveformSource()) waveform->SetSpeed(inSpeed);
+    const std::lock_guard lock(mLock);
+    return mState.speedOfUser.value_or(mState.speedOfPictures);
 }
 
-void AudioStream::OverrideSpeed(double inSpeed)
+void AudioStream::FollowPictures()
 {
-    SetSpeed(inSpeed);
+    const double speed = GetSpeedOfPictures(GetMedia());
+    KEL_REQUIRE(speed != 0);
+    Set(&State::speedOfPictures, speed);
+    TellSpeed();
+}
+
+void AudioStream::OverrideSpeed(std::optional<double> inSpeed)
+{
+    KEL_REQUIRE(inSpeed != 0.0);
+    Set(&State::speedOfUser, inSpeed);
+    TellSpeed();
     SendChanged();
+}
+
+void AudioStream::TellSpeed() const
+{
+    if (const AR::IAudioWaveformSourceRef waveform = GetWaveformSource()) waveform->SetSpeed(GetSpeed());
 }
 
 void AudioStream::ChangeDuration(const TickTime& inDuration)
@@ -287,7 +312,7 @@ ORX::Result AudioStream::CreateRenderer(const AR::IAudioRenderContextRef& inCont
     const State state = GetState();
     const FrameRate rate = state.source ? state.source->GetFrameRate() : state.frameRate;
     const ORX::Result result = Factory::CreateAudioStreamRenderer(inContext, rate, state.source, state.singleChannel,
-                                                                  state.speed, AudioStreamRef(this), outGenerator);
+                                                                  GetSpeed(), AudioStreamRef(this), outGenerator);
     if (result < 0 || ignoresConform) return result;
     if (const IAudioPreviewSourceRef conform = GetUnfinishedConform(); conform && conform->GetStatus() >= 0)
         conform->NoteRenderContext(inContext->GetName());

@@ -70,13 +70,7 @@ bool Media::ApplyMediaInfo(const IMediaInfoRef& inMediaInfo)
     }
     AddOfferedStreams(offered);
 
-    // The speed of the sound is not stored: it follows from the rate that the user gave the pictures.
-    if (mVideoStream && mAudioStream) {
-        const double original = mVideoStream->GetOriginalFrameRate().GetValue();
-        const bool isOverridden = mVideoStream->IsFrameRateOverridden() && original != 0;
-        mAudioStream->SetSpeed(isOverridden ? mVideoStream->GetOverriddenFrameRate().GetValue() / original : 1.0);
-    }
-
+    if (mAudioStream) mAudioStream->FollowPictures();
     HoldInfo(inMediaInfo);
     if (!UpdateFromMediaInfo(mAudioStream ? mAudioStream->GetFilePath() : UTF16String())) return false;
     if (mVideoStream) mVideoStream->DecidePulldownRemoval(VideoStream::kPulldown_Undecided);

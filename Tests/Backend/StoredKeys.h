@@ -26,7 +26,7 @@ AudioPreviewItem: End FilePath PreviewID Start TrackID
 AudioSend: AudioComponent Panner Preroll SendIndex TargetChannelType TargetID
 AudioSequenceSource: AudioPreview OriginalDuration SequenceSource
 AudioSettings: ChannelType FrameRate
-AudioStream: ChannelType CodecType ConformedAudioPath Duration FrameRate SampleType SingleChannel
+AudioStream: ChannelType CodecType ConformedAudioPath Duration FrameRate OverriddenSpeed SampleType SingleChannel
 AudioTrack: Assign AutomationMode ChannelType ComponentOwner FrameRate ID MutedBySolo NextPannerID Panner Solo SubType
 AudioTrackGroup: AutomationSafeFlags ID MasterTrack MulticamPreviews SubMixTracks TrackGroup TrackPreviews
 AudioTrackInlet: ChannelType FrameRate Sources

@@ -63,6 +63,27 @@ TEST_F(Relinking, BringsBackWhatFilesDoNotHold)
     EXPECT_EQ(mStatus->requested, 1u);
 }
 
+TEST_F(Relinking, KeepsTheRateThatTheUserGaveTheSound)
+{
+    const IMediaRef saved = MakeMedia();
+    const AudioStreamRef sound = AudioOf(saved);
+    const auto speedAfterLoad = [&] {
+        const IMediaRef media = Reopen(saved);
+        EXPECT_TRUE(AwaitRelink(media));
+        return AudioOf(media)->GetSpeed();
+    };
+    mDocument->ExecuteAction(sound->CreateOverrideFrameRateAction(true, kFrameRate_Audio96000));
+    EXPECT_EQ(speedAfterLoad(), 2.0);
+
+    mDocument->ExecuteAction(VideoOf(saved)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
+    EXPECT_EQ(speedAfterLoad(), 2.0);
+    InfoOf(saved)->Announce(Deprecated::MediaInfoChangedMessage());
+    EXPECT_EQ(sound->GetSpeed(), 2.0);
+    mDocument->ExecuteAction(sound->CreateOverrideFrameRateAction(false, {}));
+    EXPECT_EQ(sound->GetSpeed(), 1.0);
+    EXPECT_EQ(speedAfterLoad(), sound->GetSpeed());
+}
+
 TEST_F(Relinking, TurnsEveryFailureIntoAReason)
 {
     const auto fail = [](ORX::UInt32 code) { return [=](UTF16String&) { return ORX::Result(code); }; };

@@ -122,7 +122,9 @@ private:
             AddToProject(mProject, ProjectItemFactory::CreateClipProjectItem(masterClip), bin);
             return masterClip;
         };
-        add(MakeOfflineMedia({.path = u"/lost/take.avi"}, kMediaOffline_UserRequest));
+        const Deprecated::IMediaRef lost = MakeOfflineMedia({.path = u"/lost/take.avi"}, kMediaOffline_UserRequest);
+        add(lost);
+        Do(lost->GetStream(kMediaType_Audio)->CreateOverrideFrameRateAction(true, kFrameRate_Audio44100));
 
         const UTF16String path = mHost.folder / u"take.avi";
         WriteWholeFile(path, "pictures");

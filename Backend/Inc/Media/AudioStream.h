@@ -1,5 +1,6 @@
 #pragma once
 #include <mutex>
+#include <optional>
 
 #include "AR/AudioSource.h"
 #include "Audio/SilentRenderable.h"
@@ -30,8 +31,9 @@ class AudioStream final : public MediaStreamOld,
         ORX::UInt32 codecType = 0;
         kelmediatypes::TickTime duration; // at the original rate
         ORX::SInt32 singleChannel = Deprecated::kAllAudioChannels;
-        double speed = 1.0;
-        bool isConformDeferred = false; // a refresh of the file does not start it
+        double speedOfPictures = 1.0;      // when the media came online
+        std::optional<double> speedOfUser; // goes before that
+        bool isConformDeferred = false;    // a refresh of the file does not start it
         kelcore::UTF16String conformedPath;
         AR::IAudioSourceRef source;
         AR::IAudioWaveformSourceRef waveformSource;
@@ -55,7 +57,7 @@ class AudioStream final : public MediaStreamOld,
     ORX::UInt32 GetSampleType() const override { return Get(&State::sampleType); }
     MF::AudioChannelType GetChannelType() const override;
     kelmediatypes::FrameRate GetFrameRate() const override { return Get(&State::frameRate); }
-    double GetSpeed() const override { return Get(&State::speed); }
+    double GetSpeed() const override;
     AR::IAudioWaveformSourceRef GetWaveformSource() const override { return Get(&State::waveformSource); }
     void SetConformedAudioPath(const kelcore::UTF16String& inPath) override;
     IActionRef CreateSetChannelTypeAction(MF::AudioChannelType inChannelType) override;
@@ -82,8 +84,9 @@ class AudioStream final : public MediaStreamOld,
     void ReleaseSource();
     void SetConformDeferred(bool inIsDeferred) { Set(&State::isConformDeferred, inIsDeferred); }
     void StoreConformedAudioPath(const kelcore::UTF16String& inPath) { Set(&State::conformedPath, inPath); }
-    void SetSpeed(double inSpeed);
-    void OverrideSpeed(double inSpeed);
+    void FollowPictures(); // unless the user gave the sound a rate of its own
+    std::optional<double> GetSpeedOfUser() const { return Get(&State::speedOfUser); }
+    void OverrideSpeed(std::optional<double> inSpeed);
     MF::AudioChannelType GetStoredChannelType() const { return Get(&State::channelType); }
     void SetChannelType(MF::AudioChannelType inChannelType);
     kelmediatypes::TickTime GetStoredDuration() const { return Get(&State::duration); }
@@ -96,6 +99,7 @@ class AudioStream final : public MediaStreamOld,
     void StartConform() const;
 
 private:
+    void TellSpeed() const;
     AR::IAudioSourceRef GetSource() const { return Get(&State::source); }
 
     template <class T> T Get(T State::* inField) const
