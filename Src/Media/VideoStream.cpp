@@ -4,6 +4,7 @@
 
 #include "Core/PostProcessContext.h"
 #include "MF/PixelAspect.h"
+#include "Media/Media.h"
 
 namespace BE {
 
@@ -152,7 +153,7 @@ struct VideoStream::OverrideAction {
     void Apply(const Override<T>& inOverride) const
     {
         (mStream->mState.*mProperty).user = inOverride;
-        mStream->SendChanged();
+        mStream->FinishChange();
     }
 };
 
@@ -164,6 +165,7 @@ IActionRef VideoStream::CreateOverrideAction(Overridable<T> State::* inProperty,
 
 IActionRef VideoStream::CreateOverrideFrameRateAction(bool inIsOverridden, const FrameRate& inRate)
 {
+    KEL_REQUIRE(!inIsOverridden || inRate != kelmediatypes::kFrameRate_Zero);
     return CreateOverrideAction(&State::frameRate, inIsOverridden, inRate);
 }
 
@@ -216,12 +218,20 @@ void VideoStream::ChangeDuration(const TickTime& inDuration)
 void VideoStream::SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bool inNotify)
 {
     mState.frameRate.user = {inIsSet, inRate};
-    if (inNotify) SendChanged();
+    if (inNotify) FinishChange();
 }
 
 void VideoStream::ChangePulldown(Pulldown inPulldown)
 {
     mState.pulldown = inPulldown;
+    FinishChange();
+}
+
+// The sound takes over the rate at once, as it would when the project is opened again.
+void VideoStream::FinishChange()
+{
+    if (const Deprecated::IMediaRef media = GetMedia())
+        if (const AudioStreamRef sound{media->GetStream(kMediaType_Audio)}) sound->FollowPictures();
     SendChanged();
 }
 

@@ -72,9 +72,14 @@ TEST_F(Relinking, KeepsTheRateThatTheUserGaveTheSound)
         EXPECT_TRUE(AwaitRelink(media));
         return AudioOf(media)->GetSpeed();
     };
+    mDocument->ExecuteAction(VideoOf(saved)->CreateOverrideFrameRateAction(true, kFrameRate_VideoPAL_HD));
+    EXPECT_EQ(sound->GetSpeed(), 2.0); // that of the pictures
+    EXPECT_EQ(speedAfterLoad(), 2.0);
+    mDocument->Undo();
+    EXPECT_EQ(sound->GetSpeed(), 1.0);
+
     mDocument->ExecuteAction(sound->CreateOverrideFrameRateAction(true, kFrameRate_Audio96000));
     EXPECT_EQ(speedAfterLoad(), 2.0);
-
     mDocument->ExecuteAction(VideoOf(saved)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
     EXPECT_EQ(speedAfterLoad(), 2.0);
     InfoOf(saved)->Announce(Deprecated::MediaInfoChangedMessage());

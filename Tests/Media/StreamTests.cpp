@@ -97,7 +97,7 @@ TEST_F(Streams, UndoToWhatWasStoredAndNotToWhatWasSeen)
     EXPECT_THAT(Heard(), ElementsAre("changed", "changed", "changed"));
     EXPECT_EQ(audio->GetDuration(), TickTime(15.0)); // at double speed
     CheckEdit(media, audio->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
-    mDocument->Undo(3);
+    mDocument->Undo(4);
     EXPECT_FALSE(audio->IsFrameRateOverridden());
     EXPECT_THROW(MakeMedia()->CreateSetDurationAction(TickTime(1.0)), kelcore::config::Error);
 }

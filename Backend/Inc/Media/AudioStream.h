@@ -31,7 +31,7 @@ class AudioStream final : public MediaStreamOld,
         ORX::UInt32 codecType = 0;
         kelmediatypes::TickTime duration; // at the original rate
         ORX::SInt32 singleChannel = Deprecated::kAllAudioChannels;
-        double speedOfPictures = 1.0;      // when the media came online
+        double speedOfPictures = 1.0;
         std::optional<double> speedOfUser; // goes before that
         bool isConformDeferred = false;    // a refresh of the file does not start it
         kelcore::UTF16String conformedPath;

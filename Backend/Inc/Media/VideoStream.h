@@ -147,6 +147,7 @@ private:
     template <class T> struct OverrideAction;
     template <class T>
     IActionRef CreateOverrideAction(Overridable<T> State::* inProperty, bool inIsSet, const T& inValue);
+    void FinishChange();
     void CorrectPixelAspectRatiosAfterLoad(const IProjectLoadSupportRef& inLoadSupport);
 
     State mState;

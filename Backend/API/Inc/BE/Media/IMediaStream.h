@@ -16,7 +16,8 @@ struct IMediaStream : ORX::ORXUnknown {
     virtual kelmediatypes::TickTime GetDuration() const = 0; // at the rate in force
     virtual ORX::InterfaceRef<IMediaStream> Clone() const = 0;
 
-    // The user may have the stream played at another rate than that of the file.
+    // The user may have the stream played at another rate than that of the file. Sound that is given none speeds up or
+    // slows down with its pictures.
     virtual bool IsFrameRateOverridden() const = 0;
     virtual kelmediatypes::FrameRate GetOverriddenFrameRate() const = 0;
     virtual kelmediatypes::FrameRate GetOriginalFrameRate() const = 0; // without the pulldown that is removed
