@@ -2,8 +2,6 @@
 
 #include <filesystem>
 
-#include "BE/Backend.h"
-#include "BE/FileCache/IFileCache.h"
 #include "BE/FileCache/IFileOwner.h"
 #include "ORX/Files.h"
 #include "Player.h"
@@ -41,13 +39,7 @@ public:
     bool IsComplete(bool) override { return mIsComplete; }
     ORX::Result GetStatus() override { return mStatus; }
     TickTime GetConformedTime() override { return mIsComplete ? mLength : TickTime(); }
-
-    // A file without the tag of the last save is deleted when its project closes.
-    void PrepareForSave(const ORX::ConstString& inName, ORX::UInt32 inSaveTag) override
-    {
-        GetBackend()->GetFileCache()->TagFile(inName, mPath, inSaveTag);
-    }
-
+    void PrepareForSave(const ORX::ConstString&, ORX::UInt32) override {}
     UTF16String GetFilePath() override { return mPath; }
     ORX::UInt64 GetFileSize() override
     {

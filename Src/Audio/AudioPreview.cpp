@@ -2,6 +2,7 @@
 
 #include "Core/PreProcessContext.h"
 #include "FileCache/AudioSourceCacheItem.h"
+#include "FileCache/FileCache.h"
 
 using kelcore::UTF16String;
 using kelmediatypes::TickTime;
@@ -41,6 +42,14 @@ UTF16String GetRenderIdentity(IAudioRenderable& inRenderable)
     return identity;
 }
 
+void PreparePreviewForSave(IAudioPreviewSource& ioSource, const PreProcessContext& inContext)
+{
+    ioSource.PrepareForSave(inContext.GetName(), inContext.GetNumber());
+    const UTF16String path = ioSource.GetFilePath();
+    if (!path.empty() && ioSource.IsComplete(false))
+        FileCache::Get()->TagFile(inContext.GetName(), path, inContext.GetNumber());
+}
+
 IAudioPreviewSourceRef AudioPreview::Find() const { return AudioSourceCacheItem(identity, context).GetCachedSource(); }
 
 IAudioPreviewSourceRef AudioPreview::FindComplete() const
@@ -66,8 +75,7 @@ ORX::UInt64 AudioPreview::GetFileSize() const
 
 void AudioPreview::PrepareForSave(const PreProcessContext& inContext) const
 {
-    if (const IAudioPreviewSourceRef source = FindComplete())
-        source->PrepareForSave(inContext.GetName(), inContext.GetNumber());
+    if (const IAudioPreviewSourceRef source = FindComplete()) PreparePreviewForSave(*source, inContext);
 }
 
 void AudioPreview::AppendItem(AudioSourceItems& ioItems, const TickTime& inStart, const TickTime& inEnd,

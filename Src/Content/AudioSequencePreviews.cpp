@@ -173,10 +173,10 @@ void AudioSequenceContent::PreProcess(PreProcessContext& ioContext)
 {
     SequenceContent::PreProcess(ioContext);
     if (const IAudioPreviewSourceRef preview = FindMixPreview(); IsComplete(preview))
-        preview->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+        PreparePreviewForSave(*preview, ioContext);
     for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
         if (const IAudioPreviewSourceRef preview = FindCameraPreview(camera))
-            preview->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+            PreparePreviewForSave(*preview, ioContext);
     mStoredPreviews.PrepareForSave(ioContext);
 }
 

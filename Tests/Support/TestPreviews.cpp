@@ -1,6 +1,5 @@
 #include "Support/TestPreviews.h"
 
-#include "BE/Backend.h"
 #include "Support/TemporaryFolder.h"
 
 namespace BE::Test {
@@ -56,11 +55,6 @@ void TestPreviewSource::Adopt(Samples inSamples)
     *mSamples = std::move(inSamples);
     job.renderable = nullptr;
     mIsComplete = true;
-}
-
-void TestPreviewSource::PrepareForSave(const ORX::ConstString& inName, ORX::UInt32 inSaveTag)
-{
-    GetBackend()->GetFileCache()->TagFile(inName, job.path, inSaveTag);
 }
 
 ORX::UInt64 TestPreviewSource::GetFileSize()

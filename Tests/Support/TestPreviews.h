@@ -10,7 +10,7 @@ class TemporaryFolder;
 // Sound that a host keeps in files of its own.
 namespace BE::Test {
 
-// Renders into a WAVE file, which it owns and tags for a save.
+// Renders into a WAVE file, which it owns.
 class TestPreviewSource final : public AudioSourceBase,
                                 public IAudioPreviewSource,
                                 public IFileOwner,
@@ -34,7 +34,7 @@ class TestPreviewSource final : public AudioSourceBase,
     bool IsComplete(bool) override { return mIsComplete; }
     ORX::Result GetStatus() override { return 0; }
     kelmediatypes::TickTime GetConformedTime() override { return mIsComplete ? job.length : kelmediatypes::kTime_Zero; }
-    void PrepareForSave(const ORX::ConstString& inName, ORX::UInt32 inSaveTag) override;
+    void PrepareForSave(const ORX::ConstString&, ORX::UInt32) override {}
     kelcore::UTF16String GetFilePath() override { return job.path; }
     void Render(const IRenderProgressRef& inProgress, const ORX::ImmutableString&) override;
     void Start(bool) override {}

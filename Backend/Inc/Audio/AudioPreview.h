@@ -12,6 +12,7 @@ using AudioSourceItems = std::vector<AudioSourceItemRef>;
 inline bool IsComplete(const IAudioPreviewSourceRef& inSource) { return inSource && inSource->IsComplete(false); }
 inline bool IsCancelled(const IRenderProgressRef& inProgress) { return inProgress && inProgress->IsCancelled(); }
 kelcore::UTF16String GetRenderIdentity(IAudioRenderable& inRenderable);
+void PreparePreviewForSave(IAudioPreviewSource& ioSource, const PreProcessContext& inContext); // its file is named then
 
 // What goes into a file is not played in real time, so the changes of speed within it need their previews too.
 constexpr PreviewMode GetModeWithin(PreviewMode inMode, bool inGoesIntoFile)
