@@ -32,4 +32,18 @@ struct Clock {
     Clock From(SInt64 inFrame) const { return {inFrame, rate, origin, transform, firstHeard}; }
 };
 
+// While one lives, this thread renders what nobody hears, to fill the memory of effects. So no automation is recorded.
+class RunIn {
+public:
+    explicit RunIn(bool inIsUnheard = true) : mWasUnderWay(sIsUnderWay) { sIsUnderWay |= inIsUnheard; }
+    ~RunIn() { sIsUnderWay = mWasUnderWay; }
+    RunIn(const RunIn&) = delete;
+    RunIn& operator=(const RunIn&) = delete;
+    static bool IsUnderWay() { return sIsUnderWay; }
+
+private:
+    static inline thread_local bool sIsUnderWay = false;
+    const bool mWasUnderWay;
+};
+
 } // namespace AR

@@ -60,11 +60,17 @@ private:
     void Play(SInt64 inFrame, AudioBuffer& outBuffer)
     {
         const Clock clock{inFrame, mFormat.rate, mSetup.inPoint, mSetup.transform.Get(), mFirstHeard};
-        if (mRetimer)
-            mRetimer->Render(clock, outBuffer);
-        else
-            mInputs[0]->Render(clock.GetTime() - mSetup.clipStart, outBuffer);
+        ReadClip(clock, outBuffer);
         mEffects.Run(clock, outBuffer);
+    }
+
+    void ReadClip(const Clock& inClock, AudioBuffer& outBuffer)
+    {
+        const RunIn runIn(inClock.firstFrame < mFirstHeard);
+        if (mRetimer)
+            mRetimer->Render(inClock, outBuffer);
+        else
+            mInputs[0]->Render(inClock.GetTime() - mSetup.clipStart, outBuffer);
     }
 
     // None for a clip that plays as it is.

@@ -15,8 +15,9 @@ namespace {
 //     track (lead 30) -- effect (20) --> submix (lead 10) -- effect (10) --> master (lead 0)
 //                                    \-- send ------------ delay line (10) --/
 class MixRenderer final : public Generator, public IAudioRecordCompletion {
-    ORX_BROKERED_OBJECT(MixRenderer, Generator, IAudioRecordCompletion)
-public:
+    ORX_BROKERED_OBJECT(MixRenderer, Generator, IAudioRecordCompletion, MixRenderer)
+    ORX_INTERFACE_ID(MixRenderer, "afeb106d-1918-4de8-9b9a-892e43a79535")
+
     MixRenderer(const Format& inFormat, Generators inTracks, ORX::ORXUnknownRef inOwner)
         : Generator(inFormat, std::move(inTracks)), mOwner(std::move(inOwner))
     {}
@@ -26,6 +27,35 @@ public:
     {
         for (const GeneratorRef& input : mInputs)
             if (const IAudioRecordCompletionRef recorder{input}) recorder->Complete(ioRecords);
+    }
+
+    // While it rests at its own place, another place of the same sequence may borrow it, until either has it rest.
+    bool LendTo(const Generator& inPlace)
+    {
+        if (!mPlayer) mPlayer = &inPlace;
+        return mPlayer == &inPlace;
+    }
+    void TakeBack(const Generator& inPlace)
+    {
+        if (mPlayer == &inPlace) Rest();
+    }
+    void Play(const TickTime& inTime, AudioBuffer& outBuffer)
+    {
+        if (mInputs.empty()) return Silence(outBuffer);
+        if (mNodes.empty()) Connect();
+
+        const SInt64 frame = FrameFrom(inTime, mFormat.rate);
+        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
+            SInt64 longestLead = 0;
+            for (const std::size_t index : mOrder) {
+                longestLead = std::max(longestLead, mNodes[index].lead);
+                if (mNodes[index].track) mNodes[index].track->Seek(frame);
+            }
+            Scratch swallowed;
+            Preroll(frame, longestLead, mFormat.blockFrames,
+                    [&](SInt64 inFirst, UInt32 inCount) { Run(inFirst, swallowed.Get(mFormat.channels, inCount)); });
+        }
+        Run(frame, outBuffer);
     }
 
 private:
@@ -49,21 +79,8 @@ private:
 
     void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
     {
-        if (mInputs.empty()) return Silence(outBuffer);
-        if (mNodes.empty()) Connect();
-
-        const SInt64 frame = FrameFrom(inTime, mFormat.rate);
-        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
-            SInt64 longestLead = 0;
-            for (const std::size_t index : mOrder) {
-                longestLead = std::max(longestLead, mNodes[index].lead);
-                if (mNodes[index].track) mNodes[index].track->Seek(frame);
-            }
-            Scratch swallowed;
-            Preroll(frame, longestLead, mFormat.blockFrames,
-                    [&](SInt64 inFirst, UInt32 inCount) { Run(inFirst, swallowed.Get(mFormat.channels, inCount)); });
-        }
-        Run(frame, outBuffer);
+        mPlayer = this;
+        Play(inTime, outBuffer);
     }
 
     void Run(SInt64 inFrame, AudioBuffer& outBuffer)
@@ -160,46 +177,88 @@ private:
     {
         return ORX::NewInstance<MixRenderer>(mFormat, std::move(inInputs), mOwner);
     }
+    void OnPrepare() override { mPlayer = nullptr; }
+    void OnFinish() override { mPlayer = this; }
     void OnRest() override
     {
         Disconnect();
         mContinuity.Break();
+        mPlayer = nullptr;
     }
 
     const ORX::ORXUnknownRef mOwner; // held, so that no other can take its address while the context knows it
     std::vector<Node> mNodes;        // one for each input, while it plays
     std::vector<std::size_t> mOrder;
     Continuity mContinuity;
+    const Generator* mPlayer = this; // the place that it plays at; nobody borrows it before it is prepared
 };
+using MixRendererRef = ORX::InterfaceRef<MixRenderer>;
 
-// Stands for a clone, which exists only while it plays.
+// Plays a sequence at a further place. It borrows the mix with the live controls whenever that is free. Else it has a
+// clone, which exists only while it plays.
 class CloneRenderer final : public Generator {
     ORX_OBJECT(CloneRenderer, Generator)
 public:
-    explicit CloneRenderer(const GeneratorRef& inPrototype)
-        : Generator(inPrototype->GetFormat()), mPrototype(inPrototype)
+    CloneRenderer(const GeneratorRef& inPrototype, const MixRendererRef& inLive)
+        : Generator(inPrototype->GetFormat()), mPrototype(inPrototype), mLive(inLive)
     {}
 
 private:
     void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
     {
-        if (!mClone) {
-            mClone = mPrototype->Clone();
-            mClone->Place({}, {}, {}, mFormat.rate);
-            mClone->Prepare();
-        }
-        mClone->Render(inTime, outBuffer);
+        const bool wasPlaying = mIsBorrowing || mClone, wasBorrowing = mIsBorrowing;
+        mIsBorrowing = mLive && mLive->LendTo(*this);
+        if (mIsBorrowing)
+            DropClone();
+        else if (!mClone)
+            MakeClone();
+        if (wasPlaying && wasBorrowing != mIsBorrowing) FillEffects(FrameFrom(inTime, mFormat.rate));
+        Play(inTime, outBuffer);
     }
 
-    GeneratorRef CreateCopy(Generators) const override { return ORX::NewInstance<CloneRenderer>(mPrototype); }
-    void OnFinish() override { OnRest(); }
-    void OnRest() override
+    void Play(const TickTime& inTime, AudioBuffer& outBuffer)
+    {
+        if (mIsBorrowing)
+            mLive->Play(inTime, outBuffer);
+        else
+            mClone->Render(inTime, outBuffer);
+    }
+
+    // With what lies before the change from one to the other, or that could be heard.
+    void FillEffects(SInt64 inFrame)
+    {
+        const TickTime kLongestMemory{0.25}; // playback has one block to make up for it
+        const RunIn runIn;
+        Scratch swallowed;
+        Preroll(inFrame, FrameAt(kLongestMemory, mFormat.rate), mFormat.blockFrames,
+                [&](SInt64 inFirst, UInt32 inCount) {
+                    Play(TickTime(inFirst, mFormat.rate), swallowed.Get(mFormat.channels, inCount));
+                });
+    }
+
+    void MakeClone()
+    {
+        mClone = mPrototype->Clone();
+        mClone->Place({}, {}, {}, mFormat.rate);
+        mClone->Prepare();
+    }
+    void DropClone()
     {
         if (const GeneratorRef clone = std::exchange(mClone, nullptr)) clone->Finish();
     }
 
+    GeneratorRef CreateCopy(Generators) const override { return ORX::NewInstance<CloneRenderer>(mPrototype, mLive); }
+    void OnFinish() override { OnRest(); }
+    void OnRest() override
+    {
+        if (std::exchange(mIsBorrowing, false)) mLive->TakeBack(*this);
+        DropClone();
+    }
+
     const GeneratorRef mPrototype;
+    const MixRendererRef mLive; // none in an export
     GeneratorRef mClone;
+    bool mIsBorrowing = false;
 };
 
 } // namespace
@@ -214,9 +273,14 @@ ORX::Result AudioRendererFactory::CreateAudioTrackGroupRenderer(
     Generators tracks;
     for (const IAudioGeneratorRef& track : inTracks) tracks.push_back(Generator::From(track));
     const auto mix = ORX::NewInstance<MixRenderer>(*format, std::move(tracks), inOwner);
-    if (const RenderContextRef context{inContext}; context && mix->CanClone())
-        context->OfferPrototype(inOwner, mix->GetWeakReference());
     outGenerator = mix;
+    const RenderContextRef context(inContext);
+    if (!context) return ORX::kResult_Success;
+    context->Offer(mix->CanClone() ? RenderContext::kPrototype : RenderContext::kLive, inOwner,
+                   mix->GetWeakReference());
+    if (inContext->IsCloningDisabled() || !mix->CanClone()) return ORX::kResult_Success;
+    if (const MixRendererRef live{context->Find(RenderContext::kLive, inOwner)})
+        outGenerator = ORX::NewInstance<CloneRenderer>(mix, live);
     return ORX::kResult_Success;
 }
 
@@ -225,9 +289,9 @@ ORX::Result AudioRendererFactory::CreateAudioTrackGroupRendererViaCloning(Contex
 {
     const RenderContextRef context(inContext);
     if (inContext->IsCloningDisabled() || !context) return ORX::kResult_Failure;
-    const GeneratorRef prototype(context->FindPrototype(inOwner));
+    const GeneratorRef prototype(context->Find(RenderContext::kPrototype, inOwner));
     if (!prototype || prototype->GetFormat().rate != inRate) return ORX::kResult_Failure;
-    return Make<CloneRenderer>(outGenerator, prototype);
+    return Make<CloneRenderer>(outGenerator, prototype, MixRendererRef(context->Find(RenderContext::kLive, inOwner)));
 }
 
 } // namespace AR

@@ -73,7 +73,7 @@ void ParamReader::Finish()
 const std::vector<float>& ParamReader::ReadBlock(const Clock& inClock, UInt32 inFrames)
 {
     const SInt64 from = std::max(inClock.firstFrame, inClock.firstHeard);
-    const SInt64 to = std::max(inClock.firstFrame + inFrames, from);
+    const SInt64 to = RunIn::IsUnderWay() ? from : std::max(inClock.firstFrame + inFrames, from);
     const TickTime start = inClock.GetTime(from), end = inClock.GetTime(to), duration(to - from, inClock.rate);
     ReadEach([&](IRenderableAudioComponentParam& param, auto& ioReading) {
         param.GetBlockKeyframe(start, end, duration, &ioReading.cache, &ioReading.keyframe);

@@ -22,15 +22,15 @@ bool RenderContext::Claim(const IAudioRenderContextRef& inContext, const ORX::OR
     return !context || context->mClaimed.insert(inObject.Get()).second;
 }
 
-void RenderContext::OfferPrototype(const ORX::ORXUnknownRef& inOwner, const ORX::WeakReference& inRenderer)
+void RenderContext::Offer(Role inRole, const ORX::ORXUnknownRef& inOwner, const ORX::WeakReference& inRenderer)
 {
-    if (inOwner && !IsCloningDisabled() && !FindPrototype(inOwner)) mPrototypes[inOwner.Get()] = inRenderer;
+    if (inOwner && !IsCloningDisabled() && !Find(inRole, inOwner)) mRenderers[inRole][inOwner.Get()] = inRenderer;
 }
 
-ORX::ORXUnknownRef RenderContext::FindPrototype(const ORX::ORXUnknownRef& inOwner) const
+ORX::ORXUnknownRef RenderContext::Find(Role inRole, const ORX::ORXUnknownRef& inOwner) const
 {
-    const auto found = mPrototypes.find(inOwner.Get());
-    return found == mPrototypes.end() ? nullptr : ORX::LockedWeakReference(found->second);
+    const auto found = mRenderers[inRole].find(inOwner.Get());
+    return found == mRenderers[inRole].end() ? nullptr : ORX::LockedWeakReference(found->second);
 }
 
 SharedValue Watch(const IAudioRenderContextRef& inContext, const SharedValue& inValue)

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -34,7 +35,7 @@ class RenderContext final : public IAudioRenderContext {
     ORX::ImmutableString GetName() override { return mSettings.name; }
     bool IsCloningDisabled() override { return mSettings.isCloningDisabled; }
     void SetCloningDisabled(bool inDisabled) override { mSettings.isCloningDisabled = inDisabled; }
-    void FinishBuild() override { mPrototypes.clear(); } // from now on the document may change
+    void FinishBuild() override { mRenderers = {}; } // from now on the document may change
     bool IsAutomationReadOnly() override { return mSettings.isAutomationReadOnly; }
     void NoteError(ORX::Result inError) override;
     ORX::Result GetError() override { return mError; }
@@ -42,16 +43,18 @@ class RenderContext final : public IAudioRenderContext {
     // A live parameter, a meter and an effect have a state, so each serves one renderer. True for the first that asks.
     static bool Claim(const IAudioRenderContextRef& inContext, const ORX::ORXUnknownRef& inObject);
 
-    // The renderer that further ones of an owner are cloned from. It is held weakly, since it holds the context.
-    void OfferPrototype(const ORX::ORXUnknownRef& inOwner, const ORX::WeakReference& inRenderer);
-    ORX::ORXUnknownRef FindPrototype(const ORX::ORXUnknownRef& inOwner) const;
+    // The first renderer of an owner that has its live controls, and the first that others can be cloned from. They are
+    // held weakly, since they hold the context.
+    enum Role { kLive, kPrototype };
+    void Offer(Role inRole, const ORX::ORXUnknownRef& inOwner, const ORX::WeakReference& inRenderer);
+    ORX::ORXUnknownRef Find(Role inRole, const ORX::ORXUnknownRef& inOwner) const;
 
 private:
     Settings mSettings;
     UInt32 mDepth = 0;
     std::atomic<ORX::Result> mError = ORX::kResult_Success;
     std::unordered_set<const ORX::ORXUnknown*> mClaimed;
-    std::unordered_map<const ORX::ORXUnknown*, ORX::WeakReference> mPrototypes;
+    std::array<std::unordered_map<const ORX::ORXUnknown*, ORX::WeakReference>, 2> mRenderers; // by role
 };
 using RenderContextRef = ORX::InterfaceRef<RenderContext>;
 

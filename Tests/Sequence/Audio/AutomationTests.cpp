@@ -115,7 +115,8 @@ TEST_F(AutomationInMix, AHeldControlOfAClipIsLevelAtAnyRateAndSpeed)
         }
 }
 
-// The transitions begin and end within blocks, and so does the nested sequence.
+// The transitions begin and end within blocks, and so do the pieces of the nested sequence. Their effect hears again
+// what lies before each cut.
 TEST_F(AutomationInMix, AHeldControlIsLevelWhereverItIs)
 {
     const std::vector<ClipPlan> clips = {{0, 9876, 1000}, {9876, 30000, 1000}};
@@ -131,12 +132,10 @@ TEST_F(AutomationInMix, AHeldControlIsLevelWhereverItIs)
                                                  {{.volume = 0.5f}}});
     const IAudioTrackGroupRef mix = MixOf(sequence);
     const AudioTrackImplRef track(TrackOf(sequence, 0));
-    const auto clipOn = [&](UInt32 inTrack, SInt64 inFrame) {
-        return IClipTrackRef(TrackOf(sequence, inTrack))->GetItemAt(kTrackItemType_Clip, AtFrame(inFrame));
-    };
-    const ISequenceRef nested =
-        ISequenceContentRef(ClipTrackItemRef(clipOn(1, 333))->GetClip()->GetContent())->GetSequence();
-    const IComponentRef volume = mStudio.AddEffect(clipOn(0, 0), ORX::NewInstance<VolumeFilter>("Volume"));
+    const ISequenceRef nested = InnerOf(ClipAt(sequence, 1, 333));
+    const IComponentRef volume = mStudio.AddEffect(ClipAt(sequence, 0, 0), ORX::NewInstance<VolumeFilter>("Volume"));
+    mStudio.AddEffect(ClipAt(sequence, 1, 333), ORX::NewInstance<EchoFilter>(1000));
+    for (const SInt64 cut : {4567, 12000}) mStudio.Do(TrackRef(TrackOf(sequence, 1))->CreateRazorAction(AtFrame(cut)));
 
     const double start = AtFrame(kTouched).ToSeconds(), end = AtFrame(kStopped).ToSeconds();
     const double in = AtFrame(1000).ToSeconds(), clipEnd = AtFrame(12345).ToSeconds();

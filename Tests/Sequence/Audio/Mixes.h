@@ -1,7 +1,9 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include "BE/Content/ISequenceContent.h"
 #include "Sequence/Audio/PlainMix.h"
+#include "Sequence/ClipTrackItem.h"
 
 // Mixes to listen to, and how to judge what was heard.
 namespace BE::Test {
@@ -20,6 +22,15 @@ inline Sound Noise(UInt32 inSeed)
         const auto mixed = (ORX::UInt64(inFrame) * 16 + inChannel + inSeed * 1000003ull) * 0x9E3779B97F4A7C15;
         return float(int((mixed ^ mixed >> 29) * 0xBF58476D1CE4E5B9 >> 59) - 16) / 128;
     };
+}
+
+inline ITrackItemRef ClipAt(const ISequenceRef& inSequence, ORX::UInt64 inTrack, SInt64 inFrame)
+{
+    return IClipTrackRef(TrackOf(inSequence, inTrack))->GetItemAt(kTrackItemType_Clip, AtFrame(inFrame));
+}
+inline ISequenceRef InnerOf(const ORX::ORXUnknownRef& inClip)
+{
+    return ISequenceContentRef(ClipTrackItemRef(inClip)->GetClip()->GetContent())->GetSequence();
 }
 
 inline testing::AssertionResult AreAlike(const Samples& inHeard, const Samples& inExpected,

@@ -80,11 +80,6 @@ protected:
         return inSequence;
     }
 
-    static ISequenceRef InnerOf(const AudioClipTrackItemRef& inClip)
-    {
-        return ISequenceContentRef(inClip->GetClip()->GetContent())->GetSequence();
-    }
-
     // Renders all previews, edits, and compares what is heard with those that are still found to new ones.
     using Edit = std::function<void(const ISequenceRef&)>;
     void ExpectToHear(const char* inName, const MixPlan& inPlan, const Edit& inEdit)

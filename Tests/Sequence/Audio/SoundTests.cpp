@@ -309,7 +309,19 @@ TEST_F(MixTest, SavingAndLoadingChangeNoSample)
     }
 }
 
-// Each use of the nested sequence needs controls of its own: the first one the live ones, the others copies or clones.
+// Where uses of a nested sequence play at once, each needs controls of its own: one the live ones, the others copies.
+// The live ones change hands when their first owner begins or ends, which an echo must not tell.
+TEST_F(MixTest, LiveControlsChangeHandsUnheard)
+{
+    const MixPlan inner{{{.clips = {{0, 40000, 0, Noise(1)}}, .volume = 0.5f}}};
+    const ISequenceRef film = mStudio.Build({{{.clips = {{20000, 30000, 77, {}, &inner}}},
+                                              {.clips = {{0, 38000, 0, {}, &inner}}},
+                                              {.clips = {{10000, 36000, 100, {}, &inner}}}}});
+    mStudio.AddEffect(TrackOf(InnerOf(ClipAt(film, 0, 20000)), 0), ORX::NewInstance<EchoFilter>(1000));
+    EXPECT_TRUE(AreAlike(mStudio.Hear(film, 0, 38000, {.blockFrames = 500, .isIsolated = false}),
+                         mStudio.Hear(film, 0, 38000)));
+}
+
 TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
 {
     const MixPlan inner{{Playing(1, {.volume = 0.5f})}};
@@ -318,6 +330,37 @@ TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
         plan.tracks.push_back({.clips = {{start, start + 700, 0, {}, &inner}}});
     EXPECT_TRUE(AreAlike(mStudio.Hear(mStudio.Build(plan), 0, kLength, {.blockFrames = 64, .isIsolated = false}),
                          Reference(plan)));
+}
+
+// A host that plays the film moves a control of the scene that is heard.
+TEST_F(MixTest, AFaderOfANestedSequenceIsHeardInEachOfItsPieces)
+{
+    const MixPlan inner{{{.clips = {{0, 2 * kLength, 0, Noise(1)}}}}};
+    const ISequenceRef film = mStudio.Build({{{.clips = {{0, kLength, 77, {}, &inner}}}, {}}});
+    const IAudioTrackRef track = TrackOf(film, 0);
+    const MF::IControlRef fader(TrackOf(InnerOf(ClipAt(film, 0, 0)), 0)->GetFader()->GetParam(0));
+    const auto ride = [&](std::size_t inMoved) {
+        Samples heard(2);
+        fader->SetControlValue(MF::ParamValue<float>(1.0f));
+        Play(MixOf(film), {}, kLength, {.blockFrames = 100, .isIsolated = false}, [&](const AR::AudioBuffer& inBlock) {
+            for (const UInt32 channel : {0, 1})
+                std::copy_n(inBlock.GetChannel(channel), 100, std::back_inserter(heard[channel]));
+            if (heard[0].size() == inMoved) fader->SetControlValue(MF::ParamValue<float>(0.25f));
+        });
+        return heard;
+    };
+    constexpr std::size_t kMoves[] = {100, 500, 900};
+    std::vector<Samples> whole;
+    for (const std::size_t moved : kMoves) whole.push_back(ride(moved));
+    for (const SInt64 cut : {350, 800}) mStudio.Do(TrackRef(track)->CreateRazorAction(AtFrame(cut)));
+    for (std::size_t i = 0; i < std::size(kMoves); ++i) EXPECT_TRUE(AreAlike(ride(kMoves[i]), whole[i])) << kMoves[i];
+
+    // While two pieces play at once, the second one has copies. It gets the controls when the first one ends.
+    mStudio.AddTransition(track, {300, 350, 420});
+    const Samples crossed = ride(500);
+    for (const UInt32 channel : {0, 1})
+        EXPECT_TRUE(
+            std::equal(crossed[channel].begin() + 500, crossed[channel].end(), whole[1][channel].begin() + 500));
 }
 
 TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
