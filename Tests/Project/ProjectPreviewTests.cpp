@@ -221,7 +221,9 @@ TEST_F(ReelPreviews, TakeNoSoundAlongThatBelongsToTheNextFileOfTheirMedia)
     const AudioStreamRef stream(proxy->GetStream(kMediaType_Audio));
     const TestPreviewSource::Job job{IAudioRenderableRef(stream),          {}, {},
                                      kelmediatypes::kFrameRate_Audio48000, {}, mFolder / u"conformed"};
-    stream->SetAudioSource(new TestPreviewSource(job), Deprecated::kAllAudioChannels);
+    const TestPreviewSourceRef conformed = new TestPreviewSource(job);
+    conformed->job.renderable = nullptr; // the stream holds it in turn
+    stream->SetAudioSource(conformed, Deprecated::kAllAudioChannels);
     Save(mReel);
     mReel.Close();
     EXPECT_FALSE(Exists(u"proxy"));
