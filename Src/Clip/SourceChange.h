@@ -16,7 +16,6 @@ public:
 
     SourceChange(const IClipRef& inCut, const Time& inOldDuration); // of the source
 
-    const ClipRef& GetCut() const { return mCut; }
     const Time& GetStart() const { return mStart; } // of what it played
 
     void MoveCut(const Time& inOffset);
