@@ -50,6 +50,9 @@ class AudioClipTrackItem final : public ClipTrackItem,
     // speed counts unless that may be made while playing.
     bool NeedsTimeAlteration(bool inIsRealtimeSpeed) const;
 
+    // Added ones, of its own or within the sequence that it plays. Any of them may remember what came before.
+    bool HasEffects() const;
+
     // AudioItemRendering.cpp
     MF::AudioChannelType GetChannelType() const override;
     void GetFrameRate(kelmediatypes::FrameRate& outRate) const override;

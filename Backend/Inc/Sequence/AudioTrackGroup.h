@@ -93,6 +93,7 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
     void GetName(kelcore::UTF16String& outName) override;
     ORX::SInt32 GetRenderWeight() const override;
+    bool HasEffects(); // added ones, on its tracks, its clips, or within
     void InvalidateDigest();
 
     // AudioGroupPreviews.cpp. A locked track plays from its preview when all that is assigned to it does.
@@ -147,7 +148,7 @@ private:
     ORX::WeakReference mMixWaveformSource;
     std::vector<ORX::WeakReference> mClipTrackWaveformSources; // one for each clip track
 
-    CachedDigest mDigest;
+    CachedDigest mDigest, mEffects;
     mutable std::atomic<ORX::SInt32> mRenderWeight = 0; // 0: not known
 };
 

@@ -43,6 +43,10 @@ class Generator : public IAudioGenerator, public IAudioTrackRenderableItem {
     // Renders for a track, on which mono sound stands between the first two channels.
     void RenderOnTrack(const TickTime& inTime, AudioBuffer& outBuffer);
 
+    // How long the track has been playing when the next block begins. An item that goes on where another one ended need
+    // not make up for more.
+    virtual void SetPlayedBefore(const TickTime& /*inDuration*/) {}
+
     // Gives back the memory for playing, with that of the inputs or without. The next block is a seek.
     void Rest();
     void RestAlone();

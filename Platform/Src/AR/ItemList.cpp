@@ -31,11 +31,15 @@ void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
 {
     const Spans& spans = *mSpans;
     const SInt64 first = FrameFrom(inTime, mFormat.rate), end = first + outBuffer.GetFrameCount();
-    if (mContinuity.IsSeek(first, outBuffer.GetFrameCount()))
+    if (mContinuity.IsSeek(first, outBuffer.GetFrameCount())) {
         mNextSpan = std::size_t(std::ranges::upper_bound(spans, first, {}, &Span::end) - spans.begin());
-
+        mFirstPlayed = first;
+    }
     const auto play = [&](const Span& inSpan, SInt64 inFrame, AudioBuffer& out) {
-        Enter(inSpan).RenderOnTrack(TickTime(inFrame, mFormat.rate) - inSpan.origin, out);
+        Generator& item = Enter(inSpan);
+        const TickTime played(inFrame - mFirstPlayed, mFormat.rate);
+        for (const Player& player : mPlayers) player.generator->SetPlayedBefore(played);
+        item.RenderOnTrack(TickTime(inFrame, mFormat.rate) - inSpan.origin, out);
     };
     while (mNextSpan < spans.size() && spans[mNextSpan].end <= first) ++mNextSpan;
     if (mNextSpan < spans.size() && spans[mNextSpan].first <= first && spans[mNextSpan].end >= end)

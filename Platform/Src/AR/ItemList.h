@@ -39,6 +39,7 @@ private:
     const std::shared_ptr<const Spans> mSpans; // in the order of time, none over another
     const bool mIsClone;
     Continuity mContinuity;
+    SInt64 mFirstPlayed = 0; // since the last seek
     std::size_t mNextSpan = 0;
     const Span* mCurrentSpan = nullptr;
     GeneratorRef mTransition;     // while one plays

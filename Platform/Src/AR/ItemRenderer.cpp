@@ -32,6 +32,7 @@ public:
     {}
 
     void SetRunIn(const TickTime& inDuration) override { mSetup.runIn = inDuration; }
+    void SetPlayedBefore(const TickTime& inDuration) override { mPlayedBefore = inDuration; }
 
 private:
     TickTime GetZero() const override { return mSetup.inPoint; }
@@ -46,7 +47,7 @@ private:
             if (!mRetimer) mRetimer = ChooseRetimer(GetChannelsFor(outBuffer));
             mEffects.Reset();
             Scratch swallowed;
-            Preroll(ahead, mEffects.GetDelay() + FrameAt(mSetup.runIn, mFormat.rate), mFormat.blockFrames,
+            Preroll(ahead, mEffects.GetDelay() + CountRunInFrames(inTime), mFormat.blockFrames,
                     [&](SInt64 inFirst, UInt32 inCount) { Play(inFirst, swallowed.Get(channels, inCount)); });
         }
         if (channels == outBuffer.GetChannelCount()) return Play(ahead, outBuffer);
@@ -55,6 +56,13 @@ private:
         Window own(outBuffer, 0, outBuffer.GetFrameCount());
         own.Init(channels);
         Play(ahead, own);
+    }
+
+    // The piece before was rounded to frames of the track, and so is this one.
+    SInt64 CountRunInFrames(const TickTime& inTime) const
+    {
+        const TickTime rounding = inTime - TickTime(FrameFrom(inTime, mFormat.rate), mFormat.rate);
+        return FrameFrom(std::min(mSetup.runIn + rounding, mPlayedBefore), mFormat.rate);
     }
 
     void Play(SInt64 inFrame, AudioBuffer& outBuffer)
@@ -105,6 +113,7 @@ private:
     ProcessorChain mEffects;
     Continuity mContinuity;
     SInt64 mFirstHeard = 0;
+    TickTime mPlayedBefore = kelmediatypes::kTime_Max; // unless a track tells
     std::unique_ptr<Retimer> mRetimer;
 };
 

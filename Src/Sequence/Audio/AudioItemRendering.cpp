@@ -4,6 +4,7 @@
 #include "Clip/AudioClip.h"
 #include "Sequence/Audio/AudioChains.h"
 #include "Sequence/AudioClipTrackItem.h"
+#include "Sequence/AudioTrackGroup.h"
 #include "Sequence/ClipTrack.h"
 
 using AR::AudioRendererFactory;
@@ -56,12 +57,18 @@ ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef&
     return result;
 }
 
+bool AudioClipTrackItem::HasEffects() const
+{
+    if (!GetAddedFilters(*GetComponentChain()).empty()) return true;
+    const ISequenceContentRef nested(GetClip()->GetContent());
+    return nested && AudioTrackGroupRef(nested->GetSequence()->GetTrackGroup(MF::kMediaType_Audio))->HasEffects();
+}
+
 // The clip that this one was cut from, as long as they play like one.
 AudioClipTrackItemRef AudioClipTrackItem::FindFirstHalf() const
 {
-    if (GetHead() || IsMuted()) return {};
+    if (GetHead() || IsMuted() || !HasEffects()) return {};
     const auto effects = GetAddedFilters(*GetComponentChain());
-    if (effects.empty()) return {};
     for (Node* const parent : GetParents()) {
         const auto* const track = dynamic_cast<ClipTrack*>(parent);
         const AudioClipTrackItemRef before(track ? track->FindClipEndingAt(GetStart()) : nullptr);

@@ -102,9 +102,29 @@ ORX::SInt32 AudioTrackGroup::GetRenderWeight() const
     return mRenderWeight = ORX::SInt32(1 + clips / kClipsPerUnit + effects * kUnitsPerEffect);
 }
 
+// Kept for the same reason, so that each sequence is asked once however many cuts lead to it.
+bool AudioTrackGroup::HasEffects()
+{
+    const auto collect = [&](AudioHashAccumulator& ioEffects) {
+        IClipTrack::ItemList items;
+        CollectItems(items);
+        const auto clipHasEffects = [](const ITrackItemRef& inItem) {
+            const AudioClipTrackItemRef clip(inItem);
+            return clip && clip->HasEffects();
+        };
+        const auto trackHasEffects = [](const AudioTrackImplRef& inTrack) {
+            return !GetAddedFilters(*inTrack->GetComponentChain()).empty();
+        };
+        if (std::ranges::any_of(GetAllTracks(), trackHasEffects) || std::ranges::any_of(items, clipHasEffects))
+            ioEffects.AddValue(true);
+    };
+    return mEffects.Get(false, collect).has_value();
+}
+
 void AudioTrackGroup::InvalidateDigest()
 {
     mDigest.Invalidate();
+    mEffects.Invalidate();
     mRenderWeight = 0;
 }
 

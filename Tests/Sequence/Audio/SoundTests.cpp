@@ -259,22 +259,53 @@ TEST_F(MixTest, ARazorCutCannotBeHeardAndAnExportSoundsLikePlayback)
             }
 }
 
-// Each half has effects of its own, which must not start anew in the middle of the sound.
+// Each half has effects of its own, and so has each sequence within it. None must start anew in the middle of the
+// sound.
 TEST_F(MixTest, AnEchoRunsOnOverARazorCut)
 {
-    for (const auto& rate : {kStudioRate, kelmediatypes::kFrameRate_Audio44100})
+    const MixPlan scene{{{.clips = {{0, 20000, 0, Noise(1)}}}}}, film{{{.clips = {{0, 20000, 0, {}, &scene}}}}};
+    const auto footage = [&](const kelmediatypes::FrameRate& inRate) {
+        return mStudio.MakeFootage({.rate = inRate, .sound = Noise(1)});
+    };
+    const auto nested = [&](const MixPlan& inPlan) {
+        return MasterClipFactory::CreateMasterClip(mStudio.Build(inPlan), mStudio.sourceFactory);
+    };
+    const auto clipIn = [](const ORX::ORXUnknownRef& inItem) { return ClipAt(InnerOf(inItem), 0, 0); };
+    const auto video = kelmediatypes::kFrameRate_VideoNTSC;
+    using Place = std::function<ORX::ORXUnknownRef(const ITrackItemRef&)>;
+    const Place itself = [](const auto& item) { return item; };
+    const struct {
+        const char* name;
+        IMasterClipRef source;
+        Place place;
+    } cases[] = {
+        {"a clip", footage(kStudioRate), itself},
+        {"a clip at 44.1 kHz", footage(kelmediatypes::kFrameRate_Audio44100), itself},
+        {"a track of a scene", nested(scene), [](const auto& item) { return TrackOf(InnerOf(item), 0); }},
+        {"the mix of a scene", nested(scene), [](const auto& item) { return MixOf(InnerOf(item))->GetMasterTrack(); }},
+        {"a clip in a scene", nested(scene), clipIn},
+        {"a scene in a scene", nested(film), [&](const auto& item) { return TrackOf(InnerOf(clipIn(item)), 0); }},
+    };
+    for (const auto& [name, source, place] : cases)
         for (const double speed : {1.0, 1.37}) {
             const ISequenceRef sequence = mStudio.Build({{{}}});
             const TrackRef track(TrackOf(sequence, 0));
-            const ITrackItemRef item = mStudio.AddClip(track, mStudio.MakeFootage({.rate = rate, .sound = Noise(1)}),
-                                                       {0, 7000, /*in, at either speed a whole frame*/ 137});
+            const ITrackItemRef item =
+                mStudio.AddClip(track, source, {0, 7000, /*in, at either speed a whole frame*/ 137});
             mStudio.Do(ClipTrackItemRef(item)->GetClip()->CreateSetPlaybackSpeedAction(speed));
-            mStudio.AddEffect(item, ORX::NewInstance<EchoFilter>(1000u));
-            const Samples whole = mStudio.Hear(sequence, 0, 7000);
-            for (const SInt64 cut : {3000, 3500}) mStudio.Do(track->CreateRazorAction(AtFrame(cut)));
+            mStudio.AddEffect(place(item), ORX::NewInstance<EchoFilter>(1000u));
+            mStudio.Do(track->CreateRippleAction({}, TickTime(1, video), false));
+            const auto hear = [&](bool isLive) { // also from where the echo has less to repeat
+                Samples heard = mStudio.Hear(sequence, 0, 6000, {.isRealtimeSpeed = isLive});
+                std::ranges::move(mStudio.Hear(sequence, 2500, 8500, {.isRealtimeSpeed = isLive}),
+                                  std::back_inserter(heard));
+                return heard;
+            };
+            const Samples whole = hear(false), wholeLive = hear(true);
+            for (const SInt64 frame : {2, 3}) mStudio.Do(track->CreateRazorAction(TickTime(frame, video)));
             for (const bool isLive : {false, true})
-                EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 7000, {.isRealtimeSpeed = isLive}), whole, kNearly))
-                    << rate.GetValue() << " at " << speed << (isLive ? ", live" : "");
+                EXPECT_TRUE(AreAlike(hear(isLive), isLive ? wholeLive : whole, kNearly))
+                    << name << " at " << speed << (isLive ? ", live" : "");
         }
 }
 
