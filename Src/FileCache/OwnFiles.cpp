@@ -87,9 +87,10 @@ void FileCache::NoteHandedOver(const UTF16String& inFilePath)
     if (inFilePath.empty()) return;
     const ORX::CriticalSectionLock lock(mLock);
     ContextFile& file = GetContextFile(inFilePath);
-    if (file.FindClaim()) return;
+    if (file.FindClaim() && !file.isDeleted) return;
     file.path = inFilePath;
     file.isHandedOver = true;
+    file.isDeleted = false;
 }
 
 void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
@@ -303,14 +304,15 @@ void FileCache::PurgeFile(const UTF16String& inLocation, const ORX::ConstString&
     if (isDeleted) DeleteFromDisk(unused.path, owners);
 }
 
-// The host may render it again, and a save that names it then needs it.
+// The host may render it again. Then a save that names it needs it, and so does a project that has played it.
 void FileCache::ForgetDeletedFile(const UTF16String& inLocation)
 {
     mFootage.erase(inLocation);
     const auto found = mContextFiles.find(inLocation);
     if (found == mContextFiles.end()) return;
     found->second.isHandedOver = false;
-    std::erase_if(found->second.entries, [](const ContextEntry& entry) { return entry.tag == kNoTag; });
+    found->second.isDeleted = true;
+    std::erase_if(found->second.entries, [](const ContextEntry& entry) { return !entry.HoldsFile(); });
     if (found->second.entries.empty()) mContextFiles.erase(found);
 }
 

@@ -150,6 +150,22 @@ TEST_F(ReelPreviews, AreNamedByTheSaveWhenTheyAreRenderedAgain)
     EXPECT_TRUE(Exists(u"proxy"));
 }
 
+TEST_F(ReelPreviews, AreClaimedByAllWhoPlayThemWhenTheyAreRenderedAgain)
+{
+    Reel other(mHost, u"Day");
+    for (Reel* const reel : {&mReel, &other}) {
+        reel->AddShot(NewShot(mFolder / u"take.avi"));
+        PictureOf(reel->GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    }
+    GetBackend()->GetFileCache()->DeleteFile(mFolder / u"proxy");
+    EXPECT_FALSE(Exists(u"proxy"));
+    PictureOf(other.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    other.Close();
+    EXPECT_TRUE(Exists(u"proxy"));
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"proxy"));
+}
+
 // A host may work with the names alone.
 TEST_F(ReelPreviews, OutliveASaveOfTheSameNameInAnotherFolder)
 {

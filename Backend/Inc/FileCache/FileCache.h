@@ -97,6 +97,7 @@ private:
 
         UTF16String path; // as it was spelt by the host, or else first
         bool isHandedOver = false;
+        bool isDeleted = false; // so the next one of that name is new to all who have claimed it
         std::vector<ContextEntry> entries;
     };
 
