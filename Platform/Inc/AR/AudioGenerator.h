@@ -54,6 +54,13 @@ struct IAudioItemRunIn : ORX::ORXUnknown {
 };
 using IAudioItemRunInRef = ORX::InterfaceRef<IAudioItemRunIn>;
 
+// The mix of a sequence, which can also play one of its clip tracks alone, as a camera.
+struct IAudioCameraMix : ORX::ORXUnknown {
+    ORX_INTERFACE_ID(IAudioCameraMix, "f4b0c9d2-7e35-4a16-8c61-2d9e0b5a73f8")
+    virtual void PlayOnly(ORX::UInt64 inClipTrackIndex) = 0;
+};
+using IAudioCameraMixRef = ORX::InterfaceRef<IAudioCameraMix>;
+
 // A file that was recorded.
 struct IAudioRecord : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioRecord, "fbecdaa0-7370-4f80-bce7-ffb45d734f5d")

@@ -8,18 +8,39 @@ namespace AR {
 
 namespace {
 
+// Where a mix plays, and what of it.
+class MixPlace : public Generator, public IAudioCameraMix {
+    ORX_PART(MixPlace, Generator, IAudioCameraMix)
+public:
+    void PlayOnly(UInt64 inClipTrackIndex) final { mCamera = inClipTrackIndex; }
+
+protected:
+    using Camera = std::optional<UInt64>; // the clip track that plays alone; none: they all do
+    using Generator::Generator;
+
+    template <class Place, class... Args>
+    GeneratorRef CreateCopyOf(Args&&... inArgs) const
+    {
+        const auto copy = ORX::NewInstance<Place>(std::forward<Args>(inArgs)...);
+        copy->mCamera = mCamera;
+        return copy;
+    }
+
+    Camera mCamera;
+};
+
 // Plays the last of its inputs and the others as far as they feed it, each once for a block.
 //
 // Every track runs ahead by as much as the slowest way from it to the output takes; the other ways are made that slow:
 //
 //     track (lead 30) -- effect (20) --> submix (lead 10) -- effect (10) --> master (lead 0)
 //                                    \-- send ------------ delay line (10) --/
-class MixRenderer final : public Generator, public IAudioRecordCompletion {
-    ORX_BROKERED_OBJECT(MixRenderer, Generator, IAudioRecordCompletion, MixRenderer)
+class MixRenderer final : public MixPlace, public IAudioRecordCompletion {
+    ORX_BROKERED_OBJECT(MixRenderer, MixPlace, IAudioRecordCompletion, MixRenderer)
     ORX_INTERFACE_ID(MixRenderer, "afeb106d-1918-4de8-9b9a-892e43a79535")
 
     MixRenderer(const Format& inFormat, Generators inTracks, ORX::ORXUnknownRef inOwner)
-        : Generator(inFormat, std::move(inTracks)), mOwner(std::move(inOwner))
+        : MixPlace(inFormat, std::move(inTracks)), mOwner(std::move(inOwner))
     {}
     ~MixRenderer() override { Disconnect(); }
 
@@ -39,13 +60,14 @@ class MixRenderer final : public Generator, public IAudioRecordCompletion {
     {
         if (mPlayer == &inPlace) Rest();
     }
-    void Play(const TickTime& inTime, AudioBuffer& outBuffer)
+    void Play(const TickTime& inTime, AudioBuffer& outBuffer, const Camera& inCamera)
     {
         if (mInputs.empty()) return Silence(outBuffer);
         if (mNodes.empty()) Connect();
 
         const SInt64 frame = FrameFrom(inTime, mFormat.rate);
-        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) {
+        const bool isOtherCamera = std::exchange(mPlayedCamera, inCamera) != inCamera;
+        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount()) || isOtherCamera) {
             SInt64 longestLead = 0;
             for (const std::size_t index : mOrder) {
                 longestLead = std::max(longestLead, mNodes[index].lead);
@@ -80,12 +102,19 @@ private:
     void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
     {
         mPlayer = this;
-        Play(inTime, outBuffer);
+        Play(inTime, outBuffer, mCamera);
+    }
+
+    bool IsOff(std::size_t inIndex) const
+    {
+        const Node& node = mNodes[inIndex];
+        return mPlayedCamera && mPlayedCamera != inIndex && node.track && node.track->HasItems();
     }
 
     void Run(SInt64 inFrame, AudioBuffer& outBuffer)
     {
         for (const std::size_t index : mOrder) {
+            if (IsOff(index)) continue;
             Node& node = mNodes[index];
             const UInt32 channels = mInputs[index]->GetFormat().channels;
             AudioBuffer& output = index == mOrder.back() ? outBuffer
@@ -161,7 +190,7 @@ private:
     const AudioBuffer* GetSignal(const Tap& inTap) const
     {
         const Node& node = mNodes[inTap.node];
-        if (node.track && node.track->WasMuted()) return nullptr;
+        if (IsOff(inTap.node) || (node.track && node.track->WasMuted())) return nullptr;
         return inTap.send ? &inTap.send->GetLastBlock() : &node.output.GetLast();
     }
 
@@ -175,7 +204,7 @@ private:
 
     GeneratorRef CreateCopy(Generators inInputs) const override
     {
-        return ORX::NewInstance<MixRenderer>(mFormat, std::move(inInputs), mOwner);
+        return CreateCopyOf<MixRenderer>(mFormat, std::move(inInputs), mOwner);
     }
     void OnPrepare() override { mPlayer = nullptr; }
     void OnFinish() override { mPlayer = this; }
@@ -190,17 +219,18 @@ private:
     std::vector<Node> mNodes;        // one for each input, while it plays
     std::vector<std::size_t> mOrder;
     Continuity mContinuity;
+    Camera mPlayedCamera;
     const Generator* mPlayer = this; // the place that it plays at; nobody borrows it before it is prepared
 };
 using MixRendererRef = ORX::InterfaceRef<MixRenderer>;
 
 // Plays a sequence at a further place. It borrows the mix with the live controls whenever that is free. Else it has a
 // clone, which exists only while it plays.
-class CloneRenderer final : public Generator {
-    ORX_OBJECT(CloneRenderer, Generator)
+class CloneRenderer final : public MixPlace {
+    ORX_OBJECT(CloneRenderer, MixPlace)
 public:
     CloneRenderer(const GeneratorRef& inPrototype, const MixRendererRef& inLive)
-        : Generator(inPrototype->GetFormat()), mPrototype(inPrototype), mLive(inLive)
+        : MixPlace(inPrototype->GetFormat()), mPrototype(inPrototype), mLive(inLive)
     {}
 
 private:
@@ -218,10 +248,7 @@ private:
 
     void Play(const TickTime& inTime, AudioBuffer& outBuffer)
     {
-        if (mIsBorrowing)
-            mLive->Play(inTime, outBuffer);
-        else
-            mClone->Render(inTime, outBuffer);
+        (mIsBorrowing ? mLive : mClone)->Play(inTime, outBuffer, mCamera);
     }
 
     // With what lies before the change from one to the other, or that could be heard.
@@ -238,16 +265,15 @@ private:
 
     void MakeClone()
     {
-        mClone = mPrototype->Clone();
-        mClone->Place({}, {}, {}, mFormat.rate);
+        mClone = MixRendererRef(mPrototype->Clone());
         mClone->Prepare();
     }
     void DropClone()
     {
-        if (const GeneratorRef clone = std::exchange(mClone, nullptr)) clone->Finish();
+        if (const MixRendererRef clone = std::exchange(mClone, nullptr)) clone->Finish();
     }
 
-    GeneratorRef CreateCopy(Generators) const override { return ORX::NewInstance<CloneRenderer>(mPrototype, mLive); }
+    GeneratorRef CreateCopy(Generators) const override { return CreateCopyOf<CloneRenderer>(mPrototype, mLive); }
     void OnFinish() override { OnRest(); }
     void OnRest() override
     {
@@ -257,7 +283,7 @@ private:
 
     const GeneratorRef mPrototype;
     const MixRendererRef mLive; // none in an export
-    GeneratorRef mClone;
+    MixRendererRef mClone;
     bool mIsBorrowing = false;
 };
 

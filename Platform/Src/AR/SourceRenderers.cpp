@@ -128,6 +128,8 @@ private:
     void ReadInput(SInt64 inFrame, AudioBuffer& outBuffer)
     {
         const UInt32 selected = mSetup.selectedInput ? UInt32(mSetup.selectedInput->load()) : 0;
+        const UInt32 before = std::exchange(mSelectedBefore, selected);
+        if (before != selected && before < mInputs.size()) mInputs[before]->Rest();
         if (selected >= mInputs.size()) return Silence(outBuffer);
         mInputs[selected]->Render(TickTime(inFrame, mSetup.inputRate), outBuffer);
     }
@@ -139,6 +141,7 @@ private:
     void OnRest() override { mConverter.reset(); }
 
     const Setup mSetup;
+    UInt32 mSelectedBefore = 0;
     std::unique_ptr<ConvertingReader> mConverter;
 };
 

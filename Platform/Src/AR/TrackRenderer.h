@@ -27,6 +27,7 @@ class TrackRenderer final : public Generator, public IAudioRecordCompletion {
 
     // For a mix, which aligns its tracks itself. What Run delivers is late by the delay of the chain.
     const ProcessorChain& GetChain() const { return mChain; }
+    bool HasItems() const { return mSetup.hasItems; }
     bool IsRecording() const { return !mSetup.recorders.empty(); }
     void Seek(SInt64 inFrame); // items before that frame are not heard
     void Run(SInt64 inFrame, AudioBuffer& outBuffer);

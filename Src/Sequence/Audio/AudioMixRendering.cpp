@@ -7,23 +7,6 @@ namespace BE {
 
 namespace {
 
-// A camera sounds different from the whole mix: it must neither be cloned from that, nor serve as its prototype.
-class NoCloningScope {
-public:
-    explicit NoCloningScope(AR::IAudioRenderContext& ioContext)
-        : mContext(ioContext), mWasDisabled(ioContext.IsCloningDisabled())
-    {
-        mContext.SetCloningDisabled(true);
-    }
-    ~NoCloningScope() { mContext.SetCloningDisabled(mWasDisabled); }
-    NoCloningScope(const NoCloningScope&) = delete;
-    NoCloningScope& operator=(const NoCloningScope&) = delete;
-
-private:
-    AR::IAudioRenderContext& mContext;
-    const bool mWasDisabled;
-};
-
 // The switch of a mix track is not heard here: its fader has a mute of its own.
 ORX::Result CreateLiveRenderer(AudioTrackImpl& inTrack, const AR::IAudioRenderContextRef& inContext,
                                AR::IAudioGeneratorRef& outGenerator)
@@ -55,16 +38,23 @@ ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& in
     return CreateMixRenderer(inContext, *this, GetAllTracks(), createTrack, outGenerator);
 }
 
+// A camera is the same mix with one of its tracks, and shares its live controls. Only where that plays previews, in
+// which several tracks may be heard, do the cameras have a mix of their own.
 ORX::Result AudioTrackGroup::CreateMulticamRenderer(const AR::IAudioRenderContextRef& inContext,
                                                     ORX::UInt64 inClipTrackIndex, AR::IAudioGeneratorRef& outGenerator)
 {
-    const NoCloningScope noCloning(*inContext);
     const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {
-        if (inTrack.GetSubType() == kAudioTrackType_Standard && inTrack.GetTrack().GetIndex() != inClipTrackIndex)
-            return AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outTrack);
         return CreateLiveRenderer(inTrack, inContext, outTrack);
     };
-    return CreateMixRenderer(inContext, *this, GetAllTracks(), createTrack, outGenerator);
+    const auto playsPreview = [&](const AudioTrackImplRef& inTrack) { return bool(FindStandIn(*inTrack)); };
+    const bool isOwnMix = std::ranges::any_of(UpdatePreviewUse(), playsPreview);
+    const IAudioRenderableRef mix = isOwnMix ? IAudioRenderableRef(mMasterTrack) : IAudioRenderableRef(this);
+    ORX::Result result =
+        AudioRendererFactory::CreateAudioTrackGroupRendererViaCloning(inContext, GetFrameRate(), mix, outGenerator);
+    if (!ORX::ResultSucceeded(result))
+        result = CreateMixRenderer(inContext, *mix, GetAllTracks(), createTrack, outGenerator);
+    if (ORX::ResultSucceeded(result)) AR::IAudioCameraMixRef(outGenerator)->PlayOnly(inClipTrackIndex);
+    return result;
 }
 
 void AudioTrackGroup::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)

@@ -363,35 +363,45 @@ TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
                          Reference(plan)));
 }
 
-// A host that plays the film moves a control of the scene that is heard.
+// A host that plays the film moves a control of the scene that is heard. With cameras the user soon takes the second
+// one.
 TEST_F(MixTest, AFaderOfANestedSequenceIsHeardInEachOfItsPieces)
 {
-    const MixPlan inner{{{.clips = {{0, 2 * kLength, 0, Noise(1)}}}}};
-    const ISequenceRef film = mStudio.Build({{{.clips = {{0, kLength, 77, {}, &inner}}}, {}}});
-    const IAudioTrackRef track = TrackOf(film, 0);
-    const MF::IControlRef fader(TrackOf(InnerOf(ClipAt(film, 0, 0)), 0)->GetFader()->GetParam(0));
-    const auto ride = [&](std::size_t inMoved) {
-        Samples heard(2);
-        fader->SetControlValue(MF::ParamValue<float>(1.0f));
-        Play(MixOf(film), {}, kLength, {.blockFrames = 100, .isIsolated = false}, [&](const AR::AudioBuffer& inBlock) {
-            for (const UInt32 channel : {0, 1})
-                std::copy_n(inBlock.GetChannel(channel), 100, std::back_inserter(heard[channel]));
-            if (heard[0].size() == inMoved) fader->SetControlValue(MF::ParamValue<float>(0.25f));
-        });
-        return heard;
-    };
-    constexpr std::size_t kMoves[] = {100, 500, 900};
-    std::vector<Samples> whole;
-    for (const std::size_t moved : kMoves) whole.push_back(ride(moved));
-    for (const SInt64 cut : {350, 800}) mStudio.Do(TrackRef(track)->CreateRazorAction(AtFrame(cut)));
-    for (std::size_t i = 0; i < std::size(kMoves); ++i) EXPECT_TRUE(AreAlike(ride(kMoves[i]), whole[i])) << kMoves[i];
+    const std::vector<ClipPlan> clips[] = {{{0, 2 * kLength, 0, Noise(1)}}, {{0, 2 * kLength, 0, Noise(2)}}};
+    const MixPlan inner{{{.clips = clips[0]}, {.clips = clips[1]}}};
+    for (const bool isMulticam : {false, true}) {
+        const ISequenceRef film = mStudio.Build({{{.clips = {{0, kLength, 77, {}, &inner}}}, {}}});
+        const IAudioTrackRef track = TrackOf(film, 0);
+        const ISequenceContentRef scene(ClipTrackItemRef(ClipAt(film, 0, 0))->GetClip()->GetContent());
+        mStudio.Do(scene->CreateSetIsMulticamAction(isMulticam));
+        const MF::IControlRef fader(MixOf(scene->GetSequence())->GetMasterTrack()->GetFader()->GetParam(0));
+        const auto ride = [&](std::size_t inMoved) {
+            Samples heard(2);
+            fader->SetControlValue(MF::ParamValue<float>(1.0f));
+            mStudio.Do(scene->CreateSelectTrackIndexAction(0));
+            Play(MixOf(film), {}, kLength, {.blockFrames = 100, .isIsolated = false}, [&](const auto& inBlock) {
+                if (heard[0].empty()) mStudio.Do(scene->CreateSelectTrackIndexAction(1));
+                for (const UInt32 channel : {0, 1})
+                    std::copy_n(inBlock.GetChannel(channel), 100, std::back_inserter(heard[channel]));
+                if (heard[0].size() == inMoved) fader->SetControlValue(MF::ParamValue<float>(0.25f));
+            });
+            return heard;
+        };
+        constexpr std::size_t kMoves[] = {100, 500, 900};
+        std::vector<Samples> whole;
+        for (const std::size_t moved : kMoves) whole.push_back(ride(moved));
+        EXPECT_FALSE(AreAlike(whole[0], whole[1]));
+        for (const SInt64 cut : {350, 800}) mStudio.Do(TrackRef(track)->CreateRazorAction(AtFrame(cut)));
+        for (std::size_t i = 0; i < std::size(kMoves); ++i)
+            EXPECT_TRUE(AreAlike(ride(kMoves[i]), whole[i])) << kMoves[i] << (isMulticam ? ", camera" : "");
 
-    // While two pieces play at once, the second one has copies. It gets the controls when the first one ends.
-    mStudio.AddTransition(track, {300, 350, 420});
-    const Samples crossed = ride(500);
-    for (const UInt32 channel : {0, 1})
-        EXPECT_TRUE(
-            std::equal(crossed[channel].begin() + 500, crossed[channel].end(), whole[1][channel].begin() + 500));
+        // While two pieces play at once, the second one has copies. It gets the controls when the first one ends.
+        mStudio.AddTransition(track, {300, 350, 420});
+        const Samples crossed = ride(500);
+        for (const UInt32 channel : {0, 1})
+            EXPECT_TRUE(
+                std::equal(crossed[channel].begin() + 500, crossed[channel].end(), whole[1][channel].begin() + 500));
+    }
 }
 
 TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
