@@ -170,6 +170,9 @@ TEST_F(DiscEdits, AreTakenBackWholeWhenTheHostFails)
         outCallsUntilFailure = -1;
     };
     const std::string before = ToXML(mMenu);
+    DataOf(mMenu->GetItem(kText)).formatsUntilFailure = 0;
+    EXPECT_THROW(Execute(kRows[std::size(kRows) - 1], kMenu, kText), std::runtime_error); // half distorted
+    EXPECT_EQ(ToXML(mMenu), before);
     for (const Row& row : kRows) {
         Execute(row, kMenu, kText);
         failThenUndo(row.name, row.reach == kBackground ? DataOf(mMenu).timingsUntilFailure

@@ -48,7 +48,11 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
         if (!clonesLink) clone->state.link = {};
         return clone;
     }
-    void Distort(const DistortParams& inDistortion) override { state.bounds.right += inDistortion.mSmall[0]; }
+    void Distort(const DistortParams& inDistortion) override
+    {
+        state.bounds.right += inDistortion.mSmall[0];
+        if (formatsUntilFailure-- == 0) throw std::runtime_error("The host fails.");
+    }
     void RestoreFrom(const IInternalDataRef& inState) override { state = ORX::InterfaceRef<FakeItem>(inState)->state; }
     UInt32 GetMenuItemInfo() override { return state.info; }
     bool IsActive() override { return state.isActive; }

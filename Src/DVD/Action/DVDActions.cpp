@@ -16,19 +16,21 @@ using Place = DVDMenuItemPlace;
 using Step = DVDEdit::Step;
 
 // The host may throw at any of its calls. Then the way back puts right what it has changed by then.
+std::function<void()> GoOrReturn(const std::function<void()>& inGo, const std::function<void()>& inReturn)
+{
+    return [=] {
+        try {
+            inGo();
+        } catch (...) {
+            TryStep(inReturn);
+            throw;
+        }
+    };
+}
+
 Step MakeStep(const std::function<void()>& inDo, const std::function<void()>& inUndo)
 {
-    const auto goOrReturn = [](const std::function<void()>& inGo, const std::function<void()>& inReturn) {
-        return [=] {
-            try {
-                inGo();
-            } catch (...) {
-                TryStep(inReturn);
-                throw;
-            }
-        };
-    };
-    return {goOrReturn(inDo, inUndo), goOrReturn(inUndo, inDo)};
+    return {GoOrReturn(inDo, inUndo), GoOrReturn(inUndo, inDo)};
 }
 
 // The host changes more of a background than it is asked to. These put back what differs.
@@ -343,18 +345,19 @@ DistortDVDMenuItemAction::DistortDVDMenuItemAction(const ISequenceRef& inSequenc
     : DVDEdit(inSequence)
 {
     const Place place(inSequence, inMenuType, inMenuIndex, inItemIndex);
-    mStep.Do = [=] {
+    const auto distort = [=] {
         place.WithItem([&](IDVDMenuItem& item) {
             item.GetInternalData()->Distort(inDistortion);
             place.Notify();
         });
     };
-    mStep.Undo = [=] {
+    const auto restore = [=] {
         place.WithItem([&](IDVDMenuItem& item) {
             place.WhileSelected([&] { item.GetInternalData()->RestoreFrom(inOldState); });
             place.Notify();
         });
     };
+    mStep = {GoOrReturn(distort, restore), restore}; // to distort it once more would not return to anything
 }
 
 } // namespace BE
