@@ -21,7 +21,7 @@ namespace {
 
 // Undo gives back what was stored, which a single channel or a speed hides from the plain getters.
 using OverrideSpeedAction = SetAction<&AudioStream::GetSpeedOfUser, &AudioStream::OverrideSpeed>;
-using SetAudioChannelTypeAction = SetAction<&AudioStream::GetStoredChannelType, &AudioStream::SetChannelType>;
+using SetAudioChannelTypeAction = SetAction<&AudioStream::GetChannelTypeOfUser, &AudioStream::SetChannelType>;
 using SetDurationAction = SetAction<&AudioStream::GetStoredDuration, &AudioStream::ChangeDuration>;
 
 struct OverrideFrameRateAction {
@@ -79,6 +79,7 @@ void AudioStream::Serialize(Archive& ar)
     ar.Value("SampleType", sampleType);
     ar.Value("FrameRate", state.frameRate);
     ar.Value("ChannelType", state.channelType);
+    ar.ValueOr("OverriddenChannelType", state.channelTypeOfUser, MF::kAudioChannelType_None);
     if (ar.Version() >= 5) ar.Value("SingleChannel", state.singleChannel);
     ar.Value("CodecType", state.codecType);
     ar.Value("Duration", state.duration);
@@ -147,7 +148,9 @@ FrameRate AudioStream::GetOverriddenFrameRate() const
 
 MF::AudioChannelType AudioStream::GetChannelType() const
 {
-    return Get(&State::singleChannel) == kAllAudioChannels ? GetStoredChannelType() : MF::kAudioChannelType_Mono;
+    const std::lock_guard lock(mLock);
+    if (mState.singleChannel != kAllAudioChannels) return MF::kAudioChannelType_Mono;
+    return mState.channelTypeOfUser == MF::kAudioChannelType_None ? mState.channelType : mState.channelTypeOfUser;
 }
 
 void AudioStream::GetFrameRate(FrameRate& outRate) const
@@ -208,7 +211,7 @@ void AudioStream::ChangeDuration(const TickTime& inDuration)
 
 void AudioStream::SetChannelType(MF::AudioChannelType inChannelType)
 {
-    Set(&State::channelType, inChannelType);
+    Set(&State::channelTypeOfUser, inChannelType);
     SendChanged();
 }
 

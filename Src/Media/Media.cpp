@@ -49,6 +49,12 @@ PluginDependencyMap Media::CopyDependencies() const
     return dependencies;
 }
 
+TickTime Media::GetStart() const
+{
+    if (mFile.usesAlternateStart) return mFile.alternateStart;
+    return mFile.startOfUser == kelmediatypes::kTime_Invalid ? mFile.start : mFile.startOfUser;
+}
+
 // Streams
 
 TickTime Media::GetDuration() const

@@ -37,8 +37,7 @@ struct Media::ChangeLinkAction {
     void Undo() { Do(); }
 };
 
-// The file is read again on both ways. That overwrites what the user has set, and finds nothing that the new
-// preferences made the media let go of.
+// The file is read again on both ways. That finds nothing that the new preferences made the media let go of.
 struct Media::SetOpaqueDataAction {
     MediaRef mMedia;
     MF::BinaryData mPrefs, mOldPrefs = {};
@@ -62,10 +61,6 @@ struct Media::SetOpaqueDataAction {
     {
         if (mHasLetGo) mMedia->SetLink(mOldLink);
         mMedia->SetImporterPrefs(mOldPrefs, true);
-        if (!mOldLink.info) return;
-        mMedia->mFile.start = mOldLink.file.start;
-        if (mOldLink.audio && mOldLink.audio->GetStoredChannelType() != mOldLink.audioState.channelType)
-            mOldLink.audio->SetChannelType(mOldLink.audioState.channelType);
     }
 };
 
@@ -144,7 +139,7 @@ IActionRef Media::CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs)
     return CreateAction(SetOpaqueDataAction{this, inPrefs});
 }
 
-using SetMediaStartAction = SetAction<&Media::GetStoredStart, &Media::SetStart>; // GetStart may give the alternate one
+using SetMediaStartAction = SetAction<&Media::GetStartOfUser, &Media::SetStart>;
 
 IActionRef Media::CreateSetStartAction(const TickTime& inStart)
 {
@@ -153,7 +148,7 @@ IActionRef Media::CreateSetStartAction(const TickTime& inStart)
 
 void Media::SetStart(const TickTime& inStart)
 {
-    mFile.start = inStart;
+    mFile.startOfUser = inStart;
     SendMessage(MediaChangedMessage(this));
 }
 

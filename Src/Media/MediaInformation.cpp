@@ -78,13 +78,17 @@ bool Media::ApplyMediaInfo(const IMediaInfoRef& inMediaInfo)
     return true;
 }
 
-// A file that has moved keeps its key, by which its previews are found; another one does not. False: it is where it
-// was.
+// A file that has moved keeps its key, by which its previews are found, and what the user has said of it; another one
+// does not. False: it is where it was.
 bool Media::TakePath(const UTF16String& inPath)
 {
     using ORX::PathUtils::GetFullFilePart;
     const UTF16String oldPath = Exchange(mFile.path, inPath);
-    if (GetFullFilePart(oldPath) != GetFullFilePart(inPath)) Exchange(mFile.key, {});
+    if (GetFullFilePart(oldPath) != GetFullFilePart(inPath)) {
+        Exchange(mFile.key, {});
+        mFile.startOfUser = kelmediatypes::kTime_Invalid;
+        if (mAudioStream) mAudioStream->ForgetChannelType();
+    }
     return oldPath != inPath;
 }
 
@@ -254,8 +258,8 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
     if (HasBeenReplaced()) return;
 
     Exchange(mFile.key, {});
+    TakePath(inNewPath);
     if (GetInfoFile()) RegisterWithFileCache(inNewPath);
-    Exchange(mFile.path, inNewPath);
     mFile.title = inNewTitle;
     RemoveStreams(inKeepVideo, inKeepAudio);
 

@@ -28,6 +28,7 @@ void Media::Serialize(Archive& ar)
     ar.Value("Title", mFile.title);
     ar.Value("FileKey", mFile.key);
     ar.Value("Start", mFile.start);
+    ar.ValueOr("OverriddenStart", mFile.startOfUser, kelmediatypes::kTime_Invalid);
     ar.Value("AlternateStart", mFile.alternateStart);
     ar.Value("TapeName", mFile.tapeName);
     ar.Value("AlternateTapeName", mFile.alternateTapeName);

@@ -422,6 +422,25 @@ TEST_F(MediaEdits, LinkToAnotherFileUntilUndone)
     }
 }
 
+TEST_F(MediaEdits, KeepWhatTheUserSaidOfAFileThatHasMoved)
+{
+    const MediaRef media = Add(MakeMedia({.path = u"/old/take.mov", .logging = Logging{}}));
+    mDocument->ExecuteAction(media->CreateSetStartAction(TickTime(5.0)));
+    mDocument->ExecuteAction(AudioOf(media)->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
+    const auto describe = [&] { return std::pair(media->GetStart(), AudioOf(media)->GetChannelType()); };
+    const auto said = describe();
+    const auto link = [&](const UTF16String& path) {
+        const TestMediaInfoRef file = MakeMediaInfo({.path = path, .logging = Logging{.start = TickTime(1.0)}});
+        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(file, {}));
+    };
+    link(u"/new/take.mov");
+    EXPECT_EQ(describe(), said);
+    link(u"/new/other.mov");
+    EXPECT_EQ(describe(), std::pair(TickTime(1.0), MF::kAudioChannelType_Stereo));
+    mDocument->Undo();
+    EXPECT_EQ(describe(), said);
+}
+
 TEST_F(MediaEdits, GoOfflineWithAFileThatDoesNotFit)
 {
     const MediaRef media = Add(MakeMedia());

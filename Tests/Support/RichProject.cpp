@@ -13,6 +13,7 @@
 #include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
+#include "BE/Media/IAudioStream.h"
 #include "BE/Project/ICaptureSettings.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Project/ICompileSettings.h"
@@ -124,7 +125,10 @@ private:
         };
         const Deprecated::IMediaRef lost = MakeOfflineMedia({.path = u"/lost/take.avi"}, kMediaOffline_UserRequest);
         add(lost);
-        Do(lost->GetStream(kMediaType_Audio)->CreateOverrideFrameRateAction(true, kFrameRate_Audio44100));
+        Do(lost->CreateSetStartAction(TickTime(5.0)));
+        const Deprecated::IMediaStreamRef sound = lost->GetStream(kMediaType_Audio);
+        Do(sound->CreateOverrideFrameRateAction(true, kFrameRate_Audio44100));
+        Do(Deprecated::IAudioStreamRef(sound)->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
 
         const UTF16String path = mHost.folder / u"take.avi";
         WriteWholeFile(path, "pictures");

@@ -27,7 +27,8 @@ class AudioStream final : public MediaStreamOld,
     struct State {
         ORX::UInt32 sampleType = 0xFFFFFFFF;
         kelmediatypes::FrameRate frameRate;
-        MF::AudioChannelType channelType = MF::kAudioChannelType_Mono;
+        MF::AudioChannelType channelType = MF::kAudioChannelType_Mono;       // of the file
+        MF::AudioChannelType channelTypeOfUser = MF::kAudioChannelType_None; // goes before that
         ORX::UInt32 codecType = 0;
         kelmediatypes::TickTime duration; // at the original rate
         ORX::SInt32 singleChannel = Deprecated::kAllAudioChannels;
@@ -87,8 +88,9 @@ class AudioStream final : public MediaStreamOld,
     void FollowPictures(); // unless the user gave the sound a rate of its own
     std::optional<double> GetSpeedOfUser() const { return Get(&State::speedOfUser); }
     void OverrideSpeed(std::optional<double> inSpeed);
-    MF::AudioChannelType GetStoredChannelType() const { return Get(&State::channelType); }
+    MF::AudioChannelType GetChannelTypeOfUser() const { return Get(&State::channelTypeOfUser); }
     void SetChannelType(MF::AudioChannelType inChannelType);
+    void ForgetChannelType() { Set(&State::channelTypeOfUser, MF::kAudioChannelType_None); }
     kelmediatypes::TickTime GetStoredDuration() const { return Get(&State::duration); }
     void ChangeDuration(const kelmediatypes::TickTime& inDuration);
     State GetState() const;

@@ -58,7 +58,7 @@ class Media final : public Deprecated::IMedia,
 
     TickTime GetDuration() const override;
     TickTime GetVideoSourceDuration(const FrameRate& inRate) const override;
-    TickTime GetStart() const override { return mFile.usesAlternateStart ? mFile.alternateStart : mFile.start; }
+    TickTime GetStart() const override;
     TickTime GetAlternateStart() const override { return mFile.alternateStart; }
     bool IsInfinite() const override { return mFile.isInfinite; }
 
@@ -118,7 +118,7 @@ class Media final : public Deprecated::IMedia,
     IActionRef CreateSetOfflineAction(ORX::UInt32 inReason) override;
     IActionRef CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo, const FrameRate& inRate) override;
     IActionRef CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs) override;
-    TickTime GetStoredStart() const { return mFile.start; }
+    TickTime GetStartOfUser() const { return mFile.startOfUser; }
     void SetStart(const TickTime& inStart);
 
     // Following the host's information: MediaInformation.cpp
@@ -159,6 +159,7 @@ private:
         UTF16String actualPath, title, tapeName, alternateTapeName, logComment;
         Guid implementationID;
         TickTime start, alternateStart;
+        TickTime startOfUser = kelmediatypes::kTime_Invalid; // goes before the start
         FrameRate conformedAudioRate;
         ORX::UInt32 offlineReason = kMediaOffline_None;
         bool usesAlternateStart = false, isInfinite = false;

@@ -23,6 +23,7 @@ struct IAudioStream : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<AR::IAudioWaveformSource> GetWaveformSource() const = 0; // may be empty
 
     virtual void SetConformedAudioPath(const kelcore::UTF16String& inPath) = 0; // lets go of the source; no undo
+    // Goes before that of the file, until the media is linked to one of another name.
     virtual IActionRef CreateSetChannelTypeAction(MF::AudioChannelType inChannelType) = 0;
 };
 using IAudioStreamRef = ORX::InterfaceRef<IAudioStream>;

@@ -49,6 +49,7 @@ struct IMedia : ORX::ORXUnknown {
     virtual IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) = 0; // while it is offline
     virtual kelmediatypes::TickTime GetStart() const = 0; // the alternate one where the file asks for that
     virtual kelmediatypes::TickTime GetAlternateStart() const = 0;
+    // Goes before the start that the file tells, until the media is linked to a file of another name.
     virtual IActionRef CreateSetStartAction(const kelmediatypes::TickTime& inStart) = 0;
     virtual bool IsInfinite() const = 0;
 
