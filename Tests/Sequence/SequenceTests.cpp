@@ -136,12 +136,7 @@ TEST_F(Sequences, ACopySharesNothingWithItsSource)
 TEST_F(Sequences, ComeBackFromAFile)
 {
     Furnish();
-    // As in a project: a load puts the clips in use, and gives them the format of their track.
-    SequenceTestUtils::Execute(sequence->CreateSetInUseAction(true));
-    const VideoClipTrackRef track(sequence->GetTrackOf(TrackItemInfo(Item("v: A"))));
-    track->SetFrameRect(track->GetFrameRect());
-    track->SetPixelAspectRatio(track->GetPixelAspectRatio());
-
+    SequenceTestUtils::Execute(sequence->CreateSetInUseAction(true)); // as in a project
     const auto tree = Write(sequence);
     for (const SequenceRef& loaded : Load(*tree)) {
         EXPECT_TRUE(loaded->IsInUse());

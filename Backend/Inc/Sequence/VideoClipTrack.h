@@ -24,11 +24,11 @@ class VideoClipTrack final : public ClipTrack,
     VideoClipTrack();
     ITrackRef Clone() override;
 
-    // The format of the group, which the setters pass on to the clips without a message.
+    // The format of the group. A clip has its own, and only the field type of the track; nobody is told.
     ORX::ParamRect GetFrameRect() const override { return mFrameRect; }
-    void SetFrameRect(const ORX::ParamRect& inFrameRect);
+    void SetFrameRect(const ORX::ParamRect& inFrameRect) { mFrameRect = inFrameRect; }
     PixelAspectRatio GetPixelAspectRatio() const override { return mPixelAspectRatio; }
-    void SetPixelAspectRatio(const PixelAspectRatio& inRatio);
+    void SetPixelAspectRatio(const PixelAspectRatio& inRatio) { mPixelAspectRatio = inRatio; }
     kelmediatypes::FieldType GetFieldType() const override { return mFieldType; }
     void SetFieldType(kelmediatypes::FieldType inFieldType);
 

@@ -39,18 +39,6 @@ void VideoClipTrack::RemapCopiedItems(const ORX::InterfaceRef<ITrackItemGroup>& 
         if (const VideoTransitionTrackItemRef transition{TrackItemRef(item)}) transition->SetSequence(inSequence);
 }
 
-void VideoClipTrack::SetFrameRect(const ORX::ParamRect& inFrameRect)
-{
-    mFrameRect = inFrameRect;
-    for (TrackItem* const item : GetClipItemTrack().GetStoredItems()) AsVideoClip(item)->SetFrameRect(inFrameRect);
-}
-
-void VideoClipTrack::SetPixelAspectRatio(const PixelAspectRatio& inRatio)
-{
-    mPixelAspectRatio = inRatio;
-    for (TrackItem* const item : GetClipItemTrack().GetStoredItems()) AsVideoClip(item)->SetPixelAspectRatio(inRatio);
-}
-
 void VideoClipTrack::SetFieldType(kelmediatypes::FieldType inFieldType)
 {
     mFieldType = inFieldType;
