@@ -56,7 +56,7 @@ void Clip::SerializeSpeed(Archive& ar)
 void Clip::FinishReading()
 {
     KEL_ENSURE(mContent != NULL);
-    if (IsInPointSet() && IsOutPointSet() && mOutPoint <= mInPoint) {
+    if (HasReversedRange()) {
         mInPoint = kelmediatypes::kTime_Zero;
         mOutPoint = mContent->GetDuration();
     }

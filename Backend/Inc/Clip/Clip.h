@@ -118,6 +118,7 @@ private:
     void DetachChildren();
     void EnterRegistry();
     void LeaveRegistry();
+    bool HasReversedRange() const { return IsInPointSet() && IsOutPointSet() && mOutPoint <= mInPoint; }
     Time ToSourceDuration(const Time& inNativeEnd) const;
     void BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration);
     void MirrorPoints(const Time& inNativeEnd);

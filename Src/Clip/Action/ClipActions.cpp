@@ -1,4 +1,7 @@
+#include <algorithm>
+
 #include "Clip/Clip.h"
+#include "Clip/MasterClip.h"
 #include "Core/CompoundAction.h"
 #include "kelcore/Contract.h"
 
@@ -10,9 +13,18 @@ using SetPlaybackSpeedAction = SetAction<&Clip::GetPlaybackSpeed, &Clip::SetPlay
 using SetMaintainPitchAction = SetAction<&Clip::GetMaintainAudioPitch, &Clip::SetMaintainAudioPitch>;
 using SetClipInUseAction = SetAction<&Clip::IsInUse, &Clip::SetInUse>;
 
+bool IsFootage(const Clip& inClip)
+{
+    return std::ranges::any_of(inClip.GetParents(),
+                               [](const Node* parent) { return dynamic_cast<const MasterClip*>(parent); });
+}
+
 } // namespace
 
 // Undo keeps native times: at most speeds some of them have no clip time that leads back to them.
+//
+// A mark of footage takes the other one away when it passes that: a file could not hold them. The points of a cut may
+// pass each other on the way of an edit, and its item has the last word.
 struct Clip::SetPointAction {
     ClipRef mClip;
     void (Clip::*mSet)(const Time&);
@@ -29,6 +41,9 @@ struct Clip::SetPointAction {
                                     clip->RebuildTimeTransform(end);
                                     clip->NotifyClipChanged();
                                 });
+        if (!mClip->HasReversedRange() || !IsFootage(*mClip)) return;
+        transaction.AddAction(mPoint == &Clip::mInPoint ? mClip->CreateClearOutPointAction()
+                                                        : mClip->CreateClearInPointAction());
     }
 };
 

@@ -26,7 +26,8 @@ struct IClip : ORX::ORXUnknown {
     virtual IActionRef CreateSetMaintainAudioPitchAction(bool inMaintainPitch) = 0;
     virtual ITimeRemappingRef GetTimeRemapping() const = 0;
 
-    // Without points the range is the whole source.
+    // Without points the range is the whole source. In a master clip a new point takes away the other one if it passes
+    // that.
     virtual bool IsInPointSet() const = 0;
     virtual Time GetInPoint() const = 0;
     virtual Time GetNativeInPoint() const = 0;
