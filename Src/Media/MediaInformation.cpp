@@ -292,6 +292,7 @@ void Media::OnMessage(const ORX::Message& inMessage)
         SendMessage(MediaChangedMessage(this));
     } else if (MessageAs<MediaMetaDataLoggingInfoChangedMessage>(inMessage)) {
         if (const IMediaLoggingInfoRef logging{GetMediaInfo()}) {
+            if (logging->GetStart() != mFile.start) mFile.startOfUser = kelmediatypes::kTime_Invalid; // the last word
             TakeLoggingInfo(*logging);
             SendMessage(MediaChangedMessage(this));
         }

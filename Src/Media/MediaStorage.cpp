@@ -30,6 +30,7 @@ void Media::Serialize(Archive& ar)
     ar.Value("Start", mFile.start);
     ar.ValueOr("OverriddenStart", mFile.startOfUser, kelmediatypes::kTime_Invalid);
     ar.Value("AlternateStart", mFile.alternateStart);
+    ar.ValueOr("UsesAlternateStart", mFile.usesAlternateStart, false);
     ar.Value("TapeName", mFile.tapeName);
     ar.Value("AlternateTapeName", mFile.alternateTapeName);
     ar.Value("LogComment", mFile.logComment);

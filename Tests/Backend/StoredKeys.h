@@ -105,7 +105,8 @@ Markers: Marker Markers Node
 MasterClip: AudioClipChannelGroups CaptureSettings ChildClipIDs Clips LoggingInfo Name Node
 Media: ActualMediaFilePath AlternateStart AlternateTapeName AudioStream CaptureStatus ConformedAudioRate FileKey
     FilePath IgnoreAudio IgnoreVideo ImplementationID ImporterPrefs Infinite IsProxy LogComment ModificationState Node
-    OfflineReason OverriddenStart RelativePath SingleAudioChannel Start StreamNumber TapeName Title VideoStream
+    OfflineReason OverriddenStart RelativePath SingleAudioChannel Start StreamNumber TapeName Title UsesAlternateStart
+    VideoStream
 MediaSource: Content Media
 MonoTo16ChannelPanProcessor: DirectPanProcessor
 MonoTo51PanProcessor: PanProcessor

@@ -360,6 +360,7 @@ TEST_F(MediaEdits, SetTheStartThatIsStored)
     const MediaRef media = Add(MakeMedia({.logging = logging}));
     CheckEdit(media, media->CreateSetStartAction(TickTime(5.0)));
     EXPECT_EQ(media->GetStart(), TickTime(2.0));
+    EXPECT_EQ(IMediaRef(Read(*Write(media)))->GetStart(), TickTime(2.0)); // before its file is found
 }
 
 TEST_F(MediaEdits, GiveBackWhatReadingTheFileWithOtherPreferencesTook)
@@ -429,6 +430,8 @@ TEST_F(MediaEdits, KeepWhatTheUserSaidOfAFileThatHasMoved)
     mDocument->ExecuteAction(AudioOf(media)->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
     const auto describe = [&] { return std::pair(media->GetStart(), AudioOf(media)->GetChannelType()); };
     const auto said = describe();
+    InfoOf(media)->Announce(Deprecated::MediaMetaDataLoggingInfoChangedMessage());
+    EXPECT_EQ(describe(), said);
     const auto link = [&](const UTF16String& path) {
         const TestMediaInfoRef file = MakeMediaInfo({.path = path, .logging = Logging{.start = TickTime(1.0)}});
         mDocument->ExecuteAction(media->CreateSetMediaInfoAction(file, {}));
@@ -439,6 +442,10 @@ TEST_F(MediaEdits, KeepWhatTheUserSaidOfAFileThatHasMoved)
     EXPECT_EQ(describe(), std::pair(TickTime(1.0), MF::kAudioChannelType_Stereo));
     mDocument->Undo();
     EXPECT_EQ(describe(), said);
+
+    InfoOf(media)->file.logging->start = TickTime(2.0); // the user has changed the file itself
+    InfoOf(media)->Announce(Deprecated::MediaMetaDataLoggingInfoChangedMessage());
+    EXPECT_EQ(media->GetStart(), TickTime(2.0));
 }
 
 TEST_F(MediaEdits, GoOfflineWithAFileThatDoesNotFit)

@@ -132,7 +132,8 @@ private:
 
         const UTF16String path = mHost.folder / u"take.avi";
         WriteWholeFile(path, "pictures");
-        const Deprecated::IMediaRef media = MakeMedia({.path = path, .logging = Logging{.tapeName = u"Tape 1"}});
+        const Deprecated::IMediaRef media =
+            MakeMedia({.path = path, .logging = Logging{.tapeName = u"Tape 1", .usesAlternateStart = true}});
         const IMasterClipRef take = add(media);
         const IClipLoggingInfoRef logged = take->GetLoggingInfo();
         logged->SetLogNote(kAwkward);
