@@ -115,7 +115,8 @@ auto AutomationWriter<T>::Begin(const AutomationPass<T>& inPass, const Curve& in
 {
     const Time start = inPass.GetStart(), blockBefore = start - inPass.stretches.front().block;
     const bool continues = mTail && Adjoin(mTail->end, start);
-    if (continues && !inSettings.extendsToStart) {
+    const bool isWithin = mTail && start > mTail->lastChange.GetPosition() && start < mTail->end;
+    if ((continues || isWithin) && !inSettings.extendsToStart) {
         const Keyframe& last = mTail->lastChange;
         const auto stored = inCurve.keyframes.find(last); // it may have been thinned out, or undone
         if (stored != inCurve.keyframes.end() && stored->GetValue() == last.GetValue())

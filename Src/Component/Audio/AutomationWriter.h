@@ -52,7 +52,8 @@ private:
     };
     Beginning Begin(const AutomationPass<T>& inPass, const Curve& inCurve, const AutomationSettings& inSettings) const;
 
-    // Where the last pass stopped. One that begins there goes on as if nothing had come between.
+    // Where the last pass stopped. One that begins there goes on as if nothing had come between. So does one that
+    // begins within its last level, as the pieces of a retimed sequence do: each reads ahead, by up to a block.
     struct Tail {
         Time end;
         Keyframe lastChange;

@@ -115,26 +115,29 @@ TEST_F(AutomationInMix, AHeldControlOfAClipIsLevelAtAnyRateAndSpeed)
         }
 }
 
-// The transitions begin and end within blocks, and so do the pieces of the nested sequence. Their effect hears again
-// what lies before each cut.
+// The transitions begin and end within blocks, and so do the pieces of the nested sequences. The effect of one hears
+// again what lies before each cut. The other one is slow, and reads ahead beyond a cut that follows the touch at once.
 TEST_F(AutomationInMix, AHeldControlIsLevelWhereverItIs)
 {
     const std::vector<ClipPlan> clips = {{0, 9876, 1000}, {9876, 30000, 1000}};
     const std::vector<TransitionPlan> cuts = {{4321, 9876, 12345}};
-    const MixPlan inner{{{.clips = clips, .transitions = cuts, .volume = 0.5f}}};
+    const MixPlan inner{{{.clips = clips, .transitions = cuts, .volume = 0.5f}}}, slow = inner;
     const ISequenceRef sequence = mStudio.Build({{{.clips = clips,
                                                    .transitions = cuts,
                                                    .volume = 0.5f,
                                                    .pan = {0.5f},
                                                    .sends = {{0, false, 0.5f}},
                                                    .output = 0},
-                                                  {.clips = {{333, 30000, 333, {}, &inner}}}},
+                                                  {.clips = {{333, 30000, 333, {}, &inner}}},
+                                                  {.clips = {{0, 30000, 0, {}, &slow}}}},
                                                  {{.volume = 0.5f}}});
     const IAudioTrackGroupRef mix = MixOf(sequence);
     const AudioTrackImplRef track(TrackOf(sequence, 0));
     const ISequenceRef nested = InnerOf(ClipAt(sequence, 1, 333));
     const IComponentRef volume = mStudio.AddEffect(ClipAt(sequence, 0, 0), ORX::NewInstance<VolumeFilter>("Volume"));
     mStudio.AddEffect(ClipAt(sequence, 1, 333), ORX::NewInstance<EchoFilter>(1000));
+    mStudio.Do(ClipTrackItemRef(ClipAt(sequence, 2, 0))->GetClip()->CreateSetPlaybackSpeedAction(0.5));
+    mStudio.Do(TrackRef(TrackOf(sequence, 2))->CreateRazorAction(AtFrame(kTouched + 1400)));
     for (const SInt64 cut : {4567, 12000}) mStudio.Do(TrackRef(TrackOf(sequence, 1))->CreateRazorAction(AtFrame(cut)));
 
     const double start = AtFrame(kTouched).ToSeconds(), end = AtFrame(kStopped).ToSeconds();
@@ -143,13 +146,15 @@ TEST_F(AutomationInMix, AHeldControlIsLevelWhereverItIs)
         const char* name;
         IComponentParamRef param;
         double start, end;
-    } cases[] = {{"track", track->GetFader()->GetParam(0), start, end},
-                 {"panner", IComponentRef(track->GetPanner())->GetParam(0), start, end},
-                 {"send", track->GetSends().at(0)->GetParam(0), start, end},
-                 {"panner of a send", track->GetSends().at(0)->GetParam(2), start, end},
-                 {"submix", mix->GetSubMixTrack(0)->GetFader()->GetParam(0), start, end},
-                 {"nested track", TrackOf(nested, 0)->GetFader()->GetParam(0), start, end},
-                 {"clip", volume->GetParam(1), start + in, clipEnd + in}};
+    } cases[] = {
+        {"track", track->GetFader()->GetParam(0), start, end},
+        {"panner", IComponentRef(track->GetPanner())->GetParam(0), start, end},
+        {"send", track->GetSends().at(0)->GetParam(0), start, end},
+        {"panner of a send", track->GetSends().at(0)->GetParam(2), start, end},
+        {"submix", mix->GetSubMixTrack(0)->GetFader()->GetParam(0), start, end},
+        {"nested track", TrackOf(nested, 0)->GetFader()->GetParam(0), start, end},
+        {"slow track", TrackOf(InnerOf(ClipAt(sequence, 2, 0)), 0)->GetFader()->GetParam(0), start / 2, end / 2},
+        {"clip", volume->GetParam(1), start + in, clipEnd + in}};
     for (const auto& [name, param, from, to] : cases) {
         SCOPED_TRACE(name);
         ExpectHeld(mix, param, from, to);
