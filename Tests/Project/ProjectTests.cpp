@@ -211,6 +211,26 @@ TEST_F(Projects, KeepASceneInUseForAsLongAsAFilmPlaysIt)
     }
 }
 
+// Its cuts come and go, as by way of a clipboard, when no item stands for it any more.
+TEST_F(Projects, HaveASceneWithoutAnItemInUseOnlyWhileAFilmPlaysIt)
+{
+    const IProjectItemRef footage = Add(NewClip()), scene = Add(NewSequence()), film = Add(NewSequence());
+    Lay(footage, scene, 0);
+    Lay(scene, film, 0);
+    Delete({scene});
+    const auto isInUse = [&] { return MasterClipOf(footage)->HasChildClipsInUse(kMediaType_Any); };
+    Executor()->ExecuteAction(
+        ISequenceEditorRef(SequenceOf(film))->CreateLiftAction({}, kelmediatypes::TickTime(1000.0)));
+    EXPECT_FALSE(isInUse());
+    Executor()->Undo();
+    EXPECT_TRUE(isInUse());
+    Executor()->Redo();
+    Lay(scene, film, 0);
+    EXPECT_TRUE(isInUse());
+    Delete({film});
+    EXPECT_FALSE(isInUse());
+}
+
 TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)
 {
     const auto media = BE::Test::MakeMedia({.audio = BE::Test::AudioFormat{.needsConforming = true}});

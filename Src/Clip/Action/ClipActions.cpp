@@ -1,5 +1,8 @@
 #include <algorithm>
 
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Sequence/ISequence.h"
+#include "BE/Sequence/ISequencePrivate.h"
 #include "Clip/Clip.h"
 #include "Clip/MasterClip.h"
 #include "Core/CompoundAction.h"
@@ -11,7 +14,31 @@ namespace {
 
 using SetPlaybackSpeedAction = SetAction<&Clip::GetPlaybackSpeed, &Clip::SetPlaybackSpeed>;
 using SetMaintainPitchAction = SetAction<&Clip::GetMaintainAudioPitch, &Clip::SetMaintainAudioPitch>;
-using SetClipInUseAction = SetAction<&Clip::IsInUse, &Clip::SetInUse>;
+
+// Whether a clip that is in use plays the scene, or an item of the project stands for it.
+bool IsNeeded(const ISequenceRef& inScene)
+{
+    const auto isItem = [](const Node* owner) { return dynamic_cast<const MasterClip*>(owner) && owner->GetRoot(); };
+    for (const Node* const content : dynamic_cast<const Node&>(*inScene).GetParents())
+        for (const Node* const player : content->GetParents()) {
+            const auto* const clip = dynamic_cast<const Clip*>(player);
+            if (clip && (clip->IsInUse() || std::ranges::any_of(clip->GetParents(), isItem))) return true;
+        }
+    return false;
+}
+
+// A scene whose item was deleted comes into use with the first clip that plays it, and leaves with the last one.
+struct SetClipInUseAction : SetAction<&Clip::IsInUse, &Clip::SetInUse> {
+    void Commit(ITransaction& transaction) const
+    {
+        SetAction::Commit(transaction);
+        const ISequenceContentRef content{mObject->GetContent()};
+        const ISequenceRef scene = content ? content->GetSequence() : nullptr;
+        const ISequencePrivateRef state(scene);
+        if (state && state->IsInUse() != mNewValue && (mNewValue || !IsNeeded(scene)))
+            transaction.AddAction(state->CreateSetInUseAction(mNewValue));
+    }
+};
 
 bool IsFootage(const Clip& inClip)
 {
@@ -111,6 +138,6 @@ IActionRef Clip::CreateSetOutPointAction(const Time& inTime)
                         kKeepDataLock);
 }
 
-IActionRef Clip::CreateSetInUseAction(bool inIsInUse) { return CreateAction(SetClipInUseAction{this, inIsInUse}); }
+IActionRef Clip::CreateSetInUseAction(bool inIsInUse) { return CreateAction(SetClipInUseAction{{this, inIsInUse}}); }
 
 } // namespace BE
