@@ -94,20 +94,7 @@ private:
 
     void AddSources(const FrameRate& inRate)
     {
-        const VideoFormat video{.rate = inRate}, film{.rate = kFrameRate_Film24},
-            still{.rate = inRate, .isStill = true};
-        const AudioFormat mono{.channelType = MF::kAudioChannelType_Mono};
-        const MediaFile files[] = {
-            {.path = u"/A", .duration = TickTime(40, inRate), .video = video},
-            {.path = u"/B", .duration = TickTime(200, inRate), .video = video},
-            {.path = u"/C", .duration = TickTime(2.0), .video = film},
-            {.path = u"/D", .duration = TickTime(40, inRate), .video = video, .audio = kNone},
-            {.path = u"/E", .duration = TickTime(2.0), .video = kNone},
-            {.path = u"/F", .duration = TickTime(2.0), .video = kNone, .audio = AudioFormat{kFrameRate_Audio44100}},
-            {.path = u"/G", .duration = TickTime(2.0), .video = video, .audio = mono},
-            {.path = u"/H", .video = still, .audio = kNone},
-        };
-        for (const MediaFile& file : files)
+        for (const MediaFile& file : ListFootage(inRate))
             mRoom.sources.push_back(MasterClipFactory::CreateMasterClip({MakeMedia(file)}, {}));
         mDocument->ExecuteAction(mRoom.nested->CreateAddItemsActionWithoutTargets(
             TrackItemSelectionFactory::CreateSelection(mRoom.sources.front(), inRate, nullptr, false), {}, 0, 0, false,

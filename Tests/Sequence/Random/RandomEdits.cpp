@@ -555,6 +555,24 @@ constexpr Kind kKinds[] = {
 
 } // namespace
 
+std::vector<MediaFile> ListFootage(const kelmediatypes::FrameRate& inRate)
+{
+    using namespace kelmediatypes;
+    const VideoFormat video{.rate = inRate}, film{.rate = kFrameRate_Film24}, still{.rate = inRate, .isStill = true};
+    const AudioFormat mono{.channelType = MF::kAudioChannelType_Mono};
+    return {
+        {.path = u"/A", .duration = TickTime(40, inRate), .video = video},
+        {.path = u"/B", .duration = TickTime(200, inRate), .video = video},
+        {.path = u"/C", .duration = TickTime(2.0), .video = film},
+        {.path = u"/D", .duration = TickTime(60, inRate), .video = video, .audio = kNone},
+        {.path = u"/E", .duration = TickTime(2.0), .video = kNone},
+        {.path = u"/F", .duration = TickTime(3.0), .video = kNone, .audio = AudioFormat{kFrameRate_Audio44100}},
+        {.path = u"/G", .duration = TickTime(2.0), .video = video, .audio = mono},
+        {.path = u"/H", .duration = TickTime(4.0), .video = video, .audio = mono, .audioStreamCount = 3},
+        {.path = u"/I", .video = still, .audio = kNone},
+    };
+}
+
 EditKind ChooseEditKind(Dice& ioDice, bool inOnlyToFurnish)
 {
     std::vector<EditKind> lots;

@@ -3,8 +3,11 @@
 
 #include "BE/Clip/IMasterClip.h"
 #include "Sequence/Random/Snapshot.h"
+#include "Support/TestMedia.h"
 
 namespace BE::Test {
+
+std::vector<MediaFile> ListFootage(const kelmediatypes::FrameRate& inRate); // one of each kind
 
 // What the edits work on.
 struct CuttingRoom {

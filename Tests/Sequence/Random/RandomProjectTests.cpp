@@ -30,19 +30,7 @@ public:
         Dice dice(inSeed);
         mRate = dice.Of({kFrameRate_VideoPAL, kFrameRate_VideoPAL, kFrameRate_VideoNTSC});
         mPercentBetweenFrames = dice.Of({0, 10, 50});
-        const VideoFormat video{.rate = mRate}, film{.rate = kFrameRate_Film24}, still{.rate = mRate, .isStill = true};
-        const AudioFormat mono{.channelType = MF::kAudioChannelType_Mono};
-        mFiles = {
-            {.path = u"/A", .duration = TickTime(40, mRate), .video = video},
-            {.path = u"/B", .duration = TickTime(200, mRate), .video = video},
-            {.path = u"/C", .duration = TickTime(2.0), .video = film},
-            {.path = u"/D", .duration = TickTime(60, mRate), .video = video, .audio = kNone},
-            {.path = u"/E", .duration = TickTime(2.0), .video = kNone},
-            {.path = u"/F", .duration = TickTime(3.0), .video = kNone, .audio = AudioFormat{kFrameRate_Audio44100}},
-            {.path = u"/G", .duration = TickTime(2.0), .video = video, .audio = mono},
-            {.path = u"/H", .duration = TickTime(4.0), .video = video, .audio = mono, .audioStreamCount = 3},
-            {.path = u"/I", .video = still, .audio = kNone},
-        };
+        mFiles = ListFootage(mRate);
         for (const MediaFile& file : mFiles) Add(Import(file));
         IMasterClipRef shot = GetMasterClips().front();
         for (ORX::UInt64 trackCount = 1; trackCount <= 3; ++trackCount) shot = AddSequence(trackCount, shot);
