@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "Core/ExecutorImpl.h"
 #include "Core/INodePrivate.h"
 #include "Core/NotificationImpl.h"
@@ -65,6 +67,8 @@ public:
 
     ParentList GetParents() const;
     std::size_t GetParentCount() const;
+    // Whether one is as it is meant, asked under the node lock. While fewer and fewer are, each is asked about once.
+    bool HasParent(const std::function<bool(const Node&)>& inIsMeant) const;
 
 private:
     // The root when it is another node. It answers for the tree; a root that asked itself would never end.

@@ -18,13 +18,13 @@ using SetMaintainPitchAction = SetAction<&Clip::GetMaintainAudioPitch, &Clip::Se
 // Whether a clip that is in use plays the scene, or an item of the project stands for it.
 bool IsNeeded(const ISequenceRef& inScene)
 {
-    const auto isItem = [](const Node* owner) { return dynamic_cast<const MasterClip*>(owner) && owner->GetRoot(); };
-    for (const Node* const content : dynamic_cast<const Node&>(*inScene).GetParents())
-        for (const Node* const player : content->GetParents()) {
-            const auto* const clip = dynamic_cast<const Clip*>(player);
-            if (clip && (clip->IsInUse() || std::ranges::any_of(clip->GetParents(), isItem))) return true;
-        }
-    return false;
+    const auto isItem = [](const Node& owner) { return dynamic_cast<const MasterClip*>(&owner) && owner.GetRoot(); };
+    const auto needsScene = [&](const Node& player) {
+        const auto* const clip = dynamic_cast<const Clip*>(&player);
+        return clip && (clip->IsInUse() || clip->HasParent(isItem));
+    };
+    return dynamic_cast<const Node&>(*inScene).HasParent(
+        [&](const Node& content) { return content.HasParent(needsScene); });
 }
 
 // A scene whose item was deleted comes into use with the first clip that plays it, and leaves with the last one.

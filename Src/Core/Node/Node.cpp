@@ -92,6 +92,12 @@ std::size_t Node::GetParentCount() const
     return mParents.GetCount();
 }
 
+bool Node::HasParent(const std::function<bool(const Node&)>& inIsMeant) const
+{
+    const ORX::CriticalSectionLock lock(sNodeLock);
+    return mParents.Find([&](const Node* parent) { return inIsMeant(*parent); });
+}
+
 Node* Node::FindRootOfParents() const
 {
     const Node* const rooted = mParents.Find([](const Node* parent) { return parent->GetRoot() != nullptr; });
