@@ -13,6 +13,13 @@ using ORX::ResultSucceeded;
 
 namespace BE {
 
+// The rate of the source does not matter: at 96 kHz, half the speed is no less of a change than at 48.
+static bool KeepsPitchAtAnotherSpeed(const IClipRef& inClip)
+{
+    return inClip->GetMaintainAudioPitch() &&
+           (inClip->GetPlaybackSpeed() != 1.0 || !inClip->GetTimeRemapping()->IsIdentity());
+}
+
 MF::AudioChannelType AudioClipTrackItem::GetChannelType() const { return GetClipRenderable()->GetChannelType(); }
 void AudioClipTrackItem::GetFrameRate(FrameRate& outRate) const { GetClipRenderable()->GetFrameRate(outRate); }
 ORX::UInt32 AudioClipTrackItem::GetDelay() const { return GetAudioChain()->GetTotalDelay(); }
@@ -21,7 +28,7 @@ bool AudioClipTrackItem::NeedsTimeAlteration(bool inIsRealtimeSpeed) const
 {
     if (IsMuted()) return false;
     const IClipRef clip = GetClip();
-    if (clip->GetPlayBackwards()) return true;
+    if (clip->GetPlayBackwards() || KeepsPitchAtAnotherSpeed(clip)) return true;
     return (clip->GetMaintainAudioPitch() || !inIsRealtimeSpeed) && IAudioClipRef(clip)->GetEffectiveSpeed() != 1.0;
 }
 
@@ -95,12 +102,10 @@ bool AudioClipTrackItem::SoundsBetterThanItDid() const
 {
     if (!NeedsTimeAlteration(false)) return false;
     const IClipRef clip = GetClip();
-    const bool isStretched =
-        clip->GetMaintainAudioPitch() && (clip->GetPlaybackSpeed() != 1.0 || !clip->GetTimeRemapping()->IsIdentity());
     FrameRate rate;
     GetFrameRate(rate);
     const bool isReversedSequence = clip->GetPlayBackwards() && ISequenceContentRef(clip->GetContent());
-    return isStretched || isReversedSequence ||
+    return KeepsPitchAtAnotherSpeed(clip) || isReversedSequence ||
            GetHeardRange().offset - GetFileRange(rate).offset > TickTime(1, rate) / 512;
 }
 

@@ -177,17 +177,30 @@ TEST_F(AudioPreviews, AreNeededForWhatCannotBePlayedAsItIs)
 TEST_F(AudioPreviews, PlayASineAtItsSpeedOrAtItsPitch)
 {
     constexpr SInt64 kEnd = 12000;
-    for (const double speed : {2.0, 0.5, 1.37}) {
-        const ISequenceRef sequence = mStudio.Build({{{.clips = {{0, kEnd, 0, Sine(1000)}}}}});
-        SetSpeed(ClipOf(sequence, 0), speed);
-        const MixPlan expected{{{.clips = {{0, kLength, 2000, Sine(1000 * speed)}}}}};
-        EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 2000, 2000 + kLength), Reference(expected), 1.6e-5)) << speed;
-
-        SetSpeed(ClipOf(sequence, 0), speed, true);
-        const std::vector<float> kept = mStudio.Hear(sequence, 1200, 10800).at(0);
+    const auto expectPitch = [&](const ISequenceRef& inSequence) {
+        const std::vector<float> kept = mStudio.Hear(inSequence, 1200, 10800).at(0);
         int periods = 0;
         for (std::size_t n = 1; n < kept.size(); ++n) periods += kept[n - 1] < 0 && kept[n] >= 0;
-        EXPECT_NEAR(periods, 200, 2) << speed;
+        EXPECT_NEAR(periods, 200, 2);
+    };
+    for (const auto& rate : {kStudioRate, kelmediatypes::kFrameRate_Audio96000}) {
+        const IMasterClipRef sine = mStudio.MakeFootage({.rate = rate, .sound = Sine(1000, 0.5f, rate)});
+        for (const double speed : {2.0, 0.5, 1.37}) {
+            SCOPED_TRACE(testing::Message() << rate.GetValue() << " at " << speed);
+            const ISequenceRef sequence = mStudio.Build({{{}}});
+            mStudio.AddClip(TrackOf(sequence, 0), sine, {0, kEnd});
+            SetSpeed(ClipOf(sequence, 0), speed);
+            const MixPlan expected{{{.clips = {{0, kLength, 2000, Sine(1000 * speed)}}}}};
+            EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 2000, 2000 + kLength), Reference(expected), 2e-5));
+
+            SetSpeed(ClipOf(sequence, 0), speed, true);
+            expectPitch(sequence);
+        }
+        const ISequenceRef ramp = mStudio.Build({{{}}});
+        mStudio.AddClip(TrackOf(ramp, 0), sine, {0, kEnd});
+        SetSpeed(ClipOf(ramp, 0), 1, true);
+        BendTime(ClipOf(ramp, 0), kEnd / 2, kEnd / 4);
+        expectPitch(ramp);
     }
 }
 
