@@ -14,6 +14,10 @@ namespace BE {
 
 // Where the host's audio input lands and tracks record from: a ring of equal cycles, with all input channels. There is
 // one for the process, and any thread may use it.
+//
+// To record, arm a track (IAudioTrack::SetRecordEnabled) and make a renderer of its group in a context for recording.
+// For each block advance, fill the cycle and render. At the end ask the renderer for AR::IAudioRecordCompletion, which
+// hands out the files; to put them on the track is an edit like any other.
 struct IAudioInputBuffer : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioInputBuffer, "3b8e51c4-7a20-4d9f-b6e3-92c07f5a18d6")
 

@@ -13,8 +13,11 @@ struct IExecutor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IExecutor, "ec17fe2f-5fa5-4ffb-8199-ace0812b077e")
 
     // One execution is one entry of the undo stack. When the action throws, its steps are undone and no message is
-    // sent. The undo info is kept with the entry and listed by the undo stack. The action has to be one of this
-    // document, which nothing checks.
+    // sent. What an object of the host throws when it is asked in answer to the edit, such as IMediaInfo::HasStream,
+    // comes too late for that: the edit stays, all hear of it, and then the caller gets the exception.
+    //
+    // The undo info is kept with the entry and listed by the undo stack. The action has to be one of this document,
+    // which nothing checks.
     virtual ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo = {}) = 0;
 
     // With inSendMessages false nobody hears of the change, and the call may come from within another execution.

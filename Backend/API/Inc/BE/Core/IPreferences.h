@@ -56,7 +56,8 @@ struct IPreferences : ORX::ORXUnknown {
     virtual ORX::UInt32 GetDefaultSourceChannelMapping() = 0;
     virtual void SetDefaultSourceChannelMapping(ORX::UInt32 inMapping) = 0;
     virtual ORX::UInt32 GetAudioMixdownType() = 0;
-    virtual void SetAudioMixdownType(ORX::UInt32 inType) = 0; // also changes how 5.1 sound is heard
+    // Also changes how 5.1 sound is heard. All previews of sound are pending then.
+    virtual void SetAudioMixdownType(ORX::UInt32 inType) = 0;
 
     // Tells the listeners of the station "be.preferences.changed", on the user-interface thread.
     virtual void PostPreferencesMessage(const ORX::Message& inMessage) = 0;

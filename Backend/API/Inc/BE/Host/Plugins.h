@@ -33,7 +33,7 @@ struct IVideoFilter : ORX::ORXUnknown {
     virtual bool QueryFilterFlag(ORX::UInt32 inFlag) = 0;
 
     virtual ORX::UInt32 GetParamCount() = 0;
-    virtual ORX::UInt32 GetParamType(ORX::UInt32 inIndex) = 0;
+    virtual ORX::UInt32 GetParamType(ORX::UInt32 inIndex) = 0; // MF::ParamType; for any other the engine throws an int
     virtual void GetParamBounds(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) = 0;
     virtual void GetParamRange(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) = 0;
     virtual void GetParamDefaultValue(ORX::UInt32 inIndex, MF::ParamValueBase& outValue) = 0;

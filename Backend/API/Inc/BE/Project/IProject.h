@@ -39,7 +39,8 @@ struct IProject : ORX::ORXUnknown {
     virtual void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport,
                           const IProgressRef& inProgress) = 0;
     virtual bool IsDirty() const = 0; // false when the project is what its file holds
-    // To be called after every change that has no undo; only replacing and relinking footage tell of themselves.
+    // To be called after every change that has no undo. Only previews that are deleted and footage that is replaced or
+    // relinked tell of themselves.
     virtual void SetDirty() = 0;
 
     // Settings. Those of compiles are copied in and out; the custom ones can be set once.
@@ -57,7 +58,7 @@ struct IProject : ORX::ORXUnknown {
     virtual IProjectItemRef GetRootItem() const = 0;
     virtual bool CanAddProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
                                     ORX::UInt32& outWhyNot) const = 0;
-    // Takes away from another project what that still holds. HOSTING.md tells how to import.
+    // The items lie in no bin, and stand for nothing that another project holds. HOSTING.md tells how to import.
     virtual IActionRef CreateAddProjectItemsAction(const SelectionRef& inSelection,
                                                    const IProjectItemRef& inTarget) = 0;
     virtual bool CanMoveProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,

@@ -16,7 +16,7 @@ struct IProjectItem : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IProjectItem, "8ad855f1-390f-4905-a51f-34c25a1491de")
     virtual ProjectItemType GetType() const = 0;
     virtual kelcore::UTF16String GetName() const = 0;
-    virtual kelcore::UTF16String GetPath() const = 0; // the names from the top bin down, with "\" between them
+    virtual kelcore::UTF16String GetPath() const = 0;              // "\Film\Bin\Shot", from the root bin down
     virtual ORX::InterfaceRef<IProjectItem> GetParent() const = 0; // the bin that holds it; empty when none does
     // Whether the other one is this item or lies anywhere below it.
     virtual bool Contains(const ORX::InterfaceRef<IProjectItem>& inItem) const = 0;

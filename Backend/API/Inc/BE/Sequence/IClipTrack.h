@@ -27,7 +27,7 @@ struct IClipTrack : ORX::ORXUnknown {
                                          ItemList& outItems) const = 0;
 
     virtual ITrackItemRef GetItemAt(TrackItemType inItemType, const Time& inTime) const = 0;
-    // Before an item that starts at zero comes the last gap. Nothing comes after that gap.
+    // Before an item that starts at zero comes the last gap. What comes after that gap must not be asked.
     virtual ITrackItemRef GetPreviousItem(TrackItemType inItemType, const ITrackItemRef& inTrackItem) const = 0;
     virtual ITrackItemRef GetNextItem(TrackItemType inItemType, const ITrackItemRef& inTrackItem) const = 0;
 
