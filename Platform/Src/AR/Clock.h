@@ -41,6 +41,9 @@ public:
     RunIn& operator=(const RunIn&) = delete;
     static bool IsUnderWay() { return sIsUnderWay; }
 
+    // Playback has one block to make up for it, and run-ins within run-ins would add up.
+    static constexpr TickTime kLongestInPlayback{0.25};
+
 private:
     static inline thread_local bool sIsUnderWay = false;
     const bool mWasUnderWay;

@@ -23,7 +23,7 @@ public:
         MF::ITimeTransformRef transform;
         TickTime clipStart; // the media time at which the clip's renderer has its zero
         TickTime inPoint;
-        bool keepsPitch;
+        bool keepsPitch, isRealtimeSpeed;
         TickTime runIn = {};
     };
     ItemRenderer(const Format& inFormat, Generators inClip, Setup inSetup, ProcessorChain inEffects)
@@ -62,7 +62,9 @@ private:
     SInt64 CountRunInFrames(const TickTime& inTime) const
     {
         const TickTime rounding = inTime - TickTime(FrameFrom(inTime, mFormat.rate), mFormat.rate);
-        return FrameFrom(std::min(mSetup.runIn + rounding, mPlayedBefore), mFormat.rate);
+        const bool isShort = mSetup.isRealtimeSpeed || RunIn::IsUnderWay();
+        const TickTime runIn = isShort ? std::min(mSetup.runIn, RunIn::kLongestInPlayback) : mSetup.runIn;
+        return FrameFrom(std::min(runIn + rounding, mPlayedBefore), mFormat.rate);
     }
 
     void Play(SInt64 inFrame, AudioBuffer& outBuffer)
@@ -137,7 +139,8 @@ ORX::Result CreateItemRenderer(const IAudioRenderContextRef& inContext, const Fr
         return ORX::kResult_Failure;
 
     const ORX::InterfaceRef<ClipRenderer> gathered(clip);
-    ItemRenderer::Setup setup{inTransform, gathered ? gathered->GetMediaStart() : TickTime(), {}, inKeepsPitch};
+    ItemRenderer::Setup setup{
+        inTransform, gathered ? gathered->GetMediaStart() : TickTime(), {}, inKeepsPitch, inContext->IsRealtimeSpeed()};
     if (!inTransform)
         setup.transform = MF::CreateTimeTransform(setup.clipStart + inTiming.from, inTiming.speed,
                                                   kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);

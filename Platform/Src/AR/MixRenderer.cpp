@@ -254,10 +254,9 @@ private:
     // With what lies before the change from one to the other, or that could be heard.
     void FillEffects(SInt64 inFrame)
     {
-        const TickTime kLongestMemory{0.25}; // playback has one block to make up for it
         const RunIn runIn;
         Scratch swallowed;
-        Preroll(inFrame, FrameAt(kLongestMemory, mFormat.rate), mFormat.blockFrames,
+        Preroll(inFrame, FrameAt(RunIn::kLongestInPlayback, mFormat.rate), mFormat.blockFrames,
                 [&](SInt64 inFirst, UInt32 inCount) {
                     Play(TickTime(inFirst, mFormat.rate), swallowed.Get(mFormat.channels, inCount));
                 });

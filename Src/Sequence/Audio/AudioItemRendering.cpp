@@ -86,14 +86,15 @@ AudioClipTrackItemRef AudioClipTrackItem::FindFirstHalf() const
     return {};
 }
 
-// A razor cut gives each half effects of its own. If they knew nothing of the sound before, an equalizer would click.
+// A razor cut gives each half effects of its own. If they knew nothing of the sound before, an equalizer would click,
+// and an echo would stop. A short piece hears less, so that many cuts stay cheap.
 kelmediatypes::TickTime AudioClipTrackItem::GetRunIn() const
 {
-    constexpr TickTime kLongest{0.25}; // playback has one block to make up for it
+    const TickTime longest = std::clamp(GetDuration() * 4, TickTime(0.25), TickTime(5.0));
     TickTime runIn;
-    for (AudioClipTrackItemRef half = FindFirstHalf(); half && runIn < kLongest; half = half->FindFirstHalf())
+    for (AudioClipTrackItemRef half = FindFirstHalf(); half && runIn < longest; half = half->FindFirstHalf())
         runIn += half->GetDuration();
-    return std::min(runIn, kLongest);
+    return std::min(runIn, longest);
 }
 
 // The preview of a clip once clicked when the clip keeps its pitch or was cut between two frames of sound, and a

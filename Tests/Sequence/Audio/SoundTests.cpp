@@ -309,6 +309,21 @@ TEST_F(MixTest, AnEchoRunsOnOverARazorCut)
         }
 }
 
+// Playback has only one block to make up for what came before the cut.
+TEST_F(MixTest, AnExportKeepsALongEchoOverARazorCut)
+{
+    for (const auto& rate : {kStudioRate, kelmediatypes::kFrameRate_Audio44100}) { // the latter from a preview
+        const ISequenceRef sequence = mStudio.Build({{{}}});
+        const auto source = mStudio.MakeFootage({.rate = rate, .sound = Noise(1)});
+        mStudio.AddEffect(mStudio.AddClip(TrackOf(sequence, 0), source, {0, 40000}),
+                          ORX::NewInstance<EchoFilter>(20000));
+        const Samples whole = mStudio.Hear(sequence, 0, 30000);
+        for (const SInt64 cut : {18000, 25000})
+            mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(cut)));
+        EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 30000), whole, kNearly)) << rate.GetValue();
+    }
+}
+
 TEST_F(MixTest, CopiesAndUndoChangeNoSample)
 {
     const ISequenceRef sequence = mStudio.Build(kRichMix);
