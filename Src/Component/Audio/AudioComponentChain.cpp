@@ -202,7 +202,8 @@ void AudioComponentChain::Serialize(Archive& ar)
 {
     const IComponentRef first = ar.IsWriting() && GetComponentCount() > 0 ? GetComponent(0) : nullptr;
     bool hasDefaultVolume = first && first->IsIntrinsic() && ComponentRef(first)->HasOnlyValues() &&
-                            AudioFilterComponent::IsNeutralVolume(first);
+                            AudioFilterComponent::IsNeutralVolume(first) &&
+                            std::ranges::all_of(ComponentRef(first)->GetParamVector(), &IComponentParam::IsTimeVarying);
     ar.ValueOr("DefaultVol", hasDefaultVolume, false);
     SerializePart(ar, hasDefaultVolume && first ? ComponentList{first} : ComponentList());
     ar.Value("ChannelType", mChannelType);

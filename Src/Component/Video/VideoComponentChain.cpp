@@ -14,12 +14,15 @@ using Point = MF::PointKeyframe::ValueType;
 bool IsStockMotion(const Component& inMotion)
 {
     const Point middle{0.5, 0.5};
-    return inMotion.HasOnlyValues() && AreStatic(inMotion, middle, 100.0f, 100.0f, true, 0.0f, middle, 0.0f);
+    return inMotion.HasOnlyValues() && AreStatic(inMotion, middle, 100.0f, 100.0f, true, 0.0f, middle, 0.0f) &&
+           std::ranges::none_of(inMotion.GetParamVector(), &IComponentParam::IsTimeVarying);
 }
 
+// Hosts differ in whether the keyframing of a new opacity is on. After a load it is.
 bool IsStockOpacity(const Component& inOpacity)
 {
-    return inOpacity.HasOnlyValues() && AreStatic(inOpacity, 100.0f, ORX::SInt32(18));
+    return inOpacity.HasOnlyValues() && AreStatic(inOpacity, 100.0f, ORX::SInt32(18)) &&
+           !inOpacity.GetParam(1)->IsTimeVarying();
 }
 
 } // namespace

@@ -430,14 +430,15 @@ TEST_F(AudioComponentTests, OnlyAnUntouchedVolumeIsLeftOutOfFiles)
     IComponentParamPrivateRef(animated->GetParam(1))->AddKeyframe(MakeKeyframe(1, 0.5f), false);
     SetStatic(bypassed->GetParam(0), true);
     added->SetIntrinsic(false);
-    const IComponentRef switchedOff = Volume(), longer = Volume();
+    const IComponentRef switchedOff = Volume(), longer = Volume(), constant = Volume();
     ComponentRef(switchedOff)->SetBypass(true);
+    IComponentParamPrivateRef(constant->GetParam(1))->SetTimeVarying(false, false);
     ComponentRef(longer)->AddParam(Volume()->GetParam(1));
     const IComponentRef bare = Effect(ORX::NewInstance<AudioFilter>("Internal Volume Stereo")),
                         fader = AudioFader::Create(1.0f);
     bare->SetIntrinsic(true);
     fader->SetIntrinsic(true);
-    for (const IComponentRef& first : {louder, animated, bypassed, added, switchedOff, longer, bare, fader})
+    for (const IComponentRef& first : {louder, animated, bypassed, added, switchedOff, longer, constant, bare, fader})
         EXPECT_EQ(DocumentText(Chain({first})).text.find("DefaultVol"), std::string::npos);
 
     const DocumentText document(Chain({Volume(), AudioFader::Create(1.0f)}));

@@ -74,6 +74,9 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
     IComponentParamPrivateRef(locked->GetParam(0))->SetLocked(true);
     ComponentRef(longer)->AddParam(Opacity()->GetParam(0));
     IPropertiesRef(noted)->SetValue(Key("Note"), SerializeableValue(1), true);
+    const IComponentRef keyframed = Motion(), blended = Opacity(); // though all their keyframes are gone
+    IComponentParamPrivateRef(keyframed->GetParam(0))->SetTimeVarying(true, false);
+    IComponentParamPrivateRef(blended->GetParam(1))->SetTimeVarying(true, false);
 
     const struct {
         std::vector<IComponentRef> effects;
@@ -90,6 +93,8 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
         {{locked}, 1, "Motion:1"},
         {{longer}, 1, "Motion:1"},
         {{noted}, 1, "Motion:1"},
+        {{keyframed}, 1, "Motion:1"},
+        {{blended}, 1, "Opacity:1"},
         {{Motion(), blur}, 2, "Motion:1 Blur:2"}, // they would come back in another order
         {{Opacity(), blur, Motion()}, 2, "Opacity:4 Blur:2 Motion:3"},
         {{blur, Opacity(), Motion()}, 3, "Blur:1 Opacity:2 Motion:3"},
