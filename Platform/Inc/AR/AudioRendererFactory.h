@@ -38,6 +38,7 @@ struct AudioRendererFactory {
     using Time = const kelmediatypes::TickTime&;
     using Owner = const ORX::ORXUnknownRef&;
 
+    // Start and end are those of a recording. Blocks ahead, the time ahead and the prefetch ranges have no effect.
     static ORX::Result CreateAudioRenderContext(ORX::UInt32 inBlockFrames, bool inIsRealtimeSpeed, bool inIsRecording,
                                                 Time inStart, Time inEnd, ORX::UInt32 inBlocksAhead, Time inRenderAhead,
                                                 const AudioPrefetchRanges& inPrefetchRanges,

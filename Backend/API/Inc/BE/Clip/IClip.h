@@ -18,8 +18,8 @@ struct IClip : ORX::ORXUnknown {
     virtual kelcore::utility::Guid GetMediaType() const = 0;
     virtual kelmediatypes::FrameRate GetFrameRate() const = 0; // of a cut, that of its sequence
 
-    virtual double GetPlaybackSpeed() const = 0; // above zero, in either direction
-    virtual IActionRef CreateSetPlaybackSpeedAction(double inSpeed) = 0;
+    virtual double GetPlaybackSpeed() const = 0;                         // above zero, in either direction
+    virtual IActionRef CreateSetPlaybackSpeedAction(double inSpeed) = 0; // for a cut, use that of IClipTrackItem
     virtual bool GetPlayBackwards() const = 0;
     virtual IActionRef CreateSetPlayBackwardsAction(bool inPlayBackwards) = 0; // keeps the range of the source
     virtual bool GetMaintainAudioPitch() const = 0;

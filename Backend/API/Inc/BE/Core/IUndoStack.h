@@ -17,7 +17,8 @@ struct IUndoStack : ORX::ORXUnknown {
     virtual void Clear() = 0;
     virtual void ClearForward() = 0;
 
-    // A lower depth takes effect with the next execution.
+    // How many entries are kept: 32, unless the user's registry says otherwise. A lower depth takes effect with the
+    // next execution.
     virtual void SetMaxUndoDepth(ORX::UInt32 inDepth) = 0;
     virtual ORX::UInt32 GetMaxUndoDepth() const = 0;
 

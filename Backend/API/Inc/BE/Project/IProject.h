@@ -83,7 +83,8 @@ struct IProject : ORX::ORXUnknown {
     virtual ORX::UInt32 GetCurrentVersion() const = 0; // of the files that it writes
     virtual ORX::UInt32 GetStoredVersion() const = 0;  // of the file that it came from
 
-    // Empty when cancelled or failed. The history of the copy holds the copy: whoever edits it clears its undo stack.
+    // Empty when cancelled or failed. The copy has no path and no name. Its history holds it: whoever edits it clears
+    // its undo stack.
     virtual ORX::InterfaceRef<IProject> Clone(const IProgressRef& inProgress) = 0;
 
     virtual void LoadScratchDiskSettings() = 0;  // from the preferences

@@ -37,8 +37,8 @@ struct ISequence : ORX::ORXUnknown {
     virtual kelmediatypes::FrameRate GetAudioFrameRate() const = 0;
     virtual MF::AudioChannelType GetAudioChannelType() const = 0;
 
-    virtual ORX::InterfaceRef<IDVDLayoutTree> GetDVDLayoutTree() const = 0; // or empty
-    virtual IActionRef CreateSetNameAction(const kelcore::UTF16String& inName) = 0;
+    virtual ORX::InterfaceRef<IDVDLayoutTree> GetDVDLayoutTree() const = 0;         // or empty
+    virtual IActionRef CreateSetNameAction(const kelcore::UTF16String& inName) = 0; // IMasterClip's renames both
     virtual kelmediatypes::TickTime GetEnd() const = 0;
 
     // Whether the target is this sequence or is nested in it at any depth. Begin with an empty set.
