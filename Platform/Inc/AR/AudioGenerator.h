@@ -50,7 +50,10 @@ using IAudioItemOffsetRef = ORX::InterfaceRef<IAudioItemOffset>;
 // or they would start anew in the middle of the sound.
 struct IAudioItemRunIn : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioItemRunIn, "e1d5b7a4-60c3-4f28-9b1e-5a7c82d4f039")
-    virtual void SetRunIn(const kelmediatypes::TickTime& inDuration) = 0; // as much of it as is to be heard
+
+    // As much of it as is to be heard. Playback cannot make up for a long run-in when it gets to the cut, so an item
+    // that is little work plays along with the one before.
+    virtual void SetRunIn(const kelmediatypes::TickTime& inDuration, bool inIsLittleWork) = 0;
 };
 using IAudioItemRunInRef = ORX::InterfaceRef<IAudioItemRunIn>;
 

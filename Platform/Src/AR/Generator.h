@@ -47,6 +47,9 @@ class Generator : public IAudioGenerator, public IAudioTrackRenderableItem {
     // not make up for more.
     virtual void SetPlayedBefore(const TickTime& /*inDuration*/) {}
 
+    // How long before its start an item wants to be played, unheard.
+    virtual TickTime GetLead() const { return {}; }
+
     // Gives back the memory for playing, with that of the inputs or without. The next block is a seek.
     void Rest();
     void RestAlone();

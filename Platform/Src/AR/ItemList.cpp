@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "Clock.h"
 #include "TransitionRenderer.h"
 
 namespace AR {
@@ -34,6 +35,7 @@ void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
     if (mContinuity.IsSeek(first, outBuffer.GetFrameCount())) {
         mNextSpan = std::size_t(std::ranges::upper_bound(spans, first, {}, &Span::end) - spans.begin());
         mFirstPlayed = first;
+        StopAhead();
     }
     const auto play = [&](const Span& inSpan, SInt64 inFrame, AudioBuffer& out) {
         Generator& item = Enter(inSpan);
@@ -42,6 +44,7 @@ void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
         item.RenderOnTrack(TickTime(inFrame, mFormat.rate) - inSpan.origin, out);
     };
     while (mNextSpan < spans.size() && spans[mNextSpan].end <= first) ++mNextSpan;
+    PlayAhead(first, end);
     if (mNextSpan < spans.size() && spans[mNextSpan].first <= first && spans[mNextSpan].end >= end)
         return play(spans[mNextSpan], first, outBuffer);
 
@@ -52,6 +55,30 @@ void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
         play(spans[index], from, part);
     }
     if (mCurrentSpan && mCurrentSpan->end < end) Leave();
+}
+
+// The item behind a cut, so that its effects know what came before:
+//
+//     |      A      |
+//           - - - - |   B   |
+void ItemList::PlayAhead(SInt64 inFirst, SInt64 inEnd)
+{
+    const std::size_t next = mNextSpan + (mNextSpan < mSpans->size() && (*mSpans)[mNextSpan].first <= inFirst);
+    if (mIsClone || next >= mSpans->size()) return;
+    const Span& span = (*mSpans)[next];
+    if (span.first - inFirst > FrameAt(span.item->GetLead(), mFormat.rate)) return;
+
+    const RunIn runIn;
+    mSpanAhead = &span;
+    span.item->SetPlayedBefore(TickTime(inFirst - mFirstPlayed, mFormat.rate));
+    span.item->RenderOnTrack(TickTime(inFirst, mFormat.rate) - span.origin,
+                             mUnheard.Get(mFormat.channels, UInt32(std::min(inEnd, span.first) - inFirst)));
+}
+
+void ItemList::StopAhead()
+{
+    if (const Span* const span = std::exchange(mSpanAhead, nullptr)) span->item->Rest();
+    mUnheard.Free();
 }
 
 // An item that goes on playing in a transition, or after one, keeps its player: its effects run on without a seek.
@@ -66,6 +93,7 @@ Generator& ItemList::Enter(const Span& inSpan)
             players.push_back({item.Get(), generators.back()});
         }
         Leave();
+        if (mSpanAhead == &inSpan) mSpanAhead = nullptr;
         mCurrentSpan = &inSpan;
         mPlayers = std::move(players);
         if (isTransition) mTransition = mIsClone ? inSpan.item->CloneWith(std::move(generators)) : inSpan.item;
@@ -116,6 +144,7 @@ void ItemList::OnFinish()
 
 void ItemList::OnRest()
 {
+    StopAhead();
     Leave();
     mContinuity.Break();
 }

@@ -32,6 +32,8 @@ private:
     void OnFinish() override;
     void OnRest() override;
 
+    void PlayAhead(SInt64 inFirst, SInt64 inEnd);
+    void StopAhead();
     Generator& Enter(const Span& inSpan);
     GeneratorRef TakePlayer(const GeneratorRef& inItem);
     void Leave();
@@ -42,6 +44,8 @@ private:
     SInt64 mFirstPlayed = 0; // since the last seek
     std::size_t mNextSpan = 0;
     const Span* mCurrentSpan = nullptr;
+    const Span* mSpanAhead = nullptr; // plays unheard
+    Scratch mUnheard;
     GeneratorRef mTransition;     // while one plays
     std::vector<Player> mPlayers; // the item that plays, or the two sides of the transition
 };

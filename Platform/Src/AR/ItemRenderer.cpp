@@ -24,15 +24,21 @@ public:
         TickTime clipStart; // the media time at which the clip's renderer has its zero
         TickTime inPoint;
         bool keepsPitch, isRealtimeSpeed;
-        TickTime runIn = {};
+        TickTime runIn = {}, lead = {};
     };
     ItemRenderer(const Format& inFormat, Generators inClip, Setup inSetup, ProcessorChain inEffects)
         : Generator(inFormat, std::move(inClip), inEffects.CanClone()), mSetup(std::move(inSetup)),
           mEffects(std::move(inEffects))
     {}
 
-    void SetRunIn(const TickTime& inDuration) override { mSetup.runIn = inDuration; }
+    void SetRunIn(const TickTime& inDuration, bool inIsLittleWork) override
+    {
+        mSetup.runIn = inDuration;
+        if (mSetup.isRealtimeSpeed && inIsLittleWork && inDuration > RunIn::kLongestInPlayback)
+            mSetup.lead = inDuration;
+    }
     void SetPlayedBefore(const TickTime& inDuration) override { mPlayedBefore = inDuration; }
+    TickTime GetLead() const override { return mSetup.lead; }
 
 private:
     TickTime GetZero() const override { return mSetup.inPoint; }

@@ -60,7 +60,8 @@ ORX::Result AudioClipTrackItem::CreateRenderer(const AR::IAudioRenderContextRef&
                   clip->GetNativeOutPoint(), outGenerator)
             : AudioRendererFactory::CreateRealtimeAudioClipTrackItemRenderer(
                   inContext, rate, sound, effects, speed, clip->GetFrameRate(), transform, delay, outGenerator);
-    if (const AR::IAudioItemRunInRef item{outGenerator}) item->SetRunIn(GetRunIn());
+    if (const AR::IAudioItemRunInRef item{outGenerator})
+        item->SetRunIn(GetRunIn(), !ISequenceContentRef(clip->GetContent()));
     return result;
 }
 

@@ -309,8 +309,8 @@ TEST_F(MixTest, AnEchoRunsOnOverARazorCut)
         }
 }
 
-// Playback has only one block to make up for what came before the cut.
-TEST_F(MixTest, AnExportKeepsALongEchoOverARazorCut)
+// Playback has no time to make up for so much at the cut.
+TEST_F(MixTest, ALongEchoRunsOnOverARazorCut)
 {
     for (const auto& rate : {kStudioRate, kelmediatypes::kFrameRate_Audio44100}) { // the latter from a preview
         const ISequenceRef sequence = mStudio.Build({{{}}});
@@ -318,9 +318,10 @@ TEST_F(MixTest, AnExportKeepsALongEchoOverARazorCut)
         mStudio.AddEffect(mStudio.AddClip(TrackOf(sequence, 0), source, {0, 40000}),
                           ORX::NewInstance<EchoFilter>(20000));
         const Samples whole = mStudio.Hear(sequence, 0, 30000);
-        for (const SInt64 cut : {18000, 25000})
-            mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(cut)));
-        EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 30000), whole, kNearly)) << rate.GetValue();
+        mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(18000)));
+        for (const bool isLive : {false, true})
+            EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 30000, {.isRealtimeSpeed = isLive}), whole, kNearly))
+                << rate.GetValue() << (isLive ? ", live" : "");
     }
 }
 
