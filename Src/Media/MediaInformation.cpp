@@ -70,10 +70,10 @@ bool Media::ApplyMediaInfo(const IMediaInfoRef& inMediaInfo)
     }
     AddOfferedStreams(offered);
 
-    if (mAudioStream) mAudioStream->FollowPictures();
     HoldInfo(inMediaInfo);
     if (!UpdateFromMediaInfo(mAudioStream ? mAudioStream->GetFilePath() : UTF16String())) return false;
     if (mVideoStream) mVideoStream->DecidePulldownRemoval(VideoStream::kPulldown_Undecided);
+    if (mAudioStream) mAudioStream->FollowPictures();
     EndRelink();
     return true;
 }
@@ -193,10 +193,9 @@ void Media::RefreshFromMediaInfo()
 {
     const IMediaInfoRef info = GetMediaInfo();
     if (!info || !UpdateFromMediaInfo({}) || !mAudioStream) return;
-    if (GetStreamIndices(info).audio == StreamIndices::kNone)
-        SetStreams(mVideoStream, nullptr);
-    else
-        mAudioStream->StartConform();
+    if (GetStreamIndices(info).audio == StreamIndices::kNone) return SetStreams(mVideoStream, nullptr);
+    mAudioStream->FollowPictures();
+    mAudioStream->StartConform();
 }
 
 void Media::RefreshAndBroadcast()

@@ -103,6 +103,9 @@ void Media::TakeStoredForm()
         stream->SetOwnerMedia(this);
         AddChild(stream, false);
     }
+    // Its file may never be found. A damaged rate shows when it is.
+    if (mAudioStream && mVideoStream && mVideoStream->GetFrameRate() != kelmediatypes::kFrameRate_Zero)
+        mAudioStream->FollowPictures();
 }
 
 void Media::PreSave(PreProcessContext& ioContext)

@@ -52,6 +52,7 @@ TEST_F(Relinking, BringsBackWhatFilesDoNotHold)
     mDocument->ExecuteAction(VideoOf(saved)->CreateOverrideFrameRateAction(true, kFrameRate_VideoPAL_HD));
     const MediaRef media = Add(Reopen(saved));
     EXPECT_EQ(media->GetMediaState(false), kMediaState_Pending);
+    EXPECT_EQ(AudioOf(media)->GetSpeed(), 2.0); // it may never be found
     EXPECT_EQ(mLoadSupport->status->missingMedia.size(), 1u);
 
     ASSERT_TRUE(AwaitReports(1));
@@ -75,6 +76,19 @@ TEST_F(Relinking, KeepsTheRateThatTheUserGaveTheSound)
     mDocument->ExecuteAction(VideoOf(saved)->CreateOverrideFrameRateAction(true, kFrameRate_VideoPAL_HD));
     EXPECT_EQ(sound->GetSpeed(), 2.0); // that of the pictures
     EXPECT_EQ(speedAfterLoad(), 2.0);
+    const VideoFormat fast{.rate = kFrameRate_VideoPAL_HD}; // a file that has this rate itself
+    mDocument->ExecuteAction(saved->CreateSetMediaInfoAction(MakeMediaInfo({.video = fast}), {}));
+    EXPECT_EQ(sound->GetSpeed(), 1.0);
+    mDocument->Undo();
+    EXPECT_EQ(sound->GetSpeed(), 2.0);
+    const auto rewriteFile = [&](const VideoFormat& format) {
+        InfoOf(saved)->file.video = format;
+        InfoOf(saved)->Announce(Deprecated::MediaInfoChangedMessage());
+    };
+    rewriteFile(fast);
+    EXPECT_EQ(sound->GetSpeed(), 1.0);
+    rewriteFile({});
+    EXPECT_EQ(sound->GetSpeed(), 2.0);
     mDocument->Undo();
     EXPECT_EQ(sound->GetSpeed(), 1.0);
 
