@@ -10,7 +10,7 @@ namespace BE {
 void StoredPreviews::PrepareForSave(const PreProcessContext& inContext)
 {
     mIsPrepared = true;
-    if (!inContext.HasPendingMedia()) mItems.clear();
+    if (!inContext.HasMissingMedia()) mItems.clear();
     std::erase_if(mItems, [](const auto& item) { return !ORX::PathUtils::ExistsOnDisk(item->GetFilePath()); });
     for (const AudioSourceItemRef& item : mItems)
         FileCache::Get()->TagFile(inContext.GetName(), item->GetFilePath(), inContext.GetNumber());

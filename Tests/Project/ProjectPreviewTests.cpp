@@ -1,5 +1,6 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/Media/Relinking.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Media/AudioStream.h"
 #include "Project/Reel.h"
@@ -294,14 +295,23 @@ TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 
-TEST_F(ReelPreviews, AreNamedByASaveThatDoesNotWaitForTheMedia)
+TEST_F(ReelPreviews, AreNamedByASaveWithoutTheFootage)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
     mReel.RenderSound();
     Save(mReel);
     mReel.Close();
 
-    Reel::Open(mHost, mPath, [&](const Reel& reel) { Save(reel); }).Close();
+    Reel::Open(mHost, mPath, [&](const Reel& reel) { Save(reel); }).Close(); // while it is still looked for
+    EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
+
+    mHost.host.provider->script = [](kelcore::UTF16String&) { return kResult_MediaFileNotFound; };
+    for (int i = 0; i < 2; ++i) {
+        Reel reel = Reel::Open(mHost, mPath);
+        Save(reel);
+        reel.Close();
+    }
+    mHost.host.provider->script = nullptr;
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 

@@ -18,15 +18,15 @@ public:
     ORX::UInt32 GetNumber() const { return mNumber; }
     const kelcore::UTF16String& GetFolder() const { return mFolder; } // with the separator at its end
 
-    // Whether a media that was visited is still being looked for.
-    void NotePendingMedia() { mHasPendingMedia = true; }
-    bool HasPendingMedia() const { return mHasPendingMedia; }
+    // Whether a media that was visited has no file, or none yet. What was rendered of it goes by another name then.
+    void NoteMissingMedia() { mHasMissingMedia = true; }
+    bool HasMissingMedia() const { return mHasMissingMedia; }
 
 private:
     ORX::ConstString mName;
     ORX::UInt32 mNumber;
     kelcore::UTF16String mFolder;
-    bool mHasPendingMedia = false;
+    bool mHasMissingMedia = false;
 };
 
 } // namespace BE
