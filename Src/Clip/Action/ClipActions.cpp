@@ -42,8 +42,7 @@ struct SetClipInUseAction : SetAction<&Clip::IsInUse, &Clip::SetInUse> {
 
 bool IsFootage(const Clip& inClip)
 {
-    return std::ranges::any_of(inClip.GetParents(),
-                               [](const Node* parent) { return dynamic_cast<const MasterClip*>(parent); });
+    return inClip.HasParent([](const Node& parent) { return dynamic_cast<const MasterClip*>(&parent); });
 }
 
 } // namespace
