@@ -298,6 +298,7 @@ TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)
 TEST_F(ReelPreviews, AreNamedByASaveWithoutTheFootage)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.TakePictures(NewPictures(u"pictures"));
     mReel.RenderSound();
     Save(mReel);
     mReel.Close();
@@ -305,14 +306,18 @@ TEST_F(ReelPreviews, AreNamedByASaveWithoutTheFootage)
     Reel::Open(mHost, mPath, [&](const Reel& reel) { Save(reel); }).Close(); // while it is still looked for
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 
-    mHost.host.provider->script = [](kelcore::UTF16String&) { return kResult_MediaFileNotFound; };
+    mHost.host.provider->script = [](kelcore::UTF16String& path) {
+        return path.ends_with(u"take.avi") ? kResult_MediaFileNotFound : ORX::kResult_Success;
+    };
     for (int i = 0; i < 2; ++i) {
         Reel reel = Reel::Open(mHost, mPath);
         Save(reel);
         reel.Close();
     }
     mHost.host.provider->script = nullptr;
-    EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
+    const Reel whole = Reel::Open(mHost, mPath);
+    EXPECT_EQ(whole.CountPendingSound(), 0u);
+    EXPECT_TRUE(whole.GetPlayedFiles().contains(mFolder / u"pictures"));
 }
 
 TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)
