@@ -66,11 +66,13 @@ void ItemList::PlayAhead(SInt64 inFirst, SInt64 inEnd)
     const std::size_t next = mNextSpan + (mNextSpan < mSpans->size() && (*mSpans)[mNextSpan].first <= inFirst);
     if (mIsClone || next >= mSpans->size()) return;
     const Span& span = (*mSpans)[next];
-    if (span.first - inFirst > FrameAt(span.item->GetLead(), mFormat.rate)) return;
+    const TickTime lead = span.item->GetLead();
+    if (span.first - inFirst > FrameAt(lead, mFormat.rate)) return;
 
+    const SInt64 start = std::max(FrameAt(span.origin - lead, mFormat.rate), mFirstPlayed);
     const RunIn runIn;
     mSpanAhead = &span;
-    span.item->SetPlayedBefore(TickTime(inFirst - mFirstPlayed, mFormat.rate));
+    span.item->SetPlayedBefore(TickTime(inFirst - start, mFormat.rate));
     span.item->RenderOnTrack(TickTime(inFirst, mFormat.rate) - span.origin,
                              mUnheard.Get(mFormat.channels, UInt32(std::min(inEnd, span.first) - inFirst)));
 }

@@ -309,18 +309,18 @@ TEST_F(MixTest, AnEchoRunsOnOverARazorCut)
         }
 }
 
-// Playback has no time to make up for so much at the cut.
+// Playback has no time to make up for so much at the cut. The source goes on before the clip, which must not be heard.
 TEST_F(MixTest, ALongEchoRunsOnOverARazorCut)
 {
     for (const auto& rate : {kStudioRate, kelmediatypes::kFrameRate_Audio44100}) { // the latter from a preview
         const ISequenceRef sequence = mStudio.Build({{{}}});
         const auto source = mStudio.MakeFootage({.rate = rate, .sound = Noise(1)});
-        mStudio.AddEffect(mStudio.AddClip(TrackOf(sequence, 0), source, {0, 40000}),
+        mStudio.AddEffect(mStudio.AddClip(TrackOf(sequence, 0), source, {9000, 40000, 15000}),
                           ORX::NewInstance<EchoFilter>(20000));
-        const Samples whole = mStudio.Hear(sequence, 0, 30000);
-        mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(18000)));
+        const Samples whole = mStudio.Hear(sequence, 0, 35000);
+        mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(24000)));
         for (const bool isLive : {false, true})
-            EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 30000, {.isRealtimeSpeed = isLive}), whole, kNearly))
+            EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 35000, {.isRealtimeSpeed = isLive}), whole, kNearly))
                 << rate.GetValue() << (isLive ? ", live" : "");
     }
 }
