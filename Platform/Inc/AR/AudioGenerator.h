@@ -51,6 +51,8 @@ using IAudioItemOffsetRef = ORX::InterfaceRef<IAudioItemOffset>;
 struct IAudioItemRunIn : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioItemRunIn, "e1d5b7a4-60c3-4f28-9b1e-5a7c82d4f039")
 
+    static constexpr kelmediatypes::TickTime kLongest{5.0};
+
     // As much of it as is to be heard. Playback cannot make up for a long run-in when it gets to the cut, so an item
     // that is little work plays along with the one before.
     virtual void SetRunIn(const kelmediatypes::TickTime& inDuration, bool inIsLittleWork) = 0;

@@ -33,9 +33,9 @@ void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
     const Spans& spans = *mSpans;
     const SInt64 first = FrameFrom(inTime, mFormat.rate), end = first + outBuffer.GetFrameCount();
     if (mContinuity.IsSeek(first, outBuffer.GetFrameCount())) {
+        StopAhead();
         mNextSpan = std::size_t(std::ranges::upper_bound(spans, first, {}, &Span::end) - spans.begin());
         mFirstPlayed = first;
-        StopAhead();
     }
     const auto play = [&](const Span& inSpan, SInt64 inFrame, AudioBuffer& out) {
         Generator& item = Enter(inSpan);
@@ -57,29 +57,34 @@ void ItemList::Generate(const TickTime& inTime, AudioBuffer& outBuffer)
     if (mCurrentSpan && mCurrentSpan->end < end) Leave();
 }
 
-// The item behind a cut, so that its effects know what came before:
+// The items behind a cut, so that their effects know what came before:
 //
 //     |      A      |
-//           - - - - |   B   |
+//           - - - - | B |
+//             - - - - - |   C   |
 void ItemList::PlayAhead(SInt64 inFirst, SInt64 inEnd)
 {
-    const std::size_t next = mNextSpan + (mNextSpan < mSpans->size() && (*mSpans)[mNextSpan].first <= inFirst);
-    if (mIsClone || next >= mSpans->size()) return;
-    const Span& span = (*mSpans)[next];
-    const TickTime lead = span.item->GetLead();
-    if (span.first - inFirst > FrameAt(lead, mFormat.rate)) return;
-
-    const SInt64 start = std::max(FrameAt(span.origin - lead, mFormat.rate), mFirstPlayed);
+    if (mIsClone) return;
+    const Spans& spans = *mSpans;
+    const SInt64 farthest = inFirst + FrameAt(IAudioItemRunIn::kLongest, mFormat.rate);
     const RunIn runIn;
-    mSpanAhead = &span;
-    span.item->SetPlayedBefore(TickTime(inFirst - start, mFormat.rate));
-    span.item->RenderOnTrack(TickTime(inFirst, mFormat.rate) - span.origin,
-                             mUnheard.Get(mFormat.channels, UInt32(std::min(inEnd, span.first) - inFirst)));
+    for (std::size_t index = mNextSpan; index < spans.size() && spans[index].first <= farthest; ++index) {
+        const Span& span = spans[index];
+        const TickTime lead = span.item->GetLead();
+        if (span.first <= inFirst || span.first - inFirst > FrameAt(lead, mFormat.rate)) continue;
+
+        const SInt64 start = std::max(FrameAt(span.origin - lead, mFormat.rate), mFirstPlayed);
+        mAheadEnd = std::max(mAheadEnd, index + 1);
+        span.item->SetPlayedBefore(TickTime(inFirst - start, mFormat.rate));
+        span.item->RenderOnTrack(TickTime(inFirst, mFormat.rate) - span.origin,
+                                 mUnheard.Get(mFormat.channels, UInt32(std::min(inEnd, span.first) - inFirst)));
+    }
 }
 
 void ItemList::StopAhead()
 {
-    if (const Span* const span = std::exchange(mSpanAhead, nullptr)) span->item->Rest();
+    for (std::size_t index = mNextSpan; index < mAheadEnd; ++index) (*mSpans)[index].item->Rest();
+    mAheadEnd = 0;
     mUnheard.Free();
 }
 
@@ -95,7 +100,6 @@ Generator& ItemList::Enter(const Span& inSpan)
             players.push_back({item.Get(), generators.back()});
         }
         Leave();
-        if (mSpanAhead == &inSpan) mSpanAhead = nullptr;
         mCurrentSpan = &inSpan;
         mPlayers = std::move(players);
         if (isTransition) mTransition = mIsClone ? inSpan.item->CloneWith(std::move(generators)) : inSpan.item;

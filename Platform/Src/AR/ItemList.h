@@ -44,7 +44,7 @@ private:
     SInt64 mFirstPlayed = 0; // since the last seek
     std::size_t mNextSpan = 0;
     const Span* mCurrentSpan = nullptr;
-    const Span* mSpanAhead = nullptr; // plays unheard
+    std::size_t mAheadEnd = 0; // behind the last item that plays unheard
     Scratch mUnheard;
     GeneratorRef mTransition;     // while one plays
     std::vector<Player> mPlayers; // the item that plays, or the two sides of the transition

@@ -91,7 +91,7 @@ AudioClipTrackItemRef AudioClipTrackItem::FindFirstHalf() const
 // and an echo would stop. A short piece hears less, so that many cuts stay cheap.
 kelmediatypes::TickTime AudioClipTrackItem::GetRunIn() const
 {
-    const TickTime longest = std::clamp(GetDuration() * 4, TickTime(0.25), TickTime(5.0));
+    const TickTime longest = std::clamp(GetDuration() * 4, TickTime(0.25), AR::IAudioItemRunIn::kLongest);
     TickTime runIn;
     for (AudioClipTrackItemRef half = FindFirstHalf(); half && runIn < longest; half = half->FindFirstHalf())
         runIn += half->GetDuration();

@@ -318,7 +318,8 @@ TEST_F(MixTest, ALongEchoRunsOnOverARazorCut)
         mStudio.AddEffect(mStudio.AddClip(TrackOf(sequence, 0), source, {9000, 40000, 15000}),
                           ORX::NewInstance<EchoFilter>(20000));
         const Samples whole = mStudio.Hear(sequence, 0, 35000);
-        mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(24000)));
+        for (const SInt64 cut : {24000, 30000})
+            mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(cut)));
         for (const bool isLive : {false, true})
             EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, 35000, {.isRealtimeSpeed = isLive}), whole, kNearly))
                 << rate.GetValue() << (isLive ? ", live" : "");
