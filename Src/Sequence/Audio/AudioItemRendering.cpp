@@ -94,7 +94,7 @@ kelmediatypes::TickTime AudioClipTrackItem::GetRunIn() const
     const TickTime longest = std::clamp(GetDuration() * 4, TickTime(0.25), AR::IAudioItemRunIn::kLongest);
     TickTime runIn;
     for (AudioClipTrackItemRef half = FindFirstHalf(); half && runIn < longest; half = half->FindFirstHalf())
-        runIn += half->GetDuration();
+        runIn += half->GetDuration() - half->GetHeardRange().offset; // also what a transition plays before its start
     return std::min(runIn, longest);
 }
 

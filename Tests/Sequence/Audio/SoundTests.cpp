@@ -317,6 +317,7 @@ TEST_F(MixTest, ALongEchoRunsOnOverARazorCut)
         const auto source = mStudio.MakeFootage({.rate = rate, .sound = Noise(1)});
         mStudio.AddEffect(mStudio.AddClip(TrackOf(sequence, 0), source, {9000, 40000, 15000}),
                           ORX::NewInstance<EchoFilter>(20000));
+        mStudio.AddTransition(TrackOf(sequence, 0), {8500, 9000, 10000}); // is heard before the clip starts
         const Samples whole = mStudio.Hear(sequence, 0, 35000);
         for (const SInt64 cut : {24000, 30000})
             mStudio.Do(TrackRef(TrackOf(sequence, 0))->CreateRazorAction(AtFrame(cut)));
