@@ -315,15 +315,14 @@ void AudioTrackGroup::RegisterTrackPreviews(bool inKeepsItems)
 
 void AudioTrackGroup::RegisterMulticamPreviews(bool inKeepsItems)
 {
-    const AudioSourceItems items = std::exchange(mMulticamPreviews, {});
-    for (std::size_t index = 0; index < std::min(items.size(), GetClipTrackCount()); ++index) {
-        const AudioSourceItem& item = *items[index];
-        if (item.GetTrackID() != index || item.GetEnd() != GetEnd()) continue;
-        if (const AudioSourceItemRef kept = GetCameraPreview(index).TakeUp(item, *GetSourceFactory(), inKeepsItems)) {
+    for (const AudioSourceItemRef& item : std::exchange(mMulticamPreviews, {})) {
+        const UInt32 index = item->GetTrackID();
+        if (index >= GetClipTrackCount() || item->GetEnd() != GetEnd()) continue;
+        if (const AudioSourceItemRef kept = GetCameraPreview(index).TakeUp(*item, *GetSourceFactory(), inKeepsItems)) {
             kept->SetOwnerObject({}); // the group would hold itself
             mMulticamPreviews.push_back(kept);
         }
-        if (!inKeepsItems) mStoredMulticamPreviews.Add(items[index]);
+        if (!inKeepsItems) mStoredMulticamPreviews.Add(item);
     }
 }
 

@@ -424,6 +424,12 @@ TEST_F(AudioPreviews, FollowSoloAndCameras)
     MixOf(sequence)->GetMulticamPreviewSource(camera, 0);
     EXPECT_FALSE(camera);
     EXPECT_TRUE(AreAlike(Heard(sequence), Reference(both)));
+
+    const ISequenceRef loaded = Open(ToXML(sequence), kLoadMode_KeepIDs);
+    ASSERT_TRUE(
+        DeliverUntil([&] { return GetRenderIdentity(*GroupOf(loaded)) == GetRenderIdentity(*GroupOf(sequence)); }));
+    MixOf(loaded)->GetMulticamPreviewSource(camera, 1);
+    EXPECT_TRUE(camera);
 }
 
 TEST_F(AudioPreviews, OfACameraLeaveTheOtherTracksToWhoeverPlaysThemMeanwhile)
