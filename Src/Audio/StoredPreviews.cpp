@@ -20,7 +20,7 @@ void StoredPreviews::AppendMissing(std::vector<AudioSourceItemRef>& ioItems)
 {
     if (!std::exchange(mIsPrepared, false) || mItems.empty()) return;
     const auto getPlace = [](const AudioSourceItemRef& item) {
-        return std::pair(item->GetTrackID(), item->GetStart());
+        return std::tuple(item->GetTrackID(), item->GetStart(), item->GetPreviewID());
     };
     for (const AudioSourceItemRef& item : mItems)
         if (std::ranges::find(ioItems, getPlace(item), getPlace) == ioItems.end()) ioItems.push_back(item);

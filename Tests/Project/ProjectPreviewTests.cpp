@@ -311,6 +311,7 @@ TEST_F(ReelPreviews, AreNamedByASaveWithoutTheFootage)
     };
     for (int i = 0; i < 2; ++i) {
         Reel reel = Reel::Open(mHost, mPath);
+        if (i == 1) reel.RenderSound(); // silence, as hosts do before they play
         Save(reel);
         reel.Close();
     }
