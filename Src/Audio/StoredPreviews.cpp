@@ -22,8 +22,10 @@ void StoredPreviews::AppendMissing(std::vector<AudioSourceItemRef>& ioItems)
     const auto getPlace = [](const AudioSourceItemRef& item) {
         return std::tuple(item->GetTrackID(), item->GetStart(), item->GetPreviewID());
     };
+    std::ranges::sort(ioItems, {}, getPlace);
+    const std::vector<AudioSourceItemRef> found = ioItems;
     for (const AudioSourceItemRef& item : mItems)
-        if (std::ranges::find(ioItems, getPlace(item), getPlace) == ioItems.end()) ioItems.push_back(item);
+        if (!std::ranges::binary_search(found, getPlace(item), {}, getPlace)) ioItems.push_back(item);
     std::ranges::sort(ioItems, {}, getPlace);
 }
 
