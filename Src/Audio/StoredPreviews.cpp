@@ -22,11 +22,10 @@ void StoredPreviews::AppendMissing(std::vector<AudioSourceItemRef>& ioItems)
     const auto getPlace = [](const AudioSourceItemRef& item) {
         return std::tuple(item->GetTrackID(), item->GetStart(), item->GetPreviewID());
     };
-    std::ranges::sort(ioItems, {}, getPlace);
-    const std::vector<AudioSourceItemRef> found = ioItems;
-    for (const AudioSourceItemRef& item : mItems)
-        if (!std::ranges::binary_search(found, getPlace(item), {}, getPlace)) ioItems.push_back(item);
-    std::ranges::sort(ioItems, {}, getPlace);
+    ioItems.insert(ioItems.end(), mItems.begin(), mItems.end());
+    std::ranges::stable_sort(ioItems, {}, getPlace);
+    const auto known = std::ranges::unique(ioItems, {}, getPlace);
+    ioItems.erase(known.begin(), known.end());
 }
 
 } // namespace BE
