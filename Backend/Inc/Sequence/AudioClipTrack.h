@@ -37,6 +37,7 @@ class AudioClipTrack final : public ClipTrack,
     bool CanRecord() const override;
     void SetRecordEnabled(bool inIsEnabled) override;
     bool IsRecordEnabled() const override { return bool(mRecordGenerator); }
+    bool RecordsIn(const AR::IAudioRenderContextRef& inContext) const;
     void SetRecordChannel(ORX::UInt32 inChannel) override;
     IActionRef CreateSetRecordChannelIndexAction(ORX::UInt32 inChannel) override;
     ORX::UInt32 GetRecordChannel() const override { return mRecordChannel; }

@@ -29,7 +29,7 @@ protected:
     Camera mCamera;
 };
 
-// Plays the last of its inputs and the others as far as they feed it, each once for a block.
+// Plays the last of its inputs and the others as far as they feed it or record, each once for a block.
 //
 // Every track runs ahead by as much as the slowest way from it to the output takes; the other ways are made that slow:
 //
@@ -132,6 +132,8 @@ private:
         mNodes = std::vector<Node>(mInputs.size());
         Taps taps;
         for (std::size_t index = 0; index < mNodes.size(); ++index) AddNode(index, taps);
+        for (std::size_t index = 0; index + 1 < mNodes.size(); ++index)
+            if (mNodes[index].track && mNodes[index].track->IsRecording()) Visit(index, taps);
         Visit(mNodes.size() - 1, taps);
         FindLeads();
         for (const std::size_t index : mOrder)

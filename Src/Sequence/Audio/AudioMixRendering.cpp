@@ -7,11 +7,13 @@ namespace BE {
 
 namespace {
 
-// The switch of a mix track is not heard here: its fader has a mute of its own.
+// The switch of a mix track is not heard here: its fader has a mute of its own. A muted track that records goes on,
+// unheard.
 ORX::Result CreateLiveRenderer(AudioTrackImpl& inTrack, const AR::IAudioRenderContextRef& inContext,
                                AR::IAudioGeneratorRef& outGenerator)
 {
-    if (inTrack.GetSubType() == kAudioTrackType_Standard && inTrack.GetTrack().IsMuted())
+    const AudioClipTrackRef clipTrack{AudioTrackImplRef(&inTrack)};
+    if (clipTrack && clipTrack->IsMuted() && !clipTrack->RecordsIn(inContext))
         return AudioRendererFactory::CreateSilentRenderer(inTrack.GetChannelType(), outGenerator);
     return inTrack.CreateRenderer(inContext, outGenerator);
 }
@@ -27,7 +29,9 @@ ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& in
         return ORX::kResult_Success;
 
     UpdatePreviewUse();
-    if (const IAudioRenderableRef wholeMix = FindStandIn(*mMasterTrack))
+    const bool isRecording = std::ranges::any_of(
+        GetClipTracks(), [&](const IClipTrackRef& track) { return AudioClipTrackRef(track)->RecordsIn(inContext); });
+    if (const IAudioRenderableRef wholeMix = FindStandIn(*mMasterTrack); wholeMix && !isRecording)
         return wholeMix->CreateRenderer(inContext, outGenerator);
 
     const auto createTrack = [&](AudioTrackImpl& inTrack, AR::IAudioGeneratorRef& outTrack) {

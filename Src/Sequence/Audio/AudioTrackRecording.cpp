@@ -16,6 +16,11 @@ bool AudioClipTrack::CanRecord() const
     return GetInputChannelType() == MF::kAudioChannelType_Mono || GetInputChannelType() == MF::kAudioChannelType_Stereo;
 }
 
+bool AudioClipTrack::RecordsIn(const AR::IAudioRenderContextRef& inContext) const
+{
+    return IsRecordEnabled() && !IsLocked() && inContext->IsRecording();
+}
+
 void AudioClipTrack::SetRecordEnabled(bool inIsEnabled)
 {
     if (inIsEnabled) KEL_REQUIRE(CanRecord());

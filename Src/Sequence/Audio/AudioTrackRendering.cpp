@@ -41,6 +41,7 @@ private:
 
     std::vector<AudioSpan> Plan() const
     {
+        if (mTrack.IsMuted() && mTrack.RecordsIn(mContext)) return PlanRecording();
         ItemList items;
         mTrack.CollectItems(items);
         std::vector<AudioSpan> clips, transitions;
@@ -55,7 +56,7 @@ private:
     // Its span is the one without an item.
     std::vector<AudioSpan> PlanRecording() const
     {
-        if (!mTrack.IsRecordEnabled() || !mContext->IsRecording() || mTrack.IsLocked()) return {};
+        if (!mTrack.RecordsIn(mContext)) return {};
         const TickTime start = mContext->GetRecordStart().AlignToFrame(mTrack.GetFrameRate());
         const TickTime end = mContext->GetRecordEnd().AlignToFrame(mTrack.GetFrameRate());
         if (start >= end) return {};
@@ -135,6 +136,7 @@ ORX::Result AudioClipTrack::CreateRenderer(const AR::IAudioRenderContextRef& inC
     ORX::Result result = Assembly(*this, inContext).CreateItems(items);
     if (ResultSucceeded(result)) result = CreateStrip(inContext, strip);
     if (!ResultSucceeded(result)) return result;
+    if (IsMuted() && RecordsIn(inContext)) strip.mutedBySolo = std::make_shared<ORX::AtomicValue>(1);
     return AudioRendererFactory::CreateAudioClipTrackRenderer(inContext, GetFrameRate(), items, GetSelfReference(),
                                                               strip.mutedBySolo, strip.processors, strip.panner,
                                                               GetInputChannelType(), outGenerator);

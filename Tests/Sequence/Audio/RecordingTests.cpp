@@ -321,6 +321,28 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
     }
 }
 
+// Musicians switch their track off so as not to hear themselves.
+TEST_F(Recording, GoesOnUnheardWhateverTheSwitches)
+{
+    TrackPlan muted = Playing(1);
+    muted.isMuted = true;
+    const MixPlan plans[] = {{{muted}}, {{Playing(1), {.isSolo = true}}}, {{Playing(1)}}};
+    for (const bool isPreviewed : {false, true})
+        for (const MixPlan& plan : plans) {
+            const ISequenceRef sequence = mStudio.Build(plan);
+            const IAudioTrackGroupRef mix = MixOf(sequence);
+            const IAudioTrackRef track = TrackOf(sequence, 0);
+            if (&plan == &plans[2]) mStudio.Do(mix->CreateAssignAudioTrackAction(track, kAudioTrackID_None));
+            if (isPreviewed) mStudio.Do(ITrackRef(mix->GetMasterTrack())->CreateSetLockedAction(true));
+            IAudioRenderableRef(mix)->RenderPendingPreviews(kPreviewMode_All, {}, nullptr);
+            track->SetRecordEnabled(true);
+            Start(sequence, {}, AtFrame(kLength));
+            EXPECT_EQ(FileOf(PlayThrough()), Voice(0, kLength)) << &plan - plans;
+            EXPECT_TRUE(AreAlike(mHeard, Samples(2, std::vector<float>(kLength)))) << &plan - plans;
+            EXPECT_GE(mContext->GetError(), 0);
+        }
+}
+
 TEST_F(Recording, CanBeMutedForTheSpeakerAndNamesItsTrackAsItLiesNow)
 {
     const ISequenceRef sequence = BuildArmed({});
