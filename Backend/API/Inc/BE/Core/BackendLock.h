@@ -4,8 +4,8 @@
 
 namespace BE {
 
-// Held while a document changes. Take it on another thread to see a consistent document. It can be used before
-// the library starts and after it stops.
+// Held while a document changes. Take it on another thread to see a consistent document. Whoever has waited longest
+// gets it next. It can be used before the library starts and after it stops.
 BE_EXPORT ORX::CriticalSection& GetBackendLock();
 
 } // namespace BE
