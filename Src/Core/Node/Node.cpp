@@ -15,6 +15,38 @@ namespace {
 // Guards the parents of all nodes. Taken after the backend lock and before the locks of other classes.
 ORX::CriticalSection sNodeLock;
 
+// The last references that guests let go of until the next delivery. They end together, since each turn at the backend
+// lock may have to be waited for. The posted call owns them.
+class LeftNodes {
+public:
+    ~LeftNodes()
+    {
+        {
+            const std::lock_guard lock(sLock);
+            sOpen = nullptr;
+        }
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        mNodes.clear();
+    }
+
+    static void Add(ORX::InterfaceRef<Node> inLast)
+    {
+        const std::lock_guard lock(sLock);
+        if (!sOpen) {
+            const auto nodes = std::make_shared<LeftNodes>();
+            sOpen = nodes.get();
+            ORX::AsyncCallFromMainThread([nodes] {});
+        }
+        sOpen->mNodes.push_back(std::move(inLast));
+    }
+
+private:
+    static inline constinit std::mutex sLock;
+    static inline LeftNodes* sOpen = nullptr;
+
+    std::vector<ORX::InterfaceRef<Node>> mNodes;
+};
+
 } // namespace
 
 Node::~Node()
@@ -70,7 +102,7 @@ bool Node::TakeLastReference() noexcept
     if (sIsLocked) return false;
     auto last = ORX::InterfaceRef<Node>::Adopt(this);
     if (!IsDocumentThread()) {
-        ORX::AsyncCallFromMainThread([last = std::move(last)] {});
+        LeftNodes::Add(std::move(last));
         return true;
     }
     const ORX::CriticalSectionLock lock(GetBackendLock());
