@@ -2,6 +2,7 @@
 
 #include "BE/Clip/ClipMessages.h"
 #include "Clip/AudioClip.h"
+#include "Clip/ClipSources.h"
 #include "Clip/SourceChange.h"
 #include "Content/IContentPrivate.h"
 #include "Content/Nesting.h"
@@ -66,7 +67,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
         return kResult_ContentNotMapped;
 
     ChangeAtOnce(*this, [&] {
-        const TickTime oldDuration = mClip->GetContent()->GetDuration();
+        const ContentRef oldContent(mClip->GetContent());
         if (index == inMap.end()) {
             PlayFirstContentOf(masterClip);
         } else {
@@ -74,13 +75,14 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
             audio->RemapSecondaryContents(masterClip, inMap);
         }
         SetMasterClip(masterClip);
-        if (inDuration != kelmediatypes::kTime_Invalid)
-            IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(inDuration);
-        return MoveCuts([cut = mClip, oldDuration, inOffset] {
-            SourceChange change(cut, oldDuration);
-            change.MoveCut(inOffset);
-            return std::vector{change};
-        });
+        const ContentRef content(mClip->GetContent());
+        SourceChange change;
+        change.AddSource(
+            {.old = oldContent,
+             .now = content,
+             .length = inDuration == kelmediatypes::kTime_Invalid ? std::nullopt : std::optional(inDuration)});
+        change.AddCut(mClip, inOffset - GetStartOfPiece(*oldContent) + GetStartOfPiece(*content));
+        return SourceChange::Make(std::move(change));
     });
     return 0;
 }

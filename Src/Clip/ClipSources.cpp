@@ -32,6 +32,12 @@ ORX::ORXUnknownRef GetSourceOf(const IContentRef& inContent)
     return content->GetMediaStream();
 }
 
+TickTime GetStartOfPiece(const IContent& inContent)
+{
+    TickTime start, end;
+    return inContent.GetBoundaries(start, end) ? start : kTime_Zero;
+}
+
 bool IsStillContent(const IContentRef& inContent)
 {
     if (!inContent->IsInfinite()) return false;

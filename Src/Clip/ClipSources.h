@@ -20,6 +20,9 @@ Deprecated::IMediaRef GetMediaOf(const IContentRef& inContent);
 ORX::InterfaceRef<ISequence> GetSequenceOf(const IContentRef& inContent);
 ORX::ORXUnknownRef GetSourceOf(const IContentRef& inContent); // a media, the stream of an importer or a sequence
 
+// Where the piece of its source begins that it plays.
+kelmediatypes::TickTime GetStartOfPiece(const IContent& inContent);
+
 // Whether it is the same at all times, so that a clip of it can have any length.
 bool IsStillContent(const IContentRef& inContent);
 

@@ -21,40 +21,6 @@ using Deprecated::IMediaRef;
 using kelmediatypes::FrameRate, kelmediatypes::TickTime;
 using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 
-namespace {
-
-void Retarget(const IContentRef& inContent, const ORX::ORXUnknownRef& inSource, const TickTime& inDuration)
-{
-    const IContentPrivateRef content(inContent);
-    content->Retarget(inSource);
-    content->SetOriginalDuration(inDuration);
-}
-
-// What a content played before. An older entry of the history may change which piece of it that was.
-struct OldSource {
-    TickTime duration;
-    TickTime start; // of the whole, as the operation counts it
-
-    static OldSource Of(const IContentRef& inContent, const TickTime& inStart)
-    {
-        const ContentRef content(inContent);
-        return {content->HasBoundaries() ? content->GetOriginalDuration() : content->GetDuration(), inStart};
-    }
-    TickTime GetDurationOf(const IContent& inPiece) const
-    {
-        return inPiece.HasBoundaries() ? inPiece.GetDuration() : duration;
-    }
-};
-
-TickTime GetStartBoundary(const IContent& inContent)
-{
-    TickTime start, end;
-    inContent.GetBoundaries(start, end);
-    return start;
-}
-
-} // namespace
-
 // Making one asks all that there is to ask and changes nothing, so whatever is wrong with the media shows before the
 // master clip is touched.
 class MasterClip::MediaReplacement {
@@ -62,7 +28,6 @@ public:
     MediaReplacement(MasterClip& ioMaster, const std::vector<IMediaRef>& inMedia, const FrameRate& inVideoFrameRate,
                      const FrameRate& inAudioFrameRate)
         : mMaster(ioMaster), mMedia(inMedia), mVideoFrameRate(inVideoFrameRate), mOldClips(ioMaster.mClips),
-          mOldVideo(GetRange(kMediaType_Video)), mOldAudio(GetRange(kMediaType_Audio)),
           mStillDuration(GetDefaultStillDuration(inVideoFrameRate))
     {
         SurveyOldClips();
@@ -74,17 +39,13 @@ public:
     IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay, bool inPreserveTimecode)
     {
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
-        ExchangeClips();
+        const SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
         UpdateChannelGroups();
-        ClearPointsBehindTheEnd();
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
-        return FollowTheFrames(inPreserveTimecode);
+        return SourceChange::Make(change);
     }
 
 private:
-    struct Range {
-        TickTime in, out;
-    };
     struct Footage {
         TickTime start, length; // of the longest stream that has an end
         bool isStill = false;
@@ -96,20 +57,15 @@ private:
         bool getsStillDuration;
     };
 
-    Range GetRange(const MediaType& inType) const
-    {
-        return {mMaster.GetMinInPoint(inType), mMaster.GetMaxOutPoint(inType)};
-    }
-
     void SurveyOldClips()
     {
+        bool hasStart = false;
         for (const IClipRef& clip : mOldClips) {
-            mOld.length = std::max(mOld.length, clip->GetNativeSourceDuration());
-            mOld.isStill |= IsStillContent(clip->GetContent());
             const IContentRef content = clip->GetContent();
-            if (const IMediaContentRef piece{content}; piece && mOldSources.empty())
+            mOld.length = std::max(mOld.length, content->GetCurrentDuration());
+            mOld.isStill |= IsStillContent(content);
+            if (const IMediaContentRef piece{content}; piece && !std::exchange(hasStart, true))
                 mOld.start = piece->GetSourceStart();
-            mOldSources[content] = OldSource::Of(content, content->GetMediaStart());
         }
     }
 
@@ -132,7 +88,6 @@ private:
         if (found == mOldClips.end()) return {};
         const ClipRef clip(*found);
         mOldClips.erase(found);
-        mSpeed = clip->GetPlaybackSpeed();
         return clip;
     }
 
@@ -191,30 +146,62 @@ private:
         ioLog.SetMediaOutPoint(mNew.start + mFirstMedia->GetDuration());
     }
 
-    // Child clips play the very contents of these clips, and so follow by themselves.
-    void ExchangeClips()
+    // By its timecode old footage is found again in new footage that holds all of it, up to a frame: the sound of each
+    // file ends elsewhere in the last one.
+    bool HoldsTheOldMedia() const
     {
+        const TickTime newEnd = mNew.start + mNew.length + TickTime(1, mVideoFrameRate);
+        return mOld.start >= mNew.start && mOld.start + mOld.length <= newEnd;
+    }
+
+    // Child clips play the very contents of these clips, and so get the new media by themselves.
+    SourceChange ExchangeClips(bool inKeepsTimecode)
+    {
+        const auto getOffset = [&](const ContentRef& inContent, const TickTime& inNewStart) {
+            return inKeepsTimecode ? inContent->GetMediaStart() - inNewStart : kTime_Zero;
+        };
+        SourceChange change;
         for (const auto& [clip, media, duration, getsStillDuration] : mPlan) {
-            if (media) Retarget(clip->GetContent(), media, duration);
-            if (const AudioClipRef audio{clip}) audio->ResetSecondaryContents();
             if (getsStillDuration) {
-                clip->SetNativeInPoint(kTime_Zero);
                 clip->SetNativeOutPointQuietly(mStillDuration);
+                clip->SetNativeInPoint(kTime_Zero);
             }
-            clip->RebuildTimeTransform();
-            if (media && VideoClipRef(clip)) clip->NotifyClipChanged();
+            if (media) {
+                const ContentRef content(clip->GetContent());
+                change.AddSource({.old = content,
+                                  .now = content,
+                                  .offset = getOffset(content, media->GetStart()),
+                                  .length = duration,
+                                  .markEnd = mNew.length > kTime_Zero ? mNew.length : kelmediatypes::kTime_Max});
+                change.AddFootage(clip);
+                content->Retarget(media);
+            }
+            if (const AudioClipRef audio{clip}) audio->ResetSecondaryContents();
         }
         mMaster.mClips.clear();
         for (const PlannedClip& planned : mPlan) mMaster.AddClip(planned.clip);
         RemoveChildNodes(mMaster, mOldClips.begin(), mOldClips.end());
 
         // A new clip takes over the cuts of the old one.
-        const IContentRef pictures = mMaster.GetContent(kMediaType_Video, 0);
+        const ContentRef pictures(mMaster.GetContent(kMediaType_Video, 0));
         for (const IClipRef& cut : mMaster.FindChildClips()) {
-            if (!pictures || !VideoClipRef(cut) || cut->GetContent() == pictures) continue;
-            mOldSources[pictures] = {cut->GetNativeSourceDuration(), cut->GetContent()->GetMediaStart()};
-            IClipPrivateRef(cut)->ReplaceContent(pictures);
+            const ContentRef content(cut->GetContent());
+            const bool isTakenOver = pictures && VideoClipRef(cut) && content != pictures;
+            if (isTakenOver)
+                change.AddSource(
+                    {.old = content, .now = pictures, .offset = getOffset(content, pictures->GetMediaStart())});
+            change.AddCut(cut, GetOffsetForStill(*cut));
+            if (isTakenOver) IClipPrivateRef(cut)->ReplaceContent(pictures);
         }
+        return change;
+    }
+
+    // A cut of a still has room before its head, and one of moving pictures begins with the first.
+    std::optional<TickTime> GetOffsetForStill(const IClip& inCut) const
+    {
+        if (mOld.isStill == mNew.isStill) return {};
+        return mOld.isStill ? kelmediatypes::kTime_Min
+                            : TickTime(kStillChildClipOffset).AlignToFrame(inCut.GetFrameRate());
     }
 
     // What the user assigned survives where the layout does.
@@ -259,58 +246,13 @@ private:
         }
     }
 
-    void ClearPointsBehindTheEnd() const
-    {
-        if (mNew.length == kelmediatypes::kTime_Max || mNew.length <= kTime_Zero) return;
-        const TickTime limit = mNew.length / mSpeed;
-        for (const PlannedClip& planned : mPlan) {
-            Clip& clip = *planned.clip;
-            const Range& old = clip.GetMediaType() == kMediaType_Video ? mOldVideo : mOldAudio;
-            if (old.in >= limit) clip.SetNativeInPoint(kTime_Invalid);
-            clip.SetNativeOutPoint(clip.IsOutPointSet() && old.out <= limit ? clip.GetNativeOutPoint() : kTime_Invalid);
-        }
-    }
-
-    // By its timecode old footage is found again in new footage that holds all of it, up to a frame: the sound of each
-    // file ends elsewhere in the last one.
-    IUndoableRef FollowTheFrames(bool inPreserveTimecode) const
-    {
-        const TickTime newEnd = mNew.start + mNew.length + TickTime(1, mVideoFrameRate);
-        const bool isFound = inPreserveTimecode && mOld.start >= mNew.start && mOld.start + mOld.length <= newEnd;
-        return MoveCuts([=, master = MasterClipRef(&mMaster), sources = mOldSources, wasStill = mOld.isStill,
-                         isStill = mNew.isStill] {
-            const auto getOffset = [&](const IContentRef& content) {
-                return isFound ? sources.at(content).start - content->GetMediaStart() : kTime_Zero;
-            };
-            std::vector<SourceChange> changes;
-            for (const IClipRef& clip : master->GetClips(kMediaType_Any))
-                if (const IContentRef content = clip->GetContent(); sources.contains(content))
-                    changes.emplace_back(clip, kTime_Zero).MoveMarks(getOffset(content));
-            for (const IClipRef& cut : master->FindChildClips()) {
-                const IContentRef content = cut->GetContent();
-                if (!sources.contains(content)) continue; // it goes on playing a media that has been dropped
-                SourceChange& change = changes.emplace_back(cut, sources.at(content).GetDurationOf(*content));
-                if (wasStill && !isStill)
-                    change.MoveCut(-change.GetStart());
-                else if (isStill && !wasStill)
-                    change.MoveCut(TickTime(kStillChildClipOffset).AlignToFrame(cut->GetFrameRate()));
-                else
-                    change.MoveCut(content->HasBoundaries() ? kTime_Zero : getOffset(content));
-            }
-            return changes;
-        });
-    }
-
     MasterClip& mMaster;
     const std::vector<IMediaRef>& mMedia;
     const FrameRate mVideoFrameRate;
     std::vector<IClipRef> mOldClips; // those that are not in the plan
-    const Range mOldVideo, mOldAudio;
     const TickTime mStillDuration;
-    std::map<IContentRef, OldSource> mOldSources;
     Footage mOld, mNew;
     IMediaRef mFirstMedia; // with video, if any has
-    double mSpeed = 1.0;   // of the last clip that stays
     std::vector<PlannedClip> mPlan;
     std::vector<MF::AudioChannelType> mLayouts;
 };
@@ -350,44 +292,33 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         for (const auto& [clip, source] : inSources) RequireNoRing(ISequenceRef(source), *ClipRef(cut));
 
     ChangeAtOnce(*FindNodeInDocument(), [&] {
-        std::map<IContentRef, OldSource> sources;
-        for (const IClipRef& each : GetClips(kMediaType_Any)) {
-            const IContentRef content = each->GetContent();
-            if (!isKept(each)) {
-                std::erase(mClips, each); // but its cuts still play its content
-                RemoveChild(INodePrivateRef(each));
+        SourceChange change;
+        const auto relink = [&](const ContentRef& inContent, const ORX::ORXUnknownRef& inSource, const Time& inOffset) {
+            change.AddSource({.old = inContent,
+                              .now = inContent,
+                              .offset = inOffset,
+                              .length = inDuration,
+                              .piece = SourceChange::Boundaries(),
+                              .markEnd = kTime_Zero});
+            inContent->Retarget(inSource);
+        };
+        const std::vector<IClipRef> cuts = FindChildClips();
+        for (const IClipRef& clip : GetClips(kMediaType_Any)) {
+            if (!isKept(clip)) {
+                RemoveClip(clip); // but its cuts still play its content
                 continue;
             }
-            sources.emplace(content, OldSource::Of(content, inMarkerOffset - GetStartBoundary(*content)));
-            Retarget(content, inSources.at(each), inDuration);
+            const ContentRef content(clip->GetContent());
+            const Time offset = inMarkerOffset - GetStartOfPiece(*content);
+            relink(content, inSources.at(clip), offset);
+            change.AddFootage(clip);
+            // The cuts of a media play this very content, but each cut of a sequence has its own.
+            for (const IClipRef& cut : cuts)
+                if (cut->GetMediaType() == clip->GetMediaType() && GetSequenceOf(cut->GetContent()))
+                    relink(ContentRef(cut->GetContent()), inSources.at(clip), offset);
         }
-        return MoveCuts([=, master = MasterClipRef(this)] {
-            std::map<IContentRef, OldSource> pieces;
-            std::vector<SourceChange> changes;
-            for (const IClipRef& clip : master->GetClips(kMediaType_Any)) {
-                const IContentRef content = clip->GetContent();
-                const auto source = sources.find(content);
-                if (source == sources.end()) continue;
-                const TickTime offset = source->second.start + GetStartBoundary(*content);
-                pieces[content] = {source->second.GetDurationOf(*content), offset};
-                changes.emplace_back(clip, kTime_Zero).MoveMarksAndClearRange(offset);
-            }
-            for (const IClipRef& cut : master->FindChildClips()) {
-                // The cuts of a media play the very contents of the master clip, but each cut of a sequence has its
-                // own.
-                const IContentRef own = cut->GetContent();
-                const bool isNest = own->GetContentType() == kContentType_Sequence;
-                const IContentRef content = isNest ? master->GetContent(own->GetMediaType(), 0) : own;
-                const auto piece = pieces.find(content);
-                if (piece == pieces.end()) continue;
-                if (isNest) {
-                    Retarget(own, GetSourceOf(content), inDuration);
-                    ContentRef(own)->ApplyBoundaries(kTime_Invalid, kTime_Invalid, false);
-                }
-                changes.emplace_back(cut, piece->second.duration).MoveCut(piece->second.start);
-            }
-            return changes;
-        });
+        for (const IClipRef& cut : cuts) change.AddCut(cut);
+        return SourceChange::Make(change);
     });
 }
 

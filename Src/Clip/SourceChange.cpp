@@ -1,11 +1,11 @@
 #include "Clip/SourceChange.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamPrivate.h"
-#include "Clip/ChildClip.h"
-#include "Content/Content.h"
+#include "Clip/ClipSources.h"
 
 namespace BE {
 
@@ -21,7 +21,8 @@ void OffsetKeyframes(const IComponentChain& inEffects, const TickTime& inOffset)
     for (const IComponentRef& effect : effects) {
         std::vector<IComponentParamRef> params;
         effect->GetParams(params);
-        for (const IComponentParamRef& param : params) IComponentParamPrivateRef(param)->OffsetKeyframes(inOffset);
+        for (const IComponentParamRef& param : params)
+            if (!param->HasNoKeyframes()) IComponentParamPrivateRef(param)->OffsetKeyframes(inOffset);
     }
 }
 
@@ -50,113 +51,160 @@ void ReplaceSpeedCurve(const Clip& inCut, const IComponentParamPrivate::SharedKe
     if (isLocked) param->SetLocked(true);
 }
 
-struct MoveCutsStep {
-    std::function<std::vector<SourceChange>()> mMove;
-    std::vector<SourceChange> mMoved = {};
+void SetPoints(Clip& ioClip, const TickTime& inIn, const TickTime& inOut)
+{
+    ioClip.SetNativeOutPointQuietly(inOut);
+    ioClip.SetNativeInPoint(inIn);
+}
 
-    void Do() { mMoved = mMove(); }
-    void Undo() const
-    {
-        for (const SourceChange& each : mMoved) each.MoveBack();
-    }
-};
+SourceChange::Boundaries GetPiece(const Content& inContent)
+{
+    SourceChange::Boundaries piece;
+    inContent.GetBoundaries(piece.start, piece.end);
+    return piece;
+}
+
+void SetPiece(Content& ioContent, const SourceChange::Boundaries& inPiece)
+{
+    ioContent.ApplyBoundaries(inPiece.start, inPiece.end, false);
+}
 
 } // namespace
 
-IUndoableRef MoveCuts(std::function<std::vector<SourceChange>()> inMove)
+void SourceChange::AddSource(const Source& inSource)
 {
-    MoveCutsStep step{std::move(inMove)};
-    step.Do();
-    if (!step.mMoved.empty() && std::ranges::none_of(step.mMoved, &SourceChange::HasMoved)) return {};
-    return new Undoable(std::move(step));
+    if (!mPlaces.emplace(inSource.old, mSources.size()).second) return;
+    mPlaces.emplace(inSource.now, mSources.size());
+    mSources.push_back({inSource});
 }
 
-SourceChange::SourceChange(const IClipRef& inCut, const Time& inOldDuration)
-    : mCut(inCut), mOldDuration(inOldDuration), mStart(mCut->GetNativeInPoint()),
-      mInPoint(mCut->IsInPointSet() ? mStart : kTime_Invalid)
+void SourceChange::AddClip(const IClipRef& inClip, bool inIsFootage, const std::optional<Time>& inOffset)
 {
-    const ITimeRemappingRef curve = mCut->GetTimeRemapping();
-    const Time sourceEnd = curve->IsIdentity() ? inOldDuration : curve->GetRemappedEnd();
-    mCut->GetContent()->GetBoundaries(mStartBoundary, mEndBoundary);
-    mOutPoint = mCut->IsOutPointSet() ? mCut->GetNativeOutPoint() : kTime_Invalid;
-    mEnd = mCut->IsOutPointSet() ? mOutPoint : sourceEnd;
-    if (mCut->GetPlayBackwards()) mStart = sourceEnd - std::exchange(mEnd, sourceEnd - mStart);
+    const auto source = mPlaces.find(ContentRef(inClip->GetContent()));
+    if (source != mPlaces.end()) mClips.push_back({ClipRef(inClip), source->second, inIsFootage, inOffset});
 }
 
-void SourceChange::MoveCut(const Time& inOffset)
+IUndoableRef SourceChange::Make(SourceChange inChange)
 {
-    mOffset = inOffset;
-    if (mOffset != kTime_Zero) OffsetKeyframesOfEffects(*mCut, mOffset);
-    mNativeOffset = MoveSpeedCurve();
-    if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(mNativeOffset);
-    const Time start = mStart + mNativeOffset, end = mEnd + mNativeOffset, sourceEnd = mCut->GetNativeSourceEnd();
-    mCut->SetNativeInPoint(mCut->GetPlayBackwards() ? sourceEnd - end : start);
-    mCut->SetNativeOutPoint(mCut->GetPlayBackwards() ? sourceEnd - start : end); // tells of all this
+    inChange.Do();
+    for (const NotedClip& each : inChange.mClips) each.clip->NotifyClipChanged();
+    const bool hasMoved =
+        std::ranges::any_of(inChange.mSources, &NotedSource::MovesClips) ||
+        std::ranges::any_of(inChange.mClips, [](const NotedClip& each) { return each.offset != kTime_Zero; });
+    return hasMoved ? new Undoable(std::move(inChange)) : nullptr;
 }
 
-void SourceChange::MoveMarks(const Time& inOffset)
+void SourceChange::Do()
 {
-    if (inOffset == kTime_Zero) return;
-    if (mCut->GetContent()->HasBoundaries()) {
-        SetBoundaries(mStartBoundary + inOffset, mEndBoundary + inOffset);
-    } else {
-        mNativeOffset = inOffset;
-        mCut->OffsetMarks(mNativeOffset);
-        mCut->OffsetNativeInOutPoints(mNativeOffset);
+    for (NotedSource& source : mSources) source.Do();
+    for (NotedClip& clip : mClips) clip.Do(mSources[clip.source]);
+}
+
+void SourceChange::Undo()
+{
+    for (NotedSource& source : mSources | std::views::reverse) source.Undo();
+    for (NotedClip& clip : mClips) clip.Undo(mSources[clip.source]);
+}
+
+void SourceChange::NotedSource::Do()
+{
+    const Time oldStart = GetStartOfPiece(*old);
+    oldDuration = old->GetDuration();
+    oldPiece = GetPiece(*now);
+    oldLength = now->GetOriginalDuration();
+    if (piece)
+        SetPiece(*now, *piece);
+    else if (now->HasBoundaries())
+        SetPiece(*now, {oldPiece.start + offset, oldPiece.end + offset});
+    if (length) now->SetOriginalDuration(*length);
+    duration = now->GetDuration();
+    playedOffset = oldStart - GetStartOfPiece(*now);
+}
+
+void SourceChange::NotedSource::Undo()
+{
+    if (length) {
+        length = now->GetOriginalDuration(); // it may have been found longer since
+        now->SetOriginalDuration(oldLength);
     }
-    mCut->NotifyClipChanged();
+    SetPiece(*now, oldPiece);
 }
 
-void SourceChange::MoveMarksAndClearRange(const Time& inOffset)
+bool SourceChange::NotedSource::MovesClips() const
 {
-    mNativeOffset = inOffset;
-    if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(mNativeOffset);
-    SetBoundaries(kTime_Invalid, kTime_Invalid);
-    mCut->SetNativeInPoint(kTime_Invalid);
-    mCut->SetNativeOutPoint(kTime_Invalid);
+    return offset != kTime_Zero || playedOffset != kTime_Zero || duration != oldDuration ||
+           now->GetOriginalDuration() != oldLength || markEnd < duration;
 }
 
-void SourceChange::SetBoundaries(const Time& inStart, const Time& inEnd)
+void SourceChange::NotedClip::Do(const NotedSource& inSource)
 {
-    mHasNewRange = true;
-    ContentRef(mCut->GetContent())->ApplyBoundaries(inStart, inEnd, false);
+    inPoint = clip->IsInPointSet() ? clip->GetNativeInPoint() : kTime_Invalid;
+    outPoint = clip->IsOutPointSet() ? clip->GetNativeOutPoint() : kTime_Invalid;
+    offset = ownOffset.value_or(inSource.offset) + inSource.playedOffset;
+    isFootage ? MoveMarks(inSource) : MoveCut(inSource);
 }
 
-bool SourceChange::HasMoved() const
+void SourceChange::NotedClip::MoveMarks(const NotedSource& inSource)
 {
-    const bool hadRange = mStartBoundary != kTime_Invalid || mInPoint != kTime_Invalid || mOutPoint != kTime_Invalid;
-    return mNativeOffset != kTime_Zero || !mOldCurve.empty() || (mHasNewRange && hadRange);
+    nativeOffset = offset;
+    if (nativeOffset != kTime_Zero) clip->OffsetMarks(nativeOffset);
+    const auto move = [&](const Time& inPoint) { return inPoint == kTime_Invalid ? inPoint : inPoint + nativeOffset; };
+    const Time in = move(inPoint), out = move(outPoint);
+    SetPoints(*clip, in < inSource.markEnd ? in : kTime_Invalid, out <= inSource.markEnd ? out : kTime_Invalid);
 }
 
-void SourceChange::MoveBack() const
+// A point of a cut that plays backwards counts from the end of the source.
+void SourceChange::NotedClip::MoveCut(const NotedSource& inSource)
 {
-    if (mHasNewRange) ContentRef(mCut->GetContent())->ApplyBoundaries(mStartBoundary, mEndBoundary, false);
-    if (mOffset != kTime_Zero) OffsetKeyframesOfEffects(*mCut, -mOffset);
-    if (mNativeOffset != kTime_Zero) mCut->OffsetMarks(-mNativeOffset);
-    if (!mOldCurve.empty()) {
-        const auto keyframes = std::make_shared<Keyframes>();
-        keyframes->mKeyframes = mOldCurve;
-        ReplaceSpeedCurve(*mCut, keyframes);
-        mCut->BoundSpeedCurve(mOldDuration); // older steps may bring keyframes from all over the old source
-    }
-    mCut->SetNativeInPoint(mInPoint);
-    mCut->SetNativeOutPoint(mOutPoint);
+    const ITimeRemappingRef curve = clip->GetTimeRemapping();
+    const auto getEnd = [&](const Time& inDuration) {
+        return curve->IsIdentity() ? inDuration : curve->GetRemappedEnd();
+    };
+    const auto turn = [&](const Time& inEnd, Time& ioStart, Time& ioStop) {
+        if (clip->GetPlayBackwards()) ioStart = inEnd - std::exchange(ioStop, inEnd - ioStart);
+    };
+    const Time oldEnd = getEnd(inSource.oldDuration);
+    Time start = clip->GetNativeInPoint(), end = outPoint == kTime_Invalid ? oldEnd : outPoint;
+    turn(oldEnd, start, end);
+
+    if (ownOffset == kelmediatypes::kTime_Min) offset = -start;
+    if (offset != kTime_Zero) OffsetKeyframesOfEffects(*clip, offset);
+    nativeOffset = MoveSpeedCurve(start, end, inSource.duration);
+    if (nativeOffset != kTime_Zero) clip->OffsetMarks(nativeOffset);
+    start += nativeOffset;
+    end += nativeOffset;
+    turn(getEnd(inSource.duration), start, end);
+    SetPoints(*clip, start, end);
 }
 
 // Answers by how much the native times have moved.
-SourceChange::Time SourceChange::MoveSpeedCurve()
+TickTime SourceChange::NotedClip::MoveSpeedCurve(const Time& inStart, const Time& inEnd, const Time& inDuration)
 {
-    const auto keyframes = SpeedParamOf(*mCut)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    oldCurve.clear();
+    const auto keyframes = SpeedParamOf(*clip)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
     SpeedCurve& curve = static_cast<Keyframes&>(*keyframes).mKeyframes;
-    if (curve.empty()) return mOffset;
-    SpeedCurve oldCurve = curve;
-    const Time moved = FitSpeedCurve(curve, mStart, mEnd, mOffset, mCut->GetContent()->GetDuration());
-    if (curve != oldCurve) {
-        mOldCurve = std::move(oldCurve);
-        ReplaceSpeedCurve(*mCut, keyframes);
+    if (curve.empty()) return offset;
+    SpeedCurve before = curve;
+    const Time moved = FitSpeedCurve(curve, inStart, inEnd, offset, inDuration);
+    if (curve != before) {
+        oldCurve = std::move(before);
+        ReplaceSpeedCurve(*clip, keyframes);
     }
-    mCut->BoundSpeedCurve();
+    clip->BoundSpeedCurve(inDuration);
     return moved;
+}
+
+void SourceChange::NotedClip::Undo(const NotedSource& inSource)
+{
+    if (offset != kTime_Zero && !isFootage) OffsetKeyframesOfEffects(*clip, -offset);
+    if (nativeOffset != kTime_Zero) clip->OffsetMarks(-nativeOffset);
+    if (!oldCurve.empty()) {
+        const auto keyframes = std::make_shared<Keyframes>();
+        keyframes->mKeyframes = oldCurve;
+        ReplaceSpeedCurve(*clip, keyframes);
+        clip->BoundSpeedCurve(inSource.oldDuration); // older steps may bring keyframes from all over the old source
+    }
+    SetPoints(*clip, inPoint, outPoint);
 }
 
 } // namespace BE

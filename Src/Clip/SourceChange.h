@@ -1,47 +1,84 @@
 #pragma once
+#include <map>
+#include <optional>
+
 #include "Clip/Clip.h"
 #include "Clip/SpeedCurveFit.h"
+#include "Content/Content.h"
 
 namespace BE {
 
-// Keeps a cut on its frames after its source has become another one:
+// Keeps clips on their frames when they get other sources, or other pieces of them:
 //
 //     old source              |-----[ cut ]----------|
 //     new source   |----------------[ cut ]----|          all of it lies later by the offset
 //
 // The points, the speed curve, the markers and the poster frame go along, and so do the keyframes of its effects.
+//
+// It is a step like any other, also where the change of the sources has no undo (see LaterChanges). What it has to know
+// of them, and which clips take part, is noted once, before it is done: later the media may be others again, the cuts
+// may belong to another master clip, and there may be new ones. Undo gives all of them exactly what they had in the old
+// sources, so that older edits can be undone there. Do takes each from where it then is.
 class SourceChange {
 public:
     using Time = kelmediatypes::TickTime;
 
-    SourceChange(const IClipRef& inCut, const Time& inOldDuration); // of the source
+    struct Boundaries {
+        Time start = kelmediatypes::kTime_Invalid, end = kelmediatypes::kTime_Invalid;
+    };
+    struct Source {
+        ContentRef old, now;                     // the same one, unless its cuts get another
+        Time offset = {};                        // of the whole, whatever piece of it is played
+        std::optional<Time> length = {};         // of the new whole, if that is another one
+        std::optional<Boundaries> piece = {};    // that is played now; else it goes along
+        Time markEnd = kelmediatypes::kTime_Max; // behind it the user's marks are cleared
+    };
 
-    const Time& GetStart() const { return mStart; } // of what it played
+    void AddSource(const Source& inSource); // once for each content
 
-    void MoveCut(const Time& inOffset);
-    // Both are for a clip of a master clip, where a point that is not set is an end of the source. The first one takes
-    // boundaries along, with all that lies in them; after the second one the source is just the piece that they left.
-    void MoveMarks(const Time& inOffset);
-    void MoveMarksAndClearRange(const Time& inOffset);
-    void MoveBack() const;
-    bool HasMoved() const;
+    // For clips of such a source; others are left alone. The points of footage are marks of the user's, and may not be
+    // set. For a single cut the source may lie later by another offset, or with kTime_Min so that it begins the cut.
+    void AddFootage(const IClipRef& inClip) { AddClip(inClip, true, {}); }
+    void AddCut(const IClipRef& inClip, const std::optional<Time>& inOffset = {}) { AddClip(inClip, false, inOffset); }
+
+    void Do();
+    void Undo();
+
+    // Does it, tells of all its clips, and answers the step, or none when nothing has moved.
+    static IUndoableRef Make(SourceChange inChange);
 
 private:
-    Time MoveSpeedCurve();
-    void SetBoundaries(const Time& inStart, const Time& inEnd);
+    struct NotedSource : Source {
+        Time oldLength = {}, oldDuration = {}, duration = {}; // of the whole, and of what is played
+        Boundaries oldPiece = {};
+        Time playedOffset = {}; // of what is played
 
-    ClipRef mCut;
-    Time mOldDuration;           // of the source
-    Time mStart, mEnd;           // native, and counted from the start of the source in either direction
-    Time mInPoint, mOutPoint;    // as they were
-    Time mOffset, mNativeOffset; // which differ where a speed curve has begun otherwise
-    SpeedCurve mOldCurve;        // if it has become another one
-    bool mHasNewRange = false;   // in place of these boundaries and of the points
-    Time mStartBoundary = kelmediatypes::kTime_Invalid, mEndBoundary = kelmediatypes::kTime_Invalid;
+        void Do();
+        void Undo();
+        bool MovesClips() const;
+    };
+    struct NotedClip {
+        ClipRef clip;
+        std::size_t source;
+        bool isFootage;
+        std::optional<Time> ownOffset;
+
+        Time inPoint = {}, outPoint = {}, offset = {},
+             nativeOffset = {};   // the last two differ where a curve begins otherwise
+        SpeedCurve oldCurve = {}; // if it has become another one
+
+        void Do(const NotedSource& inSource);
+        void Undo(const NotedSource& inSource);
+        void MoveMarks(const NotedSource& inSource);
+        void MoveCut(const NotedSource& inSource);
+        Time MoveSpeedCurve(const Time& inStart, const Time& inEnd, const Time& inDuration);
+    };
+
+    void AddClip(const IClipRef& inClip, bool inIsFootage, const std::optional<Time>& inOffset);
+
+    std::vector<NotedSource> mSources;
+    std::map<ContentRef, std::size_t> mPlaces; // of the sources, by either content
+    std::vector<NotedClip> mClips;
 };
-
-// Calls a function that moves cuts. The step that this answers moves them back, and calls it again for the cuts that
-// there are then. It answers none when all of them were in their place already.
-IUndoableRef MoveCuts(std::function<std::vector<SourceChange>()> inMove);
 
 } // namespace BE

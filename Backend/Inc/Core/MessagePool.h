@@ -1,6 +1,7 @@
 #pragma once
 #include <exception>
 #include <functional>
+#include <set>
 #include <unordered_map>
 
 #include "Core/MessagePipe.h"
@@ -18,6 +19,9 @@ public:
 
     void Append(Node& inNode, const ORX::Message& inMessage) override;
     void OnParentAdded(const Node& inNode, Node& inParent) override;
+
+    // Notes who is to hear what has been told so far. For a node that leaves the document before the hooks are called.
+    void FindHearers();
 
     // Calls the hooks of the parents until they have nothing more to tell, under the backend lock. The pool has to be
     // the thread's pipe meanwhile. A hook that throws keeps no other from hearing.
@@ -62,6 +66,7 @@ private:
 
     const bool mToParentsOnly;
     std::vector<Sent> mSent;
+    std::set<Node*> mRoots; // whose nodes have something to tell; held by their entries
     std::unordered_map<const Node*, Entry> mEntries;
     std::vector<Entry*> mToPost;
     std::exception_ptr mFailure;            // of the first hook that threw

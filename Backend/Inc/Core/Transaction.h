@@ -30,9 +30,6 @@ class Transaction final : public ITransaction {
 
     const std::vector<IUndoableRef>& GetUndoables() const { return mUndoables; }
 
-    // The same steps, done on the document as it was before some later changes:  | C' | steps | C |
-    ORX::InterfaceRef<Transaction> WithoutChanges(const std::vector<IUndoableRef>& inChanges) const;
-
 private:
     std::vector<IUndoableRef> mUndoables;
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include <deque>
 #include <list>
 
 #include "BE/Core/IUndoStack.h"
@@ -35,26 +36,27 @@ public:
     // Takes over a list of one entry, which needs no memory, and drops what could have been redone.
     void Push(Entries&& ioEntry) noexcept;
 
-    // Takes in a change that has just been made and has no entry of its own. Undo and redo of the present entries take
-    // it back, do their steps, and make it again: these were made for the document as it was before.
+    // Takes in a change that has just been made and has no entry of its own: see LaterChanges.
     void AddChange(const IUndoableRef& inChange);
+    std::vector<IUndoableRef> GetChangesSince(std::size_t inChangeCount) const; // of one of the entries
 
     // The next entries that undo or redo would meet, in that order. There have to be that many.
     std::vector<UndoEntry> GetBackEntries(ORX::UInt32 inCount) const;
     std::vector<UndoEntry> GetForwardEntries(ORX::UInt32 inCount) const;
 
     // Past one of them, unless the stack has been cleared meanwhile.
-    void MoveBack() { mBackCount -= CanGoBack(); }
-    void MoveForward() { mBackCount += CanGoForward(); }
+    void MoveBack();
+    void MoveForward();
 
 private:
-    template <class Place> std::vector<UndoEntry> GetEntries(Place inNext, ORX::UInt32 inCount) const;
+    std::size_t GetChangeCount() const { return mDroppedChangeCount + mChanges.size(); }
     void DropUselessChanges();
 
-    Entries mEntries;                 // oldest first
-    std::list<IUndoableRef> mChanges; // those since the oldest entry
+    Entries mEntries;                            // oldest first
+    Entries::iterator mForward = mEntries.end(); // the first that can be redone
+    ORX::UInt32 mBackCount = 0;                  // of those before it
+    std::deque<IUndoableRef> mChanges;           // those since the oldest entry
     std::size_t mDroppedChangeCount = 0;
-    ORX::UInt32 mBackCount = 0; // the position
     ORX::UInt32 mMaxDepth = 32;
 };
 using UndoStackRef = ORX::InterfaceRef<UndoStack>;

@@ -1,7 +1,6 @@
 #include "Core/MessagePool.h"
 
 #include <optional>
-#include <set>
 
 #include "BE/Core/BackendLock.h"
 #include "Core/DocumentThread.h"
@@ -37,21 +36,23 @@ void MessagePool::OnParentAdded(const Node& inNode, Node& inParent)
     if (entry && entry->isAffected) MarkParent(*entry, inParent);
 }
 
+void MessagePool::FindHearers()
+{
+    if (mSent.empty()) return;
+    KEL_TRACE("BE.MessagePool", 9, "Broadcast received. Current pool size: " + std::to_string(mSent.size()));
+    for (const auto& [node, message] : std::exchange(mSent, {})) {
+        Node* const root = node->GetRoot();
+        if (!root) continue;
+        Pool(GetEntry(*node), message);
+        mRoots.insert(root);
+    }
+}
+
 void MessagePool::CallHooks()
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    while (!mSent.empty()) {
-        KEL_TRACE("BE.MessagePool", 9, "Broadcast received. Current pool size: " + std::to_string(mSent.size()));
-        const std::vector<Sent> sent = std::exchange(mSent, {});
-        std::set<Node*> roots; // held by their entries
-        for (const auto& [node, message] : sent) {
-            Node* const root = node->GetRoot();
-            if (!root) continue;
-            Pool(GetEntry(*node), message);
-            roots.insert(root);
-        }
-        for (Node* const root : roots) Deliver(GetEntry(*root));
-    }
+    for (FindHearers(); !mRoots.empty(); FindHearers())
+        for (Node* const root : std::exchange(mRoots, {})) Deliver(GetEntry(*root));
 }
 
 void MessagePool::Post()

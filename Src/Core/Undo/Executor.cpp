@@ -7,6 +7,7 @@
 #include "Core/AnsweredEdit.h"
 #include "Core/Execution.h"
 #include "Core/MessagePool.h"
+#include "Core/Undo/LaterChanges.h"
 
 namespace BE {
 
@@ -140,11 +141,12 @@ void Executor::Redo(ORX::UInt32 inCount, const IUndoStackRef& inUndoStack)
     ReplayEntries(undoStack, entries, RedoEntryOf, UndoEntryOf);
 }
 
-// Leaves what as many single calls would leave: the hooks hear after each entry, when what it speaks of is still there.
-// The listeners hear once. When an entry fails, those before it are put back.
+// Leaves what as many single calls would leave, and tells of it once. When an entry fails, those before it are put
+// back.
 void Executor::ReplayEntries(UndoStack& ioStack, const std::vector<UndoEntry>& inEntries, Replay inReplay,
                              Replay inPutBack)
 {
+    if (inEntries.empty()) return;
     std::optional<DataLock::Revocation> revocation;
     if (std::any_of(inEntries.begin(), inEntries.end(), [](const UndoEntry& entry) { return entry.revokedDataLock; }))
         revocation.emplace(*mDataLock);
@@ -153,23 +155,32 @@ void Executor::ReplayEntries(UndoStack& ioStack, const std::vector<UndoEntry>& i
     const AnsweredEdit replay(nullptr);
     {
         const ORX::CriticalSectionLock lock(GetBackendLock());
+        LaterChanges changes(ioStack, inEntries);
         std::size_t done = 0;
         try {
             for (const UndoEntry& entry : inEntries) {
+                changes.GoTo(entry);
                 inReplay(ioStack, entry);
                 ++done;
-                pool.CallHooks();
+                pool.FindHearers();
             }
+            changes.MakeAll();
         } catch (...) {
             TryStep([&] {
                 for (; done > 0; --done) {
+                    changes.GoTo(inEntries[done - 1]);
                     inPutBack(ioStack, inEntries[done - 1]);
-                    pool.CallHooks();
+                    pool.FindHearers();
                 }
             });
-            if (done > 0) TryStep([&] { pool.Post(); }); // so many entries stay replayed
+            TryStep([&] { changes.MakeAll(); });
+            TryStep([&] {
+                pool.CallHooks();
+                if (done > 0) pool.Post(); // so many entries stay replayed
+            });
             throw;
         }
+        pool.CallHooks();
     }
     pool.Post();
 }

@@ -13,6 +13,7 @@ UndoStack::UndoStack()
 
 void UndoStack::Clear()
 {
+    mForward = mEntries.begin();
     mBackCount = 0;
     ClearForward();
 }
@@ -21,7 +22,7 @@ void UndoStack::Clear()
 void UndoStack::ClearForward()
 {
     Entries dropped;
-    dropped.splice(dropped.end(), mEntries, std::next(mEntries.begin(), mBackCount), mEntries.end());
+    dropped.splice(dropped.end(), mEntries, std::exchange(mForward, mEntries.end()), mEntries.end());
     DropUselessChanges();
 }
 
@@ -30,12 +31,19 @@ void UndoStack::AddChange(const IUndoableRef& inChange)
     if (!mEntries.empty()) mChanges.push_back(inChange);
 }
 
+std::vector<IUndoableRef> UndoStack::GetChangesSince(std::size_t inChangeCount) const
+{
+    return {mChanges.begin() + (inChangeCount - mDroppedChangeCount), mChanges.end()};
+}
+
 void UndoStack::DropUselessChanges()
 {
-    const std::size_t count = mEntries.empty() ? mChanges.size() : mEntries.front().changeCount - mDroppedChangeCount;
-    std::list<IUndoableRef> dropped;
-    dropped.splice(dropped.end(), mChanges, mChanges.begin(), std::next(mChanges.begin(), count));
-    mDroppedChangeCount += count;
+    const std::size_t needed = mEntries.empty() ? GetChangeCount() : mEntries.front().changeCount;
+    while (mDroppedChangeCount < needed) {
+        const IUndoableRef dropped = std::move(mChanges.front());
+        mChanges.pop_front();
+        ++mDroppedChangeCount;
+    }
 }
 
 std::vector<ORX::ORXUnknownRef> UndoStack::GetUndoInfos() const
@@ -48,7 +56,7 @@ std::vector<ORX::ORXUnknownRef> UndoStack::GetUndoInfos() const
 void UndoStack::Push(Entries&& ioEntry) noexcept
 {
     ClearForward();
-    ioEntry.front().changeCount = mDroppedChangeCount + mChanges.size();
+    ioEntry.front().changeCount = GetChangeCount();
     mEntries.splice(mEntries.end(), ioEntry);
     Entries dropped;
     while (mEntries.size() > mMaxDepth) dropped.splice(dropped.end(), mEntries, mEntries.begin());
@@ -56,25 +64,29 @@ void UndoStack::Push(Entries&& ioEntry) noexcept
     DropUselessChanges();
 }
 
-template <class Place>
-std::vector<UndoEntry> UndoStack::GetEntries(Place inNext, ORX::UInt32 inCount) const
-{
-    std::vector<UndoEntry> entries(inNext, std::next(inNext, inCount));
-    for (UndoEntry& entry : entries) {
-        const auto later = std::next(mChanges.begin(), entry.changeCount - mDroppedChangeCount);
-        if (later != mChanges.end()) entry.transaction = entry.transaction->WithoutChanges({later, mChanges.end()});
-    }
-    return entries;
-}
-
 std::vector<UndoEntry> UndoStack::GetBackEntries(ORX::UInt32 inCount) const
 {
-    return GetEntries(std::make_reverse_iterator(std::next(mEntries.begin(), mBackCount)), inCount);
+    const auto next = std::make_reverse_iterator(Entries::const_iterator(mForward));
+    return {next, std::next(next, inCount)};
 }
 
 std::vector<UndoEntry> UndoStack::GetForwardEntries(ORX::UInt32 inCount) const
 {
-    return GetEntries(std::next(mEntries.begin(), mBackCount), inCount);
+    return {mForward, std::next(mForward, inCount)};
+}
+
+void UndoStack::MoveBack()
+{
+    if (!CanGoBack()) return;
+    --mForward;
+    --mBackCount;
+}
+
+void UndoStack::MoveForward()
+{
+    if (!CanGoForward()) return;
+    ++mForward;
+    ++mBackCount;
 }
 
 IUndoStackRef CreateFreeUndoStack() { return ORX::NewInstance<UndoStack>(); }
