@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "BE/Clip/IVideoClip.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Content/IMediaContent.h"
@@ -151,6 +153,8 @@ struct CutsOnTheirFrames : ProjectFixture {
         return effect->GetParam(inItem->GetMediaType() == kMediaType_Video ? 0 : 1);
     }
 
+    using FootageChange = std::function<void(const IMasterClipRef& inMaster, const IMediaRef& inFile)>;
+
     static TickTime OffsetTo(const IMasterClipRef& inMaster, const IMediaRef& inFile)
     {
         return StartOf(inMaster->GetClip(kMediaType_Video, 0)) - inFile->GetStart();
@@ -164,6 +168,16 @@ struct CutsOnTheirFrames : ProjectFixture {
         inMaster->RelinkClipSources(
             {{inMaster->GetClip(kMediaType_Video, 0), inFile}, {inMaster->GetClip(kMediaType_Audio, 0), inFile}},
             OffsetTo(inMaster, inFile), inFile->GetDuration(), true, true);
+    }
+
+    void MoveToAnotherMaster(const IMasterClipRef& inMaster, const IMediaRef& inFile)
+    {
+        const TickTime offset = OffsetTo(inMaster, inFile);
+        const IMasterClipRef other = Import(inFile);
+        for (const IClipTrackItemRef& item : ItemsOf(mFilm)) {
+            IClipTrackItem::StreamMap streams;
+            EXPECT_EQ(item->ReplaceMasterClip(other, offset, inFile->GetDuration(), true, streams), 0);
+        }
     }
 
     static std::vector<IClipTrackItemRef> ItemsOf(const ISequenceRef& inFilm)
@@ -323,19 +337,10 @@ TEST_F(CutsOnTheirFrames, WhenOlderEditsOfTheirMasterClipAreUndone)
 
 TEST_F(CutsOnTheirFrames, WhenTheyGetAnotherFileOfTheSameTake)
 {
-    using Master = const IMasterClipRef&;
-    using File = const IMediaRef&;
-    const auto moveOver = [&](Master inMaster, File inFile) {
-        const TickTime offset = OffsetTo(inMaster, inFile);
-        const IMasterClipRef other = Import(inFile);
-        for (const IClipTrackItemRef& item : ItemsOf(mFilm)) {
-            IClipTrackItem::StreamMap streams;
-            EXPECT_EQ(item->ReplaceMasterClip(other, offset, inFile->GetDuration(), true, streams), 0);
-        }
-    };
+    const auto moveOver = std::bind_front(&CutsOnTheirFrames::MoveToAnotherMaster, this);
     const struct {
         const char* what;
-        std::function<void(Master, File)> edit;
+        FootageChange edit;
         double first, last, newFirst, newLast;
         bool isPiece = false; // by its boundaries
     } edits[] = {{"an excerpt is replaced by the take", ReplaceMedia, 20, 50, 0, 60},
@@ -364,6 +369,44 @@ TEST_F(CutsOnTheirFrames, WhenTheyGetAnotherFileOfTheSameTake)
             for (const Cut& cut : kCutsOfTheWhole) Lay(master, cut);
         for (const Cut& cut : kCuts) Lay(master, cut);
         ExpectNoChange([&] { edit.edit(master, MakePiece(edit.newFirst, edit.newLast)); });
+    }
+}
+
+// Edits lie before, between and behind the changes, which have no undo of their own.
+TEST_F(CutsOnTheirFrames, WhereverTheHistoryLeadsAfterTwoChangesOfTheirFootage)
+{
+    const FootageChange changes[] = {ReplaceMedia, RelinkSources,
+                                     std::bind_front(&CutsOnTheirFrames::MoveToAnotherMaster, this)};
+    for (int pair = 0; pair < 9; ++pair) {
+        SCOPED_TRACE(pair);
+        BeginFilm();
+        std::map<ORX::UInt32, std::vector<Frames>> films; // by the length of the history
+        const auto edit = [&](const IMasterClipRef& inMaster) {
+            Lay(inMaster, {});
+            films[Executor()->GetUndoCount()] = Watch(mFilm);
+            Lay(inMaster, {.isBackwards = true});
+            films[Executor()->GetUndoCount()] = Watch(mFilm);
+            Do(ISequenceEditorRef(mFilm)->CreateRazorAction(mFilm->GetEnd() - TickTime(1.0), kMediaType_Any));
+            films[Executor()->GetUndoCount()] = Watch(mFilm);
+        };
+        const auto masterOfLastCut = [&] { return ItemsOf(mFilm).back()->GetChildClip()->GetMasterClip(); };
+        edit(Import(MakePiece(20, 50)));
+        changes[pair % 3](masterOfLastCut(), MakePiece(15, 60));
+        edit(masterOfLastCut());
+        changes[pair / 3](masterOfLastCut(), MakePiece(5, 70));
+        edit(masterOfLastCut());
+
+        const ORX::UInt32 count = Executor()->GetUndoCount();
+        for (const auto& [length, film] : films | std::views::reverse) {
+            while (Executor()->GetUndoCount() > length) Executor()->Undo();
+            ExpectSameFilm(mFilm, film, "undone");
+        }
+        for (const auto& [length, film] : films) {
+            Executor()->Redo(length - Executor()->GetUndoCount());
+            ExpectSameFilm(mFilm, film, "done again");
+        }
+        EXPECT_EQ(Executor()->GetUndoCount(), count);
+        ExpectSameFilm(Reopen(), films[count], "opened again");
     }
 }
 
