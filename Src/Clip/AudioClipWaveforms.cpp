@@ -153,8 +153,7 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
 
     const AR::IAudioPrefetchNotifyRef again(
         AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, inEntryCount, inBuffer, inGate));
-    for (const MissingSound& each : missing)
-        each.Fetch(Time(kPrerollFrames, GetFrameRate()), &each == &missing.back() ? again : nullptr);
+    missing.front().Fetch(Time(kPrerollFrames, GetFrameRate()), again); // and the next one then
     return result;
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <memory>
 
 #include "ORX/Strings.h"
@@ -24,6 +25,7 @@ public:
 
     // Returns at once. False when no thread is there to run the request: before Initialize and after Stop.
     bool QueueRequest(const IThreadedQueueRequestRef& inRequest);
+    bool QueueRequestAfter(std::chrono::milliseconds inPause, const IThreadedQueueRequestRef& inRequest);
 
     // Waits for the running request and drops those that have not begun. Called by a request, it does not wait.
     void Stop();

@@ -33,15 +33,18 @@ private:
     std::atomic<bool> mIsAbandoned = false, mHasUpdate = false;
 };
 
-bool Enqueue(const ORX::IThreadedQueueRequestRef& inRequest)
+constexpr std::chrono::milliseconds kPauseBetweenQuestions(50); // a host may have hours of sound to draw
+
+bool Enqueue(const ORX::IThreadedQueueRequestRef& inRequest, std::chrono::milliseconds inPause = {})
 {
     const auto queue = AudioWaveformQueue::GetQueue();
-    return queue && queue->QueueRequest(inRequest);
+    return queue && queue->QueueRequestAfter(inPause, inRequest);
 }
 
 // An exception that left a request would end the process.
 class WaveformRequest final : public ORX::IThreadedQueueRequest, public IAudioPrefetchNotify {
-    ORX_OBJECT(WaveformRequest, ORX::IThreadedQueueRequest, IAudioPrefetchNotify)
+    ORX_OBJECT(WaveformRequest, ORX::IThreadedQueueRequest, IAudioPrefetchNotify, WaveformRequest)
+    ORX_INTERFACE_ID(WaveformRequest, "8d5c2f0e-6b1a-4c37-9e42-7f30a1d9b865")
 public:
     struct Order {
         IAudioWaveformGeneratorRef generator;
@@ -63,16 +66,16 @@ public:
 
     void PrefetchDone() override
     {
-        if (!Enqueue(this)) GiveUp();
+        if (!Enqueue(this, kPauseBetweenQuestions)) GiveUp();
     }
 
-private:
     void GiveUp() const
     {
         if (mOrder.buffer) mOrder.buffer->SetAbandoned(true);
         if (mOrder.gate) mOrder.gate->Open();
     }
 
+private:
     const Order mOrder;
 };
 
@@ -84,16 +87,24 @@ public:
         : mSource(std::move(inSource)), mStart(inStart), mFrames(inFrames), mNotify(std::move(inNotify))
     {}
 
+    // A waveform that asked again for sound that cannot be read would ask for ever. Anybody else finds out by reading.
     void Process() override
     {
-        try {
-            if (mSource) mSource->Prefetch(mStart, mFrames);
-        } catch (...) { // whoever waits finds out by reading
-        }
-        if (mNotify) mNotify->PrefetchDone();
+        const ORX::InterfaceRef<WaveformRequest> waveform(mNotify);
+        if (!Fetch() && waveform)
+            waveform->GiveUp();
+        else if (mNotify)
+            mNotify->PrefetchDone();
     }
 
 private:
+    bool Fetch() const
+    try {
+        return !mSource || ORX::ResultSucceeded(mSource->Prefetch(mStart, mFrames));
+    } catch (...) {
+        return false;
+    }
+
     const IAsyncAudioSourceRef mSource;
     const TickTime mStart;
     const UInt64 mFrames;

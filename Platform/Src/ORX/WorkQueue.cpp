@@ -1,7 +1,7 @@
 #include "ORX/WorkQueue.h"
 
 #include <condition_variable>
-#include <deque>
+#include <map>
 #include <mutex>
 #include <system_error>
 #include <thread>
@@ -13,9 +13,11 @@
 namespace ORX {
 
 struct ThreadedWorkQueue::Worker {
+    using Clock = std::chrono::steady_clock;
+
     std::mutex lock;
     std::condition_variable changed;
-    std::deque<IThreadedQueueRequestRef> requests;
+    std::multimap<Clock::time_point, IThreadedQueueRequestRef> requests; // by the time when they are due
     enum { kNew, kRunning, kStopped } state = kNew;
     std::thread thread;
 
@@ -23,11 +25,15 @@ struct ThreadedWorkQueue::Worker {
     IThreadedQueueRequestRef Wait()
     {
         std::unique_lock guard(lock);
-        changed.wait(guard, [this] { return state == kStopped || !requests.empty(); });
-        if (state == kStopped) return {};
-        IThreadedQueueRequestRef request = std::move(requests.front());
-        requests.pop_front();
-        return request;
+        while (state != kStopped) {
+            if (requests.empty())
+                changed.wait(guard);
+            else if (const Clock::time_point due = requests.begin()->first; due > Clock::now())
+                changed.wait_until(guard, due);
+            else
+                return std::move(requests.extract(requests.begin()).mapped());
+        }
+        return {};
     }
 };
 
@@ -54,11 +60,16 @@ bool ThreadedWorkQueue::Initialize(SInt32, SInt32, const kelcore::UTF16String& i
 
 bool ThreadedWorkQueue::QueueRequest(const IThreadedQueueRequestRef& inRequest)
 {
+    return QueueRequestAfter({}, inRequest);
+}
+
+bool ThreadedWorkQueue::QueueRequestAfter(std::chrono::milliseconds inPause, const IThreadedQueueRequestRef& inRequest)
+{
     KEL_REQUIRE(inRequest != nullptr);
     {
         const std::lock_guard guard(mWorker->lock);
         if (mWorker->state != Worker::kRunning) return false;
-        mWorker->requests.push_back(inRequest);
+        mWorker->requests.emplace(Worker::Clock::now() + inPause, inRequest);
     }
     mWorker->changed.notify_one();
     return true;
@@ -67,7 +78,7 @@ bool ThreadedWorkQueue::QueueRequest(const IThreadedQueueRequestRef& inRequest)
 void ThreadedWorkQueue::Stop()
 {
     // Released after the lock, as the last reference to a request may be among them.
-    std::deque<IThreadedQueueRequestRef> dropped;
+    decltype(mWorker->requests) dropped;
     std::thread thread;
     {
         const std::lock_guard guard(mWorker->lock);

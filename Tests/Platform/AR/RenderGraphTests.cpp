@@ -337,13 +337,13 @@ TEST_F(RenderGraph, ARecordingIsNeverAskedAheadOfTime)
     EXPECT_EQ(records.size(), 1u);
 }
 
-// Is not ready at first, or throws.
+// Is not ready until its sound has been fetched, or throws.
 class Waveforms final : public IAudioWaveformGenerator,
                         public IAsyncAudioSource,
                         public IAudioWaveformWaitableGateHolder {
     ORX_OBJECT(Waveforms, IAudioWaveformGenerator, IAsyncAudioSource, IAudioWaveformWaitableGateHolder)
 public:
-    explicit Waveforms(bool inThrows) : mThrows(inThrows) {}
+    Waveforms(bool inThrows, ORX::Result inFetched) : mThrows(inThrows), mFetched(inFetched) {}
     ORX::IThreadedQueueRequestRef CreateRequest()
     {
         return AudioWaveformRequest::CreateAudioWaveformRequest(this, {}, At(1), 4, buffer, this);
@@ -368,7 +368,11 @@ public:
         inGate->Open();
         return 0;
     }
-    ORX::Result Prefetch(const TickTime&, ORX::UInt64) override { return mIsFetched = true; }
+    ORX::Result Prefetch(const TickTime&, ORX::UInt64) override
+    {
+        mIsFetched = ORX::ResultSucceeded(mFetched);
+        return mFetched;
+    }
     void Open() override { opened.set_value(); }
 
     const IAudioWaveformBufferRef buffer = AudioWaveformQueue::CreateAudioWaveformBuffer();
@@ -376,23 +380,25 @@ public:
 
 private:
     const bool mThrows;
+    const ORX::Result mFetched;
     bool mIsFetched = false;
 };
 
-TEST(WaveformRequest, OpensItsGateAfterAPrefetchAnExceptionOrTheEndOfTheQueue)
+TEST(WaveformRequest, OpensItsGateWhetherItsSoundCanBeFetchedOrNot)
 {
     Initialize();
-    for (const bool throws : {true, false}) {
-        const auto waveforms = ORX::NewInstance<Waveforms>(throws);
+    for (const auto& [throws, fetched] : {std::pair{true, 0}, {false, ORX::kResult_Failure}, {false, 0}}) {
+        const bool isAbandoned = throws || !ORX::ResultSucceeded(fetched);
+        const auto waveforms = ORX::NewInstance<Waveforms>(throws, fetched);
         const std::future opened = waveforms->opened.get_future();
         AudioWaveformQueue::GetQueue()->QueueRequest(waveforms->CreateRequest());
         opened.wait();
-        EXPECT_EQ(waveforms->buffer->IsAbandoned(), throws);
-        EXPECT_EQ(waveforms->buffer->HasSamples(), !throws);
+        EXPECT_EQ(waveforms->buffer->IsAbandoned(), isAbandoned);
+        EXPECT_EQ(waveforms->buffer->HasSamples(), !isAbandoned);
     }
     Shutdown();
 
-    const auto late = ORX::NewInstance<Waveforms>(false);
+    const auto late = ORX::NewInstance<Waveforms>(false, 0);
     late->CreateRequest()->Process();
     EXPECT_TRUE(late->buffer->IsAbandoned());
 }
