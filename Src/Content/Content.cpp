@@ -84,9 +84,8 @@ TickTime Content::GetDuration() const
 
 TickTime Content::GetCurrentDuration() const
 {
-    const TickTime currentDuration = HasBoundaries() ? mEndBoundary - mStartBoundary : GetSourceDuration();
-    KEL_ENSURE(currentDuration != kelmediatypes::kTime_Invalid);
-    return currentDuration;
+    if (HasBoundaries()) return mEndBoundary - mStartBoundary;
+    return std::max(GetSourceDuration(), kelmediatypes::kTime_Zero); // a file may not know its length yet
 }
 
 bool Content::HasBoundaries() const

@@ -8,6 +8,7 @@
 #include "BE/FileCache/IFileOwner.h"
 #include "BE/Media/IVideoStream.h"
 #include "Core/PreProcessContext.h"
+#include "Core/Steps.h"
 #include "FileCache/FileCache.h"
 
 namespace BE {
@@ -78,8 +79,8 @@ void AudioStream::Serialize(Archive& ar)
     auto sampleType = ORX::SInt32(state.sampleType);
     ar.Value("SampleType", sampleType);
     ar.Value("FrameRate", state.frameRate);
-    ar.Value("ChannelType", state.channelType);
-    ar.ValueOr("OverriddenChannelType", state.channelTypeOfUser, MF::kAudioChannelType_None);
+    SerializeOverridden(ar, "ChannelType", "OriginalChannelType", "OverriddenChannelType", state.channelType,
+                        state.channelTypeOfUser, MF::kAudioChannelType_None);
     if (ar.Version() >= 5) ar.Value("SingleChannel", state.singleChannel);
     ar.Value("CodecType", state.codecType);
     ar.Value("Duration", state.duration);
@@ -121,6 +122,7 @@ void AudioStream::CopyFrom(const AudioStream& inSource)
 {
     MediaStreamOld::CopyFrom(inSource);
     State state = inSource.GetState();
+    state.source = Get(&State::source);
     state.conformedPath = Get(&State::conformedPath);
     state.waveformSource = Get(&State::waveformSource);
     state.isConformDeferred = Get(&State::isConformDeferred);
@@ -222,16 +224,15 @@ void AudioStream::SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt3
     Set(&State::source, inSource);
     Set(&State::singleChannel, inSingleChannel);
     Set(&State::frameRate, inSource->GetFrameRate());
-    Set(&State::duration, MF::ISourceRef(inSource)->GetDuration());
+    Set(&State::duration, KnownDuration(MF::ISourceRef(inSource)->GetDuration(), GetStoredDuration()));
     Set(&State::channelType, inSource->GetChannelType());
     Set(&State::sampleType, inSource->GetSampleType());
-    if (const IAudioPreviewSourceRef conform{inSource}) {
-        const UTF16String path = conform->GetFilePath();
-        const FileCacheRef files = FileCache::Get();
-        if (!files->IsSameFile(path, GetFilePath()))
-            files->NoteHandedOver(path); // not the one that a project has named
-        StoreConformedAudioPath(path);
-    }
+    const IAudioPreviewSourceRef conform(inSource);
+    const UTF16String path = conform ? conform->GetFilePath() : UTF16String();
+    const FileCacheRef files = FileCache::Get();
+    if (conform && !files->IsSameFile(path, GetFilePath()))
+        files->NoteHandedOver(path); // not the one that a project has named
+    StoreConformedAudioPath(path);
 }
 
 void AudioStream::SetWaveformSource(const AR::IAudioWaveformSourceRef& inSource)
@@ -242,11 +243,18 @@ void AudioStream::SetWaveformSource(const AR::IAudioWaveformSourceRef& inSource)
     inSource->SetSingleChannel(Get(&State::singleChannel));
 }
 
+// The path stays: the same sound is wanted when the file is back.
 void AudioStream::ReleaseSource()
 {
-    if (const IAudioPreviewSourceRef conform{GetSource()}) conform->Stop();
-    SetConformedAudioPath({});
+    if (const IAudioPreviewSourceRef conform{GetSource()}) TryStep([&] { conform->Stop(); });
+    Set(&State::source, nullptr);
     Set(&State::waveformSource, nullptr);
+}
+
+void AudioStream::LetGoOfFile(const MF::BinaryData& inPrefs) const
+{
+    if (const IAudioPreviewSourceRef conform = GetUnfinishedConform()) conform->Stop();
+    if (const IMediaFileRef file{GetSource()}) file->ReleaseFile(file->GetFilePath(), inPrefs);
 }
 
 void AudioStream::SetConformedAudioPath(const UTF16String& inPath)

@@ -28,13 +28,13 @@ Media::~Media()
     RemoveChild(INodePrivateRef(GetComponentChain()));
 }
 
+// While nobody can tell, the last one known.
 void Media::GetModificationState(MF::BinaryData& outState)
 {
     const bool isPending = GetMediaState(true) == kMediaState_Pending;
+    outState = Locked(mFile.modificationState);
     if (const IMediaInfoRef info = GetMediaInfo(); info && !isPending)
-        info->GetModificationState(outState);
-    else
-        outState = Locked(mFile.modificationState);
+        TryStep([&] { info->GetModificationState(outState); });
 }
 
 UTF16String Media::GetTapeName() const
@@ -242,12 +242,15 @@ void Media::StartAudioConform()
 void Media::RestartAudioConform()
 {
     const IMediaInfoRef info = GetMediaInfo();
-    if (!info || !PlaysAudio()) return;
+    if (!info || !PlaysAudio() || !GetRootString().empty()) return;
     const IAudioPreviewSourceRef conform = mAudioStream->GetUnfinishedConform();
     if (!conform) return;
     conform->Stop();
-    if (conform->GetConformedTime() != kTime_Zero && OpenAudioSource(GetStreamIndices(info).audio, {}))
-        mAudioStream->SetConformDeferred(true);
+    if (conform->GetConformedTime() == kTime_Zero) return;
+    const AR::IAudioSourceRef sound = OpenSound(info, {});
+    if (!sound) return;
+    SetSound(sound);
+    mAudioStream->SetConformDeferred(true);
 }
 
 void Media::CompleteAudioConform()
@@ -259,19 +262,20 @@ void Media::CompleteAudioConform()
 
 // As the owner of a file
 
+// The cache may know the file by the key of another project. A media that has one keeps it, as its previews do.
 void Media::RegisterWithFileCache(const UTF16String& inPath)
 {
     const IFileCacheRef cache = GetBackend()->GetFileCache();
     UTF16String key;
     cache->RegisterFile(inPath, GetFileKey(), key);
-    Exchange(mFile.key, key);
+    if (GetFileKey().empty()) Exchange(mFile.key, key);
     cache->AddFileOwner(inPath, MediaRef(this));
 }
 
 void Media::ReleaseFile(const UTF16String& inPath)
 {
     const MF::BinaryData prefs = GetImporterPrefs();
-    if (const IMediaFileRef file = GetInfoFile()) file->ReleaseFile(inPath, prefs);
+    if (const IMediaFileRef file{Locked(mFollowedInfo)}) file->ReleaseFile(inPath, prefs);
     if (const AudioStreamRef audio = Locked(mAudioStream)) audio->ReleaseFile(audio->GetFilePath(), prefs);
 }
 
@@ -280,16 +284,13 @@ ORX::Result Media::RefreshFromFile(const UTF16String& inPath)
     const MF::BinaryData prefs = GetImporterPrefs();
     const PluginDependencyMap dependencies = CopyDependencies();
     ORX::Result result = 0;
-    if (const IMediaFileRef file = GetInfoFile()) {
+    const IMediaInfoRef info = Locked(mFollowedInfo);
+    if (const IMediaFileRef file{info}) {
         result = file->RefreshFile(inPath, prefs, dependencies);
-        if (result == kResult_MediaUnreadable) SetOffline(kMediaOffline_Unreadable, true);
-
-        const StreamIndices indices = GetStreamIndices(IMediaInfoRef(file));
-        if ((HasStreams(kMediaType_Video) && indices.video == indices.kNone) ||
-            (HasStreams(kMediaType_Audio) && indices.audio == indices.kNone)) {
-            SetOffline(kMediaOffline_StreamMissing, true);
-            return result;
-        }
+        const bool isUnreadable = result == kResult_MediaUnreadable;
+        const ORX::UInt32 reason = isUnreadable ? kMediaOffline_Unreadable : LookForStreams(info);
+        if (reason != kMediaOffline_None) return SetOffline(reason, true), result;
+        if (IsOffline() && ORX::ResultSucceeded(result)) RefreshAndBroadcast(); // it is whole again
     }
     const AudioStreamRef audio = Locked(mAudioStream);
     if (audio && result != kResult_MediaFileNotFound) audio->RefreshFile(inPath, prefs, dependencies);

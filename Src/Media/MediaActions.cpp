@@ -12,7 +12,7 @@ using namespace Deprecated;
 // How a media stands to its file: all that going offline or taking other information changes.
 struct Media::Link {
     FileFields file;
-    IMediaInfoRef info;
+    IMediaInfoRef info, followedInfo;
     bool isPending;
     VideoStreamRef video;
     AudioStreamRef audio;
@@ -37,33 +37,6 @@ struct Media::ChangeLinkAction {
     void Undo() { Do(); }
 };
 
-// The file is read again on both ways. That finds nothing that the new preferences made the media let go of.
-struct Media::SetOpaqueDataAction {
-    MediaRef mMedia;
-    MF::BinaryData mPrefs, mOldPrefs = {};
-    Link mOldLink = {};
-    bool mHasLetGo = false;
-
-    void Do()
-    {
-        mOldPrefs = mMedia->GetImporterPrefs();
-        mOldLink = mMedia->GetLink();
-        mMedia->ChangeWhole([&] { mMedia->SetImporterPrefs(mPrefs, true); });
-        mHasLetGo = mMedia->GetMediaInfo() != mOldLink.info || mMedia->mAudioStream != mOldLink.audio;
-    }
-
-    void Undo() const
-    {
-        mMedia->ChangeWhole([&] { ReturnToOldPrefs(); });
-    }
-
-    void ReturnToOldPrefs() const
-    {
-        if (mHasLetGo) mMedia->SetLink(mOldLink);
-        mMedia->SetImporterPrefs(mOldPrefs, true);
-    }
-};
-
 // The importer may throw at any of its calls, and a step that throws must have changed nothing.
 template <class Change>
 void Media::ChangeWhole(Change inChange)
@@ -84,6 +57,7 @@ Media::Link Media::GetLink() const
 {
     return {mFile,
             GetMediaInfo(),
+            Locked(mFollowedInfo),
             mIsRelinkPending,
             mVideoStream,
             mAudioStream,
@@ -99,7 +73,8 @@ void Media::SetLink(const Link& inLink)
     if (mVideoStream) mVideoStream->SetState(inLink.videoState);
     if (mAudioStream) mAudioStream->SetState(inLink.audioState);
     Exchange(mFile, inLink.file);
-    HoldInfo(inLink.info);
+    Follow(inLink.followedInfo);
+    Exchange(mInfo, inLink.info);
 
     EndRelink();
     if (inLink.isPending) {
@@ -107,6 +82,8 @@ void Media::SetLink(const Link& inLink)
         RequestRelink(false);
     }
     if (mAudioStream) ResumeSound(inLink.audioState);
+    // What has happened to the file meanwhile was not heard.
+    if (inLink.followedInfo && !(inLink.info && IsSameFile(inLink.info))) RefreshFromMediaInfo();
 
     SendMessage(MediaChangedMessage(this));
     if (IsOffline())
@@ -126,7 +103,10 @@ void Media::ResumeSound(const AudioStream::State& inState) const
 
 IActionRef Media::CreateSetOfflineAction(ORX::UInt32 inReason)
 {
-    return CreateAction(ChangeLinkAction{this, [=](Media& media) { media.SetOffline(inReason, false); }});
+    return CreateAction(ChangeLinkAction{this, [=](Media& media) {
+                                             media.Follow(nullptr);
+                                             media.SetOffline(inReason, false);
+                                         }});
 }
 
 IActionRef Media::CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo, const FrameRate&)
@@ -134,9 +114,18 @@ IActionRef Media::CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo, con
     return CreateAction(ChangeLinkAction{this, [=](Media& media) { media.SetMediaInfo(inMediaInfo); }});
 }
 
+using SetImporterPrefsAction = SetAction<&Media::GetImporterPrefs, &Media::ChangeImporterPrefs>;
+
 IActionRef Media::CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs)
 {
-    return CreateAction(SetOpaqueDataAction{this, inPrefs});
+    return CreateAction(SetImporterPrefsAction{this, inPrefs});
+}
+
+// The file is read again, so undo finds what it had with the old ones.
+void Media::ChangeImporterPrefs(const MF::BinaryData& inPrefs)
+{
+    ChangeWhole([&] { SetImporterPrefs(inPrefs); });
+    SendMessage(MediaChangedMessage(this));
 }
 
 using SetMediaStartAction = SetAction<&Media::GetStartOfUser, &Media::SetStart>;

@@ -26,16 +26,9 @@ ORX::Result MediaFactory::CreateFileMedia(const IMediaInfoRef& inMediaInfo, cons
     media->mStreamNumber = inStreamNumber;
     media->mImporterPrefs = inImporterPrefs;
     media->SetDependencies(inPluginDependencies, false);
-    media->InitializeFromMediaInfo(inMediaInfo);
+    media->TakeInfo(inMediaInfo);
     outMedia = media;
     return 0;
-}
-
-void Media::InitializeFromMediaInfo(const IMediaInfoRef& inMediaInfo)
-{
-    mFile.path = inMediaInfo->GetFilePath();
-    if (const IMediaFileRef file{inMediaInfo}) RegisterWithFileCache(file->GetFilePath());
-    ApplyMediaInfo(inMediaInfo);
 }
 
 ORX::Result MediaFactory::CreateOfflineMedia(const OfflineMediaInfo& inOfflineMediaInfo,
@@ -81,12 +74,9 @@ ORX::Result MediaFactory::CreateGeneratedMedia(const kelcore::UTF16String&, cons
 {
     const IMediaInfoRef info(inSource);
     const MediaRef media = Media::CreateInstance();
-    media->mFile.path = info->GetFilePath();
-    media->SetMediaInfo(info);
-
-    const VideoStreamRef video = VideoStream::CreateInstance();
-    video->SetVideoSource(inSource);
-    media->SetStreams(video, nullptr);
+    media->SetVideoStream(VideoStream::CreateInstance());
+    media->Follow(info);
+    media->Play(info, {inSource, nullptr});
     outMedia = media;
     return 0;
 }
@@ -129,7 +119,7 @@ void Media::CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber)
         SetAudioStream(hasSameStreams ? inSource.mAudioStream->Clone() : AudioStream::CreateInstance());
 
     if (inSource.mIsRelinkPending) BeginRelink();
-    if (const IMediaInfoRef info = inSource.GetMediaInfo()) HoldCopyOfInfo(info);
+    FollowCopyOfInfo(inSource);
 }
 
 void Media::CopyLogFrom(const Media& inSource)
@@ -139,13 +129,22 @@ void Media::CopyLogFrom(const Media& inSource)
     mFile.logComment = inSource.mFile.logComment;
 }
 
-// Information that cannot be copied is shared.
-void Media::HoldCopyOfInfo(const IMediaInfoRef& inInfo)
+// Information that cannot be copied is shared, but no source is: each of the two conforms its own.
+void Media::FollowCopyOfInfo(const Media& inSource)
 {
+    const IMediaInfoRef info = inSource.Locked(inSource.mFollowedInfo);
+    if (!info) return;
     IMediaInfoRef copy;
-    if (inInfo->CloneWithImporterPrefs(copy, GetImporterPrefs()) < 0 || !copy) return HoldInfo(inInfo);
-    HoldInfo(copy);
-    if (mAudioStream && OpenAudioSource(GetStreamIndices(copy).audio, {})) mAudioStream->StartConform();
+    if (info->CloneWithImporterPrefs(copy, GetImporterPrefs()) < 0 || !copy) copy = info;
+    Follow(copy);
+    if (inSource.IsOffline()) return;
+    Exchange(mInfo, copy);
+    if (mAudioStream) {
+        const AR::IAudioSourceRef sound = OpenSound(copy, {});
+        if (!sound) return SetOffline(kMediaOffline_Unreadable, false);
+        SetSound(sound);
+        mAudioStream->StartConform();
+    }
     if (const IMediaFileRef file{copy}) GetBackend()->GetFileCache()->AddFileOwner(file->GetFilePath(), MediaRef(this));
 }
 

@@ -1,11 +1,19 @@
 #include "AR/AudioWaveform.h"
+#include "Audio/AudioChannelType.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/MediaMessages.h"
 #include "Media/Media.h"
 #include "Media/MediaRates.h"
 #include "ORX/Files.h"
 
-// How a media follows the host's information about its file.
+// How a media follows its file, of which the host tells by information:
+//
+//     all that the media plays can be opened    -> online
+//     some is missing, unreadable or gone       -> offline, until the host's next word finds the file whole
+//     the user takes it offline                 -> offline, whatever the host says
+//
+// Offline it keeps its streams and all that was known of the file, so cuts, previews and conformed sound are whole
+// again as soon as the file is.
 namespace BE {
 
 using namespace Deprecated;
@@ -27,17 +35,28 @@ Media::StreamIndices Media::GetOfferedStreams(const IMediaInfoRef& inInfo) const
     return indices;
 }
 
-void Media::AddOfferedStreams(const StreamIndices& inOffered)
+ORX::UInt32 Media::LookForStreams(const IMediaInfoRef& inInfo) const
 {
-    if (inOffered.video != inOffered.kNone && !mVideoStream) SetVideoStream(VideoStream::CreateInstance());
-    if (inOffered.audio != inOffered.kNone && !mAudioStream) SetAudioStream(AudioStream::CreateInstance());
+    const StreamIndices inFile = GetStreamIndices(inInfo), offered = GetOfferedStreams(inInfo);
+    const bool isEmpty = inFile.video == inFile.kNone && inFile.audio == inFile.kNone;
+    if (isEmpty || inInfo->GetFilePath().empty()) return kMediaOffline_Unreadable;
+    const bool isMissing =
+        (mVideoStream && offered.video == offered.kNone) || (mAudioStream && offered.audio == offered.kNone);
+    return isMissing ? kMediaOffline_StreamMissing : kMediaOffline_None;
 }
 
-// The media listens to the information that it holds, and to no other.
-void Media::HoldInfo(const IMediaInfoRef& inInfo)
+void Media::AddOfferedStreams(const IMediaInfoRef& inInfo)
+{
+    const StreamIndices offered = GetOfferedStreams(inInfo);
+    if (offered.video != offered.kNone && !mVideoStream) SetVideoStream(VideoStream::CreateInstance());
+    if (offered.audio != offered.kNone && !mAudioStream) SetAudioStream(AudioStream::CreateInstance());
+}
+
+// The media listens to the information that it follows, and to no other.
+void Media::Follow(const IMediaInfoRef& inInfo)
 {
     const ORX::ImmutableString station = inInfo ? inInfo->GetStationName() : ORX::ImmutableString();
-    Exchange(mInfo, inInfo);
+    Exchange(mFollowedInfo, inInfo);
     if (station == mInfoStation) return;
     if (!mInfoStation.empty()) ORX::StationUtils::RemoveListener(mInfoStation, this);
     mInfoStation = station;
@@ -50,7 +69,7 @@ void Media::SetOffline(ORX::UInt32 inReason, bool inOwnPool)
     const ORX::CriticalSectionLock lock(GetBackendLock());
     if (mAudioStream) mAudioStream->ReleaseSource();
     if (mVideoStream) mVideoStream->ReleaseVideoSource();
-    HoldInfo(nullptr);
+    Exchange(mInfo, nullptr);
     mFile.offlineReason = inReason;
     EndRelink();
     if (inOwnPool)
@@ -59,23 +78,89 @@ void Media::SetOffline(ORX::UInt32 inReason, bool inOwnPool)
         SendMessage(MediaOfflineMessage(this));
 }
 
-// False when the information does not fit, and the media is offline instead. It has said so then.
-bool Media::ApplyMediaInfo(const IMediaInfoRef& inMediaInfo)
+// Goes online with the file, or offline and says so. Answers which.
+bool Media::TakeInfo(const IMediaInfoRef& inInfo)
 {
-    KEL_REQUIRE(inMediaInfo != NULL);
-    const StreamIndices offered = GetOfferedStreams(inMediaInfo);
-    if ((mVideoStream && offered.video == offered.kNone) || (mAudioStream && offered.audio == offered.kNone)) {
-        SetOffline(kMediaOffline_StreamMissing, false);
-        return false;
+    KEL_REQUIRE(inInfo != NULL);
+    const bool isNew = !HasStreams(kMediaType_Any), isKnown = inInfo == mFollowedInfo;
+    Follow(inInfo);
+    ORX::UInt32 reason = LookForStreams(inInfo);
+    Sources sources;
+    if (reason == kMediaOffline_None) {
+        if (isNew || !isKnown) AddOfferedStreams(inInfo); // what a known file has got since is for a new import
+        sources = OpenSources(inInfo);
+        if ((mVideoStream && !sources.video) || (mAudioStream && !sources.audio)) reason = kMediaOffline_Unreadable;
     }
-    AddOfferedStreams(offered);
+    if (reason == kMediaOffline_None || isNew) Play(inInfo, sources);
+    if (reason != kMediaOffline_None) SetOffline(reason, false);
+    return reason == kMediaOffline_None;
+}
 
-    HoldInfo(inMediaInfo);
-    if (!UpdateFromMediaInfo(mAudioStream ? mAudioStream->GetFilePath() : UTF16String())) return false;
-    if (mVideoStream) mVideoStream->DecidePulldownRemoval(VideoStream::kPulldown_Undecided);
-    if (mAudioStream) mAudioStream->FollowPictures();
-    EndRelink();
-    return true;
+// The importer may throw at any of its calls. Outside of an edit that costs the media its file, and nobody else
+// anything.
+void Media::ChangeOrGoOffline(const std::function<void()>& inChange)
+{
+    try {
+        inChange();
+    } catch (...) {
+        SetOffline(kMediaOffline_Unreadable, false);
+    }
+}
+
+// Those that fail stay empty.
+Media::Sources Media::OpenSources(const IMediaInfoRef& inInfo)
+{
+    Sources sources;
+    const UTF16String conformedPath = GetConformedPathFor(inInfo);
+    if (mVideoStream)
+        sources.video =
+            IVideoSourceRef(OpenSource(inInfo, kMediaType_Video, GetStreamIndices(inInfo).video, conformedPath));
+    if (!mAudioStream) return sources;
+
+    MF::ISourceRef unconformed;
+    inInfo->GetImporterStream(unconformed, kMediaType_Audio, GetStreamIndices(inInfo).audio);
+    const AR::IAudioSourceRef sound(unconformed);
+    if (!sound || sound->GetFrameRate() <= kelmediatypes::kFrameRate_Zero) return sources;
+    mFile.conformedAudioRate = ChooseNativeAudioRate(sound->GetFrameRate());
+    mAudioStream->LetGoOfFile(GetImporterPrefs());
+    sources.audio = OpenSound(inInfo, conformedPath);
+    return sources;
+}
+
+MF::ISourceRef Media::OpenSource(const IMediaInfoRef& inInfo, const Guid& inType, ORX::SInt32 inIndex,
+                                 const UTF16String& inConformedPath) const
+{
+    MF::ISourceRef source;
+    const ORX::Result result = inInfo->CreateImporterStream(inType, inIndex, GetImporterPrefs(),
+                                                            mFile.conformedAudioRate, inConformedPath, source);
+    return ORX::ResultSucceeded(result) ? source : nullptr;
+}
+
+AR::IAudioSourceRef Media::OpenSound(const IMediaInfoRef& inInfo, const UTF16String& inConformedPath) const
+{
+    const AR::IAudioSourceRef sound(
+        OpenSource(inInfo, kMediaType_Audio, GetStreamIndices(inInfo).audio, inConformedPath));
+    const bool isPlayable = sound && sound->GetFrameRate() > kelmediatypes::kFrameRate_Zero &&
+                            AudioChannelTypeToChannelCount(sound->GetChannelType()) != 0;
+    return isPlayable ? sound : nullptr;
+}
+
+// The name and the modification state tell a file that has moved. Without a state its place has to.
+bool Media::IsSameFile(const IMediaInfoRef& inInfo) const
+{
+    using ORX::PathUtils::GetFullFilePart;
+    MF::BinaryData state;
+    inInfo->GetModificationState(state);
+    const UTF16String path = inInfo->GetFilePath();
+    if (state != mFile.modificationState) return false;
+    return state.empty() ? path == mFile.path : GetFullFilePart(path) == GetFullFilePart(mFile.path);
+}
+
+// A file that is played tells only that it has changed.
+UTF16String Media::GetConformedPathFor(const IMediaInfoRef& inInfo) const
+{
+    const bool fits = mAudioStream && inInfo != GetMediaInfo() && IsSameFile(inInfo);
+    return fits ? mAudioStream->GetFilePath() : UTF16String();
 }
 
 // A file that has moved keeps its key, by which its previews are found, and what the user has said of it; another one
@@ -92,96 +177,69 @@ bool Media::TakePath(const UTF16String& inPath)
     return oldPath != inPath;
 }
 
-// Takes the fields and new sources from the information that is held. False as above.
-bool Media::UpdateFromMediaInfo(const UTF16String& inConformedPath)
+// A media that is new takes what could be opened, so that there are clips to wait for the rest.
+void Media::Play(const IMediaInfoRef& inInfo, const Sources& inSources)
 {
-    const IMediaInfoRef info = GetMediaInfo();
-    mFile.implementationID = info->GetImplementationID();
-    if (TakePath(info->GetFilePath()))
-        if (const IMediaFileRef file{info}) RegisterWithFileCache(file->GetFilePath());
-    if (mFile.actualPath.empty()) mFile.actualPath = info->GetActualMediaFilePath(mStreamNumber);
-    if (mFile.actualPath.empty()) mFile.actualPath = mFile.path;
-    if (const IMediaLoggingInfoRef logging{info}) {
-        TakeLoggingInfo(*logging);
-        mFile.usesAlternateStart = logging->UsesAlternateStart();
+    FileFields file = ReadFields(inInfo);
+    file.isInfinite = inSources.video && MF::ISourceRef(inSources.video)->GetKind() != 0;
+    Exchange(mFile, std::move(file));
+    const bool isNewOwner = TakePath(inInfo->GetFilePath()) || inInfo != GetMediaInfo();
+
+    if (inSources.video) {
+        mVideoStream->SetVideoSource(inSources.video);
+        mVideoStream->DecidePulldownRemoval();
     }
-
-    const StreamIndices indices = GetStreamIndices(info);
-    if (indices.video == indices.kNone && (indices.audio == indices.kNone || mVideoStream)) {
-        SetOffline(indices.audio == indices.kNone ? kMediaOffline_Unreadable : kMediaOffline_StreamMissing, false);
-        return false;
+    if (inSources.audio) {
+        SetSound(inSources.audio);
+        mAudioStream->FollowPictures();
+    } else if (mAudioStream) {
+        mAudioStream->Initialize({kelmediatypes::kFrameRate_Audio48000, GetDuration(), MF::kAudioChannelType_Stereo},
+                                 mSingleAudioChannel);
     }
+    Exchange(mInfo, inInfo);
+    EndRelink();
+    if (const IMediaFileRef owned{inInfo}; owned && isNewOwner) RegisterWithFileCache(owned->GetFilePath());
+}
 
-    const StreamIndices offered = GetOfferedStreams(info);
-    if (!mVideoStream)
-        mFile.isInfinite = false;
-    else if (offered.video != offered.kNone)
-        OpenVideoSource(offered.video, inConformedPath);
-    if (mAudioStream && offered.audio != offered.kNone) {
-        PrepareForNewAudioSource(offered.audio);
-        OpenAudioSource(offered.audio, inConformedPath);
+void Media::SetSound(const AR::IAudioSourceRef& inSound) const
+{
+    mAudioStream->SetAudioSource(inSound, mSingleAudioChannel);
+    mAudioStream->SetWaveformSource(inSound->GetWaveformSource());
+}
+
+// All but the path.
+Media::FileFields Media::ReadFields(const IMediaInfoRef& inInfo) const
+{
+    FileFields file = mFile;
+    file.implementationID = inInfo->GetImplementationID();
+    if (file.actualPath.empty()) file.actualPath = inInfo->GetActualMediaFilePath(mStreamNumber);
+    if (file.actualPath.empty()) file.actualPath = inInfo->GetFilePath();
+    if (const IMediaLoggingInfoRef logging{inInfo}) {
+        file.TakeLoggingInfo(*logging);
+        file.usesAlternateStart = logging->UsesAlternateStart();
     }
-
-    mFile.title = info->GetTitle(mStreamNumber);
-    mFile.offlineReason = kMediaOffline_None;
-    MF::BinaryData modificationState;
-    info->GetModificationState(modificationState);
-    Exchange(mFile.modificationState, std::move(modificationState));
-    return true;
+    file.title = inInfo->GetTitle(mStreamNumber);
+    file.offlineReason = kMediaOffline_None;
+    inInfo->GetModificationState(file.modificationState);
+    return file;
 }
 
-void Media::TakeLoggingInfo(IMediaLoggingInfo& inLogging)
+void Media::FileFields::TakeLoggingInfo(IMediaLoggingInfo& inLogging)
 {
-    mFile.start = inLogging.GetStart();
-    mFile.alternateStart = inLogging.GetAlternateStart();
-    mFile.logComment = inLogging.GetLogComment();
-    mFile.tapeName = inLogging.GetTapeName();
-    mFile.alternateTapeName = inLogging.GetAlternateTapeName();
-}
-
-// A stream whose source cannot be opened stays as it is.
-MF::ISourceRef Media::OpenSource(const Guid& inType, ORX::SInt32 inIndex, const UTF16String& inConformedPath) const
-{
-    if (inIndex == StreamIndices::kNone) return nullptr;
-    MF::ISourceRef source;
-    const ORX::Result result = GetMediaInfo()->CreateImporterStream(inType, inIndex, GetImporterPrefs(),
-                                                                    mFile.conformedAudioRate, inConformedPath, source);
-    return ORX::ResultSucceeded(result) ? source : nullptr;
-}
-
-void Media::OpenVideoSource(ORX::SInt32 inIndex, const UTF16String& inConformedPath)
-{
-    const MF::ISourceRef source = OpenSource(kMediaType_Video, inIndex, inConformedPath);
-    if (!source) return;
-    mVideoStream->SetVideoSource(IVideoSourceRef(source));
-    mFile.isInfinite = source->GetKind() != 0;
-    mVideoStream->DecidePulldownRemoval(VideoStream::kPulldown_OldFile);
-}
-
-void Media::PrepareForNewAudioSource(ORX::SInt32 inIndex)
-{
-    MF::ISourceRef unconformed;
-    GetMediaInfo()->GetImporterStream(unconformed, kMediaType_Audio, inIndex);
-    mFile.conformedAudioRate = ChooseNativeAudioRate(AR::IAudioSourceRef(unconformed)->GetFrameRate());
-    if (const IMediaFileRef old{mAudioStream->GetSourceRef()}) old->ReleaseFile(old->GetFilePath(), GetImporterPrefs());
-}
-
-bool Media::OpenAudioSource(ORX::SInt32 inIndex, const UTF16String& inConformedPath)
-{
-    const MF::ISourceRef source = OpenSource(kMediaType_Audio, inIndex, inConformedPath);
-    if (!source) return false;
-    const AR::IAudioSourceRef audio(source);
-    mAudioStream->SetAudioSource(audio, mSingleAudioChannel);
-    mAudioStream->SetWaveformSource(audio->GetWaveformSource());
-    return true;
+    start = inLogging.GetStart();
+    alternateStart = inLogging.GetAlternateStart();
+    logComment = inLogging.GetLogComment();
+    tapeName = inLogging.GetTapeName();
+    alternateTapeName = inLogging.GetAlternateTapeName();
 }
 
 // Another file gets its own key, by which previews tell the two apart.
 void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
 {
-    Exchange(mFile.key, {});
-    if (!ApplyMediaInfo(inMediaInfo)) return;
-    if (const IMediaFileRef file{inMediaInfo}) RegisterWithFileCache(file->GetFilePath());
+    KEL_REQUIRE(inMediaInfo != NULL);
+    const UTF16String key = GetFileKey();
+    if (!IsSameFile(inMediaInfo)) Exchange(mFile.key, {});
+    if (!TakeInfo(inMediaInfo)) return void(Exchange(mFile.key, key));
     if (PlaysAudio()) mAudioStream->StartConform();
     SendMessage(MediaChangedMessage(this));
     NotifyOnline();
@@ -191,25 +249,24 @@ void Media::NotifyOnline() { SendMessage(MediaOnlineMessage(this)); }
 
 void Media::RefreshFromMediaInfo()
 {
-    const IMediaInfoRef info = GetMediaInfo();
-    if (!info || !UpdateFromMediaInfo({}) || !mAudioStream) return;
-    if (GetStreamIndices(info).audio == StreamIndices::kNone) return SetStreams(mVideoStream, nullptr);
-    mAudioStream->FollowPictures();
-    mAudioStream->StartConform();
+    const IMediaInfoRef info = Locked(mFollowedInfo);
+    if (info && TakeInfo(info) && mAudioStream) mAudioStream->StartConform();
 }
 
 void Media::RefreshAndBroadcast()
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    RefreshFromMediaInfo();
+    const bool wasOffline = IsOffline();
+    ChangeOrGoOffline([&] { RefreshFromMediaInfo(); });
     ExecuteWithMessagePool(MediaChangedMessage(this));
+    if (wasOffline && !IsOffline()) NotifyOnline();
 }
 
 // The importer's settings
 
 void Media::PassOnImporterSettings()
 {
-    if (const IImporterSettingsTargetRef target{GetMediaInfo()})
+    if (const IImporterSettingsTargetRef target{Locked(mFollowedInfo)})
         target->SetDependencies(CopyDependencies(), GetImporterPrefs());
 }
 
@@ -219,12 +276,11 @@ void Media::NotifyDependenciesChanged()
     SendMessage(MediaChangedMessage(this));
 }
 
-void Media::SetImporterPrefs(const MF::BinaryData& inPrefs, bool inNotify)
+void Media::SetImporterPrefs(const MF::BinaryData& inPrefs)
 {
     Exchange(mImporterPrefs, inPrefs);
     PassOnImporterSettings();
     RefreshFromMediaInfo();
-    if (inNotify) SendMessage(MediaChangedMessage(this));
 }
 
 ORX::Result Media::ChangeImporterSettings(const IMediaInfoProviderRef& inProvider,
@@ -243,9 +299,7 @@ ORX::Result Media::ChangeImporterSettings(const IMediaInfoProviderRef& inProvide
         RefreshAndBroadcast();
     } else if (const IMediaInfoRef newInfo = OpenOtherFile(inProvider, newPath, ioImporterPrefs)) {
         const ORX::CriticalSectionLock lock(GetBackendLock());
-        Exchange(mFile.key, {});
-        ApplyMediaInfo(newInfo);
-        ExecuteWithMessagePool(MediaChangedMessage(this));
+        ChangeOrGoOffline([&] { SetMediaInfo(newInfo); });
     }
     return result;
 }
@@ -271,9 +325,10 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
         }
         const MediaReplacement replacement{info, info->IsCacheable(), info->Flag20(), inModificationState};
         Exchange(mReplacement, std::make_shared<MediaReplacement>(replacement));
-        HoldInfo(nullptr);
+        Exchange(mInfo, nullptr);
     }
-    SetImporterPrefs(inImporterPrefs, false);
+    Follow(nullptr);
+    SetImporterPrefs(inImporterPrefs);
     Exchange(mFile.modificationState, inModificationState);
     ExecuteWithMessagePool(MediaChangedMessage(this));
 }
@@ -292,7 +347,7 @@ void Media::OnMessage(const ORX::Message& inMessage)
     } else if (MessageAs<MediaMetaDataLoggingInfoChangedMessage>(inMessage)) {
         if (const IMediaLoggingInfoRef logging{GetMediaInfo()}) {
             if (logging->GetStart() != mFile.start) mFile.startOfUser = kelmediatypes::kTime_Invalid; // the last word
-            TakeLoggingInfo(*logging);
+            mFile.TakeLoggingInfo(*logging);
             SendMessage(MediaChangedMessage(this));
         }
         ExecuteWithMessagePool(MediaPropertiesChangedMessage(this));

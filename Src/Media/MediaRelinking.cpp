@@ -2,6 +2,7 @@
 
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/Relinking.h"
+#include "Core/Steps.h"
 #include "Media/Media.h"
 #include "Media/RelinkQueue.h"
 #include "ORX/Files.h"
@@ -68,13 +69,16 @@ Media::Question Media::MakeQuestion() const
     return question;
 }
 
+// A provider that throws cannot read the file.
 Media::Answer Media::Ask(const IMediaInfoProviderRef& inProvider, const Question& inQuestion)
 {
     Answer answer{inQuestion};
     Question& q = answer.corrected;
-    answer.result = inProvider->GetMediaInfo(q.implementationID, q.filePath, q.title, q.importerPrefs, q.dependencies,
-                                             q.isNumberedStills, q.videoRate, q.pixelAspectRatio, q.frameRect,
-                                             q.audioRate, answer.info);
+    TryStep([&] {
+        answer.result = inProvider->GetMediaInfo(q.implementationID, q.filePath, q.title, q.importerPrefs,
+                                                 q.dependencies, q.isNumberedStills, q.videoRate, q.pixelAspectRatio,
+                                                 q.frameRect, q.audioRate, answer.info);
+    });
     return answer;
 }
 
@@ -97,16 +101,11 @@ void Media::TakeAnswer(const Answer& inAnswer)
         return EndRelink();
     }
 
-    mFile.implementationID = inAnswer.corrected.implementationID;
-    TakePath(inAnswer.corrected.filePath);
-    mFile.title = inAnswer.corrected.title;
     Exchange(mImporterPrefs, inAnswer.corrected.importerPrefs);
     SetDependencies(inAnswer.corrected.dependencies, false);
-    if (!ApplyMediaInfo(inAnswer.info)) return;
-
-    if (mConformsAfterRelink && PlaysAudio()) mAudioStream->StartConform();
-    if (const IMediaFileRef file{inAnswer.info}) RegisterWithFileCache(file->GetFilePath());
-    mRelativePath.clear();
+    ChangeOrGoOffline([&] {
+        if (TakeInfo(inAnswer.info) && mConformsAfterRelink && PlaysAudio()) mAudioStream->StartConform();
+    });
 }
 
 void Media::RelinkAfterLoad(const IProjectLoadSupportRef& inLoadSupport)
@@ -174,13 +173,8 @@ void Media::RelinkOnWorker(MediaRef inMedia)
 {
     const std::shared_ptr<const Question> question = inMedia->Exchange(inMedia->mQuestion, nullptr);
     std::shared_ptr<Answer> answer;
-    if (const IMediaInfoProviderRef provider = GetMediaInfoProvider(); provider && question) {
-        try {
-            answer = std::make_shared<Answer>(Ask(provider, *question));
-        } catch (...) {
-            answer = std::make_shared<Answer>();
-        }
-    }
+    if (const IMediaInfoProviderRef provider = GetMediaInfoProvider(); provider && question)
+        answer = std::make_shared<Answer>(Ask(provider, *question));
     ORX::AsyncCallFromMainThread([media = std::move(inMedia), question, answer = std::move(answer)] {
         media->FinishRelink(question.get(), answer.get());
     });
@@ -200,14 +194,10 @@ void Media::FinishRelink(const Question* inQuestion, const Answer* inAnswer)
         return RequestRelink(false);
     }
 
-    try {
-        inAnswer ? TakeAnswer(*inAnswer) : EndRelink();
-    } catch (...) {
-        SetOffline(kMediaOffline_Unreadable, false);
-    }
+    inAnswer ? TakeAnswer(*inAnswer) : EndRelink();
     lock.unlock();
+    NotifyOnline(); // before the host, which may throw
     if (inAnswer) ReportRelinkStatus();
-    NotifyOnline();
 }
 
 void Media::ReportRelinkStatus()

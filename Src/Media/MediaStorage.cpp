@@ -27,8 +27,8 @@ void Media::Serialize(Archive& ar)
     SerializeImporter(ar);
     ar.Value("Title", mFile.title);
     ar.Value("FileKey", mFile.key);
-    ar.Value("Start", mFile.start);
-    ar.ValueOr("OverriddenStart", mFile.startOfUser, kelmediatypes::kTime_Invalid);
+    SerializeOverridden(ar, "Start", "OriginalStart", "OverriddenStart", mFile.start, mFile.startOfUser,
+                        kelmediatypes::kTime_Invalid);
     ar.Value("AlternateStart", mFile.alternateStart);
     ar.ValueOr("UsesAlternateStart", mFile.usesAlternateStart, false);
     ar.Value("TapeName", mFile.tapeName);

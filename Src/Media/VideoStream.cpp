@@ -77,7 +77,8 @@ void VideoStream::SetVideoSource(const Deprecated::IVideoSourceRef& inVideoSourc
     mState.matteColor.original = inVideoSource->GetAlphaMatteColor();
     mState.fieldType.original = inVideoSource->GetFieldType();
     mState.isFieldTypeUncertain = inVideoSource->IsFieldTypeUncertain();
-    mState.duration = GetSourceRef()->GetDuration();
+    mState.duration = KnownDuration(GetSourceRef()->GetDuration(), mState.duration);
+    if (mState.isStill) mState.duration = std::max(mState.duration, kMaxStoredMediaDuration); // its cuts lie deep in it
 }
 
 void VideoStream::CopyFrom(const VideoStream& inSource)
@@ -235,9 +236,9 @@ void VideoStream::FinishChange()
     SendChanged();
 }
 
-void VideoStream::DecidePulldownRemoval(Pulldown inUndecided)
+void VideoStream::DecidePulldownRemoval()
 {
-    if (mState.source && mState.pulldown == inUndecided && CarriesPulldown()) mState.pulldown = kPulldown_Remove;
+    if (mState.pulldown < kPulldown_Keep && CarriesPulldown()) mState.pulldown = kPulldown_Remove;
 }
 
 // In files

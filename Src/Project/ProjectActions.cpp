@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <functional>
+#include <set>
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/MediaTypes.h"
@@ -26,33 +28,35 @@ MasterClips GetMasterClipsBelow(const ProjectItems& inItems)
     return masterClips;
 }
 
-// Media hear of it when they come into a project and when they leave it, once for each master clip.
-struct TellMediaAction {
-    std::vector<ORX::InterfaceRef<IMediaPrivate>> mMedia;
-    bool mAreComing;
-
-    TellMediaAction(const MasterClips& inMasterClips, bool inAreComing) : mAreComing(inAreComing)
-    {
-        for (const IMasterClipRef& masterClip : inMasterClips) AddMediaOf(*masterClip);
-    }
-    void Do() const { Tell(mAreComing); }
-    void Undo() const { Tell(!mAreComing); }
-
-    void AddMediaOf(const IMasterClip& inMasterClip)
-    {
-        const std::size_t first = mMedia.size();
-        for (ORX::UInt32 i = 0, count = inMasterClip.GetClipCount(kMediaType_Any); i < count; ++i) {
-            const IMediaContentRef content(inMasterClip.GetClip(kMediaType_Any, i)->GetContent());
-            const ORX::InterfaceRef<IMediaPrivate> media(content ? content->GetMedia() : nullptr);
-            if (media && std::find(mMedia.begin() + first, mMedia.end(), media) == mMedia.end())
-                mMedia.push_back(media);
+std::vector<IMediaPrivateRef> GetMediaOf(const MasterClips& inMasterClips)
+{
+    std::vector<IMediaPrivateRef> all;
+    std::set<IMediaPrivateRef> known;
+    for (const IMasterClipRef& masterClip : inMasterClips)
+        for (ORX::UInt32 i = 0, count = masterClip->GetClipCount(kMediaType_Any); i < count; ++i) {
+            const IMediaContentRef content(masterClip->GetClip(kMediaType_Any, i)->GetContent());
+            const IMediaPrivateRef media(content ? content->GetMedia() : nullptr);
+            if (media && known.insert(media).second) all.push_back(media);
         }
-    }
-    void Tell(bool inAreComing) const
-    {
-        for (const auto& media : mMedia) inAreComing ? media->StartAudioConform() : media->RestartAudioConform();
-    }
-};
+    return all;
+}
+
+// Media hear that they have come into the project or left it behind the change, and so behind its undo.
+using Notice = void (IMediaPrivate::*)();
+
+template <class Change>
+void ChangeAndTellMedia(ITransaction& transaction, const MasterClips& inMasterClips, Notice inWhenDone,
+                        Notice inWhenUndone, Change inChange)
+{
+    const auto tell = [media = GetMediaOf(inMasterClips)](Notice inNotice) {
+        for (const IMediaPrivateRef& each : media) std::invoke(inNotice, *each);
+    };
+    transaction.AddUndoable([] {}, [=] { tell(inWhenUndone); });
+    inChange();
+    transaction.AddUndoable([=] { tell(inWhenDone); }, [] {});
+}
+
+constexpr Notice kHasCome = &IMediaPrivate::StartAudioConform, kHasLeft = &IMediaPrivate::RestartAudioConform;
 
 // The IDs that nodes bring along are those of another project.
 struct ClearNodeIDsAction {
@@ -118,11 +122,12 @@ struct AddProjectItemsAction {
     {
         const ProjectItems items = GetItemsOf(mItems);
         transaction.AddUndoable(ClearNodeIDsAction(items));
-        Sequences sequences;
-        CollectSequences(items, sequences);
-        for (const ISequenceRef& sequence : sequences) transaction.AddAction(AddSequenceAction{mProject, sequence});
-        transaction.AddAction(IProjectItemContainerActionsRef(mTargetBin)->CreateAddItemsAction(mItems));
-        transaction.AddUndoable(TellMediaAction(GetMasterClipsBelow(items), true));
+        ChangeAndTellMedia(transaction, GetMasterClipsBelow(items), kHasCome, kHasLeft, [&] {
+            Sequences sequences;
+            CollectSequences(items, sequences);
+            for (const ISequenceRef& sequence : sequences) transaction.AddAction(AddSequenceAction{mProject, sequence});
+            transaction.AddAction(IProjectItemContainerActionsRef(mTargetBin)->CreateAddItemsAction(mItems));
+        });
     }
 };
 
@@ -136,14 +141,15 @@ struct DeleteProjectItemsAction {
     void Commit(ITransaction& transaction) const
     {
         const ProjectItems items = GetTopLevelItemsOf(mItems);
-        MasterClips masterClips = GetMasterClipsBelow(items);
-        transaction.AddUndoable(TellMediaAction(masterClips, false));
-        ReleaseSequences(transaction, items);
-        if (mDeleteChildClips) {
-            DeleteChildClips(transaction, std::move(masterClips));
-            ReleaseSequences(transaction, items); // that only those clips have played
-        }
-        transaction.AddAction(DeleteItemsFromBinsAction{items});
+        const MasterClips masterClips = GetMasterClipsBelow(items);
+        ChangeAndTellMedia(transaction, masterClips, kHasLeft, kHasCome, [&] {
+            ReleaseSequences(transaction, items);
+            if (mDeleteChildClips) {
+                DeleteChildClips(transaction, masterClips);
+                ReleaseSequences(transaction, items); // that only those clips have played
+            }
+            transaction.AddAction(DeleteItemsFromBinsAction{items});
+        });
     }
 
     // A sequence stays for as long as another item stands for it or a film plays it.

@@ -26,8 +26,8 @@ AudioPreviewItem: End FilePath PreviewID Start TrackID
 AudioSend: AudioComponent Panner Preroll SendIndex TargetChannelType TargetID
 AudioSequenceSource: AudioPreview OriginalDuration SequenceSource
 AudioSettings: ChannelType FrameRate
-AudioStream: ChannelType CodecType ConformedAudioPath Duration FrameRate OverriddenChannelType OverriddenSpeed
-    SampleType SingleChannel
+AudioStream: ChannelType CodecType ConformedAudioPath Duration FrameRate OriginalChannelType OverriddenSpeed SampleType
+    SingleChannel
 AudioTrack: Assign AutomationMode ChannelType ComponentOwner FrameRate ID MutedBySolo NextPannerID Panner Solo SubType
 AudioTrackGroup: AutomationSafeFlags ID MasterTrack MulticamPreviews SubMixTracks TrackGroup TrackPreviews
 AudioTrackInlet: ChannelType FrameRate Sources
@@ -105,7 +105,7 @@ Markers: Marker Markers Node
 MasterClip: AudioClipChannelGroups CaptureSettings ChildClipIDs Clips LoggingInfo Name Node
 Media: ActualMediaFilePath AlternateStart AlternateTapeName AudioStream CaptureStatus ConformedAudioRate FileKey
     FilePath IgnoreAudio IgnoreVideo ImplementationID ImporterPrefs Infinite IsProxy LogComment ModificationState Node
-    OfflineReason OverriddenStart RelativePath SingleAudioChannel Start StreamNumber TapeName Title UsesAlternateStart
+    OfflineReason OriginalStart RelativePath SingleAudioChannel Start StreamNumber TapeName Title UsesAlternateStart
     VideoStream
 MediaSource: Content Media
 MonoTo16ChannelPanProcessor: DirectPanProcessor

@@ -105,6 +105,14 @@ TEST_F(MediaFiles, AreCopiedWithSourcesOfTheirOwn)
 
     InfoOf(clone)->Announce(MediaInfoDeletedMessage());
     EXPECT_TRUE(clone->IsOffline() && !media->IsOffline());
+
+    MediaFile unique{.audio = AudioFormat{.needsConforming = true}};
+    unique.canBeCopied = false;
+    const IMediaRef original = MakeMedia(unique);
+    const TestConformingSourceRef conform = ConformOf(original);
+    conform->isRunning = true;
+    original->Clone();
+    EXPECT_TRUE(conform->isRunning);
 }
 
 TEST_F(MediaFiles, AreReplacedOnce)
@@ -161,10 +169,8 @@ TEST_F(MediaFiles, FollowTheNoticesOfTheHost)
     EXPECT_THAT(Heard(), ElementsAre("properties", "properties"));
 
     info->file.duration = TickTime(20.0);
-    info->file.audio = kNone;
     info->Announce(MediaInfoChangedMessage());
     EXPECT_EQ(media->GetDuration(), TickTime(20.0));
-    EXPECT_FALSE(media->HasStreams(kMediaType_Audio));
     EXPECT_THAT(Heard(), ElementsAre("changed"));
 
     info->Announce(MediaInfoDeletedMessage());
@@ -172,15 +178,105 @@ TEST_F(MediaFiles, FollowTheNoticesOfTheHost)
     EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
 }
 
-TEST_F(MediaFiles, GetNoSourceOnceTheirPicturesAreGone)
+TEST_F(MediaFiles, AreOfflineUntilTheyAreWholeAndLoseNothingByIt)
+{
+    const std::pair<std::function<void(MediaFile&)>, ORX::UInt32> kCases[] = {
+        {[](MediaFile& file) { file.audio = kNone; }, kMediaOffline_StreamMissing},
+        {[](MediaFile& file) { file.video = kNone; }, kMediaOffline_StreamMissing},
+        {[](MediaFile& file) { file.audio = kNone, file.video = kNone; }, kMediaOffline_Unreadable},
+        {[](MediaFile& file) { file.audio->rate = kFrameRate_Zero; }, kMediaOffline_Unreadable},
+        {[](MediaFile& file) { file.hasSoundThatOpens = false; }, kMediaOffline_Unreadable}};
+    for (const auto& [fail, reason] : kCases) {
+        const MediaRef media = Add(MakeMedia({.audio = AudioFormat{.needsConforming = true}, .logging = Logging{}}));
+        mDocument->ExecuteAction(media->CreateSetStartAction(TickTime(5.0)));
+        const TestMediaInfoRef info = InfoOf(media);
+        const MediaFile whole = info->file;
+        const std::string before = Saved(media);
+        Heard();
+        fail(info->file);
+        info->Announce(MediaInfoChangedMessage());
+        EXPECT_EQ(media->GetOfflineReason(), reason);
+        EXPECT_FALSE(VideoOf(media)->GetSourceRef() || AudioOf(media)->GetSourceRef());
+        EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
+
+        info->file = whole;
+        info->Announce(MediaInfoChangedMessage());
+        EXPECT_THAT(Heard(), ElementsAre("changed", "online"));
+        EXPECT_EQ(Saved(media), before);
+        EXPECT_EQ(info->toldConformedPath, ConformOf(media)->GetFilePath());
+    }
+}
+
+TEST_F(MediaFiles, WaitForTheirFileWhereverItFails)
 {
     const MediaRef media = Add(MakeMedia());
     const TestMediaInfoRef info = InfoOf(media);
-    info->file.video = kNone;
+    const std::string before = Saved(media);
+    int failures = 0;
+    for (int calls = 0; calls < 20; ++calls) {
+        info->callsUntilFailure = calls;
+        info->Announce(MediaInfoChangedMessage());
+        failures += media->GetOfflineReason() == kMediaOffline_Unreadable;
+        info->callsUntilFailure = -1;
+        info->Announce(MediaInfoChangedMessage());
+        EXPECT_EQ(Saved(media), before);
+        EXPECT_FALSE(media->IsOffline());
+    }
+    EXPECT_GT(failures, 1);
+
+    info->Announce(MediaInfoDeletedMessage());
+    mDocument->ExecuteAction(media->CreateSetOfflineAction(kMediaOffline_UserRequest));
     info->Announce(MediaInfoChangedMessage());
-    EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_StreamMissing);
-    EXPECT_FALSE(AudioOf(media)->GetSourceRef());
-    EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
+    EXPECT_TRUE(media->IsOffline()); // the user wants it so
+    mDocument->Undo();
+    EXPECT_FALSE(media->IsOffline()); // the file was back
+}
+
+TEST_F(MediaFiles, MayNotKnowTheirLengthYet)
+{
+    const MediaRef media = Add(MakeMedia({.duration = kTime_Invalid}));
+    const TestMediaInfoRef info = InfoOf(media);
+    EXPECT_EQ(media->GetDuration(), kTime_Zero);
+    for (const TickTime& duration : {TickTime(10.0), kTime_Invalid}) {
+        info->file.duration = duration;
+        info->Announce(MediaInfoChangedMessage());
+        EXPECT_EQ(media->GetDuration(), TickTime(10.0)); // the last that was known
+    }
+    EXPECT_GE(MakeMedia({.duration = TickTime(5.0), .video = VideoFormat{.isStill = true}})->GetDuration(),
+              kMaxStoredMediaDuration); // a cut of a still lies deep in it
+}
+
+TEST_F(MediaFiles, AreKnownByTheirNameAndTheirModificationState)
+{
+    const struct {
+        UTF16String path;
+        MF::BinaryData state;
+        bool isSame;
+    } kCases[] = {{u"/new/take.mov", {1}, true}, {u"/old/take.mov", {2}, false}, {u"/old/other.mov", {1}, false}};
+    const AudioFormat sound{.needsConforming = true};
+    for (const auto& [path, state, isSame] : kCases) {
+        const MediaRef media = Add(MakeMedia({.path = u"/old/take.mov", .audio = sound}));
+        const UTF16String key = media->GetFileKey();
+        const TestMediaInfoRef other = MakeMediaInfo({.path = path, .audio = sound, .modificationState = state});
+        GetBackend()->GetFileCache()->ClearRegisteredFiles();
+        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(other, {}));
+        EXPECT_EQ(media->GetFileKey() == key, isSame);
+        EXPECT_EQ(!other->toldConformedPath.empty(), isSame);
+    }
+}
+
+TEST_F(MediaFiles, KeepTheirKeyBesideAnotherProject)
+{
+    const MediaRef saved(MakeMedia());
+    const auto tree = Write(saved);
+    GetBackend()->GetFileCache()->ClearRegisteredFiles();
+    const IMediaRef ofOther = MakeMedia(InfoOf(saved)->file);
+    const MediaRef opened(Read(*tree));
+    PostProcessContext context;
+    opened->PostLoad(mLoadSupport, context, true);
+    EXPECT_FALSE(opened->IsOffline());
+    EXPECT_EQ(opened->GetFileKey(), saved->GetFileKey());
+    EXPECT_NE(opened->GetFileKey(), ofOther->GetFileKey());
 }
 
 TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
@@ -294,9 +390,13 @@ TEST_F(MediaFiles, ConformOnlyWhileTheyAreNeeded)
 
     first->conformedTime = TickTime(1.0);
     media->RestartAudioConform();
+    EXPECT_TRUE(first->isRunning); // the project still has it
+    project->Remove(media);
+    media->RestartAudioConform();
     const TestConformingSourceRef second = ConformOf(media);
     EXPECT_FALSE(first->isRunning || second == first || second->isRunning);
 
+    project->Add(media);
     media->StartAudioConform();
     EXPECT_TRUE(second->isRunning);
     project = nullptr;
@@ -361,6 +461,23 @@ TEST_F(MediaEdits, SetTheStartThatIsStored)
     CheckEdit(media, media->CreateSetStartAction(TickTime(5.0)));
     EXPECT_EQ(media->GetStart(), TickTime(2.0));
     EXPECT_EQ(IMediaRef(Read(*Write(media)))->GetStart(), TickTime(2.0)); // before its file is found
+}
+
+TEST_F(MediaEdits, ShowWhatTheUserSaysToEveryReader)
+{
+    const MediaRef media = Add(MakeMedia({.logging = Logging{.start = TickTime(1.0)}}));
+    mDocument->ExecuteAction(media->CreateSetStartAction(TickTime(5.0)));
+    mDocument->ExecuteAction(AudioOf(media)->CreateSetChannelTypeAction(MF::kAudioChannelType_51));
+    EXPECT_THAT(Saved(media), testing::HasSubstr("Start = " + std::to_string(TickTime(5.0).GetTicks())));
+    EXPECT_THAT(Saved(AudioOf(media)),
+                testing::HasSubstr("ChannelType = " + std::to_string(int(MF::kAudioChannelType_51))));
+
+    const auto ticks = [](double seconds) { return std::to_string(TickTime(seconds).GetTicks()); };
+    const MediaRef old = ReadOld<Media>(19, "<Node Version='1'/><Start>" + ticks(1.0) + "</Start><OverriddenStart>" +
+                                                ticks(5.0) + "</OverriddenStart>");
+    EXPECT_EQ(old->GetStart(), TickTime(5.0));
+    old->SetStart(kTime_Invalid);
+    EXPECT_EQ(old->GetStart(), TickTime(1.0));
 }
 
 TEST_F(MediaEdits, GiveBackWhatReadingTheFileWithOtherPreferencesTook)

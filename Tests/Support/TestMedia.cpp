@@ -172,9 +172,12 @@ void TestMediaInfo::GetImporterStream(MF::ISourceRef& outSource, const Guid& inM
 }
 
 ORX::Result TestMediaInfo::CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData&,
-                                                const FrameRate&, const Text&, MF::ISourceRef& outSource)
+                                                const FrameRate&, const Text& inConformedPath,
+                                                MF::ISourceRef& outSource)
 {
     CountCall();
+    if (inMediaType == kMediaType_Audio) toldConformedPath = inConformedPath;
+    if (inMediaType == kMediaType_Audio && !file.hasSoundThatOpens) return ORX::kResult_Failure;
     GetImporterStream(outSource, inMediaType, inIndex);
     return outSource ? 0 : ORX::kResult_Failure;
 }
@@ -198,6 +201,7 @@ void TestMediaInfo::GetModificationState(MF::BinaryData& outState)
 
 ORX::Result TestMediaInfo::CloneWithImporterPrefs(IMediaInfoRef& outInfo, const MF::BinaryData&)
 {
+    if (!file.canBeCopied) return ORX::kResult_Failure;
     outInfo = ORX::NewInstance<TestMediaInfo>(file);
     return 0;
 }

@@ -39,6 +39,8 @@ struct MediaFile {
     MF::BinaryData modificationState = {1};
     bool isCacheable = true;
     bool isGenerated = false; // answers no IMediaFile
+    bool hasSoundThatOpens = true;
+    bool canBeCopied = true; // the information of it
     std::optional<kelcore::utility::Guid> madeFromSequence = {};
 };
 
@@ -64,6 +66,7 @@ class TestMediaInfo final : public Deprecated::IMediaInfo,
 
     MediaFile file;
     ORX::Result refreshResult = 0;
+    Text toldConformedPath;
     Text pathAfterNewSettings;
     PluginDependencyMap toldDependencies;
     MF::BinaryData toldPrefs;

@@ -83,6 +83,7 @@ class AudioStream final : public MediaStreamOld,
     void SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt32 inSingleChannel);
     void SetWaveformSource(const AR::IAudioWaveformSourceRef& inSource);
     void ReleaseSource();
+    void LetGoOfFile(const MF::BinaryData& inPrefs) const; // another source will take the place of this one
     void SetConformDeferred(bool inIsDeferred) { Set(&State::isConformDeferred, inIsDeferred); }
     void StoreConformedAudioPath(const kelcore::UTF16String& inPath) { Set(&State::conformedPath, inPath); }
     void FollowPictures(); // unless the user gave the sound a rate of its own

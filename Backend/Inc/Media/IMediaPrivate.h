@@ -10,8 +10,9 @@ class PreProcessContext;
 struct IMediaPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaPrivate, "cf1f8a98-b218-4ef2-affa-fb8be20ab4bf")
 
-    virtual void StartAudioConform() = 0;   // it has come into a project
-    virtual void RestartAudioConform() = 0; // it has left one: what is unfinished is given up until it is back
+    virtual void StartAudioConform() = 0; // it has come into a project
+    virtual void
+    RestartAudioConform() = 0; // unless it is still in one: what is unfinished is given up until it is back
     virtual void SetLoadedAsPreview(bool inIsPreview) = 0;
 
     // Each does its work once in a pass.

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <mutex>
 
@@ -120,11 +121,12 @@ class Media final : public Deprecated::IMedia,
     IActionRef CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs) override;
     TickTime GetStartOfUser() const { return mFile.startOfUser; }
     void SetStart(const TickTime& inStart);
+    void ChangeImporterPrefs(const MF::BinaryData& inPrefs);
 
     // Following the host's information: MediaInformation.cpp
     void SetMediaInfo(const IMediaInfoRef& inMediaInfo);
     void SetOffline(ORX::UInt32 inReason, bool inOwnPool);
-    void SetImporterPrefs(const MF::BinaryData& inPrefs, bool inNotify);
+    void SetImporterPrefs(const MF::BinaryData& inPrefs);
     ORX::Result ChangeImporterSettings(const IMediaInfoProviderRef& inProvider,
                                        const ORX::ORXUnknownRef& inHostArgument,
                                        MF::BinaryData& ioImporterPrefs) override;
@@ -163,15 +165,20 @@ private:
         FrameRate conformedAudioRate;
         ORX::UInt32 offlineReason = kMediaOffline_None;
         bool usesAlternateStart = false, isInfinite = false;
+
+        void TakeLoggingInfo(Deprecated::IMediaLoggingInfo& inLogging);
     };
     // The places in the file of the two streams with the media's number.
     struct StreamIndices {
         static constexpr ORX::SInt32 kNone = -1;
         ORX::SInt32 audio = kNone, video = kNone;
     };
+    struct Sources {
+        Deprecated::IVideoSourceRef video;
+        AR::IAudioSourceRef audio;
+    };
     struct Link;
     struct ChangeLinkAction;
-    struct SetOpaqueDataAction;
     struct Question;
     struct Answer;
     struct StoredForm;
@@ -187,9 +194,8 @@ private:
         return std::exchange(ioField, std::move(inValue));
     }
 
-    void InitializeFromMediaInfo(const IMediaInfoRef& inMediaInfo);
     void CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber);
-    void HoldCopyOfInfo(const IMediaInfoRef& inInfo);
+    void FollowCopyOfInfo(const Media& inSource);
 
     template <class Stream> void Attach(ORX::InterfaceRef<Stream>& ioPlace, const ORX::InterfaceRef<Stream>& inStream);
     Deprecated::IMediaFileRef GetInfoFile() const { return Deprecated::IMediaFileRef(GetMediaInfo()); }
@@ -204,16 +210,21 @@ private:
 
     StreamIndices GetStreamIndices(const IMediaInfoRef& inInfo) const;
     StreamIndices GetOfferedStreams(const IMediaInfoRef& inInfo) const;
-    void AddOfferedStreams(const StreamIndices& inOffered);
-    void HoldInfo(const IMediaInfoRef& inInfo);
-    bool ApplyMediaInfo(const IMediaInfoRef& inMediaInfo);
+    ORX::UInt32 LookForStreams(const IMediaInfoRef& inInfo) const; // answers why the media is offline without them
+    void AddOfferedStreams(const IMediaInfoRef& inInfo);
+    void Follow(const IMediaInfoRef& inInfo);
+    bool TakeInfo(const IMediaInfoRef& inInfo);
+    void ChangeOrGoOffline(const std::function<void()>& inChange);
+    Sources OpenSources(const IMediaInfoRef& inInfo);
+    MF::ISourceRef OpenSource(const IMediaInfoRef& inInfo, const Guid& inType, ORX::SInt32 inIndex,
+                              const UTF16String& inConformedPath) const;
+    AR::IAudioSourceRef OpenSound(const IMediaInfoRef& inInfo, const UTF16String& inConformedPath) const;
+    bool IsSameFile(const IMediaInfoRef& inInfo) const;
+    UTF16String GetConformedPathFor(const IMediaInfoRef& inInfo) const;
     bool TakePath(const UTF16String& inPath);
-    bool UpdateFromMediaInfo(const UTF16String& inConformedPath);
-    void TakeLoggingInfo(Deprecated::IMediaLoggingInfo& inLogging);
-    MF::ISourceRef OpenSource(const Guid& inType, ORX::SInt32 inIndex, const UTF16String& inConformedPath) const;
-    void OpenVideoSource(ORX::SInt32 inIndex, const UTF16String& inConformedPath);
-    void PrepareForNewAudioSource(ORX::SInt32 inIndex);
-    bool OpenAudioSource(ORX::SInt32 inIndex, const UTF16String& inConformedPath);
+    void Play(const IMediaInfoRef& inInfo, const Sources& inSources);
+    void SetSound(const AR::IAudioSourceRef& inSound) const;
+    FileFields ReadFields(const IMediaInfoRef& inInfo) const;
     void RefreshFromMediaInfo();
     void RefreshAndBroadcast();
     void PassOnImporterSettings();
@@ -234,10 +245,11 @@ private:
     void RelinkAfterLoad(const IProjectLoadSupportRef& inLoadSupport);
 
     mutable std::mutex mLock;
-    IMediaInfoRef mInfo;                                              // under the lock; empty while offline
-    MF::BinaryData mImporterPrefs;                                    // under the lock
-    VideoStreamRef mVideoStream;                                      // under the lock
-    AudioStreamRef mAudioStream;                                      // under the lock
+    IMediaInfoRef mInfo;           // under the lock; empty while offline
+    IMediaInfoRef mFollowedInfo;   // under the lock; also while the file cannot be played
+    MF::BinaryData mImporterPrefs; // under the lock
+    VideoStreamRef mVideoStream;   // under the lock
+    AudioStreamRef mAudioStream;   // under the lock
     std::shared_ptr<const Deprecated::MediaReplacement> mReplacement; // under the lock
     std::shared_ptr<const Question> mQuestion; // under the lock; waits for a relink thread to take it
     FileFields mFile;

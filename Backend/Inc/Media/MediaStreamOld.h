@@ -1,6 +1,9 @@
 #pragma once
+#include <algorithm>
+
 #include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Media/IMedia.h"
+#include "Core/Archive.h"
 #include "Core/Node.h"
 
 namespace BE {
@@ -11,6 +14,29 @@ class PreProcessContext;
 // No stream and no content of a media comes out of a file longer than this.
 inline constexpr kelmediatypes::TickTime kMaxStoredMediaDuration =
     kelmediatypes::TickTime::TicksToTime(12 * 3600 * kelmediatypes::kTicksPerSecond);
+
+// What a source says of its length. A file that is still being written may not know it yet.
+inline kelmediatypes::TickTime KnownDuration(const kelmediatypes::TickTime& inOfSource,
+                                             const kelmediatypes::TickTime& inLastKnown)
+{
+    return inOfSource >= kelmediatypes::kTime_Zero ? inOfSource : std::max(inLastKnown, kelmediatypes::kTime_Zero);
+}
+
+// A value of the file and the one that the user gave instead. The one in force stands where all readers look for it,
+// and that of the file beside it. Some files have that of the user beside that of the file.
+template <class T>
+void SerializeOverridden(Archive& ar, Key inKey, Key inKeyOfFile, Key inOldKeyOfUser, T& ioOfFile, T& ioOfUser,
+                         const std::type_identity_t<T>& inNone)
+{
+    const bool isOverridden = ar.IsWriting() && ioOfUser != inNone;
+    T inForce = isOverridden ? ioOfUser : ioOfFile, ofFile = isOverridden ? ioOfFile : inNone;
+    ar.Value(inKey, inForce);
+    ar.ValueOr(inKeyOfFile, ofFile, inNone);
+    if (ar.IsWriting()) return;
+    ar.ValueOr(inOldKeyOfUser, ioOfUser, inNone);
+    ioOfFile = ofFile == inNone ? inForce : ofFile;
+    if (ofFile != inNone) ioOfUser = inForce;
+}
 
 // What a media asks of its streams.
 struct IMediaStreamPrivate : ORX::ORXUnknown {

@@ -136,8 +136,7 @@ class VideoStream final : public MediaStreamOld,
     void SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bool inNotify);
     Pulldown GetPulldown() const { return mState.pulldown; }
     void ChangePulldown(Pulldown inPulldown);
-    // Has the pulldown of the source removed if the choice still stands as given.
-    void DecidePulldownRemoval(Pulldown inUndecided);
+    void DecidePulldownRemoval(); // where nobody has yet
     kelmediatypes::TickTime GetStoredDuration() const { return mState.duration; }
     void ChangeDuration(const kelmediatypes::TickTime& inDuration);
     const State& GetState() const { return mState; }

@@ -1,5 +1,6 @@
-// Random edits of a whole project: of its time lines, files, master clips and bins. One rule judges them all: wherever
-// the user goes in the history, the project is saved and shown as it was there. For a longer search:
+// Random edits of a whole project: of its time lines, files, master clips and bins. Two rules judge them all: wherever
+// the user goes in the history, the project is saved and shown as it was there; and it is the same again when files
+// that have failed meanwhile are whole. For a longer search:
 //
 //     VELMORA_RANDOM_SEED=7 VELMORA_RANDOM_EDITS=100000 SequenceTests --gtest_filter='RandomProjects.*'
 #include <sstream>
@@ -43,6 +44,7 @@ public:
         for (const ORX::UInt32 seed : inSeeds) {
             Dice dice(seed);
             const Step& step = dice.OneIn(3) ? kSteps.front() : dice.Of(kSteps); // cutting comes first
+            LetFilesFail(~seed);
             Tell(std::string("\n  ") + step.what);
             if (!Make(step, dice)) continue;
             const int reach = int(History()->GetUndoCount());
@@ -184,7 +186,7 @@ private:
         return masterClips;
     }
 
-    IMediaRef ChooseMedia(Dice& ioDice) const
+    std::vector<IMediaRef> GetMedia() const
     {
         std::vector<IMediaRef> media;
         for (const IMasterClipRef& masterClip : GetMasterClips())
@@ -192,8 +194,9 @@ private:
                 for (ORX::UInt32 i = 0; i < masterClip->GetClipCount(type); ++i)
                     if (const IMediaContentRef content{masterClip->GetClip(type, i)->GetContent()})
                         media.push_back(content->GetMedia());
-        return Choose(media, ioDice);
+        return media;
     }
+    IMediaRef ChooseMedia(Dice& ioDice) const { return Choose(GetMedia(), ioDice); }
 
     // A cut on a time line. Nested sequences come to hand first.
     IClipRef ChooseCut(Dice& ioDice) const
@@ -209,6 +212,41 @@ private:
     }
 
     TickTime ChooseTime(Dice& ioDice) const { return TickTime(ioDice.From(0, 100), mRate); }
+
+    // What befalls files
+
+    void LetFilesFail(ORX::UInt32 inSeed)
+    {
+        Dice dice(inSeed);
+        const std::vector<IMediaRef> all = GetMedia();
+        const TestMediaInfoRef info = all.empty() ? nullptr : InfoOf(dice.Of(all));
+        if (!info) return;
+        const MediaFile whole = info->file;
+        for (int words = dice.From(1, 3); words > 0; --words) {
+            Fail(*info, dice);
+            if (dice.OneIn(4)) Save();
+            info->file = whole;
+            info->callsUntilFailure = -1;
+        }
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+        Expect(mStates[mPosition], "a project is whole as soon as its files are");
+    }
+
+    void Fail(TestMediaInfo& ioFile, Dice& ioDice)
+    {
+        const int failure = ioDice.From(1, 7);
+        Tell("\n  failure " + std::to_string(failure) + " of " + ORX::MakeStdString(ioFile.file.path));
+        switch (failure) {
+        case 1: ioFile.file.audio = kNone; break;
+        case 2: ioFile.file.video = kNone; break;
+        case 3: ioFile.file.duration = kTime_Invalid; break;
+        case 4: ioFile.file.hasSoundThatOpens = false; break;
+        case 5: ioFile.file.modificationState = {2}; break;
+        case 6: ioFile.callsUntilFailure = ioDice.From(0, 5); break;
+        default: return ioFile.Announce(Deprecated::MediaInfoDeletedMessage());
+        }
+        ioFile.Announce(Deprecated::MediaInfoChangedMessage());
+    }
 
     // Edits of bins
 

@@ -38,8 +38,9 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
-    // With the preferences, and sound at the conformed rate. The path of the conformed sound may have been read from a
-    // project, and then name any file.
+    // With the preferences, and sound at the conformed rate. The path is that of sound conformed earlier, or empty.
+    // Look whether it is whole: conforming may have been cut short. It may also have been read from a project, and then
+    // name any file.
     virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
                                              const MF::BinaryData& inImporterPrefs,
                                              const kelmediatypes::FrameRate& inConformedRate,
@@ -65,7 +66,8 @@ struct IMediaInfo : ORX::ORXUnknown {
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 
-// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage.
+// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. A media whose file
+// lacks a stream, cannot be read or was deleted is offline until the next MediaInfoChangedMessage finds the file whole.
 struct MediaInfoChangedMessage : ORX::MessageImpl<MediaInfoChangedMessage> {};
 struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
 struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};
