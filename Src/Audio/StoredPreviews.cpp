@@ -2,30 +2,42 @@
 
 #include <algorithm>
 
-#include "Core/PreProcessContext.h"
 #include "FileCache/FileCache.h"
+#include "FileCache/PreviewCache.h"
 
 namespace BE {
 
-void StoredPreviews::PrepareForSave(const PreProcessContext& inContext)
+void StoredPreviews::ForgetDeleted()
 {
-    mIsPrepared = true;
-    if (!inContext.HasMissingMedia()) mItems.clear();
-    std::erase_if(mItems, [](const auto& item) { return !ORX::PathUtils::ExistsOnDisk(item->GetFilePath()); });
-    for (const AudioSourceItemRef& item : mItems)
-        FileCache::Get()->TagFile(inContext.GetName(), item->GetFilePath(), inContext.GetNumber());
+    const ORX::UInt64 count = PreviewCache::GetDeletionCount();
+    if (std::exchange(mDeletionCount, count) != count) mItems.clear();
 }
 
-void StoredPreviews::AppendMissing(std::vector<AudioSourceItemRef>& ioItems)
+void StoredPreviews::Add(const AudioSourceItemRef& inItem)
 {
-    if (!std::exchange(mIsPrepared, false) || mItems.empty()) return;
-    const auto getPlace = [](const AudioSourceItemRef& item) {
-        return std::tuple(item->GetTrackID(), item->GetStart(), item->GetPreviewID());
-    };
-    ioItems.insert(ioItems.end(), mItems.begin(), mItems.end());
-    std::ranges::stable_sort(ioItems, {}, getPlace);
-    const auto known = std::ranges::unique(ioItems, {}, getPlace);
-    ioItems.erase(known.begin(), known.end());
+    ForgetDeleted();
+    mItems[inItem->GetPreviewID()] = inItem;
+}
+
+void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,
+                                    const std::function<Names()>& inFindNames)
+{
+    ForgetDeleted();
+    mNeeded.clear();
+    const Names names = mItems.empty() ? Names() : inFindNames();
+    for (const auto& [name, item] : mItems) {
+        if (!names.contains(name) && !ioContext.IsIncomplete(inOwner)) continue;
+        mNeeded.push_back(item);
+        FileCache::Get()->TagFile(ioContext.GetName(), item->GetFilePath(), ioContext.GetNumber());
+    }
+}
+
+void StoredPreviews::AppendMissing(Items& ioItems)
+{
+    for (const AudioSourceItemRef& item : ioItems) Add(item);
+    for (const AudioSourceItemRef& item : std::exchange(mNeeded, {}))
+        if (std::ranges::find(ioItems, item->GetPreviewID(), &AudioSourceItem::GetPreviewID) == ioItems.end())
+            ioItems.push_back(item);
 }
 
 } // namespace BE

@@ -177,16 +177,18 @@ void AudioSequenceContent::PreProcess(PreProcessContext& ioContext)
     for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
         if (const IAudioPreviewSourceRef preview = FindCameraPreview(camera))
             PreparePreviewForSave(*preview, ioContext);
-    mStoredPreviews.PrepareForSave(ioContext);
+    mStoredPreviews.PrepareForSave(ioContext, INodeRef(mSequence), [&] { return StoredPreviews::Names{GetMixName()}; });
 }
 
+// There is room for one. While the footage is missing, that is the last one of the whole sound, and not of the silence.
 AudioSourceItemRef AudioSequenceContent::DescribeMixPreview()
 {
+    AudioSourceItems items;
     if (const IAudioPreviewSourceRef preview = FindMixPreview(); IsComplete(preview))
-        return CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName());
-    AudioSourceItems stored;
-    mStoredPreviews.AppendMissing(stored);
-    return stored.empty() ? nullptr : stored.front();
+        items.push_back(
+            CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName()));
+    mStoredPreviews.AppendMissing(items);
+    return items.empty() ? nullptr : items.back();
 }
 
 void AudioSequenceContent::OnSequenceLoaded(const IProjectLoadSupportRef& inLoadSupport)

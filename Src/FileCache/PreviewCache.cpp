@@ -120,6 +120,7 @@ void PreviewCache::CloseContext(const ORX::ConstString& inContextKey)
 
 void PreviewCache::DeleteAllPreviewFiles()
 {
+    ++sDeletionCount;
     for (const auto& [outerKey, entry] : TakeEntries())
         for (const auto& [innerKey, source] : entry.sources)
             if (const IFileOwnerRef owner{source.object}) DeleteFileOf(owner);

@@ -112,7 +112,6 @@ void Media::PreSave(PreProcessContext& ioContext)
 {
     using namespace ORX::PathUtils;
     if (ioContext.MarkVisited(MediaRef(this))) return;
-    if (IsOffline()) ioContext.NoteMissingMedia();
     if (mVideoStream) mVideoStream->PreSave(ioContext);
     if (mAudioStream) mAudioStream->PreSave(ioContext);
 

@@ -1,6 +1,7 @@
 #include "Video/VideoPreviewCache.h"
 
 #include <algorithm>
+#include <span>
 #include <unordered_set>
 
 #include "BE/Core/ICompoundAction.h"
@@ -23,16 +24,13 @@ typename Map::mapped_type CopyOf(std::mutex& inLock, const Map& inMap, const typ
     return found == inMap.end() ? typename Map::mapped_type() : found->second;
 }
 
-template <class Entry>
-bool AddOnce(std::vector<Entry>& ioEntries, const Entry& inEntry)
+// Answers whether it is new.
+template <class Entry> bool Replace(std::vector<Entry>& ioEntries, const Entry& inEntry)
 {
-    const auto isSame = [&](const Entry& e) {
-        return e.key == inEntry.key && e.start == inEntry.start && e.end == inEntry.end &&
-               e.media.Get() == inEntry.media.Get();
-    };
-    if (std::ranges::any_of(ioEntries, isSame)) return false;
+    const auto isSame = [&](const Entry& each) { return each.IsSameAs(inEntry); };
+    const bool isNew = std::erase_if(ioEntries, isSame) == 0;
     ioEntries.push_back(inEntry);
-    return true;
+    return isNew;
 }
 
 // Moves the entries of that name to the end of a list.
@@ -71,8 +69,8 @@ void VideoPreviewCache::AddPreview(const Guid& inKey, const TickTime& inStartTim
     FileCache::Get()->NoteHandedOver(inPreviewMedia->GetFilePath());
     const PreviewEntry entry{inKey, inStartTime, inEndTime, inPreviewMedia, inName};
     const std::lock_guard lock(mLock);
-    if (AddOnce(mByKey[inKey], entry)) ++mCount;
-    AddOnce(mByMedia[inPreviewMedia.Get()], entry);
+    if (Replace(mByKey[inKey], entry)) ++mCount;
+    Replace(mByMedia[inPreviewMedia.Get()], entry);
 }
 
 void VideoPreviewCache::GetPreviewsForMedia(const IMediaRef& inMedia, std::vector<MF::PreviewRecord>& outRecords)
@@ -80,6 +78,14 @@ void VideoPreviewCache::GetPreviewsForMedia(const IMediaRef& inMedia, std::vecto
     outRecords.clear();
     for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get()))
         outRecords.push_back({entry.start, entry.end, entry.key, entry.media});
+}
+
+std::vector<MF::PreviewRecord> VideoPreviewCache::GetPlayablePreviews(const IMediaRef& inMedia)
+{
+    std::vector<MF::PreviewRecord> records;
+    for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get()))
+        if (!entry.isCovered) records.push_back({entry.start, entry.end, entry.key, entry.media});
+    return records;
 }
 
 void VideoPreviewCache::GetPreviews(const Guid& inKey, bool inIncludeAll, std::vector<MF::PreviewRecord>& ioRecords)
@@ -138,31 +144,48 @@ ORX::Result VideoPreviewCache::DeleteAllPreviewFiles()
     return lastFailure;
 }
 
+// Those that lie under it go with it, or an older render would come up.
 ORX::Result VideoPreviewCache::RemovePreviewMedia(const IMediaRef& inMedia)
 {
     EntriesByMedia::node_type own;
-    std::vector<EntriesByKey::node_type> ofSameKeys;
+    Entries removed;
     {
         const std::lock_guard lock(mLock);
         own = mByMedia.extract(inMedia.Get());
         if (!own) return ORX::kResult_Success;
-        for (const PreviewEntry& entry : own.mapped())
-            if (const auto& node = ofSameKeys.emplace_back(mByKey.extract(entry.key))) mCount -= node.mapped().size();
+        for (const PreviewEntry& entry : own.mapped()) TakeOverlapping(entry, removed);
         ++mRemovalCount;
     }
     return DeleteFileOf(inMedia);
 }
 
+void VideoPreviewCache::TakeOverlapping(const PreviewEntry& inEntry, Entries& ioTaken)
+{
+    const auto ofKey = mByKey.find(inEntry.key);
+    if (ofKey == mByKey.end()) return;
+    const auto overlaps = [&](const PreviewEntry& each) {
+        return each.start < inEntry.end && inEntry.start < each.end;
+    };
+    const auto first = ioTaken.size();
+    std::ranges::copy_if(ofKey->second, std::back_inserter(ioTaken), overlaps);
+    mCount -= std::erase_if(ofKey->second, overlaps);
+    if (ofKey->second.empty()) mByKey.erase(ofKey);
+
+    for (const PreviewEntry& taken : std::span(ioTaken).subspan(first))
+        if (const auto ofMedia = mByMedia.find(taken.media.Get()); ofMedia != mByMedia.end())
+            for (PreviewEntry& each : ofMedia->second) each.isCovered |= each.IsSameAs(taken);
+}
+
 VideoPreviewCache::Entries VideoPreviewCache::TakePreviewsNamed(const ORX::ConstString& inName)
 {
-    Entries named;
+    Entries named, covered;
     std::vector<EntriesByMedia::node_type> ofSameMedia;
     const std::lock_guard lock(mLock);
     TakeNamed(mByKey, inName, named);
     mCount -= named.size();
     if (!named.empty()) ++mRemovalCount;
     for (const PreviewEntry& entry : named) ofSameMedia.push_back(mByMedia.extract(entry.media.Get()));
-    TakeNamed(mByMedia, inName, named); // those whose key went with another media
+    TakeNamed(mByMedia, inName, covered);
     return named;
 }
 

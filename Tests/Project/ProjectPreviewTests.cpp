@@ -4,7 +4,9 @@
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Media/AudioStream.h"
 #include "Project/Reel.h"
+#include "Support/AudioEffects.h"
 #include "Support/TestPreviews.h"
+#include "Support/VideoEffects.h"
 
 namespace BE::Test {
 namespace {
@@ -57,7 +59,7 @@ TEST_F(ProjectPreviews, OfADuplicatedSequenceOutliveSavesWithoutMultiplying)
         mProject->ReleasePreviewCacheEntries();
         Close();
         ASSERT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)));
-        mHost.PostLoad(mProject);
+        for (const auto& media : std::vector(mHost.PostLoad(mProject)->missingMedia)) AwaitRelink(media);
     }
     EXPECT_EQ(recordCounts.size(), 1u);
 }
@@ -295,30 +297,66 @@ TEST_F(ReelPreviews, OutliveAnEarlierProjectWithTheSameFootage)
     EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
 }
 
-TEST_F(ReelPreviews, AreNamedByASaveWithoutTheFootage)
+TEST_F(ReelPreviews, AreNamedBySavesOnDaysWhenSomethingIsMissing)
 {
-    mReel.AddShot(NewShot(mFolder / u"take.avi"));
-    mReel.TakePictures(NewPictures(u"pictures"));
+    const kelcore::UTF16String footage = mFolder / u"take.avi", pictures = mFolder / u"disk/pictures";
+    ORX::Directory::CreateOnDisk(mFolder / u"disk", false);
+    mReel.AddShot(NewShot(footage));
+    const auto add = [&](const kelcore::utility::Guid& inMediaType, const IComponentRef& inEffect) {
+        const IComponentOwnerRef clip(
+            mReel.GetSequence()->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, {}));
+        IExecutorRef(mReel.project)
+            ->ExecuteAction(IComponentChainEditorRef(clip->GetComponentChain())->CreateAppendAction(inEffect));
+    };
+    add(kMediaType_Video, ComponentFactory::CreateVideoFilterComponent(MakeFilterOfAllTypes()));
+    add(kMediaType_Audio, ComponentFactory::CreateAudioFilterComponent(ORX::NewInstance<VolumeFilter>("Echo"),
+                                                                       MF::kAudioChannelType_Stereo, kStudioRate));
+    mReel.TakePictures(NewPictures(u"disk/pictures"));
     mReel.RenderSound();
     Save(mReel);
     mReel.Close();
 
-    Reel::Open(mHost, mPath, [&](const Reel& reel) { Save(reel); }).Close(); // while it is still looked for
-    EXPECT_EQ(Reel::Open(mHost, mPath).CountPendingSound(), 0u);
+    const std::filesystem::path disks[] = {
+        ORX::NativePath(mFolder / u"disk"),
+        std::filesystem::path(ORX::NativePath(mHost.sourceFactory->GetFiles().at(0))).parent_path()};
+    const struct {
+        const char* what;
+        std::set<kelcore::UTF16String> missingFiles;
+        bool hasDisks = true, hasPlugins = true, isSavedEarly = false;
+    } kDays[] = {{"the footage", {footage}},
+                 {"the footage, at first", {}, true, true, true},
+                 {"the disks of the renders", {pictures}, false},
+                 {"all disks", {footage, pictures}, false},
+                 {"the plug-ins", {}, true, false}};
+    for (const auto& day : kDays) {
+        SCOPED_TRACE(day.what);
+        mHost.hasPlugins = day.hasPlugins;
+        mHost.host.provider->script = [&](kelcore::UTF16String& path) {
+            return day.missingFiles.contains(path) ? kResult_MediaFileNotFound : ORX::kResult_Success;
+        };
+        if (!day.hasDisks)
+            for (const auto& disk : disks) rename(disk, disk.string() + ".away");
+        const auto saveEarly = [&](const Reel& reel) {
+            if (day.isSavedEarly) Save(reel);
+        };
+        for (int i = 0; i < 2; ++i) {
+            Reel reel = Reel::Open(mHost, mPath, saveEarly);
+            if (i == 1 && day.hasDisks) reel.RenderSound(); // of what is there, as hosts do before they play
+            if (!day.isSavedEarly) Save(reel);
+            reel.Close();
+        }
+        if (!day.hasDisks)
+            for (const auto& disk : disks) rename(disk.string() + ".away", disk);
 
-    mHost.host.provider->script = [](kelcore::UTF16String& path) {
-        return path.ends_with(u"take.avi") ? kResult_MediaFileNotFound : ORX::kResult_Success;
-    };
-    for (int i = 0; i < 2; ++i) {
-        Reel reel = Reel::Open(mHost, mPath);
-        if (i == 1) reel.RenderSound(); // silence, as hosts do before they play
-        Save(reel);
-        reel.Close();
+        mHost.hasPlugins = true;
+        mHost.host.provider->script = nullptr;
+        Reel whole = Reel::Open(mHost, mPath);
+        EXPECT_EQ(whole.CountPendingSound(), 0u);
+        EXPECT_TRUE(whole.GetPlayedFiles().contains(pictures));
+        Save(whole);
+        whole.Close();
+        EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u); // what was rendered without the rest has gone
     }
-    mHost.host.provider->script = nullptr;
-    const Reel whole = Reel::Open(mHost, mPath);
-    EXPECT_EQ(whole.CountPendingSound(), 0u);
-    EXPECT_TRUE(whole.GetPlayedFiles().contains(mFolder / u"pictures"));
 }
 
 TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)

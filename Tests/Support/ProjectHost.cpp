@@ -19,18 +19,19 @@ namespace {
 
 class FullLoadSupport final : public TransitionLoadSupport {
 public:
-    explicit FullLoadSupport(const IProjectRef& inProject) : mProject(inProject) {}
+    FullLoadSupport(const IProjectRef& inProject, bool inHasPlugins) : mProject(inProject), mHasPlugins(inHasPlugins) {}
 
     IVideoFilterRef CreateVideoFilter(const ORX::ImmutableString& inMatchName) override
     {
         if (inMatchName == Key("QX.VRLK Motion")) return GetFilter(IntrinsicEffects::CreateMotion());
         if (inMatchName == Key("QX.VRLK Opacity")) return GetFilter(IntrinsicEffects::CreateOpacity());
         const IVideoFilterRef filter = MakeFilterOfAllTypes();
-        return filter->GetMatchName() == inMatchName ? filter : nullptr;
+        return mHasPlugins && filter->GetMatchName() == inMatchName ? filter : nullptr;
     }
     AR::IAudioFilterRef CreateAudioFilter(const ORX::ImmutableString& inMatchName, MF::AudioChannelType,
                                           const kelmediatypes::FrameRate&) override
     {
+        if (!mHasPlugins) return {};
         return ORX::NewInstance<VolumeFilter>(std::string(inMatchName.View()));
     }
     IProjectRef GetProject() override { return mProject; }
@@ -51,6 +52,7 @@ private:
     }
 
     const IProjectRef mProject;
+    const bool mHasPlugins;
     const IProjectLoadSupportRef mDiscs = ORX::NewInstance<DiscLoadSupport>();
 };
 
@@ -70,7 +72,7 @@ ProjectHost::~ProjectHost()
 
 ORX::InterfaceRef<TestLoadStatus> ProjectHost::PostLoad(const IProjectRef& inProject) const
 {
-    const auto support = ORX::NewInstance<FullLoadSupport>(inProject);
+    const auto support = ORX::NewInstance<FullLoadSupport>(inProject, hasPlugins);
     support->sourceFactory = sourceFactory;
     inProject->PostLoad(support, nullptr);
     return support->status;

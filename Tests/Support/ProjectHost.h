@@ -29,6 +29,7 @@ public:
     ORX::InterfaceRef<TestLoadStatus> PostLoad(const IProjectRef& inProject) const;
 
     const TemporaryFolder folder;
+    bool hasPlugins = true; // of effects, but for the intrinsic ones
 
 private:
     const CutlistHost mCutlists;

@@ -9,6 +9,7 @@
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
+#include "BE/Video/ImportedVideoSegmentNode.h"
 #include "ORX/Hash.h"
 #include "Sequence/ClipTrack.h"
 #include "Video/PreviewID.h"
@@ -48,18 +49,30 @@ private:
     const ORX::ORXUnknownRef mMedia;
 };
 
+// A plug-in that is missing draws nothing.
+std::ptrdiff_t CountEffects(const ClipTrackItem& inItem)
+{
+    std::vector<IComponentRef> effects;
+    inItem.GetComponentChain()->GetComponents(effects);
+    return std::ranges::count(effects, false, [](const IComponentRef& effect) { return effect->IsOffline(); });
+}
+
 void MixClip(Hash& ioHash, const ClipTrackItemRef& inItem)
 {
     if (!inItem) return;
     const IClipRef clip = inItem->GetClip();
     ioHash.Mix(inItem->GetStart() - clip->GetInPoint(), clip->GetPlaybackSpeed(), inItem->IsMuted(),
-               inItem->GetComponentChain()->GetComponentCount());
+               CountEffects(*inItem));
     if (const ISequenceContentRef nested{clip->GetContent()}) {
         const MF::IRenderableCutlistProviderRef group(nested->GetSequence()->GetTrackGroup(kMediaType_Video));
         if (const auto cutlist = group->GetRenderableCutlist(true)) ioHash.Mix(cutlist->GetID());
     } else {
-        const kelcore::UTF16String path = IMediaContentRef(clip->GetContent())->GetMedia()->GetFilePath();
-        ioHash.Add(path.data(), path.size() * sizeof path[0]);
+        const ImportedVideoSegmentNode picture(IMediaContentRef(clip->GetContent())->GetMedia(), 0, clip->GetInPoint(),
+                                               clip->GetOutPoint(), false, 0, false, false, false, false, false, false,
+                                               1);
+        ORX::HashValue hash;
+        picture.Hash(hash);
+        ioHash.Mix(hash);
     }
 }
 

@@ -110,6 +110,27 @@ TEST_F(VideoPreviews, LetNoOlderRenderComeUp)
     EXPECT_THAT(Find(older), IsEmpty());
 }
 
+TEST_F(VideoPreviews, GoWithoutTheirNeighbours)
+{
+    const IMediaRef first = Add(mKey, {0, 2});
+    Add(mKey, {2, 4});
+    mCache->RemovePreviewMedia(first);
+    EXPECT_THAT(Find(mKey), ElementsAre(Range(2, 4)));
+}
+
+// Another project has played both, and one of them was deleted.
+TEST_F(VideoPreviews, AreHandedOnWithoutThoseThatLayUnderADeletedOne)
+{
+    const IMediaRef older = Add(mKey, {0, 2}), deleted = Add(mKey, {0, 2}, u"A");
+    std::vector<MF::PreviewRecord> records;
+    mCache->GetPreviewsFor(u"B", mKey, true, records);
+    mCache->RemovePreviewMedia(deleted);
+    const IMediaRef newest = Add(mKey, {0, 1});
+    mCache->GetPreviewsFor(u"B", mKey, true, records);
+    mCache->CloseProject(u"A");
+    EXPECT_THAT(Find(mKey), ElementsAre(Range(0, 1)));
+}
+
 TEST_F(VideoPreviews, TellOfAFileThatCannotBeDeleted)
 {
     const kelcore::UTF16String stuck = mFolder / u"Folder";

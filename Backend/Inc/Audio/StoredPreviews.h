@@ -1,21 +1,33 @@
 #pragma once
+#include <functional>
+#include <map>
+#include <set>
+
+#include "Core/PreProcessContext.h"
 #include "FileCache/AudioSourceItem.h"
 
 namespace BE {
 
-class PreProcessContext;
-
-// The previews that a project file has named. Sound goes by another name while its media are missing, so a save does
-// not find them then, and names them as the last one did, beside those of the silence that was rendered meanwhile.
+// The rendered sounds of an owner that its file has named. They go by other names while a part of the owner is missing,
+// and are not found while their disk is away, so a save names them as the last one did.
 class StoredPreviews {
 public:
-    void Add(const AudioSourceItemRef& inItem) { mItems.push_back(inItem); }
-    void PrepareForSave(const PreProcessContext& inContext);
-    void AppendMissing(std::vector<AudioSourceItemRef>& ioItems); // in that save, those that it has not found
+    using Items = std::vector<AudioSourceItemRef>;
+    using Names = std::set<kelcore::UTF16String>;
+
+    void Add(const AudioSourceItemRef& inItem);
+
+    // Before a save. The names are those that the sounds have now.
+    void PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,
+                        const std::function<Names()>& inFindNames);
+    void AppendMissing(Items& ioItems); // in that save, those that it has not found
 
 private:
-    std::vector<AudioSourceItemRef> mItems;
-    bool mIsPrepared = false;
+    void ForgetDeleted();
+
+    std::map<kelcore::UTF16String, AudioSourceItemRef> mItems; // by the names that they had
+    Items mNeeded;                                             // by the save that has begun
+    ORX::UInt64 mDeletionCount = 0;
 };
 
 } // namespace BE

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+
+#include "BE/Core/INode.h"
 #include "Core/VisitedObjects.h"
 #include "ORX/Files.h"
 #include "ORX/Strings.h"
@@ -18,15 +21,15 @@ public:
     ORX::UInt32 GetNumber() const { return mNumber; }
     const kelcore::UTF16String& GetFolder() const { return mFolder; } // with the separator at its end
 
-    // Whether a media that was visited has no file, or none yet. What was rendered of it goes by another name then.
-    void NoteMissingMedia() { mHasMissingMedia = true; }
-    bool HasMissingMedia() const { return mHasMissingMedia; }
+    // Whether a file or a plug-in is missing in what a node plays, or has yet to come. What was rendered of it goes by
+    // another name then.
+    bool IsIncomplete(const INodeRef& inNode);
 
 private:
     ORX::ConstString mName;
     ORX::UInt32 mNumber;
     kelcore::UTF16String mFolder;
-    bool mHasMissingMedia = false;
+    std::map<const INode*, bool> mAnswers; // for what may be nested in many places
 };
 
 } // namespace BE

@@ -25,6 +25,9 @@ class PreviewCache final : public IPreviewCache {
     void DeleteAllPreviewFiles() override;
     IPreviewCacheRef GetSelf() override { return this; }
 
+    // Whoever remembers files reads this first, and forgets them when the number has moved.
+    static ORX::UInt64 GetDeletionCount() { return sDeletionCount; }
+
     bool HasItems(const UTF16String& inOuterKey);
 
     // Removes the context of a closed project, but for what another project plays: that has it from now on.
@@ -51,6 +54,8 @@ private:
     std::vector<ORX::ORXUnknownRef> CopyAllSources();
     Entries TakeEntries();
     Entries TakeContext(const ORX::ConstString& inContextKey);
+
+    static inline std::atomic<ORX::UInt64> sDeletionCount{0};
 
     const ORX::ImmutableString mStationName;
     std::mutex mLock;

@@ -1,7 +1,6 @@
 #pragma once
 #include "Audio/CachedDigest.h"
 #include "Audio/InputAudioGenerator.h"
-#include "Audio/StoredPreviews.h"
 #include "FileCache/AudioSourceItem.h"
 #include "Sequence/AudioClipTrackItem.h"
 #include "Sequence/AudioTrackImpl.h"
@@ -94,7 +93,6 @@ private:
 
     Deprecated::ISourceFactoryRef mSourceFactory;
     std::vector<AudioSourceItemRef> mPreviewItems; // from a file; kept only while its previews are collected
-    StoredPreviews mStoredPreviews;
     CachedDigest mItemsDigest, mChainDigest;
     ORX::UInt32 mRecordChannel = 0;
     InputAudioGeneratorRef mRecordGenerator; // while it is armed

@@ -1,5 +1,6 @@
 #pragma once
 #include "Audio/CachedDigest.h"
+#include "Audio/StoredPreviews.h"
 #include "BE/Audio/IAudioRenderable.h"
 #include "BE/Host/AudioPreview.h"
 #include "BE/Sequence/IAudioClipTrackItem.h"
@@ -69,6 +70,7 @@ class AudioClipTrackItem final : public ClipTrackItem,
                                AR::IAudioGeneratorRef& outGenerator) override;
     void AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce) override;
     void InvalidateDigests();
+    StoredPreviews& GetStoredPreviews() { return mStoredPreviews; }
 
     void SetChildClip(const IChildClipRef& inChildClip) override;
     void NotifyChanged(const ORX::ORXUnknownRef& inSender) override;
@@ -91,6 +93,7 @@ private:
     Deprecated::ISourceFactoryRef mSourceFactory;
     CachedDigest mClipDigest, mChainDigest;
     std::atomic<bool> mForceRehash = false; // for the next name
+    StoredPreviews mStoredPreviews;
 };
 
 } // namespace BE

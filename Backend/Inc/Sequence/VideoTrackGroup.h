@@ -5,8 +5,8 @@
 #include "Core/Stored.h"
 #include "MF/Cutlist.h"
 #include "Sequence/TrackGroup.h"
+#include "Video/KnownPreviews.h"
 #include "Video/PreviewCutlists.h"
-#include "Video/PreviewMediaSerializer.h"
 #include "Video/RenderStatusMap.h"
 
 namespace BE {
@@ -80,7 +80,9 @@ private:
     void FilePreview(MF::IRenderableCutlist& inCutlist, const Time& inStart, const Time& inEnd,
                      const Deprecated::IMediaRef& inMedia);
     void PostPreviewStatus(const TimeSpan& inRange, bool inIsReported);
-    void CollectPreviewItems(const PreProcessContext& inContext);
+    std::optional<KnownPreviews::Keys> FindPreviewKeys(const MF::IRenderableCutlistRef& inCutlist,
+                                                       PreProcessContext& ioContext);
+    void CollectPreviewItems(PreProcessContext& ioContext);
     void SerializePreviewItems(Archive& ar);
     void LoadPreviewItems(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext);
 
@@ -94,6 +96,7 @@ private:
     MF::IRenderableCutlistRef mCutlist;
     TimeSpan mPending; // where the cut list is out of date
     PreviewCutlists mPreviews;
+    KnownPreviews mKnownPreviews;
 
     RenderStatusMap mRenderStatus;
     std::vector<PreviewMediaSerializerRef> mPreviewItems; // on their way into a file or out of one

@@ -16,6 +16,7 @@ class PreviewMediaSerializer final : public Stored<PreviewMediaSerializer> {
 
     void Set(const Deprecated::IMediaRef& inMedia, const kelcore::utility::Guid& inID,
              const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
+    Deprecated::IMediaRef GetMedia() const { return mMedia; }
     bool IsWhole() const { return mMedia && mStart < mEnd; } // a damaged record is to be dropped, not loaded
 
     void Serialize(Archive& ar) override;

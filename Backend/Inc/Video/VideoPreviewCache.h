@@ -34,6 +34,9 @@ class VideoPreviewCache final : public IVideoPreviewCache {
                         std::vector<MF::PreviewRecord>& ioRecords);
     void CloseProject(const ORX::ConstString& inName);
 
+    // Without those that lay under a preview that was deleted.
+    std::vector<MF::PreviewRecord> GetPlayablePreviews(const Deprecated::IMediaRef& inMedia);
+
     // Whoever keeps what it has looked up reads this first, and looks again when the number has moved.
     ORX::UInt64 GetRemovalCount() const { return mRemovalCount; }
 
@@ -46,6 +49,13 @@ private:
         kelmediatypes::TickTime start, end;
         Deprecated::IMediaRef media;
         ORX::ConstString name;
+        bool isCovered = false; // its key does not lead to it any more
+
+        bool IsSameAs(const PreviewEntry& inOther) const
+        {
+            return key == inOther.key && start == inOther.start && end == inOther.end &&
+                   media.Get() == inOther.media.Get();
+        }
     };
     using Entries = std::vector<PreviewEntry>;
     using EntriesByKey = std::unordered_map<kelcore::utility::Guid, Entries>;
@@ -53,6 +63,7 @@ private:
 
     std::vector<Deprecated::IMediaRef> GetAllMedia();
     void ForgetAll();
+    void TakeOverlapping(const PreviewEntry& inEntry, Entries& ioTaken);
     Entries TakePreviewsNamed(const ORX::ConstString& inName);
 
     std::mutex mLock;

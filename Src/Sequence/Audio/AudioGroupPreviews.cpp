@@ -261,8 +261,17 @@ void AudioTrackGroup::PreProcess(PreProcessContext& ioContext)
     if (ioContext.MarkVisited(GetSelfReference())) return;
     TrackGroup::PreProcess(ioContext);
     for (const AudioTrackImplRef& track : UpdatePreviewUse()) GetTrackPreview(*track).PrepareForSave(ioContext);
-    mStoredTrackPreviews.PrepareForSave(ioContext);
-    mStoredMulticamPreviews.PrepareForSave(ioContext);
+    const INodeRef self(GetSelfReference());
+    mStoredTrackPreviews.PrepareForSave(ioContext, self, [&] {
+        StoredPreviews::Names names;
+        for (const AudioTrackImplRef& track : UpdatePreviewUse()) names.insert(GetTrackPreview(*track).identity);
+        return names;
+    });
+    mStoredMulticamPreviews.PrepareForSave(ioContext, self, [&] {
+        StoredPreviews::Names names;
+        for (UInt32 index = 0; index < GetClipTrackCount(); ++index) names.insert(GetCameraPreview(index).identity);
+        return names;
+    });
 }
 
 AudioSourceItems AudioTrackGroup::CollectTrackPreviewItems()
@@ -279,8 +288,8 @@ AudioSourceItems AudioTrackGroup::CollectTrackPreviewItems()
 AudioSourceItems AudioTrackGroup::CollectMulticamPreviewItems()
 {
     AudioSourceItems items;
-    if (!HasAnyPreview()) return items;
-    for (UInt32 index = 0; index < GetClipTrackCount(); ++index)
+    const UInt64 count = HasAnyPreview() ? GetClipTrackCount() : 0;
+    for (UInt32 index = 0; index < count; ++index)
         GetCameraPreview(index).AppendItem(items, kTime_Zero, GetEnd(), index);
     mStoredMulticamPreviews.AppendMissing(items);
     return items;

@@ -132,18 +132,27 @@ ORX::Result AudioClipTrack::CopyPreviewFiles(NestedSequences& ioSequences, const
 void AudioClipTrack::PreProcess(PreProcessContext& ioContext)
 {
     ClipTrack::PreProcess(ioContext);
-    for (const AudioClipTrackItemRef& clip : CopyClips())
-        if (NeedsPreview(*clip, kPreviewMode_All)) GetPreview(*clip).PrepareForSave(ioContext);
-    mStoredPreviews.PrepareForSave(ioContext);
+    for (const AudioClipTrackItemRef& clip : CopyClips()) {
+        if (!NeedsPreview(*clip, kPreviewMode_All)) continue;
+        const AudioPreview preview = GetPreview(*clip);
+        preview.PrepareForSave(ioContext);
+        clip->GetStoredPreviews().PrepareForSave(ioContext, INodeRef(clip),
+                                                 [&] { return StoredPreviews::Names{preview.identity}; });
+    }
 }
 
 AudioSourceItems AudioClipTrack::CollectPreviewItems()
 {
     AudioSourceItems items;
-    for (const AudioClipTrackItemRef& clip : CopyClips())
-        if (NeedsPreview(*clip, kPreviewMode_All))
-            GetPreview(*clip).AppendItem(items, clip->GetStart(), clip->GetEnd(), kAudioTrackID_None);
-    mStoredPreviews.AppendMissing(items);
+    for (const AudioClipTrackItemRef& clip : CopyClips()) {
+        if (!NeedsPreview(*clip, kPreviewMode_All)) continue;
+        AudioSourceItems own;
+        GetPreview(*clip).AppendItem(own, clip->GetStart(), clip->GetEnd(), kAudioTrackID_None);
+        clip->GetStoredPreviews().AppendMissing(own);
+        for (const AudioSourceItemRef& item : own) // the clip may have moved
+            items.push_back(CreateAudioSourceItem(clip->GetStart(), clip->GetEnd(), kAudioTrackID_None,
+                                                  item->GetFilePath(), item->GetPreviewID()));
+    }
     return items;
 }
 
@@ -155,7 +164,7 @@ void AudioClipTrack::RegisterPreviews(bool inKeepsItems)
         if (!fits || !mSourceFactory || !NeedsPreview(*clip, kPreviewMode_All)) continue;
         if (const AudioSourceItemRef kept = GetPreview(*clip).TakeUp(*item, *mSourceFactory, inKeepsItems))
             mPreviewItems.push_back(kept);
-        if (!inKeepsItems) mStoredPreviews.Add(item);
+        if (!inKeepsItems) clip->GetStoredPreviews().Add(item);
     }
 }
 

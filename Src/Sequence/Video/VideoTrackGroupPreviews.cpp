@@ -1,5 +1,4 @@
 #include <set>
-#include <unordered_set>
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
@@ -113,6 +112,7 @@ void VideoTrackGroup::AddPreviewMedia(const Time& inStart, const Time& inEnd, co
         if (const IMediaPrivateRef media{inMedia}) media->SetLoadedAsPreview(true);
         mPreviews.Drop();
         FilePreview(*cutlist, inStart, inEnd, inMedia);
+        mKnownPreviews.Add(inMedia);
         FileCache::Get()->ClaimFile(GetRootString(), inMedia->GetFilePath(), IFileOwnerRef(inMedia));
     }
     RefreshPreviewStatus();
@@ -223,35 +223,42 @@ void VideoTrackGroup::PreProcess(PreProcessContext& ioContext)
     TrackGroup::PreProcess(ioContext);
 }
 
+// Those of the pictures as they are now. Nobody knows them without a renderer, nor while a part is missing.
+std::optional<KnownPreviews::Keys> VideoTrackGroup::FindPreviewKeys(const MF::IRenderableCutlistRef& inCutlist,
+                                                                    PreProcessContext& ioContext)
+{
+    if (!inCutlist || ioContext.IsIncomplete(INodeRef(GetSelfReference()))) return std::nullopt;
+    KnownPreviews::Keys keys;
+    const auto add = [&](const Guid& inContentID) {
+        keys.insert(MakeVideoPreviewID(inContentID, GetSequenceID(), GetPreviewFormatIdentifier()));
+    };
+    add(inCutlist->GetID());
+    ForEachSegment(*inCutlist, kTime_Min, kTime_Max, [&](const MF::CutlistSegment& inSegment) { add(inSegment.id); });
+    return keys;
+}
+
 // Preview media are in no tree: only the tag that they get here keeps their files when the project is closed.
-void VideoTrackGroup::CollectPreviewItems(const PreProcessContext& inContext)
+void VideoTrackGroup::CollectPreviewItems(PreProcessContext& ioContext)
 {
     const Lock lock(GetBackendLock());
-    mPreviewItems.clear(); // of a save that failed
     if (!mEnablePT) {
         mEnablePT = true;
         Flush(false);
         mEnablePT = false;
     }
 
-    std::vector<IMediaRef> allMedia;
+    MF::IRenderableCutlistRef cutlist;
+    MediaList playing;
     try {
-        GetPreviewMedia(allMedia);
+        GetPreviewMedia(playing);
+        cutlist = GetRenderableCutlist(true);
     } catch (...) {
-        allMedia.clear(); // previews can be rendered again; the work of the user has to be saved
+        playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
     }
-    std::unordered_set<const Deprecated::IMedia*> handled;
-    std::vector<MF::PreviewRecord> records;
-    for (const IMediaRef& media : allMedia) {
-        if (!handled.insert(media.Get()).second || media->IsOffline()) continue;
-        mPreviews.GetCache().GetPreviewsForMedia(media, records);
-        for (const MF::PreviewRecord& record : records) {
-            mPreviewItems.push_back(ORX::NewInstance<PreviewMediaSerializer>());
-            mPreviewItems.back()->Set(media, record.key, record.start, record.end);
-        }
-        if (const kelcore::UTF16String path = media->GetFilePath(); !records.empty() && !path.empty())
-            FileCache::Get()->TagFile(inContext.GetName(), path, inContext.GetNumber());
-    }
+    mPreviewItems = mKnownPreviews.CollectNeeded(playing, [&] { return FindPreviewKeys(cutlist, ioContext); });
+    for (const PreviewMediaSerializerRef& item : mPreviewItems)
+        if (const kelcore::UTF16String path = item->GetMedia()->GetFilePath(); !path.empty())
+            FileCache::Get()->TagFile(ioContext.GetName(), path, ioContext.GetNumber());
 }
 
 void VideoTrackGroup::SerializePreviewItems(Archive& ar)
@@ -270,7 +277,10 @@ void VideoTrackGroup::LoadPreviewItems(const IProjectLoadSupportRef& inLoadSuppo
 {
     if (mPreviewItems.empty()) return;
     mPreviews.GetCache(); // so that it outlives this call
-    for (const PreviewMediaSerializerRef& item : std::exchange(mPreviewItems, {})) item->Load(inLoadSupport, ioContext);
+    for (const PreviewMediaSerializerRef& item : std::exchange(mPreviewItems, {})) {
+        item->Load(inLoadSupport, ioContext);
+        mKnownPreviews.Add(item->GetMedia());
+    }
 }
 
 } // namespace BE

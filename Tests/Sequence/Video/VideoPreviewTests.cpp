@@ -118,6 +118,7 @@ struct VideoPreviewTests : TrackTest, CutlistHost {
         inRead->PostLoad(mLoadSupport, context);
         inRead->SetPreviewFormatIdentifier(kFormat);
         inRead->PostProcess(context);
+        for (const auto& media : std::exchange(mLoadSupport->status->missingMedia, {})) AwaitRelink(media);
         return inRead;
     }
 

@@ -1,0 +1,33 @@
+#include "Core/PreProcessContext.h"
+
+#include <algorithm>
+
+#include "BE/Component/IComponent.h"
+#include "BE/Host/Plugins.h"
+#include "BE/Media/IMedia.h"
+#include "BE/Sequence/ISequence.h"
+#include "BE/Sequence/ITrackGroup.h"
+#include "BE/Sequence/ITransitionTrackItem.h"
+#include "Core/INodePrivate.h"
+
+namespace BE {
+
+bool PreProcessContext::IsIncomplete(const INodeRef& inNode)
+{
+    if (!inNode) return false;
+    if (const Deprecated::IMediaRef media{inNode}) return media->IsOffline();
+    if (const IComponentRef effect{inNode}) return effect->IsOffline();
+    if (const ITransitionTrackItemRef transition{inNode})
+        return !transition->GetTransition() && !transition->GetMatchName().empty();
+
+    const auto search = [&] {
+        NodeList children;
+        inNode->GetChildren(false, children);
+        return std::ranges::any_of(children, [&](const auto& child) { return IsIncomplete(INodeRef(child)); });
+    };
+    if (!ISequenceRef(inNode) && !ITrackGroupRef(inNode)) return search();
+    const auto [answer, isNew] = mAnswers.try_emplace(inNode.Get()); // a damaged sequence may nest itself
+    return isNew ? answer->second = search() : answer->second;
+}
+
+} // namespace BE

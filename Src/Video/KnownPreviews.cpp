@@ -1,0 +1,44 @@
+#include "Video/KnownPreviews.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Video/VideoPreviewCache.h"
+
+namespace BE {
+
+KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
+                                                  const std::function<std::optional<Keys>()>& inFindKeys)
+{
+    const VideoPreviewCacheRef cache = VideoPreviewCache::Get();
+    std::unordered_set<const Deprecated::IMedia*> playing, handled;
+    std::set<std::pair<kelcore::utility::Guid, kelmediatypes::TickTime>> taken;
+    for (const Deprecated::IMediaRef& media : inPlaying)
+        if (playing.insert(media.Get()).second)
+            for (const MF::PreviewRecord& record : cache->GetPlayablePreviews(media))
+                taken.emplace(record.key, record.start);
+
+    std::optional<std::optional<Keys>> keys;
+    const auto mayPlayAgain = [&](const MF::PreviewRecord& record) {
+        if (!keys) keys = inFindKeys();
+        return (!*keys || (*keys)->contains(record.key)) && !taken.contains({record.key, record.start});
+    };
+
+    Items items;
+    Media known = std::exchange(mMedia, {});
+    known.insert(known.end(), inPlaying.begin(), inPlaying.end());
+    for (const Deprecated::IMediaRef& media : known) {
+        if (!handled.insert(media.Get()).second) continue;
+        const std::vector<MF::PreviewRecord> records = cache->GetPlayablePreviews(media);
+        if (records.empty()) continue; // it was deleted
+        mMedia.push_back(media);
+        if (!playing.contains(media.Get()) && std::ranges::none_of(records, mayPlayAgain)) continue;
+        for (const MF::PreviewRecord& record : records) {
+            items.push_back(ORX::NewInstance<PreviewMediaSerializer>());
+            items.back()->Set(media, record.key, record.start, record.end);
+        }
+    }
+    return items;
+}
+
+} // namespace BE
