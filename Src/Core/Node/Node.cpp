@@ -33,9 +33,10 @@ public:
     {
         const std::lock_guard lock(sLock);
         if (!sOpen) {
-            const auto nodes = std::make_shared<LeftNodes>();
+            auto nodes = std::make_shared<LeftNodes>();
             sOpen = nodes.get();
-            ORX::AsyncCallFromMainThread([nodes] {});
+            // Moved, so that the guest keeps no share: they may neither end on its thread nor under this lock.
+            ORX::AsyncCallFromMainThread([nodes = std::move(nodes)] {});
         }
         sOpen->mNodes.push_back(std::move(inLast));
     }
