@@ -70,6 +70,7 @@ protected:
     void CopyFrom(const ClipTrackItem& inSource, bool inDetach, const IComponentChainRef& inComponents = nullptr);
 
     void OnPlaceChanged() final { mHolders.NotePlaceChanged(); }
+    void OnAttachmentChanged() final { mHolders.NoteAttachmentChanged(); }
 
 private:
     void SetTransitionAt(TransitionTrackItemRef& ioEnd, const ITransitionTrackItemRef& inTransition);

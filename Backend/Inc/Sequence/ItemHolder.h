@@ -16,8 +16,8 @@ public:
     ~ItemHolder() override;
     Role GetRole() const { return mRole; }
 
-    // An item came, went or moved. The next sort and the next clean-up of the container will look at this holder.
-    void Touch();
+    void Unsort(); // An item moved: the next sort of the container will look at this holder.
+    void Touch();  // An item came or went, here or on its track: the next clean-up will look at it as well.
 
 protected:
     explicit ItemHolder(Role inRole) : mRole(inRole) {}
@@ -40,7 +40,7 @@ private:
 // somebody asks for all. Nothing else here depends on how many there are.
 class HolderList {
 public:
-    explicit HolderList(ItemHolder* inOwner = nullptr) : mOwner(inOwner) {} // touched with each of its holders
+    explicit HolderList(ItemHolder* inOwner = nullptr) : mOwner(inOwner) {} // told with each of its holders
     ~HolderList() { Clear(); }
     HolderList(const HolderList&) = delete;
     HolderList& operator=(const HolderList&) = delete;
@@ -68,8 +68,8 @@ public:
         return As<Holder>(Sorted(kAll));
     }
 
-    // Sorts the items of those that were touched since the last time.
-    void SortTouched();
+    // Sorts the items of those that were unsorted since the last time.
+    void SortUnsorted();
 
     // Those that were touched since they were last checked, in order.
     template <class Holder> std::vector<ORX::InterfaceRef<Holder>> GetUnchecked() const
@@ -82,6 +82,7 @@ private:
     friend class ItemHolder;
     enum Roll { kAll, kUnsorted, kUnchecked };
 
+    static void Note(Roll inRoll, ItemHolder& inHolder); // and the owner of its list, and so on
     void Enter(Roll inRoll, ItemHolder& inHolder);
     void Strike(Roll inRoll, ItemHolder& inHolder);
     std::vector<ItemHolder*> Sorted(Roll inRoll) const;

@@ -23,8 +23,10 @@ public:
     ORX::UInt32 GetLinkCount() const;
     ORX::UInt32 GetGroupCount() const;
 
-    // For the item to call when its start, its track index or the number of its tracks has changed.
+    // For the item to call when its start or its track index has changed, and when it has come onto a track or left
+    // one.
     void NotePlaceChanged() const;
+    void NoteAttachmentChanged() const;
 
     // "GroupRefCount" and "LinkRefCount". They are never read: the links and groups of a file know better.
     void SerializeCounts(Archive& ar) const;

@@ -25,7 +25,7 @@ class LinkContainer : public ORX::ORXUnknown {
     void RemoveLink(const LinkRef& inLink);          // that very object, or else the first that starts like it
     void MergeLink(const TrackItemGroupRef& inLink); // into the link of its first item, or into a new one
     void ClearLinks() { mLinks.Clear(); }
-    void SortLinks() { mLinks.SortTouched(); }
+    void SortLinks() { mLinks.SortUnsorted(); }
     void RemoveFromLinks(const ITrackItemRef& inItem); // here and below, a link goes with its last but one item
     void RemoveFromLinksIf(const TrackItemFilter& inFilter);
     void RemoveFromLinksOf(const ITrackItemRef& inItem,

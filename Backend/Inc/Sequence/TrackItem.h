@@ -45,8 +45,8 @@ class TrackItem : public ITrackItem, public ITrackItemPrivate, public Node {
     void SerializePart(Archive& outer) override;
 
 protected:
-    // The start or the track index has changed, or the item has come onto a track or left one.
-    virtual void OnPlaceChanged() {}
+    virtual void OnPlaceChanged() {}      // the start or the track index
+    virtual void OnAttachmentChanged() {} // the item has come onto a track or left one
 
 private:
     Time mStart, mEnd;

@@ -62,13 +62,13 @@ void TrackItem::Shift(const Time& inOffset)
 void TrackItem::IncrementTrackRefCount()
 {
     ++mTrackRefCount;
-    OnPlaceChanged();
+    OnAttachmentChanged();
 }
 
 void TrackItem::DecrementTrackRefCount()
 {
     if (mTrackRefCount > 0) --mTrackRefCount;
-    OnPlaceChanged();
+    OnAttachmentChanged();
 }
 
 void TrackItem::SendChangedMessage()

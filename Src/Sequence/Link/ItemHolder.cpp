@@ -18,12 +18,12 @@ ItemHolders& HoldersOf(const ITrackItemRef& inItem) { return static_cast<ClipTra
 
 ItemHolder::~ItemHolder() { RemoveAllItems(); }
 
+void ItemHolder::Unsort() { HolderList::Note(HolderList::kUnsorted, *this); }
+
 void ItemHolder::Touch()
 {
-    if (!mList) return;
-    mList->Enter(HolderList::kUnsorted, *this);
-    mList->Enter(HolderList::kUnchecked, *this);
-    if (mList->mOwner) mList->mOwner->Touch();
+    Unsort();
+    HolderList::Note(HolderList::kUnchecked, *this);
 }
 
 void ItemHolder::CheckNewItem(const ITrackItemRef& inItem) const
@@ -44,6 +44,13 @@ void ItemHolder::OnItemRemoved(const ITrackItemRef& inItem)
 {
     HoldersOf(inItem).Remove(*this);
     Touch();
+}
+
+void HolderList::Note(Roll inRoll, ItemHolder& inHolder)
+{
+    if (!inHolder.mList) return;
+    inHolder.mList->Enter(inRoll, inHolder);
+    if (ItemHolder* const owner = inHolder.mList->mOwner) Note(inRoll, *owner);
 }
 
 void HolderList::Enter(Roll inRoll, ItemHolder& inHolder)
@@ -147,7 +154,7 @@ ITrackItemRef HolderList::FindItem(const ITrackItemRef& inItem) const
     return nullptr;
 }
 
-void HolderList::SortTouched()
+void HolderList::SortUnsorted()
 {
     while (!mRolls[kUnsorted].empty()) {
         ItemHolder& holder = *mRolls[kUnsorted].back();

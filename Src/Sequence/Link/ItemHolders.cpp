@@ -24,6 +24,11 @@ ORX::UInt32 ItemHolders::GetGroupCount() const { return Count(*this, ItemHolder:
 
 void ItemHolders::NotePlaceChanged() const
 {
+    for (ItemHolder* const holder : GetAll()) holder->Unsort();
+}
+
+void ItemHolders::NoteAttachmentChanged() const
+{
     for (ItemHolder* const holder : GetAll()) holder->Touch();
 }
 

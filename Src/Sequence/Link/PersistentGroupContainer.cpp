@@ -78,7 +78,7 @@ void PersistentGroupContainer::RemoveUnattachedGroups()
 void PersistentGroupContainer::Sort()
 {
     SortLinks();
-    mGroups.SortTouched();
+    mGroups.SortUnsorted();
 }
 
 void PersistentGroupContainer::RemoveUnattached()

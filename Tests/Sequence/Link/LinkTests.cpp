@@ -142,7 +142,7 @@ TEST_F(Ties, UpkeepVisitsOnlyWhatWasTouched)
                                    sequence->CreateSortGroupsAction(true, false)});
         };
         Do(delay("v: D")).Gives("v0: 0 A 1 B 2 C 3 - 3.5 D 4.5");
-        EXPECT_EQ(unchecked(), std::pair(1ul, 0ul));
+        EXPECT_EQ(unchecked(), std::pair(0ul, 0ul));
         Do(delay("v: B C"))
             .Gives("v0: 0 A 1 - 1.5 B 2.5 C 3.5 D 4.5")
             .Links({"0 A 1", "v0: 1.5 B 2.5; a0: 1 B 2", "v0: 2.5 C 3.5; a0: 2 C 3", "v0: 3.5 D 4.5; a0: 3 D 4"})
