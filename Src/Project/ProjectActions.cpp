@@ -171,6 +171,7 @@ struct DeleteProjectItemsAction {
     {
         std::erase_if(inMasterClips, [](const auto& each) { return !each->HasChildClipsInUse(kMediaType_Any); });
         if (inMasterClips.empty()) return;
+        std::ranges::sort(inMasterClips, std::less<>()); // once for all sequences
         for (const ISequenceRef& sequence : mSequences)
             transaction.AddAction(ISequencePrivateRef(sequence)->CreateDeleteChildClipsAction(inMasterClips));
     }

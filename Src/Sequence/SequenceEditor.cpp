@@ -62,8 +62,10 @@ IActionRef Sequence::CreateDeleteChildClipsAction(const IMasterClipRef& inMaster
 IActionRef Sequence::CreateDeleteChildClipsAction(const std::vector<IMasterClipRef>& inMasterClips)
 {
     for (const IMasterClipRef& inMasterClip : inMasterClips) KEL_REQUIRE(inMasterClip != NULL);
-    return CreateAction(
-        DeleteChildClipsAction{this, {inMasterClips.begin(), inMasterClips.end()}, kMediaType_Any, false});
+    DeleteChildClipsAction deletion{this, inMasterClips, kMediaType_Any, false};
+    if (!std::ranges::is_sorted(deletion.mMasterClips, std::less<>()))
+        std::ranges::sort(deletion.mMasterClips, std::less<>());
+    return CreateAction(deletion);
 }
 
 IActionRef SequenceEditor::CreateLinkAction(const ITrackItemSelectionRef& inSelection)

@@ -1,5 +1,7 @@
 #include "Sequence/Action/RemoveActions.h"
 
+#include <algorithm>
+
 #include "BE/Clip/IChildClip.h"
 #include "BE/Clip/IMasterClip.h"
 #include "Sequence/Action/ClipTrackActions.h"
@@ -38,7 +40,8 @@ void DeleteChildClipsAction::Commit(ITransaction& transaction) const
     for (const auto& [mediaType, trackGroup] : mSequence->GetTrackGroups()) {
         if (mMediaType != kMediaType_Any && mMediaType != mediaType) continue;
         for (const ClipTrackItemRef& clip : GetClipItems(trackGroup))
-            if (mMasterClips.contains(clip->GetChildClip()->GetMasterClip())) uses.push_back(clip);
+            if (std::ranges::binary_search(mMasterClips, clip->GetChildClip()->GetMasterClip(), std::less<>()))
+                uses.push_back(clip);
     }
     if (uses.empty()) return;
 

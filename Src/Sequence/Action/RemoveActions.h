@@ -1,6 +1,4 @@
 #pragma once
-#include <set>
-
 #include "Sequence/Action/RippleActions.h"
 
 namespace BE {
@@ -31,7 +29,7 @@ struct SequenceRemoveItemsAction {
 // their gap twice.
 struct DeleteChildClipsAction {
     SequenceRef mSequence;
-    std::set<ORX::InterfaceRef<IMasterClip>> mMasterClips;
+    std::vector<ORX::InterfaceRef<IMasterClip>> mMasterClips; // sorted
     kelcore::utility::Guid mMediaType;
     bool mRipple;
 
