@@ -6,6 +6,7 @@
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Clip/ClipSources.h"
+#include "Component/Component.h"
 
 namespace BE {
 
@@ -18,12 +19,9 @@ void OffsetKeyframes(const IComponentChain& inEffects, const TickTime& inOffset)
 {
     std::vector<IComponentRef> effects;
     inEffects.GetComponents(effects);
-    for (const IComponentRef& effect : effects) {
-        std::vector<IComponentParamRef> params;
-        effect->GetParams(params);
-        for (const IComponentParamRef& param : params)
+    for (const IComponentRef& effect : effects)
+        for (const IComponentParamRef& param : ComponentRef(effect)->GetAllParams())
             if (!param->HasNoKeyframes()) IComponentParamPrivateRef(param)->OffsetKeyframes(inOffset);
-    }
 }
 
 // They lie in the time of the source.

@@ -57,7 +57,8 @@ IComponentParamRef Component::GetParam(std::size_t inIndex) const
 
 std::size_t Component::GetParamIndex(const IComponentParamRef& inParam) const
 {
-    const ParamList params = GetAllParams();
+    ParamList params;
+    GetParams(params);
     const auto found = std::find(params.begin(), params.end(), inParam);
     return found == params.end() ? static_cast<std::size_t>(-1) : found - params.begin();
 }
@@ -66,6 +67,7 @@ Component::ParamList Component::GetAllParams() const
 {
     ParamList params;
     GetParams(params);
+    params.insert(params.end(), mDormantParams.begin(), mDormantParams.end());
     return params;
 }
 
@@ -96,6 +98,14 @@ void Component::SetParams(const ParamList& inParams)
         if (!Contains(oldParams, param)) AddChild(INodePrivateRef(param), false);
 }
 
+void Component::LayDormantBehind(std::size_t inCount)
+{
+    KEL_REQUIRE(inCount <= mParams.size());
+    if (inCount == mParams.size()) return;
+    mDormantParams.assign(mParams.begin() + inCount, mParams.end());
+    Component::SetParams(ParamList(mParams.begin(), mParams.begin() + inCount));
+}
+
 void Component::NotifyParamChanged(const IComponentParamRef& inParam)
 {
     SendMessage(ComponentParamChangedMessage(this, inParam));
@@ -103,9 +113,11 @@ void Component::NotifyParamChanged(const IComponentParamRef& inParam)
 
 bool Component::HasOnlyValues() const
 {
-    return !mIsBypassed && !HasPersistentProperties() && std::ranges::none_of(mParams, [](const auto& param) {
+    const auto hasMore = [](const IComponentParamRef& param) {
         return param->IsLocked() || PropertiesImplRef(param)->HasPersistentProperties();
-    });
+    };
+    return !mIsBypassed && !HasPersistentProperties() && mDormantParams.empty() &&
+           std::ranges::none_of(mParams, hasMore);
 }
 
 void Component::SetBypass(bool inIsBypassed)
@@ -159,7 +171,13 @@ void Component::SerializePart(Archive& outer)
     Archive ar = outer.Part("Component", 3, 1);
     Node::SerializePart(ar);
     ar.Value("ID", mID);
-    ar.Items("Params", "Param", mParams);
+    if (mDormantParams.empty()) {
+        ar.Items("Params", "Param", mParams);
+    } else {
+        ParamList params = mParams;
+        params.insert(params.end(), mDormantParams.begin(), mDormantParams.end());
+        ar.Items("Params", "Param", params);
+    }
     ar.Value("DisplayName", mDisplayName);
     ar.Value("Bypass", mIsBypassed);
     ar.Value("Intrinsic", mIsIntrinsic);
@@ -178,6 +196,7 @@ void Component::CopyFrom(const Component& inSource)
     mIsIntrinsic = inSource.mIsIntrinsic;
     mParams.reserve(inSource.mParams.size());
     for (const IComponentParamRef& param : inSource.mParams) AddParam(param->Clone());
+    for (const IComponentParamRef& param : inSource.mDormantParams) mDormantParams.push_back(param->Clone());
 }
 
 } // namespace BE

@@ -27,11 +27,12 @@ public:
     IComponentParamRef GetParam(std::size_t inIndex) const override;
     std::size_t GetParamIndex(const IComponentParamRef& inParam) const override;
     const ParamList& GetParamVector() const { return mParams; } // its own
-    ParamList GetAllParams() const;                             // with those that it shows for a child
+    ParamList GetAllParams() const;                             // with dormant ones, and those of a child
     void AddParam(const IComponentParamRef& inParam);
     void ReplaceParam(std::size_t inIndex, const IComponentParamRef& inParam);
     void ClearParams() { Component::SetParams({}); }
     void SetParams(const ParamList& inParams) override;
+    void LayDormantBehind(std::size_t inCount); // all but the first ones
     void NotifyParamChanged(const IComponentParamRef& inParam) override;
 
     bool IsBypassed() const override { return mIsBypassed; }
@@ -71,6 +72,9 @@ private:
     bool mIsBypassed = false;
     bool mIsIntrinsic = false;
     ParamList mParams;
+    // What only another version of the plug-in has. Nobody sees them, but they follow every edit of the whole effect,
+    // and files keep them behind the others.
+    ParamList mDormantParams;
 };
 using ComponentRef = ORX::InterfaceRef<Component>;
 

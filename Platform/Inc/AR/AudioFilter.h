@@ -20,7 +20,7 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual void SelectPreset(ORX::UInt32 inIndex, bool inFlag) = 0;
     virtual void GetPresetName(kelcore::UTF16String& outName, ORX::UInt32 inIndex) = 0;
 
-    virtual ORX::UInt32 GetParamCount() = 0;
+    virtual ORX::UInt32 GetParamCount() = 0; // a project knows them by their places, so new ones come last
     virtual float GetParamValue(ORX::UInt32 inIndex) = 0;
     virtual kelcore::UTF16String GetParamName(ORX::UInt32 inIndex) = 0;
     virtual kelcore::UTF16String GetParamUnits(ORX::UInt32 inIndex) = 0;

@@ -85,11 +85,7 @@ AudioFilterComponent::Ref AudioFilterComponent::Create(const AR::IAudioFilterRef
     KEL_REQUIRE(IAudioProcessorRef(inFilter) != NULL);
     const Ref component = CreateOffline(inFilter->GetMatchName(), inFilterIndex, inChannelType, inFrameRate, {});
     component->mFilter = inFilter;
-    component->AddSwitch(kBypassName);
-    for (ORX::UInt32 i = 0; i < inFilter->GetParamCount(); ++i)
-        component->AddParam(CreateFloatAudioParam(Intern(inFilter->GetParamName(i)), Intern(inFilter->GetParamUnits(i)),
-                                                  std::make_shared<AR::AudioFilterControl>(inFilter, i), 0.0f, 1.0f,
-                                                  true, component->IsInverted(i)));
+    component->AddMissingParams();
     inFilter->SetOpaqueData(component->mOpaqueData);
     component->HandControlsToFilter();
     return component;
@@ -131,15 +127,23 @@ bool AudioFilterComponent::IsInverted(ORX::UInt32 inPluginParam) const
     return inPluginParam == 0 && mFilterMatchName.View() == "Internal Balance";
 }
 
-bool AudioFilterComponent::HasParamsFor(AR::IAudioFilter& inFilter) const
+bool AudioFilterComponent::CanBind(AR::IAudioFilter& inFilter) const
 {
     const ParamList& params = GetParamVector();
-    const std::size_t count = inFilter.GetParamCount();
-    if (params.size() <= count) return false;
-    for (std::size_t i = 0; i <= count; ++i)
+    const std::size_t count = std::min(params.size(), std::size_t(inFilter.GetParamCount()) + 1);
+    for (std::size_t i = 0; i < count; ++i)
         if (!AR::IRenderableAudioComponentParamRef(params[i]) || params[i]->GetType() != (i == 0 ? kBool : kFloat))
             return false;
     return true;
+}
+
+void AudioFilterComponent::AddMissingParams()
+{
+    if (GetParamCount() == 0) AddSwitch(kBypassName);
+    for (auto i = ORX::UInt32(GetParamCount() - 1); i < mFilter->GetParamCount(); ++i)
+        AddParam(CreateFloatAudioParam(Intern(mFilter->GetParamName(i)), Intern(mFilter->GetParamUnits(i)),
+                                       std::make_shared<AR::AudioFilterControl>(mFilter, i), 0.0f, 1.0f, true,
+                                       IsInverted(i)));
 }
 
 void AudioFilterComponent::BindFilter(const AR::IAudioFilterRef& inAudioFilter)
@@ -147,11 +151,12 @@ void AudioFilterComponent::BindFilter(const AR::IAudioFilterRef& inAudioFilter)
     KEL_REQUIRE(inAudioFilter != NULL);
     KEL_REQUIRE(mFilter == NULL);
     KEL_REQUIRE(inAudioFilter->GetMatchName() == mFilterMatchName);
-    if (!HasParamsFor(*inAudioFilter)) ORX::ThrowNullInterface();
+    if (!CanBind(*inAudioFilter)) ORX::ThrowNullInterface();
 
     mFilter = inAudioFilter;
     AssignDisplayName(mFilter->GetDisplayName());
     mFilter->SetOpaqueData(std::exchange(mOpaqueData, {}));
+    AddMissingParams();
     Describe(GetParam(0), LocalizeName(kBypassName), {}, kControlType_Switch, std::make_shared<MF::ParamValue<bool>>());
     for (ORX::UInt32 i = 0; i < mFilter->GetParamCount(); ++i) {
         const IComponentParamRef param = GetParam(i + 1);
@@ -248,14 +253,15 @@ AudioFilterComponent::Ref AudioFilterComponent::CreateCopy() const
     return copy;
 }
 
-// A plug-in whose parameters are others by now counts as missing: the effect keeps what it has, and the load goes on.
+// A plug-in whose parameters are of other types by now counts as missing: the effect keeps what it has, and the load
+// goes on.
 void AudioFilterComponent::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference()) || mFilter) return;
     const AR::IAudioFilterRef filter =
         inLoadSupport->CreateAudioFilter(mFilterMatchName, GetChannelType(), GetFrameRate());
-    if (filter && HasParamsFor(*filter)) return BindFilter(filter);
+    if (filter && CanBind(*filter)) return BindFilter(filter);
 
     const IProjectRef project(ioContext.GetProject());
     inLoadSupport->GetProjectLoadStatus()->AddLogEntry(project ? project->GetName() : kelcore::UTF16String(),

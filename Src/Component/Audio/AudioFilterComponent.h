@@ -27,7 +27,8 @@ public:
     // Whether a component is the host's volume of a clip, and changes nothing.
     static bool IsNeutralVolume(const IComponentRef& inComponent);
 
-    // Names, units and bounds then follow the plug-in; values and keyframes stay.
+    // Names, units and bounds then follow the plug-in; values and keyframes stay. Parameters that it has got since join
+    // them.
     void BindFilter(const AR::IAudioFilterRef& inAudioFilter);
 
     AR::IAudioFilterRef GetFilter() const override { return mFilter; }
@@ -59,7 +60,8 @@ public:
 
 private:
     Ref CreateCopy() const;
-    bool HasParamsFor(AR::IAudioFilter& inFilter) const;
+    bool CanBind(AR::IAudioFilter& inFilter) const;
+    void AddMissingParams();
     bool IsInverted(ORX::UInt32 inPluginParam) const;
     void HandControlsToFilter() const;
     MF::BinaryData GetOpaqueData() const;

@@ -123,7 +123,9 @@ IActionRef VideoFilterComponent::CreateSetClipTrackItemAction(const IClipTrackIt
 
 void VideoFilterComponent::SetPrivateData(const MF::BinaryData& inData)
 {
-    if (!inData.empty()) mPrivateData = inData;
+    if (inData.empty()) return;
+    mPrivateData = inData;
+    if (mFilter) mFilter->SetPrivateData(inData);
 }
 
 IComponentRef VideoFilterComponent::Clone()
@@ -230,6 +232,7 @@ void VideoFilterComponent::BindVideoFilter(const IVideoFilterRef& inFilter, cons
 
     if (!VideoFilterParams::Match(GetParamVector(), *inFilter))
         Component::SetParams(VideoFilterParams::Rebuild(GetParamVector(), *inFilter));
+    LayDormantBehind(inFilter->GetParamCount());
     inFilter->SetSequence(GetSequence());
     for (ORX::UInt32 i = 0; i < inFilter->GetParamCount(); ++i) VideoFilterParams::Refresh(GetParam(i), *inFilter, i);
     AssignDisplayName(inFilter->GetDisplayName());

@@ -1,5 +1,7 @@
 #include "Component/Video/VideoFilterParams.h"
 
+#include <algorithm>
+
 #include "BE/Component/ControlTypes.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Component/IComponentParamPrivate.h"
@@ -86,12 +88,30 @@ IComponentParamRef CreateParam(IVideoFilter& inFilter, ORX::UInt32 inIndex)
     return param;
 }
 
-IComponentParamRef FindByID(const ParamList& inParams, ORX::SInt32 inID)
+ORX::SInt32 IDOf(const IComponentParamRef& inParam) { return IComponentParamPrivateRef(inParam)->GetParameterID(); }
+
+bool HasNoID(const IComponentParamRef& inParam) { return IDOf(inParam) == kInvalidParameterID; }
+
+bool Defines(IVideoFilter& inFilter, ORX::SInt32 inID)
 {
-    if (inID == kInvalidParameterID) return {};
-    for (const IComponentParamRef& param : inParams)
-        if (const IComponentParamPrivateRef each{param}; each && each->GetParameterID() == inID) return param;
-    return {};
+    ORX::UInt32 index = 0;
+    while (index < inFilter.GetParamCount() && inFilter.GetParamID(index) != inID) ++index;
+    return inID != kInvalidParameterID && index < inFilter.GetParamCount();
+}
+
+void TakeOverID(const IComponentParamRef& inParam, ORX::SInt32 inID)
+{
+    if (inID != kInvalidParameterID && inID != IDOf(inParam)) IComponentParamPrivateRef(inParam)->SetParameterID(inID);
+}
+
+// Two versions may define a parameter with different types, and each has left one.
+ParamList::iterator FindByID(ParamList& ioParams, ORX::SInt32 inID, ORX::UInt32 inType)
+{
+    if (inID == kInvalidParameterID) return ioParams.end();
+    const auto hasID = [=](const auto& param) { return param && IDOf(param) == inID; };
+    const auto found =
+        std::ranges::find_if(ioParams, [&](const auto& param) { return hasID(param) && param->GetType() == inType; });
+    return found == ioParams.end() ? std::ranges::find_if(ioParams, hasID) : found;
 }
 
 // Effects whose switches were numbers once.
@@ -111,15 +131,21 @@ void TakeOverSwitch(const IComponentParamRef& inOldParam, const IComponentParamR
     IComponentParamEditorRef(inParam)->SetCurrentValue(MF::ParamValue<bool>(number.GetValue() != 0));
 }
 
-// The parameter that a definition had before. Some effects are older than the IDs, so there the place tells.
-IComponentParamRef FindOldParam(const ParamList& inOldParams, IVideoFilter& inFilter, ORX::UInt32 inIndex)
+// Some effects are older than the IDs.
+bool IsFoundByPlace(const ORX::ImmutableString& inMatchName, ORX::UInt32 inIndex)
 {
-    const ORX::ImmutableString matchName = inFilter.GetMatchName();
-    const bool isOpacity = matchName == kMatchName_Opacity;
-    if (!isOpacity && matchName != kMatchName_Motion && !HadNumbersForSwitches(matchName))
-        return FindByID(inOldParams, inFilter.GetParamID(inIndex));
-    const bool isLeft = inIndex < inOldParams.size() && !(isOpacity && inIndex > 0);
-    return isLeft ? inOldParams[inIndex] : nullptr;
+    if (inMatchName == kMatchName_Opacity) return inIndex == 0;
+    return inMatchName == kMatchName_Motion || HadNumbersForSwitches(inMatchName);
+}
+
+// The parameter that a definition had before. The place tells only where the plug-in does not know the ID.
+ParamList::iterator FindOldParam(ParamList& ioOldParams, IVideoFilter& inFilter, ORX::UInt32 inIndex)
+{
+    const auto found = FindByID(ioOldParams, inFilter.GetParamID(inIndex), inFilter.GetParamType(inIndex));
+    if (found != ioOldParams.end() || inIndex >= ioOldParams.size()) return found;
+    if (!IsFoundByPlace(inFilter.GetMatchName(), inIndex)) return found;
+    const auto there = ioOldParams.begin() + inIndex;
+    return *there && !Defines(inFilter, IDOf(*there)) ? there : found;
 }
 
 IActionRef CreateResetParamAction(const IComponentParamRef& inParam, IVideoFilter& inFilter, ORX::UInt32 inIndex,
@@ -169,28 +195,35 @@ ParamList Create(IVideoFilter& inFilter)
 
 bool Match(const ParamList& inParams, IVideoFilter& inFilter)
 {
-    if (inParams.size() != inFilter.GetParamCount()) return false;
-    for (ORX::UInt32 i = 0; i < inParams.size(); ++i) {
+    const ORX::UInt32 count = inFilter.GetParamCount();
+    if (inParams.size() < count) return false;
+    if (std::any_of(inParams.begin() + count, inParams.end(), HasNoID)) return false;
+    for (ORX::UInt32 i = 0; i < count; ++i) {
         if (inParams[i]->GetType() != inFilter.GetParamType(i)) return false;
-        const IComponentParamPrivateRef param(inParams[i]);
-        const ORX::SInt32 id = param->GetParameterID(), filterID = inFilter.GetParamID(i);
-        if (id == filterID || filterID == kInvalidParameterID) continue;
-        if (id != kInvalidParameterID) return false;
-        param->SetParameterID(filterID);
+        const ORX::SInt32 id = IDOf(inParams[i]), filterID = inFilter.GetParamID(i);
+        if (id != filterID && id != kInvalidParameterID && filterID != kInvalidParameterID) return false;
+        TakeOverID(inParams[i], filterID);
     }
     return true;
 }
 
-ParamList Rebuild(const ParamList& inOldParams, IVideoFilter& inFilter)
+ParamList Rebuild(ParamList inOldParams, IVideoFilter& inFilter)
 {
-    const bool hasOldSwitches = HadNumbersForSwitches(inFilter.GetMatchName());
+    const bool hadNumbers = HadNumbersForSwitches(inFilter.GetMatchName());
     ParamList params;
     for (ORX::UInt32 i = 0; i < inFilter.GetParamCount(); ++i) {
-        const IComponentParamRef old = FindOldParam(inOldParams, inFilter, i);
-        const bool isKept = old && old->GetType() == inFilter.GetParamType(i);
-        params.push_back(isKept ? old : CreateParam(inFilter, i));
-        if (old && !isKept && hasOldSwitches) TakeOverSwitch(old, params.back());
+        const auto old = FindOldParam(inOldParams, inFilter, i);
+        const bool isThere = old != inOldParams.end();
+        if (isThere && (*old)->GetType() == inFilter.GetParamType(i)) {
+            params.push_back(std::exchange(*old, nullptr));
+            TakeOverID(params.back(), inFilter.GetParamID(i));
+        } else {
+            params.push_back(CreateParam(inFilter, i));
+            if (isThere && hadNumbers) TakeOverSwitch(*old, params.back());
+        }
     }
+    // Without an ID none could be found again.
+    std::ranges::copy_if(inOldParams, std::back_inserter(params), [](const auto& old) { return old && !HasNoID(old); });
     return params;
 }
 
@@ -236,6 +269,7 @@ IComponentParamRef ConvertLegacyPoint(const IComponentParamRef& inParam)
     const IComponentParamPrivateRef point(result);
     point->SetName(ORX::ImmutableString::CreateDynamic(inParam->GetName()), false);
     point->SetParameterControlType(kControlType_Point);
+    point->SetParameterID(IDOf(inParam));
     point->SetTimeVarying(inParam->IsTimeVarying(), false);
     point->SetValue(MakePointKeyframe(static_cast<const Number&>(*inParam->GetStartKeyframe())));
     if (!inParam->IsTimeVarying()) return result;

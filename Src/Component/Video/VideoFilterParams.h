@@ -16,11 +16,12 @@ using ParamList = Component::ParamList;
 
 ParamList Create(IVideoFilter& inFilter);
 
-// Whether the parameters are those that the plug-in defines. Parameters without an ID take over the plug-in's.
+// Whether the parameters are those that the plug-in defines; some of another version of it may follow. Parameters
+// without an ID take over the plug-in's.
 bool Match(const ParamList& inParams, IVideoFilter& inFilter);
 
-// The parameters that the plug-in defines, with the old ones where it still has them.
-ParamList Rebuild(const ParamList& inOldParams, IVideoFilter& inFilter);
+// The parameters that the plug-in defines, with the old ones where it still has them. The other old ones follow.
+ParamList Rebuild(ParamList inOldParams, IVideoFilter& inFilter);
 
 // Takes over names, bounds and controls. Values and keyframes stay.
 void Refresh(const IComponentParamRef& inParam, IVideoFilter& inFilter, ORX::UInt32 inIndex);

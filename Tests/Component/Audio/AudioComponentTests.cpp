@@ -278,6 +278,7 @@ TEST_F(AudioComponentTests, AFilterStaysOfflineWithoutAPlugInThatFits)
 {
     const auto plugin = ORX::NewInstance<AudioFilter>("1095781937 DeNoiser1", std::vector{0.25f});
     const IComponentRef effect = Effect(plugin);
+    ComponentRef(effect)->AddParam(ComponentRef(effect)->GetParam(0)->Clone()); // no plug-in has a switch there
     plugin->opaqueData = {1, 2, 3};
     effect->SetPreset(3);
 
@@ -292,6 +293,24 @@ TEST_F(AudioComponentTests, AFilterStaysOfflineWithoutAPlugInThatFits)
         AR::IAudioProcessorRef renderer;
         EXPECT_EQ(IAudioProcessorRef(loaded)->CreateRenderer(MakeContext(4), renderer), AR::kResult_TakesNoPart);
     }
+}
+
+TEST_F(AudioComponentTests, AFilterFollowsTheVersionsOfItsPlugIn)
+{
+    const IComponentRef effect = Effect(ORX::NewInstance<AudioFilter>("Hum", std::vector{1.0f, 1.0f}));
+    SetStatic(effect->GetParam(2), 0.75f);
+    const auto openWith = [&](const IComponentRef& inEffect, const std::vector<float>& inKnobs) {
+        const IComponentRef loaded(DocumentText(inEffect).Load(true));
+        const auto plugin = ORX::NewInstance<AudioFilter>("Hum", inKnobs);
+        mHost->plugin = plugin;
+        PostLoad(loaded);
+        EXPECT_EQ(plugin->controls.size(), inKnobs.size());
+        return loaded;
+    };
+    const IComponentRef newer = openWith(openWith(effect, {0.5f}), {0.5f, 0.5f, 0.25f});
+    EXPECT_EQ(DescribeParams(newer),
+              "Bypass false, Knob 0 1.000000000000 %, Knob 1 0.750000000000 %, Knob 2 0.250000000000 %");
+    EXPECT_EQ(DescribeParams(newer->Clone()), DescribeParams(newer));
 }
 
 TEST_F(AudioComponentTests, AFilterThatWasMadeOfflineIsNamedByItsPlugIn)

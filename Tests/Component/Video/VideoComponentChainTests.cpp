@@ -77,6 +77,9 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
     const IComponentRef keyframed = Motion(), blended = Opacity(); // though all their keyframes are gone
     IComponentParamPrivateRef(keyframed->GetParam(0))->SetTimeVarying(true, false);
     IComponentParamPrivateRef(blended->GetParam(1))->SetTimeVarying(true, false);
+    const IComponentRef newer = Opacity(); // from a host that gives it one more parameter
+    ComponentRef(newer)->AddParam(Motion()->GetParam(1));
+    ComponentRef(newer)->LayDormantBehind(2);
 
     const struct {
         std::vector<IComponentRef> effects;
@@ -95,6 +98,7 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
         {{noted}, 1, "Motion:1"},
         {{keyframed}, 1, "Motion:1"},
         {{blended}, 1, "Opacity:1"},
+        {{newer}, 1, "Opacity:1"},
         {{Motion(), blur}, 2, "Motion:1 Blur:2"}, // they would come back in another order
         {{Opacity(), blur, Motion()}, 2, "Opacity:4 Blur:2 Motion:3"},
         {{blur, Opacity(), Motion()}, 3, "Blur:1 Opacity:2 Motion:3"},

@@ -313,7 +313,10 @@ TEST_F(VideoFilterComponentTests, NewerPluginKeepsWhatItStillHas)
         {"QX.Blur", {none, none}, {first, second}, {10, 20}},
         {"QX.Blur", {none, none}, {first, second, third}, {1, 2, 3}},
         {"QX.VRLK Motion", {first, second}, {third, third, third}, {10, 20, 3}},
+        {"QX.VRLK Motion", {first, second}, {third, first, second}, {3, 10, 20}},
+        {"QX.VRLK Motion", {none, second}, {first, third, second}, {10, 3, 20}},
         {"QX.VRLK Opacity", {first, second}, {third, third, third}, {10, 3, 3}},
+        {"QX.VRLK Opacity", {first, second}, {first, third, second}, {10, 3, 20}},
         {"KT.VRLK Extract", {first, number}, {third, choice}, {10, 1}},
         {"QX.Blur", {first, number}, {first, choice}, {10, 0}},
     };
@@ -346,6 +349,54 @@ TEST_F(VideoFilterComponentTests, ParametersOfAnUpdateOutliveTheNextOne)
     EXPECT_TRUE(Reload(updated)->GetParam(1)->HasNoKeyframes());
     mHost->plugins = {{"QX.Blur", {third, first, second}}};
     EXPECT_EQ(ValueAt<float>(Reload(updated)->GetParam(2), 2), 6);
+}
+
+// An older plug-in shows only what it knows. The rest follows the clip, and comes back with a plug-in that has it.
+TEST_F(VideoFilterComponentTests, OlderPluginKeepsWhatItLacks)
+{
+    const ParamDefinition first = Define(1.0f, 1), second = Define(2.0f, 2), third = Define(3.0f, 3);
+    const Definitions older{Define(4.0f), first}, today{Define(4.0f), first, second, third};
+    const VideoFilterComponentRef effect = NewEffect("QX.Blur", today);
+    IComponentParamEditorRef(effect->GetParam(0))->SetCurrentValue(MF::ParamValue<float>(40));
+    Animate(effect->GetParam(2), 5, 6);
+    mHost->plugins = {{"QX.Blur", older}};
+    VideoFilterComponentRef found = Reload(effect);
+    for (int day = 0; day < 3; ++day) {
+        ASSERT_EQ(found->GetParamCount(), 2u);
+        EXPECT_EQ(FilterOf(found)->params.size(), 2u);
+        EXPECT_EQ(StaticValue<float>(found->GetParam(0)), 40);
+        found = Reload(found->Clone(), day == 1);
+    }
+    mDocument->Add(INodePrivateRef(found));
+    mDocument->ExecuteAction(found->CreateOffsetKeyframesAction(TickTime(10.0)));
+
+    mHost->plugins = {{"QX.Blur", {third, second, first}}};
+    found = Reload(found);
+    ASSERT_EQ(found->GetParamCount(), 3u);
+    EXPECT_TRUE(found->GetParam(0)->HasNoKeyframes());
+    EXPECT_EQ(ValueAt<float>(found->GetParam(1), 11.5), 5.5);
+}
+
+TEST_F(VideoFilterComponentTests, AParameterThatChangedItsTypeHasAValueOfEach)
+{
+    const Definitions number{Define(1.0f, 1)}, choice{Define(true, 1)};
+    const VideoFilterComponentRef effect = NewEffect("QX.Blur", number);
+    IComponentParamEditorRef(effect->GetParam(0))->SetCurrentValue(MF::ParamValue<float>(10));
+    mHost->plugins = {{"QX.Blur", choice}};
+    const VideoFilterComponentRef newer = Reload(effect);
+    EXPECT_TRUE(StaticValue<bool>(newer->GetParam(0)));
+    mHost->plugins = {{"QX.Blur", number}};
+    EXPECT_EQ(StaticValue<float>(Reload(newer)->GetParam(0)), 10);
+}
+
+TEST_F(VideoFilterComponentTests, PrivateDataReachThePluginAndTheFile)
+{
+    const VideoFilterComponentRef effect = NewEffect("QX.Blur", {});
+    effect->SetPrivateData({1, 2, 3});
+    effect->SetPrivateData({});
+    mHost->plugins = {{"QX.Blur", {}}};
+    for (const IComponentRef& each : {IComponentRef(effect), IComponentRef(Reload(effect))})
+        EXPECT_EQ(FilterOf(each)->privateData, (MF::BinaryData{1, 2, 3}));
 }
 
 // A bound stops at the other one, so the order in which the new ones are set matters.

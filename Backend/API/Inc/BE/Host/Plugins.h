@@ -41,8 +41,8 @@ struct IVideoFilter : ORX::ORXUnknown {
     virtual ORX::UInt32 GetParamControlType(ORX::UInt32 inIndex) = 0;
     virtual ORX::UInt32 GetParamControlSubType(ORX::UInt32 inIndex) = 0;
     virtual bool GetParamDiscontinuous(ORX::UInt32 inIndex) = 0;
-    // By these a project finds its values again in a later version of the plug-in. With -1, for none, all values are
-    // lost as soon as the plug-in has another number of parameters.
+    // By these a project finds its values again in another version of the plug-in; it also keeps those that this one
+    // lacks. With -1, for none, all values are lost as soon as the plug-in has another number of parameters.
     virtual ORX::SInt32 GetParamID(ORX::UInt32 inIndex) = 0;
     virtual void SetParams(const std::vector<IComponentParamRef>& inParams) = 0;
     virtual ORX::ORXUnknownRef GetParamOwner(ORX::UInt32 inIndex) = 0;
