@@ -82,8 +82,8 @@ void TrackItemSetPlaybackSpeedAction::Commit(ITransaction& transaction) const
 {
     const IClipRef clip = mClipTrackItem->GetClip();
     const double oldSpeed = clip->GetPlaybackSpeed();
-    const double speed =
-        mSpeed > oldSpeed ? std::min(mSpeed, clip->GetSourceDuration() / clip->GetOutPoint() * oldSpeed) : mSpeed;
+    const double left = (clip->GetSourceDuration() - clip->GetInPoint()) / mClipTrackItem->GetDuration();
+    const double speed = std::min(mSpeed, std::max(oldSpeed, oldSpeed * left));
     if (speed == oldSpeed) return;
     transaction.AddAction(clip->CreateSetPlaybackSpeedAction(speed));
     // The in point is in clip time, so it has just changed.

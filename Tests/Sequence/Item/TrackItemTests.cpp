@@ -66,6 +66,13 @@ TEST_F(ClipTrackItemTests, SpeedDoesNotOutrunTheMedia)
     Do(item->CreateSetPlaybackSpeedAction(10));
     EXPECT_EQ(item->GetClip()->GetPlaybackSpeed(), 4);
     EXPECT_EQ(NativePoints(item), "0..100");
+
+    const ClipTrackItemRef later = Put('A', 30, 35, 80); // what lies in front of it is no media that it could use
+    for (const auto& [wish, speed] :
+         {std::pair(2.0, 2.0), std::pair(0.5, 0.5), std::pair(1.0, 1.0), std::pair(9.0, 4.0)}) {
+        Do(later->CreateSetPlaybackSpeedAction(wish));
+        EXPECT_DOUBLE_EQ(later->GetClip()->GetPlaybackSpeed(), speed);
+    }
 }
 
 // Late in its media, since the slower the clip the later in its own time that lies.
