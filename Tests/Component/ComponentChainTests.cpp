@@ -175,7 +175,7 @@ TEST_F(ComponentChainTests, PastesBehindTheFixedEffects)
         const char* result;
     } kAttributes[] = {
         {{motion, opacity}, source, "Motion:3 Opacity:4 Blur:6 Sharpen:5"},
-        {{motion, opacity, glow}, source, "Glow:3 Motion:4 Blur:7 Sharpen:6 Opacity:5"},
+        {{motion, opacity, glow}, source, "Motion:4 Opacity:5 Blur:7 Sharpen:6 Glow:3"},
         {{}, copy({blur, sharpen}), "Blur:2 Sharpen:1"},
     };
     for (const auto& each : kAttributes) {
@@ -186,7 +186,7 @@ TEST_F(ComponentChainTests, PastesBehindTheFixedEffects)
 
     const TestChainRef own = copy({motion, opacity, blur});
     ExecuteActionWithoutUndoOrNotification(PasteAttributes(own, own));
-    EXPECT_EQ(Describe(own), "Blur:3 Motion:4 Blur:6 Opacity:5");
+    EXPECT_EQ(Describe(own), "Motion:4 Opacity:5 Blur:6 Blur:3");
 
     const struct {
         std::vector<IComponentRef> components, filters;

@@ -112,6 +112,9 @@ TEST_F(ComponentTests, MovesTheKeyframesOfAllParameters)
     check(mChain->CreateRippleAction(TickTime(2), {}), {1, 2, 4}, {3});
     check(mChain->CreateOffsetKeyframesAction(TickTime(-1)), {0, 1, 3}, {2});
     check(mEffect->TransformKeyframes(atSpeed(1), atSpeed(2)), {2, 4, 8}, {6});
+    IComponentParamPrivateRef(mEffect->GetParam(2))->SetLocked(true); // against the user alone
+    check(mEffect->TransformKeyframes(atSpeed(1), atSpeed(2)), {2, 4, 8}, {6});
+    EXPECT_TRUE(mEffect->GetParam(2)->IsLocked());
     EXPECT_THROW(mChain->CreateRippleAction(TickTime(-1), {}), kelcore::config::Error);
 }
 

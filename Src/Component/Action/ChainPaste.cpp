@@ -48,9 +48,10 @@ struct PasteAttributesAction {
         for (std::size_t index = chain.GetComponentCount(); index-- > 0;)
             if (chain.GetComponent(index)->IsIntrinsic()) transaction.AddAction(chain.CreateRemoveAction(index));
 
+        std::size_t fixedCount = 0; // they stand in front
         for (const IComponentRef& source : sources)
             if (source->IsIntrinsic())
-                transaction.AddAction(chain.CreateAppendAction(mTarget.Copy(transaction, source)));
+                transaction.AddAction(chain.CreateInsertAction(mTarget.Copy(transaction, source), fixedCount++));
 
         // The others all go to the same place, so the last one goes first.
         const std::size_t count = chain.GetComponentCount();

@@ -38,14 +38,17 @@ RestoreKeyframes RestoreNear(const IComponentParamPrivateRef& inParam, const Tim
     return {inParam, inTime - kMinKeyframeDistance, inTime + kMinKeyframeDistance};
 }
 
-ComponentRefreshKeyframeDataAction RefreshAround(const IComponentParamPrivateRef& inParam, const Time& inTime,
-                                                 ORX::SInt32 inCount = 2)
+// The automatic ease of the first or last point looks at two segments, whose tangents look one keyframe further.
+constexpr ORX::SInt32 kReachOfEase = 3;
+
+ComponentRefreshKeyframeDataAction RefreshAround(const IComponentParamPrivateRef& inParam, const Time& inTime)
 {
-    return {inParam, inTime, inCount, inCount};
+    return {inParam, inTime, kReachOfEase, kReachOfEase};
 }
 ComponentRefreshKeyframeDataAction RefreshAll(const IComponentParamPrivateRef& inParam)
 {
-    return RefreshAround(inParam, kTime_Zero, ComponentRefreshKeyframeDataAction::kAll);
+    constexpr ORX::SInt32 kAll = ComponentRefreshKeyframeDataAction::kAll;
+    return {inParam, kTime_Zero, kAll, kAll};
 }
 
 // Within another edit. Every redo looks again at what it replaces: the static value also changes without undo.
@@ -188,7 +191,6 @@ void ComponentMoveKeyframeAction::Commit(ITransaction& transaction) const
 {
     const IComponentParamRef param(mParam);
     const Time oldTime = mKeyframe->GetPosition();
-    const Neighbours oldNeighbours(param, oldTime);
     const SharedKeyframe keyframe = mKeyframe->Clone();
     AddToValue(param, *keyframe, mValueChange);
 
@@ -203,11 +205,7 @@ void ComponentMoveKeyframeAction::Commit(ITransaction& transaction) const
                                 restoreNew();
                             });
     transaction.AddAction(RefreshAround(mParam, oldTime));
-
-    const Neighbours newNeighbours(param, mNewTime);
-    const auto isNew = [](const Time& inNew, const Time& inOld) { return inNew != kTime_Invalid && inNew != inOld; };
-    if (isNew(newNeighbours.previous, oldNeighbours.previous) || isNew(newNeighbours.next, oldNeighbours.next))
-        transaction.AddAction(RefreshAround(mParam, mNewTime));
+    transaction.AddAction(RefreshAround(mParam, mNewTime));
 }
 
 void ComponentMoveSegmentAction::Commit(ITransaction& transaction) const
@@ -236,7 +234,7 @@ void ComponentMoveSegmentAction::Commit(ITransaction& transaction) const
             moveStaticValue();
         if (ends.next != kTime_Invalid && param->GetType() != MF::ParamType<bool>::kCode) moveKeyframe(ends.next);
     }
-    transaction.AddAction(RefreshAround(mParam, mTime, 3));
+    transaction.AddAction(RefreshAround(mParam, mTime));
 }
 
 void ComponentParamRippleAction::Commit(ITransaction& transaction) const
@@ -261,7 +259,7 @@ void ComponentParamRippleAction::Commit(ITransaction& transaction) const
     transaction.AddUndoable([=, param = mParam] { param->ExchangeKeyframes(*before, after); },
                             [=, param = mParam] { param->ExchangeKeyframes(*after, before); });
     transaction.AddAction(
-        ComponentRefreshKeyframeDataAction{mParam, start, 2, ComponentRefreshKeyframeDataAction::kAll});
+        ComponentRefreshKeyframeDataAction{mParam, start, kReachOfEase, ComponentRefreshKeyframeDataAction::kAll});
 }
 
 } // namespace BE

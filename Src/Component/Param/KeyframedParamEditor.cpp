@@ -163,8 +163,11 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
         moved->Append(keyframes->GetKeyframe(index)).SetPosition(transform(index));
     }
     const ICompoundActionRef action = CreateCompoundAction();
+    const bool isLocked = ParamOf(this)->IsLocked(); // against the user alone
+    if (isLocked) action->AddAction(CreateSetLockedAction(false));
     action->AddAction(CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));
     action->AddAction(CreateEdit(ComponentAddKeyframeVectorAction{PrivateOf(this), moved}, KeepsDataLock()));
+    if (isLocked) action->AddAction(CreateSetLockedAction(true));
     return IActionRef(action);
 }
 

@@ -114,6 +114,16 @@ TEST(PointParam, EaseSuitsThePathAfterAnEdit)
     check(edit->CreateUpdateKeyframeAction(MakeAutomatic(7, -30, 10), false));
     check(edit->CreateRippleAction(Seconds(3), Seconds(2)));
     check(edit->CreateRippleAction(Seconds(1.5), Seconds(-1)));
+
+    // The ease at an end of the path looks three keyframes far.
+    for (const double seconds : {15, 20, 25, 30})
+        check(edit->CreateAddKeyframeAction(MakeAutomatic(seconds, 0, seconds)));
+    for (const double to : {28.0, 2.0, 27.0})
+        check(edit->CreateMoveKeyframeAction(*param->GetKeyframeRefAtTime(Seconds(to == 28  ? 30
+                                                                                  : to == 2 ? 25
+                                                                                            : 2)),
+                                             Seconds(to), 0));
+    check(edit->CreateRemoveKeyframeAction(Seconds(20)));
 }
 
 TEST(PointParam, SpeedIsThatAlongThePath)
