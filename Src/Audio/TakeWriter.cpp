@@ -13,24 +13,12 @@ using Cycle = AudioInput::Cycle;
 
 constexpr UInt32 kSilentFrames = 1024;
 
-// A host may round the time of a cycle to a frame of the sequence.
-constexpr Time kRounding{1, kelmediatypes::kFrameRate_Audio8000};
-
-// Whether nothing but sound lies between two cycles: no seek, no pause and no gap.
-bool RunsOn(const Cycle& inEarlier, const Cycle& inLater)
-{
-    if (!inEarlier.buffer || inEarlier.buffer != inLater.buffer) return false;
-    const auto frames = SInt64(inLater.serial - inEarlier.serial) * inEarlier.frameCount;
-    const Time difference = inLater.time - inEarlier.time - Time(frames, inEarlier.rate);
-    return -kRounding <= difference && difference <= kRounding;
-}
-
 } // namespace
 
 TakeWriter::TakeWriter(std::shared_ptr<const AudioInput> inInput, UInt32 inFirstChannel, UInt32 inChannelCount,
                        const IAudioFileWriterRef& inFile, const Rate& inRate)
     : mInput(std::move(inInput)), mFirstChannel(inFirstChannel), mFile(inFile), mRate(inRate),
-      mSerialBefore(mInput->GetCycle().serial)
+      mSerialBefore(mInput->GetCycle().serial), mPlaces(inRate)
 {
     mSilence.Init(inChannelCount, kSilentFrames);
     MakeRoom(mInput->GetCycle().frameCount);
@@ -38,48 +26,53 @@ TakeWriter::TakeWriter(std::shared_ptr<const AudioInput> inInput, UInt32 inFirst
 
 void TakeWriter::Follow(const Time& inStart, const Time& inEnd, AR::AudioBuffer& outHeard)
 {
-    if (inStart != mLastBlockEnd && !IsSkip(inStart)) {
-        mFirstFrame = ToFrame(inStart) - std::max(mBlockEnd, mWritten);
-        mHasSought = mWritten > 0;
-        mPiece = mLastWritten; // the input may have been at the new place before
-    }
-    mLastBlockEnd = inEnd;
-    const SInt64 start = ToFrame(inStart) - mFirstFrame;
-    mBlockEnd = ToFrame(inEnd) - mFirstFrame;
-
+    const Cycle newest = mInput->GetCycle();
+    mPlaces.Play(inStart, inEnd, newest);
+    const SInt64 start = mPlaces.Find(inStart);
     outHeard.Zero();
-    if (mCopy.serial == mPiece.cycle.serial) mCopy.CopyTo(outHeard, 0, start - mPiece.start);
-    CatchUp();
-    WritePiece(mBlockEnd);
+    if (mCopy.serial == mPiece.cycle.serial) mCopy.CopyTo(outHeard, 0, start - mPiece.byTime);
+    TakeUpAll();
     Hear(start, outHeard);
 
-    const Cycle newest = mInput->GetCycle();
     if (newest.buffer && newest.rate == mRate) return;
     mHasLoss |= bool(newest.buffer); // the host has changed its device meanwhile
-    WriteSilence(mBlockEnd);
+    WriteSilence(mPlaces.GetEnd());
 }
 
+// What is heard goes by the time of the input, so that it keeps up with the blocks.
 void TakeWriter::Hear(SInt64 inStart, AR::AudioBuffer& ioHeard) const
 {
     for (Piece piece = mPiece; piece.cycle.buffer;) {
-        piece.cycle.CopyTo(ioHeard, mFirstChannel, inStart - piece.start);
-        const Cycle before = FindCycle(piece.cycle.serial - 1);
-        if (piece.start <= inStart || before.serial >= piece.cycle.serial || !RunsOn(before, piece.cycle)) return;
-        piece = {before, piece.start - before.frameCount};
+        piece.cycle.CopyTo(ioHeard, mFirstChannel, inStart - piece.byTime);
+        const Cycle cycle = FindCycle(piece.cycle.serial - 1);
+        const SInt64 start = piece.byTime - cycle.frameCount;
+        if (piece.byTime <= inStart || cycle.serial >= piece.cycle.serial) return;
+        if (!mPlaces.GoOn({cycle, start, start}, piece.cycle)) return;
+        piece = {cycle, start, start};
     }
 }
 
 void TakeWriter::CatchUp()
 {
-    while (HasBegun() && GoOn()) {}
+    if (!mPlaces.HasBegun()) return;
+    if (!HasPiece()) Begin();
+    while (const auto next = mPlaces.GoOn(mPiece, FindNext())) TakeUp(*next);
+    WritePiece(mPlaces.GetEnd());
+}
+
+void TakeWriter::TakeUpAll()
+{
+    if (!HasPiece()) Begin();
+    while (const auto next = mPlaces.PlaceNext(mPiece, FindNext())) TakeUp(*next);
+    WritePiece(mPlaces.GetEnd());
 }
 
 void TakeWriter::Finish()
 {
-    if (!HasBegun()) return;
-    CatchUp();
-    WritePiece(GetEndInRange());
-    WriteSilence(mBlockEnd);
+    if (!mPlaces.HasBegun()) return;
+    TakeUpAll();
+    WritePiece(mPiece.start + mPlaces.Find(mRangeEnd) - mPiece.byTime);
+    WriteSilence(mPlaces.GetEnd());
     mIsFinished = true;
 }
 
@@ -89,68 +82,43 @@ Cycle TakeWriter::FindCycle(UInt64 inSerial) const
     return cycle.rate == mRate ? cycle : Cycle();
 }
 
-// A busy host left out some blocks. Unlike in a seek, the input went through that stretch too.
-bool TakeWriter::IsSkip(const Time& inStart) const
+// What lies behind the range never belongs to the take, even when that is played again in a loop.
+Cycle TakeWriter::FindNext()
 {
-    const Cycle newest = mInput->GetCycle();
-    return inStart > mLastBlockEnd && RunsOn(mPiece.cycle, newest) &&
-           newest.time - mLastBlockEnd > inStart - newest.time;
+    if (!HasPiece()) return {};
+    mNextSerial = std::max(mNextSerial, mPiece.cycle.serial + 1);
+    for (;;) {
+        const Cycle next = FindCycle(mNextSerial);
+        if (!next.buffer || next.time < mRangeEnd) return next;
+        mNextSerial = next.serial + 1;
+    }
 }
 
 // The first piece is the cycle in which the file starts, or the oldest one since. What came before this take may lie at
 // the same time, and counts only where it runs on into it.
-bool TakeWriter::Begin()
+void TakeWriter::Begin()
 {
-    Cycle cycle = FindCycle(mInput->GetCycle().serial);
-    if (!cycle.buffer) return false;
-    while (ToFrame(cycle.time) > mFirstFrame) {
-        const Cycle before = FindCycle(cycle.serial - 1);
-        if (before.serial >= cycle.serial) mMissesCycles = cycle.serial > mSerialBefore + 1;
-        if (before.serial >= cycle.serial || (before.serial <= mSerialBefore && !RunsOn(before, cycle))) break;
-        cycle = before;
+    Piece first = mPlaces.Place(FindCycle(mInput->GetCycle().serial));
+    if (!first.cycle.buffer) return;
+    for (;;) {
+        const Piece before = mPlaces.Place(FindCycle(first.cycle.serial - 1));
+        const bool isThere = before.cycle.serial < first.cycle.serial;
+        if (first.start <= 0 && before.start != first.start) break;
+        if (!isThere) mMissesCycles = first.start > 0 && first.cycle.serial > mSerialBefore + 1;
+        if (!isThere || (before.cycle.serial <= mSerialBefore && !mPlaces.GoOn(before, first.cycle))) break;
+        first = before;
     }
-    mPiece = {cycle, ToFrame(cycle.time) - mFirstFrame};
+    mPiece = first;
     CopyPiece();
-    return true;
 }
 
-// Takes up the next cycle. Its time says where it belongs, unless that would cut into sound that there is room for:
-// some hosts know the time only roughly.
-bool TakeWriter::GoOn()
+// Each piece lasts until the next one, but in a seek no longer than what was played.
+void TakeWriter::TakeUp(const Piece& inPiece)
 {
-    if (!mPiece.cycle.buffer) return Begin();
-    const Cycle next = FindCycle(mPiece.cycle.serial + 1);
-    if (!next.buffer) return false;
-
-    const UInt64 count = next.serial - mPiece.cycle.serial;
-    SInt64 start = mPiece.start + SInt64(count) * next.frameCount;
-    SInt64 end = GetEndInRange();
-    if (!RunsOn(mPiece.cycle, next)) {
-        const SInt64 startByTime = ToFrame(next.time) - mFirstFrame;
-        if (startByTime >= mBlockEnd && count == 1) return false; // the blocks have yet to follow it there
-        if (mHasSought || startByTime > start || start >= mBlockEnd) start = startByTime;
-        const bool isBefore = !std::exchange(mHasSought, false) && start < mPiece.start; // a seek that is yet to come
-        const bool isLoop = std::abs(start - mPiece.GetEnd()) <= 1; // the piece goes on from its end to its start
-        if (isLoop) { // at another rate its length was rounded, but the sound has no seam
-            const SInt64 rounding = mPiece.GetEnd() - start;
-            start += rounding;
-            mBlockEnd += rounding;
-            mFirstFrame -= rounding;
-        }
-        end = isBefore ? end : isLoop ? start : std::min(start, end);
-    }
-    WritePiece(end);
-    mMissesCycles |= count > 1;
-    mPiece = {next, start};
+    WritePiece(std::max(inPiece.start, mPlaces.GetLastSeek()));
+    mMissesCycles |= inPiece.cycle.serial > mPiece.cycle.serial + 1;
+    mPiece = inPiece;
     CopyPiece();
-    return true;
-}
-
-// A piece that was written past the end of the range has gone back to its start in a loop.
-SInt64 TakeWriter::GetEndInRange() const
-{
-    const SInt64 end = mPiece.start + ToFrame(mRangeEnd) - ToFrame(mPiece.cycle.time);
-    return mPiece.start < mWritten && end + 1 < mWritten ? mPiece.GetEnd() : end;
 }
 
 void TakeWriter::MakeRoom(UInt32 inFrames)
@@ -190,7 +158,6 @@ void TakeWriter::WritePiece(SInt64 inEnd)
     part.Assign(*mCopy.buffer, UInt32(mWritten - mPiece.start));
     part.SetFrameCount(UInt32(end - mWritten));
     Write(part);
-    mLastWritten = mPiece;
 }
 
 void TakeWriter::WriteSilence(SInt64 inEnd)

@@ -1,5 +1,5 @@
 #pragma once
-#include "Audio/AudioInput.h"
+#include "Audio/TakePlaces.h"
 #include "BE/Audio/IAudioFileWriter.h"
 
 namespace BE {
@@ -30,20 +30,14 @@ public:
     bool HasLoss() const { return mHasLoss; }
 
 private:
-    struct Piece {
-        AudioInput::Cycle cycle;
-        ORX::SInt64 start = 0; // in the file
+    using Piece = TakePlaces::Piece;
 
-        ORX::SInt64 GetEnd() const { return start + cycle.frameCount; }
-    };
-
-    ORX::SInt64 ToFrame(const Time& inTime) const { return inTime.ToFrame64(mRate); }
-    bool HasBegun() const { return mLastBlockEnd != kelmediatypes::kTime_Invalid; }
     AudioInput::Cycle FindCycle(ORX::UInt64 inSerial) const;
-    bool IsSkip(const Time& inStart) const;
-    bool Begin();
-    bool GoOn();
-    ORX::SInt64 GetEndInRange() const;
+    AudioInput::Cycle FindNext();
+    bool HasPiece() const { return bool(mPiece.cycle.buffer); }
+    void Begin();
+    void TakeUpAll();
+    void TakeUp(const Piece& inPiece);
 
     void Hear(ORX::SInt64 inStart, AR::AudioBuffer& ioHeard) const;
     void MakeRoom(ORX::UInt32 inFrames);
@@ -59,12 +53,13 @@ private:
     const ORX::UInt64 mSerialBefore;
     AR::AudioBuffer mSilence;
 
-    Time mRangeEnd = kelmediatypes::kTime_Max, mLastBlockEnd = kelmediatypes::kTime_Invalid;
-    ORX::SInt64 mFirstFrame = 0; // of the sequence, had there been no seek
-    ORX::SInt64 mBlockEnd = 0, mWritten = 0;
-    Piece mPiece, mLastWritten; // which may be written in part
-    AudioInput::Cycle mCopy;    // the last one taken up, in a buffer of our own
-    bool mHasSought = false, mMissesCycles = false, mHasLoss = false, mIsFinished = false;
+    Time mRangeEnd = kelmediatypes::kTime_Max; // of the sequence
+    TakePlaces mPlaces;
+    ORX::SInt64 mWritten = 0;
+    Piece mPiece;                // which may be written in part
+    ORX::UInt64 mNextSerial = 0; // to look at
+    AudioInput::Cycle mCopy;     // the last one taken up, in a buffer of our own
+    bool mMissesCycles = false, mHasLoss = false, mIsFinished = false;
 };
 
 } // namespace BE

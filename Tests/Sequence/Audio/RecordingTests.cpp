@@ -283,10 +283,11 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         bool isWhole = true;
     } cases[] = {
         {"c0 p0 c100 p100 c0 p0 c100 p100", {{0, 200}, {0, 200}}},                         // a loop
-        {"c0 p0 c100 p100+50 c0 p0 c100 p100+50", {{0, 150}, {0, 150}}},                   // which ends within a cycle
+        {"c0 p0 c100 p100+50 c0 p0 c100 p100+50", {{0, 200}, {0, 200}}},                   // which ends within a cycle
         {"c0 p0 c100 p100+50 p0+50 c50 p50", {{0, 200}, {50, 150}}},                       // or jumps within one
         {"c0 p0 c700 p700 c800 p800", {{0, 100}, {700, 900}}},                             // a seek
         {"c0 c700 p0 p700 c800 p800", {{0, 100}, {700, 900}}},                             // that the input makes first
+        {"c-100 p0 c0 p100 c100 p700 c700 p800", {{0, 200}, {700, 800}}},                  // or last
         {"c0 p0 c100 c100 c100 c100 c100 p100 c200 p200", {{0, 300}}},                     // a pause
         {"c0 c0 c0 c0 c0 p0 c100 p100", {{0, 200}}},                                       // before the start
         {"c0 p0 c100 c0 p100 p0 c100 p100", {{0, 200}, {0, 200}}},                         // or a loop
