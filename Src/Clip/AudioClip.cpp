@@ -37,6 +37,13 @@ ORX::UInt32 CountChannels(const IAudioRenderableRef& inContent)
     return AudioChannelTypeToChannelCount(inContent->GetChannelType());
 }
 
+// The file may have become another one, which has not as many.
+bool HasChannel(const ChannelSource& inSource)
+{
+    const IAudioRenderableRef content(inSource.content);
+    return content && inSource.channelIndex < CountChannels(content);
+}
+
 } // namespace
 
 AudioClipRef AudioClip::Create(const IAudioRenderableRef& inContent, const kelmediatypes::FrameRate& inFrameRate)
@@ -54,6 +61,15 @@ IClipRef AudioClip::CreateCopy(bool inCloneContent, bool inContentFlag) const
     copy->mGain = GetGain();
     copy->mSecondaryIndex = mSecondaryIndex;
     copy->SetChannels(GetChannels());
+    return copy;
+}
+
+AudioClipRef AudioClip::CloneFor(const IContentRef& inContent)
+{
+    const AudioClipRef copy(Clone());
+    copy->ReplaceContent(inContent);
+    copy->RebuildTimeTransform();
+    copy->ResetSecondaryContents();
     return copy;
 }
 
@@ -129,9 +145,9 @@ ChannelSource AudioClip::GetChannelSource(ORX::UInt64 inClipChannel) const
 void AudioClip::GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipChannel,
                                     ORX::UInt64& outChannelIndex) const
 {
-    const ChannelSource source = GetChannelSource(inClipChannel);
-    outContent = source.content;
-    outChannelIndex = source.channelIndex;
+    const ChannelSource source = GetChannelSource(inClipChannel), heard = HasChannel(source) ? source : ChannelSource();
+    outContent = heard.content;
+    outChannelIndex = heard.channelIndex;
 }
 
 IActionRef AudioClip::CreateAssignSecondaryContentAction(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
@@ -171,19 +187,7 @@ void AudioClip::ResetSecondaryContents() { SetChannels(ListOwnChannels()); }
 void AudioClip::SyncChannelsToContent()
 {
     if (CountChannels(GetRenderableContent()) != GetChannelCount())
-        RepairAfterEdit(ChangeChannelsAction{this, ListOwnChannels()});
-}
-
-void AudioClip::ValidateSecondaryContents()
-{
-    const auto isGone = [](const ChannelSource& inSource) {
-        const IAudioRenderableRef content(inSource.content);
-        return content && inSource.channelIndex >= CountChannels(content);
-    };
-    std::vector<ChannelSource> channels = GetChannels();
-    if (std::none_of(channels.begin(), channels.end(), isGone)) return;
-    std::replace_if(channels.begin(), channels.end(), isGone, ChannelSource{nullptr, 0});
-    RepairAfterEdit(ChangeChannelsAction{this, channels});
+        AnswerEdit(ChangeChannelsAction{this, ListOwnChannels()});
 }
 
 void AudioClip::ReplaceSecondaryContentSource(const IContentRef& inOriginalContent,
@@ -223,8 +227,7 @@ bool AudioClip::CollapseMonoAsStereo()
 
 bool AudioClip::BorrowsFrom(const IContentRef& inContent) const
 {
-    const auto playsIt = [&](const Feed& inFeed) { return inFeed.content == inContent; };
-    return inContent != GetContent() && std::ranges::any_of(GetFeeds(), playsIt);
+    return inContent != GetContent() && std::ranges::count(GetChannels(), inContent, &ChannelSource::content) != 0;
 }
 
 bool AudioClip::IsMonoAsStereo(const std::vector<Feed>& inFeeds)
@@ -244,7 +247,7 @@ std::vector<AudioClip::Feed> AudioClip::GetFeeds() const
     ORX::UInt64 clipChannel = 0;
     for (const ChannelSource& source : GetChannels()) {
         IContentRef content = isNested ? ownContent : source.content;
-        if (!IAudioRenderableRef(content)) content = nullptr;
+        if (!HasChannel({content, source.channelIndex})) content = nullptr;
         auto feed = std::find_if(feeds.begin(), feeds.end(), [&](const Feed& each) { return each.content == content; });
         if (feed == feeds.end()) feed = feeds.insert(feed, {content, {}});
         feed->channels[clipChannel++] = source.channelIndex;

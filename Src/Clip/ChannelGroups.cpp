@@ -1,5 +1,8 @@
 #include "Clip/ChannelGroups.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Audio/AudioChannelType.h"
 
 namespace BE {
@@ -52,6 +55,38 @@ ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF
         groups.back().mChannels[i % width] = inChannels[i];
     }
     return groups;
+}
+
+bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inMappings)
+{
+    return std::ranges::any_of(
+        std::array{kSourceChannels_AsInFile, kSourceChannels_Mono, kSourceChannels_MonoAsStereo, kSourceChannels_Stereo,
+                   kSourceChannels_51},
+        [&](SourceChannelMode mode) { return inGroups == BuildChannelGroups(inMappings, mode); });
+}
+
+bool HasLostItsClip(const ClipChannel& inChannel)
+{
+    return inChannel.mSourceClipIndex == kNoSourceClip &&
+           inChannel.mSourceChannelIndex < AudioChannelTypeToChannelCount(MF::kAudioChannelType_16);
+}
+
+// It is that of the channel before.
+ClipChannelGroups RecallLostClips(ClipChannelGroups inGroups)
+{
+    ORX::SInt64 clip = 0;
+    for (ClipChannelVector& group : inGroups)
+        for (ClipChannel& channel : group.mChannels) {
+            if (HasLostItsClip(channel)) channel.mSourceClipIndex = clip;
+            if (channel.mSourceClipIndex != kNoSourceClip) clip = channel.mSourceClipIndex;
+        }
+    return inGroups;
+}
+
+ClipChannelGroups ForgetLostClips(ClipChannelGroups inGroups)
+{
+    for (ClipChannelVector& group : inGroups) std::ranges::replace_if(group.mChannels, HasLostItsClip, ClipChannel());
+    return inGroups;
 }
 
 } // namespace BE

@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Clip/ClipChannels.h"
+#include "BE/Content/IContent.h"
 
 // How the channels of a source are dealt out to the audio clips that are cut from it.
 namespace BE {
@@ -9,6 +10,14 @@ struct SourceChannelMapping {
     ClipChannel channel;
     MF::AudioChannelType channelType;
 };
+
+// What one audio clip of a master clip plays, and how wide it is.
+struct SoundSource {
+    IContentRef content;
+    MF::AudioChannelType layout;
+    bool operator==(const SoundSource&) const = default;
+};
+using SoundSources = std::vector<SoundSource>;
 
 // The values of the preference.
 enum SourceChannelMode : ORX::UInt32 {
@@ -28,5 +37,14 @@ ClipChannelGroups BuildChannelGroups(const std::vector<SourceChannelMapping>& in
 // Groups of one layout, which must have channels. The last one is filled up with the padding.
 ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF::AudioChannelType inType,
                                   const ClipChannel& inPadding);
+
+// Whether an import of sound with these channels deals them out so, by one preference or another.
+bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inMappings);
+
+// Older versions forgot the clip of a channel that its footage had lost, and kept the number. A channel that the user
+// has silenced has neither.
+bool HasLostItsClip(const ClipChannel& inChannel);
+ClipChannelGroups RecallLostClips(ClipChannelGroups inGroups);
+ClipChannelGroups ForgetLostClips(ClipChannelGroups inGroups); // they are meant to be silent
 
 } // namespace BE

@@ -114,10 +114,7 @@ void ChildClip::OnChildMessage(const ORX::Message& inMessage)
 {
     if (ORX::MessageAs<ClipInfoChangedMessage>(inMessage)) return SendMessage(ChildClipInfoChangedMessage(this));
     if (ORX::MessageAs<AudioClipChannelsChangedMessage>(inMessage)) return NotifyChanged();
-    const auto* const change = ORX::MessageAs<ClipChangedMessage>(inMessage);
-    if (!change) return;
-    if (const AudioClipRef audio{change->subject}) audio->ValidateSecondaryContents();
-    NotifyChanged();
+    if (ORX::MessageAs<ClipChangedMessage>(inMessage)) NotifyChanged();
 }
 
 // The master clip stores its list of IDs itself.

@@ -6,6 +6,7 @@
 #include "Clip/ChannelGroups.h"
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
+#include "Content/Content.h"
 #include "Core/AnsweredEdit.h"
 #include "Media/Media.h"
 
@@ -14,20 +15,76 @@ namespace BE {
 namespace {
 
 // The streams of one file are taken to be as wide as its first: the new ones have not been opened yet.
-ClipChannelGroups RebuildGroups(const ClipChannelGroups& inOldGroups, ORX::UInt32 inClipCount, ORX::UInt64 inWidth)
+ClipChannelGroups RebuildGroups(const ClipChannelGroups& inOldGroups, ORX::UInt32 inClipCount,
+                                MF::AudioChannelType inLayout)
 {
     std::vector<ClipChannel> channels;
-    for (ORX::UInt32 clip = 0; clip < inClipCount; ++clip)
-        for (ORX::UInt64 channel = 0; channel < inWidth; ++channel) channels.push_back({clip, channel});
+    for (const SourceChannelMapping& each : ListSourceChannels(std::vector(inClipCount, inLayout)))
+        channels.push_back(each.channel);
     const bool hasLayout = !inOldGroups.empty() && AudioChannelTypeToChannelCount(inOldGroups[0].mChannelType) != 0;
     return DealOutChannels(channels, hasLayout ? inOldGroups[0].mChannelType : MF::kAudioChannelType_Stereo, {});
 }
 
-IClipRef CreateClipForStream(const Deprecated::IMediaRef& inMedia, ORX::UInt64 inStreamNumber)
+// Another stream of the file that a clip plays, and the same piece of it.
+IClipRef CreateClipForStream(AudioClip& ioClip, const Deprecated::IMediaRef& inMedia, ORX::UInt64 inStreamNumber)
 {
     Deprecated::IMediaRef media;
     Media::CreateCopy(*MediaRef(inMedia), media, inStreamNumber);
-    return AudioClip::Create(IAudioRenderableRef(CreateAudioContent(media)), GetAudioStream(media)->GetFrameRate());
+    const IContentRef content = CreateAudioContent(media);
+    kelmediatypes::TickTime start, end;
+    if (ioClip.GetContent()->GetBoundaries(start, end)) ContentRef(content)->ApplyBoundaries(start, end, false);
+    const AudioClipRef clip = ioClip.CloneFor(content);
+    clip->SetFrameRate(GetAudioStream(media)->GetFrameRate());
+    return clip;
+}
+
+MF::AudioChannelType GetLayout(const AudioClip& inClip)
+{
+    for (const auto type :
+         {MF::kAudioChannelType_Mono, MF::kAudioChannelType_Stereo, MF::kAudioChannelType_51, MF::kAudioChannelType_16})
+        if (AudioChannelTypeToChannelCount(type) == inClip.GetChannelCount()) return type;
+    return MF::kAudioChannelType_None;
+}
+
+std::vector<SourceChannelMapping> ListChannels(const SoundSources& inSources)
+{
+    std::vector<MF::AudioChannelType> layouts;
+    for (const SoundSource& source : inSources) layouts.push_back(source.layout);
+    return ListSourceChannels(layouts);
+}
+
+// The channels of all sources in a row. One that the last source has had, or may get, counts on behind them.
+std::optional<ORX::UInt64> FindPlace(const SoundSources& inSources, const ChannelSource& inChannel)
+{
+    ORX::UInt64 start = 0;
+    for (const SoundSource& source : inSources) {
+        const ORX::UInt64 width = AudioChannelTypeToChannelCount(source.layout);
+        if (source.content == inChannel.content && (inChannel.channelIndex < width || &source == &inSources.back()))
+            return start + inChannel.channelIndex;
+        start += width;
+    }
+    return std::nullopt;
+}
+
+ChannelSource GetChannelAt(const SoundSources& inSources, ORX::UInt64 inPlace)
+{
+    for (const SoundSource& source : inSources) {
+        const ORX::UInt64 width = AudioChannelTypeToChannelCount(source.layout);
+        if (inPlace < width) return {source.content, inPlace};
+        inPlace -= width;
+    }
+    return {};
+}
+
+// Two channels of one file may be those of two files now, or the other way round.
+ChannelSource FindAgain(const ChannelSource& inChannel, const SoundSources& inBefore, const SoundSources& inNow)
+{
+    const std::optional<ORX::UInt64> place = FindPlace(inBefore, inChannel);
+    if (!place) return inChannel;
+    const auto now = std::ranges::find(inNow, inChannel.content, &SoundSource::content);
+    if (now != inNow.end() && inChannel.channelIndex < AudioChannelTypeToChannelCount(now->layout)) return inChannel;
+    const ChannelSource found = GetChannelAt(inNow, *place);
+    return found.content || now == inNow.end() ? found : inChannel;
 }
 
 using SetSecondaryIndexAction = SetAction<&AudioClip::GetSecondaryIndex, &AudioClip::SetSecondaryIndex>;
@@ -44,13 +101,29 @@ struct MasterClip::AddClipAction {
 };
 
 // A sequence has the layout that its author gave it.
-void MasterClip::SetInitialSourceChannelMappings(const std::vector<SourceChannelMapping>& inMappings,
-                                                 bool inIsFromSequence)
+ClipChannelGroups MasterClip::DealOutAsPreferred(const std::vector<SourceChannelMapping>& inChannels) const
 {
-    const bool isAsInFile = inIsFromSequence || inMappings.empty();
-    mChannelGroups =
-        BuildChannelGroups(inMappings, isAsInFile ? kSourceChannels_AsInFile
-                                                  : GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping());
+    const bool isAsInFile = inChannels.empty() || GetSequenceOf(GetContent(kMediaType_Any, 0));
+    return BuildChannelGroups(inChannels, isAsInFile
+                                              ? kSourceChannels_AsInFile
+                                              : GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping());
+}
+
+// Answers the channels of the cut, as those of the clips that are added for them.
+std::vector<SourceChannelMapping> MasterClip::AddSoundOfCut(AudioClip& inCut)
+{
+    const ORX::UInt32 firstClip = GetClipCount(kMediaType_Audio);
+    const bool isNested = inCut.GetContent()->GetContentType() == kContentType_Sequence; // its channels play only that
+    std::vector<IContentRef> contents{inCut.GetContent()};
+    std::vector<SourceChannelMapping> channels;
+    for (const ChannelSource& source : inCut.GetChannels()) {
+        auto content = isNested ? contents.begin() : std::ranges::find(contents, source.content);
+        if (source.content && content == contents.end()) content = contents.insert(content, source.content);
+        const ClipChannel channel{firstClip + (content - contents.begin()), source.channelIndex};
+        channels.push_back({source.content ? channel : ClipChannel(), GetLayout(inCut)});
+    }
+    for (const IContentRef& content : contents) AddClip(inCut.CloneFor(content->Clone(false)));
+    return channels;
 }
 
 void MasterClip::SetChannelGroups(const ClipChannelGroups& inGroups)
@@ -93,62 +166,114 @@ void MasterClip::SetAudioClipChannelGroups(const ClipChannelGroups& inGroups)
 
 IActionRef MasterClip::CreateSetAudioClipChannelGroupsAction(const ClipChannelGroups& inGroups)
 {
-    return CreateAction(AssignChannelGroupsAction{this, inGroups});
+    return CreateAction(AssignChannelGroupsAction{this, ForgetLostClips(inGroups)});
 }
 
-// Follows every change of an audio clip, even of its in point. A cut goes on to follow its group, and gets the first
-// one when its own is gone. What the user has chosen for that cut alone stays, but a silent channel takes what is
-// there.
-void MasterClip::RepairChannelGroups(const ClipChannelGroups& inNewGroups)
+// A cut names what each of its channels plays: a content, and a channel of that. It is silent for as long as the
+// content has no such channel. One that the user has silenced names nothing. So neither a file of another width nor the
+// return of the old one changes anything in a cut.
+void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
 {
+    const SoundSources before = ListSound();
+    const AudioClipRef changed(inClip);
+    changed->SyncChannelsToContent();
+    if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
+    const SoundSources now = ListSound();
+    if (AnsweredEdit::IsReplay() && now == before) return; // else the step was made for other footage
+
+    ClipChannelGroups groups = RecallLostClips(mChannelGroups);
+    if (AddMissingStreams(inClip))
+        groups = RebuildGroups(groups, GetClipCount(kMediaType_Audio), now.front().layout);
+    else if (now != before && IsAsImported(groups, ListChannels(before)))
+        groups = DealOutAsPreferred(ListChannels(now));
+    FollowSound(before, groups);
+}
+
+// What the user assigned survives where the layout does.
+void MasterClip::FollowNewMedia(const SoundSources& inBefore)
+{
+    const ClipChannelGroups oldGroups = RecallLostClips(mChannelGroups);
+    ClipChannelGroups groups = DealOutAsPreferred(ListChannels(ListSound()));
+    const bool isSameLayout =
+        !groups.empty() && groups.size() == oldGroups.size() && groups[0].mChannelType == oldGroups[0].mChannelType;
+    for (std::size_t group = 0; isSameLayout && group < groups.size(); ++group) {
+        const std::vector<ClipChannel>& oldChannels = oldGroups[group].mChannels;
+        std::vector<ClipChannel>& channels = groups[group].mChannels;
+        for (std::size_t i = 0; i < std::min(channels.size(), oldChannels.size()); ++i)
+            if (oldChannels[i].mSourceClipIndex == kNoSourceClip || HasSourceChannel(oldChannels[i]))
+                channels[i] = oldChannels[i];
+    }
+    FollowSound(inBefore, groups);
+}
+
+// The cuts go on with their channels, and each follows the group that has them.
+void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGroups& inGroups)
+{
+    const SoundSources now = ListSound();
     const ClipChannelGroups oldGroups = mChannelGroups;
-    if (inNewGroups != oldGroups) RepairAfterEdit(SetChannelGroupsAction{this, inNewGroups});
-    if (inNewGroups.empty()) return;
+    if (inGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inGroups});
+    if (inGroups.empty()) return;
 
-    for (const AudioClipRef& clip : FindSoundInUse()) {
-        const ORX::UInt64 oldIndex = clip->GetSecondaryIndex(), index = oldIndex < inNewGroups.size() ? oldIndex : 0;
-        if (index != oldIndex) RepairAfterEdit(SetSecondaryIndexAction{clip, index});
-
-        const std::vector<ClipChannel>& group = inNewGroups[index].mChannels;
+    const bool hasSameContents = std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content);
+    for (const AudioClipRef& cut : FindSound()) {
+        const ORX::UInt64 index = cut->GetSecondaryIndex();
         const std::vector<ClipChannel> followed =
-            oldIndex < oldGroups.size() ? oldGroups[oldIndex].mChannels : std::vector<ClipChannel>();
-        const std::vector<ChannelSource> oldChannels = clip->GetChannels();
+            index < oldGroups.size() ? oldGroups[index].mChannels : std::vector<ClipChannel>();
+        const std::vector<ChannelSource> oldChannels = cut->GetChannels();
         std::vector<ChannelSource> channels = oldChannels;
-        for (std::size_t i = 0; i < std::min(group.size(), channels.size()); ++i) {
-            const bool isFollower = i < followed.size() && channels[i] == GetSource(followed[i]);
-            if (isFollower || !channels[i].content) channels[i] = GetSource(group[i]);
+        for (std::size_t i = 0; i < channels.size(); ++i) {
+            if (!hasSameContents) channels[i] = FindAgain(channels[i], inBefore, now);
+            if (!channels[i].content && i < followed.size() && HasLostItsClip(followed[i]))
+                channels[i] = GetSource(RecallLostClips(oldGroups)[index].mChannels[i]);
         }
-        if (channels != oldChannels) RepairAfterEdit(ChangeChannelsAction{clip, channels});
+        if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{cut, channels});
+        if (inGroups == oldGroups && index < inGroups.size()) continue;
+        const ORX::UInt64 newIndex = FindGroupOf(*cut);
+        if (newIndex != index) AnswerEdit(SetSecondaryIndexAction{cut, newIndex});
     }
 }
 
-void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
+ORX::UInt64 MasterClip::FindGroupOf(const AudioClip& inCut) const
 {
-    const AudioClipRef changed(inClip);
-    const ORX::UInt64 oldWidth = changed->GetChannelCount();
-    changed->SyncChannelsToContent();
-    if (changed->TakeContentChange()) NotifyBorrowersOf(changed->GetContent());
+    const std::vector<ChannelSource> channels = inCut.GetChannels();
+    const auto hasThem = [&](const ClipChannelVector& inGroup) {
+        return std::ranges::equal(inGroup.mChannels, channels, {}, [&](const auto& each) { return GetSource(each); });
+    };
+    const ORX::UInt64 index = inCut.GetSecondaryIndex() < mChannelGroups.size() ? inCut.GetSecondaryIndex() : 0;
+    if (hasThem(mChannelGroups[index])) return index;
+    const auto found = std::ranges::find_if(mChannelGroups, hasThem);
+    return found == mChannelGroups.end() ? index : ORX::UInt64(found - mChannelGroups.begin());
+}
 
+// The file may have more streams of sound than the media that it was imported by.
+bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
+{
     const AudioClipRef first(GetClip(kMediaType_Audio, 0));
     const Deprecated::IMediaRef media = GetMediaOf(first->GetContent());
-    if (!media || (media->GetMediaState(true) == kMediaState_Pending && inClip != first)) return;
+    if (!media || (media->GetMediaState(true) == kMediaState_Pending && inChanged != first)) return false;
     const Deprecated::IMediaInfoRef info = media->GetMediaInfo();
-    if (!info) return;
+    if (!info) return false;
 
     const ORX::UInt32 clipCount = GetClipCount(kMediaType_Audio), streamCount = info->HasStream(kMediaType_Audio);
     for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream)
-        RepairAfterEdit(AddClipAction{this, CreateClipForStream(media, stream)});
-    if (streamCount > clipCount)
-        return RepairChannelGroups(RebuildGroups(mChannelGroups, streamCount, first->GetChannelCount()));
+        AnswerEdit(AddClipAction{this, CreateClipForStream(*first, media, stream)});
+    return streamCount > clipCount;
+}
 
-    // A channel that is gone keeps its number. So it comes back with a file that has it, if no other clip can be meant.
-    ClipChannelGroups groups = mChannelGroups;
-    for (ClipChannelVector& group : groups)
-        for (ClipChannel& channel : group.mChannels) {
-            if (clipCount == 1 && channel.mSourceChannelIndex >= oldWidth) channel.mSourceClipIndex = 0;
-            if (!HasSourceChannel(channel)) channel.mSourceClipIndex = kNoSourceClip;
-        }
-    RepairChannelGroups(groups);
+SoundSources MasterClip::ListSound() const
+{
+    SoundSources sources;
+    for (const IClipRef& clip : GetClips(kMediaType_Audio))
+        sources.push_back({clip->GetContent(), GetLayout(*AudioClipRef(clip))});
+    return sources;
+}
+
+std::vector<AudioClipRef> MasterClip::FindSound() const
+{
+    std::vector<AudioClipRef> cuts;
+    for (const IClipRef& cut : FindChildClips())
+        if (AudioClipRef sound{cut}) cuts.push_back(std::move(sound));
+    return cuts;
 }
 
 std::vector<AudioClipRef> MasterClip::FindSoundInUse() const

@@ -176,20 +176,21 @@ void MasterClip::InitFromContents(const kelcore::UTF16String& inName, const std:
             ClipRef(clip)->SetOutPoint(duration);
         }
     }
-    SetInitialSourceChannelMappings(ListSourceChannels(layouts),
-                                    inContents.front()->GetContentType() == kContentType_Sequence);
+    mChannelGroups = DealOutAsPreferred(ListSourceChannels(layouts));
 }
 
 void MasterClip::InitFromClips(const kelcore::UTF16String& inName, const std::vector<IClipRef>& inClips)
 {
     KEL_REQUIRE(!inClips.empty());
     mName = inName;
-    std::vector<MF::AudioChannelType> layouts;
+    std::vector<SourceChannelMapping> channels;
     for (const IClipRef& clip : inClips) {
-        AddClip(clip->Clone());
-        if (const IAudioRenderableRef sound{clip}) layouts.push_back(sound->GetChannelType());
+        if (const AudioClipRef sound{clip})
+            channels = AddSoundOfCut(*sound);
+        else
+            AddClip(clip->Clone());
     }
-    SetInitialSourceChannelMappings(ListSourceChannels(layouts), false);
+    mChannelGroups = DealOutAsPreferred(channels);
 }
 
 IMasterClipRef MasterClipFactory::CreateMasterClip(const std::vector<IMediaRef>& inMedia,

@@ -39,8 +39,9 @@ public:
     IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay, bool inPreserveTimecode)
     {
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
+        const SoundSources oldSound = mMaster.ListSound();
         const SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
-        UpdateChannelGroups();
+        mMaster.FollowNewMedia(oldSound);
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
         return SourceChange::Make(change);
     }
@@ -114,7 +115,7 @@ private:
     {
         const TickTime duration = inMedia->GetStream(kMediaType_Audio)->GetDuration();
         const bool isStill = NoteStream(inMedia, duration, false);
-        mLayouts.push_back(GetAudioStream(inMedia)->GetChannelType());
+        mHasSound = true;
         if (const ClipRef clip = TakeOldClip(kMediaType_Audio, [](const IClip&) { return true; })) {
             KEL_REQUIRE(clip->GetContent()->GetContentType() != kContentType_Sequence);
             return mPlan.push_back({clip, inMedia, duration, isStill && !clip->GetContent()->IsInfinite()});
@@ -136,7 +137,7 @@ private:
         const bool isDropFrame = IsDropFrame(mFirstMedia).value_or(false);
         ioLog.SetTimecodeFormat(FrameRateToTimeDisplay(rate, isDropFrame).value_or(inTimeDisplay));
         ioLog.SetMediaFrameRate(rate);
-        ioLog.SetCaptureMode(GetCaptureMode(hasVideo, !mLayouts.empty()));
+        ioLog.SetCaptureMode(GetCaptureMode(hasVideo, mHasSound));
         ioLog.SetClipName(mFirstMedia->GetTitle());
         ioLog.SetTapeName(mFirstMedia->GetTapeName());
         ioLog.SetLogNote(mFirstMedia->GetLogComment());
@@ -204,48 +205,6 @@ private:
                             : TickTime(kStillChildClipOffset).AlignToFrame(inCut.GetFrameRate());
     }
 
-    // What the user assigned survives where the layout does.
-    void UpdateChannelGroups()
-    {
-        const ClipChannelGroups oldGroups = mMaster.mChannelGroups;
-        const std::vector<SourceChannelMapping> mappings = ListSourceChannels(mLayouts);
-        mMaster.SetInitialSourceChannelMappings(mappings, false);
-        if (mappings.empty() || oldGroups.empty()) return;
-
-        ClipChannelGroups& groups = mMaster.mChannelGroups;
-        if (groups.size() != oldGroups.size() || groups[0].mChannelType != oldGroups[0].mChannelType) {
-            for (const IClipRef& clip : mMaster.FindChildClips())
-                if (const AudioClipRef audio{clip}) RepairChannels(*audio);
-            return;
-        }
-        for (std::size_t group = 0; group < groups.size(); ++group) {
-            const std::vector<ClipChannel>& oldChannels = oldGroups[group].mChannels;
-            std::vector<ClipChannel>& channels = groups[group].mChannels;
-            for (std::size_t i = 0; i < std::min(channels.size(), oldChannels.size()); ++i)
-                if (oldChannels[i].mSourceClipIndex == kNoSourceClip || mMaster.HasSourceChannel(oldChannels[i]))
-                    channels[i] = oldChannels[i];
-        }
-    }
-
-    void RepairChannels(AudioClip& ioChild) const
-    {
-        const std::vector<IClipRef> sources = mMaster.GetClips(kMediaType_Audio);
-        const auto exists = [&](const ChannelSource& inSource) {
-            return std::ranges::any_of(sources, [&](const IClipRef& inClip) {
-                return inClip->GetContent() == inSource.content &&
-                       inSource.channelIndex < AudioClipRef(inClip)->GetChannelCount();
-            });
-        };
-        if (ioChild.GetSecondaryIndex() >= mMaster.mChannelGroups.size()) ioChild.SetSecondaryIndex(0);
-        for (ORX::UInt64 channel = 0; channel < ioChild.GetChannelCount(); ++channel) {
-            const ChannelSource source = ioChild.GetChannelSource(channel), plain{sources[0]->GetContent(), channel};
-            if (!source.content && exists(plain))
-                ioChild.AssignSecondaryContent(plain.content, channel, channel);
-            else if (source.content && !exists(source))
-                ioChild.AssignSecondaryContent(nullptr, kNoSourceChannel, channel);
-        }
-    }
-
     MasterClip& mMaster;
     const std::vector<IMediaRef>& mMedia;
     const FrameRate mVideoFrameRate;
@@ -254,7 +213,7 @@ private:
     Footage mOld, mNew;
     IMediaRef mFirstMedia; // with video, if any has
     std::vector<PlannedClip> mPlan;
-    std::vector<MF::AudioChannelType> mLayouts;
+    bool mHasSound = false;
 };
 
 // In no bin it has no root, but its clips on the time lines have one.

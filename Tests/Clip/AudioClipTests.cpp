@@ -91,7 +91,7 @@ TEST_F(AudioClips, OfOldFilesHaveTwoChannelsForMonoAsStereo)
         Put(ar, "MonoAsStereo", true);
     })));
     clip->AssignSecondaryContent(nullptr, 1, 0);
-    EXPECT_EQ(ChannelsOf(clip), (std::vector<ChannelSource>{{nullptr, 1}, {clip->GetContent(), 0}}));
+    EXPECT_EQ(ChannelsOf(clip), (std::vector<ChannelSource>{{}, {clip->GetContent(), 0}}));
 }
 
 TEST_F(AudioClips, HashAllThatCanBeHeard)

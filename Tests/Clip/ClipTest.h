@@ -48,10 +48,12 @@ inline AudioClipRef AudioOf(const IMasterClipRef& inMaster, ORX::UInt32 inIndex 
 using Range = std::pair<TickTime, TickTime>;
 inline Range NativeRangeOf(const IClipRef& inClip) { return {inClip->GetNativeInPoint(), inClip->GetNativeOutPoint()}; }
 
+// Those that are heard.
 inline std::vector<ChannelSource> ChannelsOf(const AudioClipRef& inClip)
 {
-    std::vector<ChannelSource> channels;
-    for (ORX::UInt64 i = 0; i < inClip->GetChannelCount(); ++i) channels.push_back(inClip->GetChannelSource(i));
+    std::vector<ChannelSource> channels(inClip->GetChannelCount());
+    for (ORX::UInt64 i = 0; i < channels.size(); ++i)
+        inClip->GetSecondaryContent(channels[i].content, i, channels[i].channelIndex);
     return channels;
 }
 

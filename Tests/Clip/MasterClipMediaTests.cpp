@@ -2,6 +2,7 @@
 
 #include "BE/Clip/IClipLoggingInfo.h"
 #include "BE/Content/IMediaContent.h"
+#include "BE/Media/IAudioStream.h"
 #include "Clip/ClipTest.h"
 #include "Core/PreferenceAccess.h"
 #include "Support/TemporaryFolder.h"
@@ -132,6 +133,23 @@ TEST_F(Footage, IsMergedFromChildClipsOfOneSource)
     EXPECT_EQ(merge(nullptr, master)->GetName(), master->GetName());
 }
 
+TEST_F(Footage, FromOneCutHasTheChannelsOfThatCut)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Stereo), MakeSound(kAudioChannelType_Mono)});
+    const IChildClipRef child = master->CreateAudioChildClip(0, kFrameRate_Audio48000);
+    const AudioClipRef cut(child->GetClip());
+    cut->AssignSecondaryContent(AudioOf(master, 1)->GetContent(), 0, 0);
+    const MasterClipRef both(MasterClipFactory::CreateMasterClip(nullptr, child));
+    EXPECT_EQ(both->GetChannelGroups(), (ClipChannelGroups{{{{1, 0}, {0, 1}}, kAudioChannelType_Stereo}}));
+
+    cut->SetChannelType(kAudioChannelType_Mono);
+    cut->AssignSecondaryContent(cut->GetContent(), 1, 0);
+    const MasterClipRef right(MasterClipFactory::CreateMasterClip(nullptr, child));
+    mDocument->Add(INodePrivateRef(right));
+    Do(right->CreateSetInPointAction(kMediaType_Any, 1_s));
+    EXPECT_EQ(right->GetChannelGroups(), (ClipChannelGroups{{{{0, 1}}, kAudioChannelType_Mono}}));
+}
+
 TEST_F(Footage, IsReplacedUnderItsChildClips)
 {
     const auto startingAt = [](TickTime inStart, TickTime inDuration) {
@@ -196,7 +214,7 @@ TEST_F(Footage, WithOtherStreamsMakesAndDropsClips)
     EXPECT_EQ(second->GetRoot(), nullptr);
     EXPECT_TRUE(master->HasDefaultChannelMapping());
     EXPECT_EQ(cut->GetSecondaryIndex(), 0u);
-    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{}, {first->GetContent(), 1}}));
+    EXPECT_EQ(ChannelsOf(cut), std::vector<ChannelSource>(2));
 
     Replace(master, {MakeSound(kAudioChannelType_Mono), MakeSound(kAudioChannelType_Mono)});
     EXPECT_EQ(master->GetChannelGroups().size(), 2u);
@@ -209,6 +227,58 @@ TEST_F(Footage, KeepsNoAssignmentOfAChannelThatIsGone)
     master->SetAudioClipChannelGroups({{{{0, 0}, {1, 0}}, kAudioChannelType_Stereo}});
     Replace(master, {MakeSound(kAudioChannelType_Stereo)});
     EXPECT_EQ(master->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {0, 1}}, kAudioChannelType_Stereo}}));
+}
+
+TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
+{
+    using Step = std::function<void(const IMasterClipRef&)>;
+    const auto link = [&](MF::AudioChannelType inType) -> Step {
+        return [=, this](const IMasterClipRef& inMaster) {
+            const MediaFile file{.video = kNone, .audio = AudioFormat{.channelType = inType}};
+            Do(MasterClipUtils::GetDeprecatedMedia(inMaster)->CreateSetMediaInfoAction(MakeMediaInfo(file), {}));
+        };
+    };
+    const auto replace = [](MF::AudioChannelType inType) -> Step {
+        return [=](const IMasterClipRef& inMaster) { Replace(inMaster, {MakeSound(inType)}); };
+    };
+    const Step undo = [&](auto&) { mDocument->Undo(); }, redo = [&](auto&) { mDocument->Redo(); };
+    const Step playAsMono = [&](const IMasterClipRef& inMaster) {
+        const auto sound = MasterClipUtils::GetDeprecatedMedia(inMaster)->GetStream(kMediaType_Audio);
+        Do(Deprecated::IAudioStreamRef(sound)->CreateSetChannelTypeAction(kAudioChannelType_Mono));
+    };
+    const auto mono = kAudioChannelType_Mono, stereo = kAudioChannelType_Stereo, wide = kAudioChannelType_51;
+    const std::pair<const char*, std::vector<Step>> cases[] = {
+        {"link twice", {link(mono), link(stereo)}},
+        {"link, replace", {link(mono), replace(stereo)}},
+        {"play as mono, replace", {playAsMono, replace(stereo)}},
+        {"replace, link", {replace(mono), link(stereo)}},
+        {"replace by more, link", {replace(wide), link(stereo)}},
+        {"replace under an older link", {link(mono), replace(stereo), undo, redo}},
+        {"replace under an undone link", {link(wide), undo, replace(stereo), redo, undo}}};
+    for (const auto& [what, steps] : cases) {
+        SCOPED_TRACE(what);
+        const MasterClipRef master = Import({MakeSound(stereo)});
+        const AudioClipRef cut = UseSound(master), halfSilent = UseSound(master);
+        Do(halfSilent->CreateAssignSecondaryContentAction(nullptr, 0, 1));
+        for (const Step& step : steps) step(master);
+
+        const IContentRef sound = AudioOf(master)->GetContent();
+        EXPECT_EQ(ChannelsOf(AudioOf(master)), (std::vector<ChannelSource>{{sound, 0}, {sound, 1}}));
+        EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{sound, 0}, {sound, 1}}));
+        EXPECT_EQ(ChannelsOf(halfSilent), (std::vector<ChannelSource>{{sound, 0}, {}}));
+        EXPECT_EQ(master->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {0, 1}}, stereo}}));
+    }
+}
+
+TEST_F(Footage, OfTwoFilesPlaysOnAsOneWithBothChannels)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Mono), MakeSound(kAudioChannelType_Mono)});
+    const AudioClipRef first = UseSound(master), second = UseSound(master, 1);
+    second->AssignSecondaryContent(AudioOf(master, 1)->GetContent(), 0, 0);
+    Replace(master, {MakeSound(kAudioChannelType_Stereo)});
+    const IContentRef sound = AudioOf(master)->GetContent();
+    EXPECT_EQ(ChannelsOf(first), (std::vector<ChannelSource>{{sound, 0}}));
+    EXPECT_EQ(ChannelsOf(second), (std::vector<ChannelSource>{{sound, 1}}));
 }
 
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)

@@ -123,14 +123,14 @@ TEST_F(MasterClips, RefuseChannelGroupsAsAWhole)
     EXPECT_EQ(mMaster->GetChannelGroups(), (ClipChannelGroups{kStereo, kStereo}));
 }
 
-TEST_F(MasterClips, RepairTheChildClipsThatNeedItAndNoOthers)
+TEST_F(MasterClips, GiveAGroupToTheChildClipsThatHaveNone)
 {
-    UseSound(mMaster);
-    const AudioClipRef stray = UseSound(mMaster, 4);
-    stray->AssignSecondaryContent(nullptr, 0, 1);
-    EXPECT_EQ(Count<ChildClipChangedMessage>([&] { Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s)); }), 1);
-    EXPECT_EQ(stray->GetSecondaryIndex(), 0u);
-    EXPECT_EQ(ChannelsOf(stray), ChannelsOf(AudioOf(mMaster)));
+    mMaster->SetAudioClipChannelGroups({kStereo, kRightOnLeft});
+    const AudioClipRef cut = UseSound(mMaster, 4), other = UseSound(mMaster, 4);
+    other->ChangeChannels({{mSound, 1}, {}});
+    EXPECT_EQ(Count<ChildClipChangedMessage>([&] { Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s)); }), 0);
+    EXPECT_EQ(cut->GetSecondaryIndex(), 0u);
+    EXPECT_EQ(other->GetSecondaryIndex(), 1u);
 }
 
 TEST_F(MasterClips, KeepAllSixteenChannels)
@@ -206,26 +206,42 @@ TEST_F(MasterClips, LeaveTheChannelsThatWereChosenForOneCut)
     Do(cut->CreateAssignSecondaryContentAction(nullptr, 0, 1));
     const std::vector<ChannelSource> silenced = ChannelsOf(cut);
     Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
-    EXPECT_EQ(ChannelsOf(cut), ChannelsOf(AudioOf(mMaster))); // what is there is heard
-    mDocument->Undo();
     EXPECT_EQ(ChannelsOf(cut), silenced);
 }
 
-TEST_F(MasterClips, AreRepairedByEditsAndNotByUndo)
+// Older versions wrote a lost channel of a group without its clip, and that of a cut without anything.
+TEST_F(MasterClips, OfOldFilesFindTheirLostChannelsAgain)
 {
-    const ClipChannelGroups withMissing{{{{0, 0}, {0, 7}}, kAudioChannelType_Stereo}};
-    Do(mMaster->CreateSetAudioClipChannelGroupsAction(withMissing));
-    Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
-    EXPECT_NE(mMaster->GetChannelGroups(), withMissing);
-    mDocument->Undo();
-    EXPECT_EQ(mMaster->GetChannelGroups(), withMissing);
-
+    const ClipChannelGroups lost{{{{0, 0}, {kNoSourceClip, 1}}, kAudioChannelType_Stereo}};
+    mMaster->SetChannelGroups(lost);
     const AudioClipRef cut = UseSound(mMaster);
-    ExecuteActionWithoutUndoOrNotification(cut->CreateAssignSecondaryContentAction(mSound, 7, 1));
-    Do(cut->CreateSetGainAction(0.5f));
-    EXPECT_FALSE(cut->GetChannelSource(1).content);
-    mDocument->Undo();
-    EXPECT_EQ(cut->GetChannelSource(1), (ChannelSource{mSound, 7}));
+    cut->ChangeChannels({{mSound, 0}, {}});
+    for (int i = 0; i < 2; ++i) {
+        Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
+        EXPECT_EQ(mMaster->GetChannelGroups(), ClipChannelGroups{kStereo});
+        EXPECT_EQ(ChannelsOf(cut), ChannelsOf(AudioOf(mMaster)));
+        mDocument->Undo();
+        EXPECT_EQ(mMaster->GetChannelGroups(), lost); // undo repairs nothing
+    }
+
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction(lost)); // silence, when the user says so
+    Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{mSound, 0}, {}}));
+}
+
+TEST_F(MasterClips, TakeTheSamePieceOfAFurtherStream)
+{
+    const MasterClipRef piece(mMaster->CloneTakesWithRange(2_s, 8_s, false, true));
+    mDocument->Add(INodePrivateRef(piece));
+    AudioOf(piece)->SetPlaybackSpeed(2.0);
+    Do(MasterClipUtils::GetDeprecatedMedia(piece)->CreateSetMediaInfoAction(MakeMediaInfo({.audioStreamCount = 2}),
+                                                                            kFrameRate_Audio48000));
+    ASSERT_EQ(piece->GetClipCount(kMediaType_Audio), 2u);
+    const AudioClipRef further = AudioOf(piece, 1);
+    Range boundaries;
+    EXPECT_TRUE(further->GetContent()->GetBoundaries(boundaries.first, boundaries.second));
+    EXPECT_EQ(boundaries, Range(2_s, 8_s));
+    EXPECT_EQ(further->GetDuration(), AudioOf(piece)->GetDuration());
 }
 
 TEST_F(MasterClips, TakeOverTheChildClipsOfAnother)

@@ -29,6 +29,8 @@ class AudioClip final : public IAudioClip,
 
     // With the channels of the content.
     static AudioClipRef Create(const IAudioRenderableRef& inContent, const kelmediatypes::FrameRate& inFrameRate);
+    // A copy that plays all channels of another content, in the same range and way.
+    AudioClipRef CloneFor(const IContentRef& inContent);
 
     kelcore::utility::Guid GetMediaType() const override { return MF::kMediaType_Audio; }
     kelmediatypes::FrameRate GetFrameRate() const override { return Clip::GetFrameRate(); }
@@ -44,7 +46,7 @@ class AudioClip final : public IAudioClip,
     void ChangeChannels(const std::vector<ChannelSource>& inChannels); // announces the change
     MF::AudioChannelType GetChannelType() const override;
     void SetChannelType(MF::AudioChannelType inType) override;
-    ChannelSource GetChannelSource(ORX::UInt64 inClipChannel) const;
+    ChannelSource GetChannelSource(ORX::UInt64 inClipChannel) const; // which the content may not have for now
     void GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipChannel,
                              ORX::UInt64& outChannelIndex) const override;
     IActionRef CreateAssignSecondaryContentAction(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
@@ -52,10 +54,9 @@ class AudioClip final : public IAudioClip,
     void AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
                                 ORX::UInt64 inChannelToReplace); // announces the change
 
-    // For the owners of the clip, who keep its channels in line with their contents. Two are for their hooks.
-    void ResetSecondaryContents();    // the channels of its own content
-    void SyncChannelsToContent();     // the same when their number has changed, in answer to an edit
-    void ValidateSecondaryContents(); // silences those that their content no longer has, likewise
+    // For the owners of the clip, who keep its channels in line with their contents.
+    void ResetSecondaryContents(); // the channels of its own content
+    void SyncChannelsToContent();  // the same when their number has changed, in answer to an edit
     void ReplaceSecondaryContentSource(const IContentRef& inOriginalContent, const IContentRef& inSecondaryContent);
     bool CanRemapSecondaryContents(const ContentIndexMap& inMap) const;
     ORX::Result RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap);

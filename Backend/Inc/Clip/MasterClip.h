@@ -13,7 +13,9 @@ namespace BE {
 
 class AudioClip;
 struct ChannelSource;
+struct SoundSource;
 struct SourceChannelMapping;
+using SoundSources = std::vector<SoundSource>;
 
 // Its children are its clips and the attached nodes. Child clips hold it; it knows them by the IDs of their clips.
 class MasterClip final : public IMasterClip,
@@ -134,9 +136,15 @@ private:
                                   const IMasterClipPrivateRef& inMasterClip) const;
     ORX::InterfaceRef<MasterClip> CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const;
 
-    void SetInitialSourceChannelMappings(const std::vector<SourceChannelMapping>& inMappings, bool inIsFromSequence);
-    void RepairChannelGroups(const ClipChannelGroups& inNewGroups);
-    void SyncAudioClipsToMedia(const IClipRef& inClip);
+    ClipChannelGroups DealOutAsPreferred(const std::vector<SourceChannelMapping>& inChannels) const;
+    std::vector<SourceChannelMapping> AddSoundOfCut(AudioClip& inCut);
+    void SyncAudioClipsToMedia(const IClipRef& inClip); // after a change of one of its clips
+    void FollowNewMedia(const SoundSources& inBefore);  // after a replacement
+    void FollowSound(const SoundSources& inBefore, const ClipChannelGroups& inGroups);
+    ORX::UInt64 FindGroupOf(const AudioClip& inCut) const;
+    bool AddMissingStreams(const IClipRef& inChanged);
+    SoundSources ListSound() const;
+    std::vector<ORX::InterfaceRef<AudioClip>> FindSound() const; // the cuts, and those that are not in use
     std::vector<ORX::InterfaceRef<AudioClip>> FindSoundInUse() const;
     ChannelSource GetSource(const ClipChannel& inChannel) const; // silence for a clip that is not there
     void NotifyBorrowersOf(const IContentRef& inContent) const;

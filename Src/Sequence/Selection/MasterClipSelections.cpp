@@ -22,11 +22,6 @@ int MapTrack(const TrackMap& inMap, std::size_t inIndex)
 
 std::size_t CountMapped(const TrackMap& inMap) { return inMap.size() - std::ranges::count(inMap, kNoTrack); }
 
-bool HasSource(const ClipChannel& inChannel)
-{
-    return inChannel.mSourceClipIndex != kNoSourceClip && inChannel.mSourceChannelIndex != kNoSourceChannel;
-}
-
 // Places the clips of one master clip, so that the one with the earliest in point starts at a given time.
 class MasterClipPlacement {
 public:
@@ -62,13 +57,16 @@ public:
         }
     }
 
-    // A group without any source uses up no track.
+    // A group without any source uses up no track. Its file may have lost them.
     void PlaceAudio(const TrackMap& inTracks)
     {
         if (!mMasterClip->GetClip(kMediaType_Audio, 0)) return;
         for (std::size_t group = 0, counted = 0; group < mChannelGroups.size(); ++group) {
             const std::vector<ClipChannel>& channels = mChannelGroups[group].mChannels;
-            const auto source = std::ranges::find_if(channels, HasSource);
+            const auto source = std::ranges::find_if(channels, [this](const ClipChannel& each) {
+                const AudioClipRef clip = FindSource(each);
+                return clip && each.mSourceChannelIndex < clip->GetChannelCount();
+            });
             if (source == channels.end()) continue;
             const int track = MapTrack(inTracks, counted++);
             if (track != kNoTrack) Place(CreateAudioChildClip(ORX::UInt32(source->mSourceClipIndex), group), track);
@@ -83,6 +81,11 @@ private:
                 clip->GetDuration() >= Time(1, inRate))
                 return true;
         return false;
+    }
+
+    AudioClipRef FindSource(const ClipChannel& inChannel) const
+    {
+        return AudioClipRef(mMasterClip->GetClip(kMediaType_Audio, ORX::UInt32(inChannel.mSourceClipIndex)));
     }
 
     // Of child clips: that of a still begins elsewhere than the clip of its master.
@@ -113,9 +116,7 @@ private:
         clip->SetSecondaryIndex(inGroup);
         for (std::size_t i = 0; i < std::min<std::size_t>(group.mChannels.size(), clip->GetChannelCount()); ++i) {
             const ClipChannel& channel = group.mChannels[i];
-            const IClipRef source = HasSource(channel)
-                                        ? mMasterClip->GetClip(kMediaType_Audio, ORX::UInt32(channel.mSourceClipIndex))
-                                        : nullptr;
+            const AudioClipRef source = FindSource(channel);
             clip->AssignSecondaryContent(source ? source->GetContent() : nullptr,
                                          source ? channel.mSourceChannelIndex : kNoSourceChannel, i);
         }
