@@ -36,6 +36,7 @@ void WithRelinking(ITransaction& transaction, const SequenceRef& inSequence, con
 {
     const SequenceLinkItemInfosAction relink{inSequence, CollectLinkRegroupingInfo(*inSequence, inCuts, inPiece)};
     const SequenceGroupItemInfosAction regroup{inSequence, CollectGroupRegroupingInfo(*inSequence, inCuts, inPiece)};
+    if (inPiece == Piece::kSecond) UnlinkFollowers(transaction, inSequence, inCuts);
     inBody();
     transaction.AddAction(relink);
     transaction.AddAction(regroup);

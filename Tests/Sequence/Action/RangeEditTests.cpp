@@ -69,6 +69,16 @@ TEST_F(Razor, LinksTheSecondPiecesOnce)
     });
 }
 
+TEST_F(Razor, ThroughTheLeadOfASoundKeepsThePictureWithTheSecondPiece)
+{
+    Run([&] {
+        s.Filled(1, 1, 10).Lift(0, 2, "v0").Gives("v0: 2 A@2 10");
+        s.Razor(1).Gives("a0: 0 A 1 A@1 10").Links({"v0: 2 A@2 10; a0: 1 A@1 10"}).Undo();
+        s.Lift(1, 3).Gives("v0: 3 A@3 10; a0: 0 A 1 - 3 A@3 10").Links({"3 A@3 10"}).Undo();
+        s.Lock("v0").Lift(1, 3).Gives("a0: 0 A 1 - 3 A@3 10").Links({"v0: 2 A@2 10; a0: 3 A@3 10"});
+    });
+}
+
 TEST_F(Razor, OfOneTrackTakesThePartnersOnRequest)
 {
     Run([&] {
