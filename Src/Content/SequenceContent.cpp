@@ -7,6 +7,7 @@
 #include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/SequenceMessages.h"
+#include "BE/Sequence/TrackMessages.h"
 #include "Core/Archive.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
@@ -15,13 +16,9 @@ namespace BE {
 
 namespace {
 
-void SelectTrackIndex(SequenceContent& ioContent, ORX::SInt32 inIndex)
-{
-    ioContent.ApplySelectedTrackIndex(inIndex, true);
-}
-
 using SequenceContentSetIsMulticamAction = SetAction<&SequenceContent::IsMulticam, &SequenceContent::ApplyIsMulticam>;
-using SequenceContentSelectTrackIndexAction = SetAction<&SequenceContent::GetSelectedTrackIndex, &SelectTrackIndex>;
+using SequenceContentSelectTrackIndexAction =
+    SetAction<&SequenceContent::GetSelectedTrackIndex, &SequenceContent::SelectCamera>;
 
 } // namespace
 
@@ -46,12 +43,35 @@ void SequenceContent::TakeCamera(const SequenceContent& inOther)
 {
     mIsMulticam = inOther.mIsMulticam;
     ApplySelectedTrackIndex(inOther.GetSelectedTrackIndex(), false);
+    KeepCamera();
+}
+
+void SequenceContent::SelectCamera(ORX::SInt32 inIndex)
+{
+    ApplySelectedTrackIndex(inIndex, true);
+    KeepCamera();
+}
+
+void SequenceContent::KeepCamera()
+{
+    const auto index = ORX::UInt64(GetSelectedTrackIndex()); // -1 is none of them
+    const bool isThere = mIsMulticam && mTrackGroup && index < mTrackGroup->GetClipTrackCount();
+    mCamera = isThere ? mTrackGroup->GetClipTrack(index) : nullptr;
+}
+
+// A camera that is gone is not forgotten: undo may bring it back.
+void SequenceContent::FollowCamera()
+{
+    const ITrackGroup::ClipTrackList& tracks = mTrackGroup->GetClipTracks();
+    const auto found = std::ranges::find(tracks, mCamera);
+    if (mCamera && found != tracks.end()) ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()), false);
 }
 
 void SequenceContent::ClearSource()
 {
     SetChild(mSequence, {});
     SetChild(mTrackGroup, {});
+    mCamera = nullptr;
 }
 
 void SequenceContent::Retarget(const ORX::ORXUnknownRef& inNewTarget)
@@ -63,6 +83,7 @@ void SequenceContent::Retarget(const ORX::ORXUnknownRef& inNewTarget)
     KEL_ENSURE_AS(trackGroup != NULL, "mTrackGroup != NULL");
     SetChild(mSequence, sequence);
     SetChild(mTrackGroup, trackGroup);
+    KeepCamera();
 }
 
 void SequenceContent::GetChildren(bool inOwnedOnly, NodeList& ioChildren) const
@@ -83,6 +104,7 @@ IActionRef SequenceContent::CreateSetIsMulticamAction(bool inIsMulticam)
 void SequenceContent::ApplyIsMulticam(bool inIsMulticam)
 {
     mIsMulticam = inIsMulticam;
+    KeepCamera();
     SendChanged();
 }
 
@@ -103,6 +125,8 @@ void SequenceContent::OnChildMessage(const ORX::Message& inMessage)
         HandleSequenceChanged(*change);
     else if (ORX::MessageAs<SequenceInfoChangedMessage>(inMessage))
         HandleSequenceInfoChanged();
+    else if (ORX::MessageAs<TrackGroupStructureChangedMessage>(inMessage))
+        FollowCamera(); // what the sequence tells next brings it to the screen
 }
 
 void SequenceContent::HandleSequenceChanged(const SequenceChangedMessage& inChange)
@@ -164,6 +188,7 @@ void SequenceContent::TakeTrackGroupOfReadSequence()
     if (!trackGroup || trackGroup->GetMediaType() != GetMediaType())
         throw exIllegalData(u"A clip plays tracks that its sequence does not have.");
     SetChild(mTrackGroup, trackGroup);
+    KeepCamera();
 }
 
 } // namespace BE

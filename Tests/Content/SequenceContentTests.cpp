@@ -123,6 +123,37 @@ TEST_F(SequenceContents, GrowTogetherAndShrinkByUndoAlone)
     EXPECT_EQ(describe(), (std::array{0.2, 0.2, 0.2}));
 }
 
+// Tracks come and go in front of the camera on air, and it does so itself.
+TEST_F(SequenceContents, StayWithTheirCamera)
+{
+    AddTrack(0.5f);
+    const IContentRef content = Nest();
+    const ISequenceContentRef scene(content);
+    const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Audio);
+    mDocument->ExecuteAction(scene->CreateSetIsMulticamAction(true));
+    mDocument->ExecuteAction(scene->CreateSelectTrackIndexAction(1));
+    const auto add = [&] {
+        return tracks->CreateInsertClipTrackAction(
+            TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kRate, mFactory), 0);
+    };
+    const std::pair<IActionRef, ORX::SInt32> kEdits[] = {{add(), 2},
+                                                         {tracks->CreateRemoveClipTrackAction(1), 1},
+                                                         {tracks->CreateRemoveClipTrackAction(1), 1},
+                                                         {add(), 1}};
+    std::vector<ORX::SInt32> indices;
+    for (const auto& [edit, expected] : kEdits) {
+        indices.push_back(scene->GetSelectedTrackIndex());
+        mDocument->ExecuteAction(edit);
+        EXPECT_EQ(scene->GetSelectedTrackIndex(), expected);
+        EXPECT_EQ(ISequenceContentRef(content->Clone(false))->GetSelectedTrackIndex(), expected);
+    }
+    for (; !indices.empty(); indices.pop_back()) {
+        mDocument->Undo();
+        EXPECT_EQ(scene->GetSelectedTrackIndex(), indices.back());
+    }
+    EXPECT_EQ(LevelOf(content), 0.5f);
+}
+
 TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)
 {
     const IContentRef content = Nest();

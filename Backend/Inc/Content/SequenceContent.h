@@ -20,6 +20,7 @@ class SequenceContent : public ISequenceContent, public Content {
     ORX::ObjectPtr<ORX::AtomicValue> GetSelectedTrackIndexHandle() const override { return mSelectedTrackIndex; }
     IActionRef CreateSelectTrackIndexAction(ORX::SInt32 inIndex) override;
     void ApplySelectedTrackIndex(ORX::SInt32 inIndex, bool inNotify);
+    void SelectCamera(ORX::SInt32 inIndex);          // tells of it, and stays with the track when others come and go
     void TakeCamera(const SequenceContent& inOther); // without a message
     void HandleSequenceChanged(const SequenceChangedMessage& inChange) override;
     void HandleSequenceInfoChanged() override;
@@ -53,7 +54,11 @@ protected:
     ITrackGroupRef mTrackGroup;
 
 private:
+    void KeepCamera();
+    void FollowCamera();
+
     bool mIsMulticam = false;
+    IClipTrackRef mCamera; // the selected track of a multicam source
     const ORX::ObjectPtr<ORX::AtomicValue> mSelectedTrackIndex = std::make_shared<ORX::AtomicValue>(0);
 };
 using SequenceContentRef = ORX::InterfaceRef<SequenceContent>;

@@ -462,6 +462,7 @@ TEST_F(AudioPreviews, OfACameraStayWithItsTrackWhenAnEmptyOneIsInserted)
             mStudio.Do(ITrackGroupRef(MixOf(content->GetSequence()))
                            ->CreateInsertClipTrackAction(
                                TrackFactory::CreateAudioClipTrack(kAudioChannelType_Stereo, kStudioRate, {}), 0));
+            mStudio.Do(content->CreateSelectTrackIndexAction(1)); // the first camera
         });
     }
 }
