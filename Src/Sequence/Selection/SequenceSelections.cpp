@@ -32,7 +32,10 @@ void SelectPartOfGroup(const PersistentGroup& inGroup, TrackItemSelection& ioSel
 
     // One linked clip is no group.
     const LinkRef link = part->FindLink(part->GetFirstTrackItem());
-    if (!link || link->GetItemCount() < part->GetItemCount()) ioSelection.MergeGroup(part);
+    if (link && link->GetItemCount() == part->GetItemCount())
+        ioSelection.MergeLink(link);
+    else
+        ioSelection.MergeGroup(part);
 }
 
 } // namespace

@@ -166,7 +166,7 @@ TEST_F(Selections, LinksAndGroupsFollowThoseOfTheSequence)
         {"A; v: B", "v0: 0 A 1 B 2; a0: 0 A 1 (va0: 0 A 1)"},
         {"v: A B C", "v0: 0 A 1 B 2 C 3 [v0: 1 B 2 C 3]"},
         {"B; a: C", "v0: 1 B 2; a0: 1 B 2 C 3 [v0: 1 B 2; a0: 1 B 2 C 3 (va0: 1 B 2)]"},
-        {"v: A; B", "v0: 0 A 1 B 2; a0: 1 B 2"},
+        {"v: A; B", "v0: 0 A 1 B 2; a0: 1 B 2 (va0: 1 B 2)"},
     };
     for (const auto& [names, expected] : kCases) {
         s.Deselect().Select(names);
