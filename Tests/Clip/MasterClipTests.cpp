@@ -45,13 +45,19 @@ TEST_F(MasterClips, TakeAnEditedCopyOfWhatWasLogged)
     log->SetScene(u"7");
     EXPECT_EQ(mMaster->GetLoggingInfo()->GetScene(), u"");
     EXPECT_EQ(Count<MasterClipLoggingInfoChangedMessage>([&] { Do(mMaster->CreateSetLoggingInfoAction(log)); }), 1);
+    log->SetScene(u"8"); // for the next clip
     EXPECT_EQ(mMaster->GetLoggingInfo()->GetScene(), u"7");
     mDocument->Undo(2);
     EXPECT_EQ(mMaster->GetName(), title);
     EXPECT_EQ(mMaster->GetLoggingInfo()->GetClipName(), title);
 
-    CheckSetAction(*mMaster, &MasterClip::CreateSetCaptureSettingsAction, &MasterClip::GetCaptureSettings,
-                   ICaptureSettingsRef(ORX::CreateClassInstanceRef(kCaptureSettingsClassID)));
+    const ICaptureSettingsRef settings(ORX::CreateClassInstanceRef(kCaptureSettingsClassID));
+    Do(mMaster->CreateSetCaptureSettingsAction(settings));
+    EXPECT_TRUE(mMaster->GetCaptureSettings() && mMaster->GetCaptureSettings() != settings);
+    Do(mMaster->CreateSetCaptureSettingsAction(nullptr));
+    EXPECT_FALSE(mMaster->GetCaptureSettings());
+    mDocument->Undo(2);
+    EXPECT_FALSE(mMaster->GetCaptureSettings());
     CheckSetAction(*mMaster->CreateVideoChildClip(0), &IChildClip::CreateSetNameAction, &IChildClip::GetName,
                    kelcore::UTF16String(u"cut"));
 }

@@ -41,12 +41,12 @@ IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
 
 IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggingInfo)
 {
-    return CreateAction(SetClipLoggingInfoAction{this, inLoggingInfo});
+    return CreateAction(SetClipLoggingInfoAction{this, inLoggingInfo->Clone()});
 }
 
 IActionRef MasterClip::CreateSetCaptureSettingsAction(const CaptureSettingsRef& inSettings)
 {
-    return CreateAction(SetClipCaptureSettingsAction{this, inSettings});
+    return CreateAction(SetClipCaptureSettingsAction{this, inSettings ? inSettings->Clone() : nullptr});
 }
 
 IActionRef MasterClip::CreateSetInPointAction(const MediaType& inMediaType, const Time& inTime)
