@@ -6,7 +6,6 @@
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
 #include "Content/Content.h"
-#include "Marker/Markers.h"
 
 namespace BE {
 
@@ -68,8 +67,15 @@ IMasterClipRef MasterClip::CloneTakes(bool inTakeVideo, bool inTakeAudio)
 
 IMasterClipRef MasterClip::CloneTakesWithInOutRange(bool inTakeVideo, bool inTakeAudio)
 {
-    const MediaType type = GetTakenType(inTakeVideo, inTakeAudio);
-    return CloneTakesWithRange(GetMinNativeInPoint(type), GetMaxNativeOutPoint(type), inTakeVideo, inTakeAudio);
+    Time start = kelmediatypes::kTime_Max, end = kelmediatypes::kTime_Zero;
+    for (const IClipRef& clip : GetClips(GetTakenType(inTakeVideo, inTakeAudio))) {
+        Time first = clip->GetNativeInPoint(), last = clip->GetNativeOutPoint();
+        if (clip->GetPlayBackwards()) // its points count from the end
+            first = clip->GetNativeSourceDuration() - std::exchange(last, clip->GetNativeSourceDuration() - first);
+        start = std::min(start, first);
+        end = std::max(end, last);
+    }
+    return CloneTakesWithRange(start, end, inTakeVideo, inTakeAudio);
 }
 
 IMasterClipRef MasterClip::CloneTakesWithRange(const Time& inStart, const Time& inEnd, bool inTakeVideo,
@@ -89,7 +95,7 @@ IMasterClipRef MasterClip::CloneTakesWithRange(const Time& inStart, const Time& 
         ORX::InterfaceRef<Content>(clip->GetContent())->ApplyBoundaries(start, end, true);
         clip->SetInPoint(kelmediatypes::kTime_Invalid);
         clip->SetOutPoint(kelmediatypes::kTime_Invalid);
-        MarkersRef(clip->GetMarkers())->OffsetNativeTimes(-inStart);
+        clip->OffsetMarks(-inStart);
     }
 
     const IClipLoggingInfoRef log = copy->mLoggingInfo;

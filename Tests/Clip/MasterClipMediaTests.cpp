@@ -357,5 +357,23 @@ TEST_F(Footage, IsCutIntoRangesOfRanges)
     EXPECT_FALSE(master->HasBoundaries());
 }
 
+// The marks of reversed footage count from its end:  |-----[out  in]---|
+TEST_F(Footage, IsCutWhereItIsMarkedAlsoInReverse)
+{
+    for (const bool isReversed : {false, true}) {
+        const MasterClipRef master = Import({MakeMedia({.duration = 60_s})});
+        Do(IVideoClipRef(VideoOf(master))->CreateSetPosterFrameAction(45_s));
+        for (const ClipRef& clip : {VideoOf(master), ClipRef(AudioOf(master))})
+            Do(clip->CreateSetPlayBackwardsAction(isReversed));
+        Do(master->CreateSetInPointAction(kMediaType_Any, isReversed ? 10_s : 40_s));
+        Do(master->CreateSetOutPointAction(kMediaType_Any, isReversed ? 20_s : 50_s));
+        const MasterClipRef piece(master->CloneTakesWithInOutRange(true, true));
+        Range boundaries;
+        EXPECT_TRUE(piece->GetBoundaries(boundaries.first, boundaries.second));
+        EXPECT_EQ(boundaries, Range(40_s, 50_s));
+        EXPECT_EQ(IVideoClipRef(VideoOf(piece))->GetPosterFrame(), 5_s);
+    }
+}
+
 } // namespace
 } // namespace BE::Test
