@@ -22,7 +22,12 @@ void ItemList::GetTopLevelItems(ProjectItems& outItems) const
 
 void ItemList::CloneItemsInto(IProjectItemContainer& ioTarget) const
 {
-    for (const IProjectItemRef& item : mItems) ioTarget.AddItem(item->Clone());
+    ProjectItems topLevel;
+    GetTopLevelItems(topLevel);
+    ProjectItemSet left(topLevel.size());
+    for (const IProjectItemRef& item : topLevel) left.insert(item.Get());
+    for (const IProjectItemRef& item : mItems)
+        if (left.erase(item.Get())) ioTarget.AddItem(item->Clone());
 }
 
 ProjectItems GetItemsOf(const ORX::ORXUnknownRef& inContainer)

@@ -19,7 +19,7 @@ public:
     bool IsEmpty() const override { return mItems.empty(); }
 
 protected:
-    void CloneItemsInto(IProjectItemContainer& ioTarget) const;
+    void CloneItemsInto(IProjectItemContainer& ioTarget) const; // each once: a bin brings its own
 
     ProjectItems mItems;
 };

@@ -50,6 +50,7 @@ TEST_F(ProjectItems, AreSortedWithTheContentsOfExpandedBins)
     Items topLevel;
     IProjectItemContainerRef(Select({c, y, x, b, z}))->GetTopLevelItems(topLevel);
     EXPECT_EQ(topLevel, (Items{b, c}));
+    EXPECT_EQ(NamesOf(Select({c, y, x, b, z})->Clone()), "c b"); // which brings the others
 }
 
 TEST_F(ProjectItems, AreAllListedByAComparatorThatContradictsItself)
