@@ -153,6 +153,7 @@ void DVDMenu::SetBackgroundVideoClip(const IMasterClipRef& inClip)
     mBackground.audioClip = mData->GetBackgroundAudioClip();
     mBackground.video = MenuBackground::GetVideoTiming(*mData);
     mBackground.audio = MenuBackground::GetAudioTiming(*mData);
+    mBackground.motionButtonDuration = mData->GetMotionButtonDuration();
     mBackground.videoDissolves = mData->HasCrossDissolve(kMediaType_Video);
     mBackground.usesStillFrame = mData->GetUseStillFrame();
 }
@@ -162,6 +163,7 @@ void DVDMenu::SetBackgroundAudioClip(const IMasterClipRef& inClip)
     mData->SetBackgroundAudioClip(inClip);
     mBackground.audioClip = mData->GetBackgroundAudioClip();
     mBackground.audio = MenuBackground::GetAudioTiming(*mData);
+    mBackground.motionButtonDuration = mData->GetMotionButtonDuration();
     mBackground.audioDissolves = mData->HasCrossDissolve(kMediaType_Audio);
 }
 

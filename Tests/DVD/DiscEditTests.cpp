@@ -114,6 +114,17 @@ TEST_F(DiscEdits, AreUndoneExactly)
         }
 }
 
+TEST_F(DiscEdits, ChangeWhatTheHostHasChosenForANewBackground)
+{
+    mMenu->SetMotionButtonDuration(k8);
+    for (const auto setClip : {&IDVDMenu::SetBackgroundVideoClip, &IDVDMenu::SetBackgroundAudioClip}) {
+        ((*mMenu).*setClip)(MakeClip());
+        EXPECT_NE(mMenu->GetMotionButtonDuration(), k8);
+        mMenu->SetMotionButtonDuration(k8);
+        EXPECT_EQ(mMenu->GetMotionButtonDuration(), k8);
+    }
+}
+
 TEST_F(DiscEdits, DoNothingWithoutTheirTarget)
 {
     const std::string before = ToXML(mTree);

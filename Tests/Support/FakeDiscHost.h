@@ -171,11 +171,13 @@ struct FakeMenu final : IDVDMenuData, IRetireClass {
         state.audio = {inClip, {}, state.video.duration, state.audio.dissolves};
         state.isSynched = true;
         state.usesStillFrame = false;
+        if (inClip) state.motionDuration = TickTime(3.0);
     }
     void SetBackgroundAudioClip(const IMasterClipRef& inClip) override
     {
         state.audio = {inClip};
         state.isSynched = false;
+        if (inClip) state.motionDuration = TickTime(4.0);
     }
     void SetBackgroundTiming(const TickTime& inVideoIn, const TickTime& inVideoDuration, const TickTime& inAudioIn,
                              const TickTime& inAudioDuration, const TickTime& inMotionDuration, bool inVideoDissolves,

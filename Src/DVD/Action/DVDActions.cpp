@@ -63,6 +63,7 @@ void RestoreAudioClip(IDVDMenu& ioMenu, const MenuBackground& inOld)
     ioMenu.SetBackgroundAudioClip(inOld.audioClip);
     RestoreSynch(ioMenu, inOld);
     RestoreAudioTiming(ioMenu, inOld);
+    ioMenu.SetMotionButtonDuration(inOld.motionButtonDuration);
     RestoreDissolve(ioMenu, inOld.audioDissolves, kMediaType_Audio);
 }
 
@@ -72,6 +73,7 @@ void RestoreVideoClip(IDVDMenu& ioMenu, const MenuBackground& inOld)
     if (ioMenu.GetBackgroundAudioClip() != inOld.audioClip) ioMenu.SetBackgroundAudioClip(inOld.audioClip);
     RestoreSynch(ioMenu, inOld);
     RestoreBothTimings(ioMenu, inOld);
+    ioMenu.SetMotionButtonDuration(inOld.motionButtonDuration);
     RestoreDissolve(ioMenu, inOld.videoDissolves, kMediaType_Video);
     RestoreDissolve(ioMenu, inOld.audioDissolves, kMediaType_Audio);
     if (ioMenu.GetUseStillFrame() != inOld.usesStillFrame) ioMenu.SetUseStillFrame(inOld.usesStillFrame);
@@ -90,10 +92,7 @@ Step EditBackground(const Place& inPlace, Do inDo, Undo inUndo)
                 try {
                     inChange(menu);
                 } catch (...) {
-                    TryStep([&] {
-                        menu.SetMotionButtonDuration(before.motionButtonDuration);
-                        RestoreVideoClip(menu, before);
-                    });
+                    TryStep([&] { RestoreVideoClip(menu, before); });
                     throw;
                 }
             });
