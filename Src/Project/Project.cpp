@@ -19,6 +19,7 @@
 #include "Project/Settings/ScratchDiskSettings.h"
 #include "Project/Settings/WorkspaceSettings.h"
 #include "Sequence/AudioClipTrackItem.h"
+#include "Sequence/Sequence.h"
 #include "Sequence/VideoClipTrackItem.h"
 
 namespace BE {
@@ -62,12 +63,20 @@ Project::Project()
 Project::~Project()
 {
     const std::vector<IFileOwnerRef> owners = FileCacheRef(mFileCache)->GetContextOwners(mContextKey);
+    ReleaseDiscs();
     RemoveChild(mExecutor);
     RemoveChild(mRootBin);
     mSequences.clear();
     mRootBin = nullptr;
     ReleaseFiles();
     FileCacheRef(mFileCache)->MoveProject(mPath, {});
+}
+
+// The menus of a disc may show the film that it belongs to, and then they hold each other.
+void Project::ReleaseDiscs() const
+{
+    for (const auto& [id, each] : mSequences)
+        if (const SequenceRef sequence{each}; sequence->GetRoot() == this) sequence->ClearDVDLayoutTree();
 }
 
 void Project::Initialize(const kelcore::UTF16String& inName, const IProjectSettingsRef& inProjectSettings)

@@ -112,6 +112,7 @@ private:
     static ICompileSettingsRef DerivePreviewSettings(const IProjectSettingsRef& inProjectSettings);
     ICompileSettingsRef& CompileSettingsFor(CompileSettingsType inType) { return mCompileSettings[inType - 1]; }
     void SetPath(const kelcore::UTF16String& inPath);
+    void ReleaseDiscs() const;
     void ReleaseFiles();
     std::vector<ORX::ConstString> GetContextKeys() const;
     void BecomeRoot();

@@ -11,6 +11,7 @@
 #include "Media/IMediaPrivate.h"
 #include "Project/Item/BinEdits.h"
 #include "Project/Project.h"
+#include "Sequence/Sequence.h"
 
 namespace BE {
 
@@ -26,6 +27,18 @@ MasterClips GetMasterClipsBelow(const ProjectItems& inItems)
         if (const IClipProjectItemRef clipItem{item}) masterClips.push_back(clipItem->GetMasterClip());
     });
     return masterClips;
+}
+
+// Also those that only play within others.
+Sequences GetSequencesBelow(const ProjectItems& inItems)
+{
+    Sequences sequences;
+    CollectSequences(inItems, sequences);
+    std::set<ISequenceRef> known(sequences.begin(), sequences.end());
+    for (std::size_t i = 0; i < sequences.size(); ++i)
+        for (const ISequenceRef& nested : SequenceRef(sequences[i])->GetNestedSequences())
+            if (known.insert(nested).second) sequences.push_back(nested);
+    return sequences;
 }
 
 std::vector<IMediaPrivateRef> GetMediaOf(const MasterClips& inMasterClips)
@@ -123,9 +136,8 @@ struct AddProjectItemsAction {
         const ProjectItems items = GetItemsOf(mItems);
         transaction.AddUndoable(ClearNodeIDsAction(items));
         ChangeAndTellMedia(transaction, GetMasterClipsBelow(items), kHasCome, kHasLeft, [&] {
-            Sequences sequences;
-            CollectSequences(items, sequences);
-            for (const ISequenceRef& sequence : sequences) transaction.AddAction(AddSequenceAction{mProject, sequence});
+            for (const ISequenceRef& sequence : GetSequencesBelow(items))
+                transaction.AddAction(AddSequenceAction{mProject, sequence});
             transaction.AddAction(IProjectItemContainerActionsRef(mTargetBin)->CreateAddItemsAction(mItems));
         });
     }
@@ -155,9 +167,9 @@ struct DeleteProjectItemsAction {
     // A sequence stays for as long as another item stands for it or a film plays it.
     void ReleaseSequences(ITransaction& transaction, const ProjectItems& inItems) const
     {
-        Sequences leaving, staying;
-        CollectSequences(inItems, leaving);
+        const Sequences leaving = GetSequencesBelow(inItems);
         if (leaving.empty()) return;
+        Sequences staying;
         ProjectItemSet deleted;
         for (const IProjectItemRef& item : inItems) deleted.insert(item.Get());
         CollectSequences({mProject->GetRootItem()}, staying, deleted);

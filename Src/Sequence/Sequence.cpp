@@ -220,13 +220,20 @@ bool Sequence::ContainsSequence(const ISequenceRef& inTarget, Visited& ioVisited
 {
     if (inTarget.Get() == this) return true;
     if (!ioVisited.insert(this).second) return false;
+    return std::ranges::any_of(GetNestedSequences(), [&](const ISequenceRef& nested) {
+        return nested->ContainsSequence(inTarget, ioVisited);
+    });
+}
+
+std::vector<ISequenceRef> Sequence::GetNestedSequences() const
+{
+    std::vector<ISequenceRef> nested;
     for (const auto& [mediaType, trackGroup] : mTrackGroups)
         for (const ClipTrackItemRef& clip : GetClipItems(trackGroup)) {
             const ISequenceContentRef content(clip->GetClip()->GetContent());
-            const ISequenceRef nested = content ? content->GetSequence() : nullptr;
-            if (nested && nested->ContainsSequence(inTarget, ioVisited)) return true;
+            if (content && content->GetSequence()) nested.push_back(content->GetSequence());
         }
-    return false;
+    return nested;
 }
 
 ITrackItemGroupRef Sequence::GetGroup(const ITrackItemRef& inItem) const

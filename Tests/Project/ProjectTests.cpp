@@ -13,6 +13,7 @@
 #include "Core/Preferences.h"
 #include "ORX/Files.h"
 #include "Project/ProjectFixture.h"
+#include "Support/FakeDiscHost.h"
 
 namespace BE {
 namespace {
@@ -229,6 +230,38 @@ TEST_F(Projects, HaveASceneWithoutAnItemInUseOnlyWhileAFilmPlaysIt)
     EXPECT_TRUE(isInUse());
     Delete({film});
     EXPECT_FALSE(isInUse());
+}
+
+TEST_F(Projects, NumberAlsoTheScenesThatComeWithAFilm)
+{
+    const IProjectItemRef scene = Add(NewSequence()), film = Add(NewSequence());
+    Lay(Add(NewClip()), scene, 0);
+    Lay(scene, film, 0);
+    Delete({scene, film});
+    const ISequenceRef played = SequenceOf(scene);
+    const auto isFound = [&] { return mProject->FindSequence(played->GetID()) == played; };
+    Add(NewSequence());
+    Add(film);
+    EXPECT_TRUE(isFound());
+    Executor()->Undo();
+    EXPECT_FALSE(isFound());
+    Executor()->Redo();
+    EXPECT_TRUE(isFound());
+    Delete({film});
+    EXPECT_FALSE(isFound());
+}
+
+TEST_F(Projects, EndWithAFilmWhoseDiscShowsTheFilmItself)
+{
+    IProjectItemRef film = Add(NewSequence());
+    IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
+    BE::Test::AddMenu(disc, {.video = {MasterClipOf(film)}});
+    Executor()->ExecuteAction(ISequenceEditorRef(SequenceOf(film))->CreateAddDVDLayoutTreeAction(disc));
+    const ORX::WeakReference sequence = ORX::IWeakReferenceCapableRef(SequenceOf(film))->GetWeakReference();
+    film = nullptr;
+    disc = nullptr;
+    Close();
+    EXPECT_FALSE(ORX::LockedWeakReference(sequence));
 }
 
 TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)

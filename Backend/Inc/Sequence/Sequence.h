@@ -72,6 +72,7 @@ class Sequence final : public ISequence,
     MF::AudioChannelType GetAudioChannelType() const override;
     kelmediatypes::TickTime GetEnd() const override;
     bool ContainsSequence(const ISequenceRef& inTarget, Visited& ioVisited) const override;
+    std::vector<ISequenceRef> GetNestedSequences() const; // one for each clip that plays one
 
     // Links and groups.
     ITrackItemGroupRef GetGroup(const ITrackItemRef& inItem) const override;
