@@ -67,6 +67,7 @@ Result WaveFile::Append(std::span<const float> inSamples)
     const UInt64 size = std::min<UInt64>(inSamples.size_bytes(), mRoom);
     mRoom -= size;
     const Result result = mFile.Write(inSamples.data(), size);
+    if (ResultSucceeded(result)) WriteSizes(UInt64(mFile.GetPosition()) - mHeaderSize); // Close tries it again
     if (!ResultSucceeded(result) || size == inSamples.size_bytes()) return result;
     KEL_TRACE("AudioFileWriter", 1, "File exceeds maximum length of ULONG_MAX\r");
     return ORX::kResult_Failure;
@@ -89,16 +90,17 @@ Result WaveFile::Close(UInt32& outRIFFSize)
     // Each step is tried, whatever became of the one before.
     outRIFFSize = UInt32(mHeaderSize + dataSize - kChunkHeaderSize);
     for (const Result result :
-         {mFile.SetSize(mHeaderSize + dataSize), WriteSize(ORX::SInt64(mHeaderSize - kSizeFieldSize), UInt32(dataSize)),
-          WriteSize(kRIFFSizePosition, outRIFFSize), mFile.Flush(), mFile.Close()})
+         {mFile.SetSize(mHeaderSize + dataSize), WriteSizes(dataSize), mFile.Flush(), mFile.Close()})
         if (!ResultSucceeded(result)) return result;
     return ORX::kResult_Success;
 }
 
-Result WaveFile::WriteSize(ORX::SInt64 inPosition, UInt32 inSize)
+Result WaveFile::WriteSizes(UInt64 inDataSize)
 {
-    const Result result = mFile.SetPosition(inPosition);
-    return ResultSucceeded(result) ? mFile.Write(&inSize, sizeof inSize) : result;
+    const auto dataSize = UInt32(inDataSize), riffSize = UInt32(mHeaderSize + inDataSize - kChunkHeaderSize);
+    const Result result = mFile.Overwrite(ORX::SInt64(mHeaderSize - kSizeFieldSize), &dataSize, sizeof dataSize);
+    const Result ofRIFF = mFile.Overwrite(kRIFFSizePosition, &riffSize, sizeof riffSize);
+    return ResultSucceeded(result) ? ofRIFF : result;
 }
 
 } // namespace BE

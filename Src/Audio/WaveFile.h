@@ -18,14 +18,15 @@ public:
                        const kelmediatypes::FrameRate& inRate);
     const kelcore::UTF16String& GetPath() const { return mPath; }
 
-    // Whole frames, interleaved. A failure may have written some of them, and nothing may be appended after it.
+    // Whole frames, interleaved. The header tells of them at once, so that a crash leaves a file that plays. A failure
+    // may have written some of them, and nothing may be appended after it.
     ORX::Result Append(std::span<const float> inSamples);
 
     // Makes the header true for the whole frames that have reached the file. Without any, the file is deleted.
     ORX::Result Close(ORX::UInt32& outRIFFSize);
 
 private:
-    ORX::Result WriteSize(ORX::SInt64 inPosition, ORX::UInt32 inSize);
+    ORX::Result WriteSizes(ORX::UInt64 inDataSize);
 
     const ORX::UInt32 mLargestSize;
     ORX::File mFile;

@@ -89,6 +89,19 @@ TEST_F(WaveFiles, KeepTheOrderOfWritesOfAnySizeAndCloseWhenReleased)
     ExpectSound(2, frames);
 }
 
+TEST_F(WaveFiles, PlayUpToWhereTheirWriterCrashed)
+{
+    WaveFile file(WaveFile::kLargestSize);
+    file.Create(mPath, 1, kFrameRate_Audio48000);
+    std::vector<float> samples;
+    for (const std::size_t frames : {100, 250}) {
+        const std::size_t first = samples.size();
+        while (samples.size() < frames) samples.push_back(SampleAt(samples.size(), 0));
+        EXPECT_EQ(file.Append(std::span(samples).subspan(first)), ORX::kResult_Success);
+        ExpectSound(1, frames);
+    }
+}
+
 TEST_F(WaveFiles, KeepTheirWholeFramesOnAFullDisk)
 {
     // The disk fills while the producer waits for room, and while the rest is stored.

@@ -67,9 +67,9 @@ public:
 
     Result Read(void* outData, UInt32 inSize, UInt32& outRead); // reads less only at the end of the file
     Result Write(const void* inData, std::size_t inSize);       // writes everything or fails
+    Result Overwrite(SInt64 inPosition, const void* inData, std::size_t inSize); // the next Write goes on where it was
 
-    SInt64 GetPosition() const; // negative on failure
-    Result SetPosition(SInt64 inPosition);
+    SInt64 GetPosition() const;    // negative on failure
     Result SetSize(UInt64 inSize); // cuts the file off there, or fills it up with zeros
 
     static Result Delete(const kelcore::UTF16String& inPath);

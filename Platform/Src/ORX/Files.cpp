@@ -120,12 +120,12 @@ Result File::Write(const void* inData, std::size_t inSize)
     return kResult_Success;
 }
 
-SInt64 File::GetPosition() const { return lseek(mDescriptor, 0, SEEK_CUR); }
-
-Result File::SetPosition(SInt64 inPosition)
+Result File::Overwrite(SInt64 inPosition, const void* inData, std::size_t inSize)
 {
-    return lseek(mDescriptor, inPosition, SEEK_SET) == inPosition ? kResult_Success : kResult_Failure;
+    return pwrite(mDescriptor, inData, inSize, inPosition) == ssize_t(inSize) ? kResult_Success : kResult_Failure;
 }
+
+SInt64 File::GetPosition() const { return lseek(mDescriptor, 0, SEEK_CUR); }
 
 Result File::SetSize(UInt64 inSize)
 {

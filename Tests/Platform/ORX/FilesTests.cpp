@@ -69,10 +69,10 @@ TEST(File, IsWrittenPatchedAndReadBack)
     const UTF16String path = folder / u"t\u00f6ne.wav";
     File file;
     ASSERT_EQ(file.Create(path, kFileMode_Write), kResult_Success);
-    EXPECT_EQ(file.Write("size....data", 12), kResult_Success);
-    EXPECT_EQ(file.GetPosition(), 12);
-    EXPECT_EQ(file.SetPosition(4), kResult_Success);
-    EXPECT_EQ(file.Write("0004", 4), kResult_Success);
+    EXPECT_EQ(file.Write("size....", 8), kResult_Success);
+    EXPECT_EQ(file.Overwrite(4, "0004", 4), kResult_Success);
+    EXPECT_EQ(file.GetPosition(), 8);
+    EXPECT_EQ(file.Write("data", 4), kResult_Success);
     EXPECT_EQ(file.Flush(), kResult_Success);
     EXPECT_EQ(file.Close(), kResult_Success);
 
