@@ -11,6 +11,13 @@ constexpr SInt64 kBackwardFrames = 8192; // read at once for a reader that goes 
 
 } // namespace
 
+// All that Load ever keeps, so that playback does not allocate once it has begun.
+FrameReader::FrameReader(FrameSource inSource) : mSource(std::move(inSource)), mSamples(mSource.channels)
+{
+    for (auto& samples : mSamples)
+        samples.reserve(std::size_t(2 * kNearFrames + kBackwardFrames) + mSource.blockFrames);
+}
+
 void FrameReader::Read(SInt64 inFirst, bool inIsBackwards, AudioBuffer& outBuffer)
 {
     const SInt64 count = outBuffer.GetFrameCount();

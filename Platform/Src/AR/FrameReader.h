@@ -17,7 +17,7 @@ struct FrameSource {
 // blocks, one after the other, whatever the reader's own steps are.
 class FrameReader {
 public:
-    explicit FrameReader(FrameSource inSource) : mSource(std::move(inSource)), mSamples(mSource.channels) {}
+    explicit FrameReader(FrameSource inSource);
 
     UInt32 GetChannelCount() const { return mSource.channels; }
 
