@@ -68,10 +68,11 @@ ImportedVideoSegmentNode::ImportedVideoSegmentNode(const IMediaRef& inMedia, ORX
                                                    double inFrameRateRatio)
     : VideoSegmentNode(kNodeType), mMedia(inMedia), mVideoStream(inMedia->GetStream(kMediaType_Video)),
       mVideoSource(Deprecated::IMediaStreamRef(mVideoStream)->GetSourceRef()), mInterpretation(mVideoStream),
-      mFileKey(inMedia->GetFileKey()), mIsOffline(inMedia->IsOffline()), mIndex(inIndex), mClipIn(inClipIn),
-      mClipOut(inClipOut), mFieldProcessing(inFieldProcessing), mReverseFieldDominance(inReverseFieldDominance),
-      mLowSpeedDeinterlace(inLowSpeedDeinterlace), mFrameBlend(inFrameBlend), mIgnoreAlpha(inIgnoreAlpha),
-      mInvertAlpha(inInvertAlpha), mRemovePulldown(inRemovePulldown), mScaleToFrameSize(inScaleToFrameSize),
+      mFileKey(inMedia->GetFileKey()), mFilePath(inMedia->GetFilePath()), mIsOffline(inMedia->IsOffline()),
+      mIndex(inIndex), mClipIn(inClipIn), mClipOut(inClipOut), mFieldProcessing(inFieldProcessing),
+      mReverseFieldDominance(inReverseFieldDominance), mLowSpeedDeinterlace(inLowSpeedDeinterlace),
+      mFrameBlend(inFrameBlend), mIgnoreAlpha(inIgnoreAlpha), mInvertAlpha(inInvertAlpha),
+      mRemovePulldown(inRemovePulldown), mScaleToFrameSize(inScaleToFrameSize),
       mStreamNumber(inMedia->GetStreamNumber()), mFrameRateRatio(inFrameRateRatio),
       mMediaOpaqueData(inMedia->GetImporterPrefs())
 {
@@ -112,7 +113,7 @@ void ImportedVideoSegmentNode::AppendHashData(ORX::HashData& ioData, const TickT
         AppendRange(ioData, mMediaOpaqueData);
         Append(ioData, mStreamNumber);
         if (inTime == kelmediatypes::kTime_Invalid)
-            Append(ioData, mIndex);
+            AppendAllFrames(ioData);
         else
             AppendFrame(ioData, inTime, inRate, inSpeed);
         Append(ioData, mMediaInfo ? mMediaInfo->Flag20() : mReplacement->flag20, mScaleToFrameSize);
@@ -125,6 +126,7 @@ void ImportedVideoSegmentNode::AppendFile(ORX::HashData& ioData) const
 {
     static std::atomic<ORX::UInt32> sNeverTheSame{0};
     AppendRange(ioData, mFileKey);
+    if (mFileKey.empty()) AppendRange(ioData, mFilePath); // as of a title, which lies in no file
     if (!IsCacheable()) Append(ioData, ++sNeverTheSame);
 
     MF::BinaryData modificationState;
@@ -141,6 +143,13 @@ void ImportedVideoSegmentNode::AppendInterpretation(ORX::HashData& ioData) const
     Append(ioData, picture.ratio, picture.fieldType, picture.alphaType);
     ioData.Append(&picture.matteColor.value, 3);
     if (picture.rate != picture.originalRate) Append(ioData, picture.rate);
+}
+
+// Those of continuous time, as of rolling credits, are spread over the clip.
+void ImportedVideoSegmentNode::AppendAllFrames(ORX::HashData& ioData) const
+{
+    Append(ioData, mIndex);
+    if (mInterpretation.isContinuousTime && !mInterpretation.isStill) Append(ioData, mClipIn, mClipOut);
 }
 
 void ImportedVideoSegmentNode::AppendFrame(ORX::HashData& ioData, const TickTime& inTime, const FrameRate& inRate,

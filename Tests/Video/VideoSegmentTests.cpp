@@ -2,6 +2,7 @@
 #include <set>
 
 #include "BE/Core/IExecutor.h"
+#include "BE/Media/MediaFactory.h"
 #include "BE/Video/ImportedVideoSegmentNode.h"
 #include "BE/Video/VideoSegment.h"
 #include "Support/TestMedia.h"
@@ -130,6 +131,23 @@ TEST_F(VideoSegments, TellApartTheTimesThatLookDifferent)
             hashes.insert(frame.Hash());
         }
         EXPECT_EQ(hashes.size(), pictures) << speed;
+    }
+}
+
+TEST_F(VideoSegments, TellTitlesApartAndCreditsThatWereTrimmed)
+{
+    const auto makeTitle = [](const char16_t* inName) {
+        IMediaRef title;
+        Deprecated::MediaFactory::CreateGeneratedMedia({}, MakeGeneratedSource(inName), title);
+        return title;
+    };
+    EXPECT_NE(Frame{makeTitle(u"The end")}.Hash(), Frame{makeTitle(u"Part two")}.Hash());
+
+    for (const bool isContinuous : {false, true}) {
+        const IMediaRef media = MakeMedia({.video = VideoFormat{.isContinuousTime = isContinuous}});
+        const Frame whole{.media = media, .time = kTime_Invalid};
+        const Frame trimmed{.media = media, .clipIn = TickTime(1.0), .time = kTime_Invalid};
+        EXPECT_EQ(whole.Hash() != trimmed.Hash(), isContinuous);
     }
 }
 

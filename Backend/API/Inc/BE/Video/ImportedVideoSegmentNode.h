@@ -59,6 +59,7 @@ private:
 
     void AppendFile(ORX::HashData& ioData) const;
     void AppendInterpretation(ORX::HashData& ioData) const;
+    void AppendAllFrames(ORX::HashData& ioData) const;
     void AppendFrame(ORX::HashData& ioData, const kelmediatypes::TickTime& inTime,
                      const kelmediatypes::FrameRate& inRate, double inSpeed) const;
 
@@ -68,7 +69,7 @@ private:
     Deprecated::IVideoSourceRef mVideoSource;
     Interpretation mInterpretation;
     std::optional<Deprecated::MediaReplacement> mReplacement; // of a media that has been replaced
-    kelcore::UTF16String mFileKey;
+    kelcore::UTF16String mFileKey, mFilePath;
     bool mIsOffline;
     ORX::SInt32 mIndex;
     kelmediatypes::TickTime mClipIn, mClipOut;
