@@ -33,6 +33,7 @@ struct SetBoundariesAction {
 };
 
 using SetOriginalDurationAction = SetAction<&Content::GetOriginalDuration, &Content::ChangeOriginalDuration>;
+using SetProxyUseAction = SetAction<&Content::GetProxyUse, &Content::ApplyProxyUse>;
 using SetProxyEnabledAction = SetAction<&Content::IsProxySwitchedOn, &Content::ApplyProxyEnabled>;
 
 ContentChangedMessage ChangedOverAllTime(IContent* inContent)
@@ -201,15 +202,20 @@ void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
     SendChanged();
 }
 
-// No wish of the user's, so the file stays while anybody else plays it.
+// No wish of the user's, so an undo brings it back, and its file stays until the project is closed.
 void Content::DropProxy()
 {
-    const Deprecated::IMediaRef proxy = mProxyMedia;
-    if (!proxy) return;
-    DetachProxy(proxy);
-    if (MediaRef(proxy)->GetParentCount() != 0) return;
-    ProxyPool::Get()->ForgetProxy(proxy);
-    FileCache::Get()->ReleaseClaim(GetRootString(), proxy->GetFilePath());
+    if (mProxyMedia) AnswerEdit(SetProxyUseAction{this, {}});
+}
+
+Content::ProxyUse Content::GetProxyUse() const { return {mProxyMedia, mProxyModificationState, mProxyEnabled}; }
+
+void Content::ApplyProxyUse(const ProxyUse& inUse)
+{
+    SetProxy(inUse.media);
+    mProxyModificationState = inUse.sourceState;
+    mProxyEnabled = inUse.isEnabled;
+    SendChanged();
 }
 
 void Content::LeaveProxy()

@@ -226,7 +226,7 @@ TEST_F(Proxies, AreSharedByTheContentsOfOneStreamUntilItsFileChanges)
     EXPECT_TRUE(Exists(u"proxy") && mFirst->HasProxy() && mSecond->HasProxy());
 
     ChangeFile(mMedia);
-    EXPECT_FALSE(Exists(u"proxy") || mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
+    EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
     EXPECT_FALSE(INodePrivateRef(proxy)->GetRoot());
 }
 
@@ -254,10 +254,10 @@ TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
     mFirst->SetProxyMedia(MakeProxy(u"proxy"));
     mDocument->ExecuteAction(
         mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
-    EXPECT_FALSE(Exists(u"proxy") || mSecond->GetProxyMedia());
-
-    // Nothing brings the file back, so undo must not bring back its name.
+    EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
     mDocument->Undo();
+    EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && mSecond->HasProxy());
+    mDocument->Redo();
     EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
 }
 

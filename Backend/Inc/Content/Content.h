@@ -37,6 +37,14 @@ class Content : public IContent, public IContentPrivate, public Node, public ORX
     bool IsProxySwitchedOn() const { return mProxyEnabled; } // even when it is offline
     void ApplyProxyEnabled(bool inIsEnabled);
 
+    struct ProxyUse {
+        Deprecated::IMediaRef media;
+        MF::BinaryData sourceState; // when the source got the proxy
+        bool isEnabled = false;
+    };
+    ProxyUse GetProxyUse() const;
+    void ApplyProxyUse(const ProxyUse& inUse);
+
     void HandleMediaChanged(const ORX::ORXUnknownRef& inMedia) override;
     bool GetModificationState(MF::BinaryData&) const override { return false; }
 
