@@ -155,7 +155,7 @@ IProjectItemRef Document::AddBin(const Text& inName)
 }
 
 // file -> media -> master clip -> item in a bin
-IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin)
+Deprecated::IMediaRef Document::MakeMedia(const Text& inPath)
 {
     const Deprecated::IMediaInfoRef footage = OpenFootage(inPath);
     Expect(bool(footage), "footage in the file");
@@ -165,7 +165,12 @@ IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin
                                                             kVideoRate, /*ignore video*/ false, /*ignore audio*/ false,
                                                             Deprecated::kAllAudioChannels, /*stream*/ 0, media),
                   "a media");
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({media}, kTimeDisplay_25Timecode);
+    return media;
+}
+
+IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin)
+{
+    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({MakeMedia(inPath)}, kTimeDisplay_25Timecode);
     AddItem(ProjectItemFactory::CreateClipProjectItem(clip), inBin);
     return clip;
 }

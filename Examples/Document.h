@@ -25,6 +25,7 @@ public:
     void Undo(ORX::UInt32 inCount);
     void Save(const Text& inPath);
 
+    static BE::Deprecated::IMediaRef MakeMedia(const Text& inPath);
     BE::IProjectItemRef AddBin(const Text& inName);
     BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin);
     BE::IMasterClipRef AddSequence(const Text& inName); // with one track of each kind

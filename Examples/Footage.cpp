@@ -45,11 +45,22 @@ private:
     const TickTime mDuration;
 };
 
+// Its size and date, as bytes. Other footage at the same path has others, and what was rendered of the old is not
+// played.
+MF::BinaryData GetVersionOf(const UTF16String& inPath)
+{
+    const std::filesystem::path file(inPath);
+    const std::int64_t version[] = {std::int64_t(file_size(file)), last_write_time(file).time_since_epoch().count()};
+    const auto* const bytes = reinterpret_cast<const std::uint8_t*>(version);
+    return {bytes, bytes + sizeof version};
+}
+
 class Footage final : public IMediaInfo {
     ORX_OBJECT(Footage, IMediaInfo)
 public:
     Footage(const UTF16String& inPath, const MF::ISourceRef& inSound)
-        : mPath(inPath), mSound(inSound), mPicture(ORX::NewInstance<Picture>(inSound->GetDuration()))
+        : mPath(inPath), mVersion(GetVersionOf(inPath)), mSound(inSound),
+          mPicture(ORX::NewInstance<Picture>(inSound->GetDuration()))
     {}
 
     Guid GetImplementationID() override { return Guid("0c5e7b1a-3d42-4f6b-9a18-52e4c7d90b33"); } // of this importer
@@ -74,11 +85,12 @@ public:
         return ORX::kResult_Success;
     }
 
-    // What follows serves files that change, and importers with settings.
+    void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
+    bool IsCacheable() override { return true; }
+
+    // What follows serves files that change while they are open, and importers with settings.
     ORX::ImmutableString GetStationName() override { return {}; }
-    void GetModificationState(MF::BinaryData& outState) override { outState.clear(); }
     bool IsFilePending() override { return false; }
-    bool IsCacheable() override { return false; }
     ORX::Result CloneWithImporterPrefs(IMediaInfoRef& outInfo, const MF::BinaryData&) override
     {
         outInfo = this;
@@ -98,6 +110,7 @@ public:
 
 private:
     const UTF16String mPath;
+    const MF::BinaryData mVersion;
     const MF::ISourceRef mSound, mPicture;
 };
 

@@ -22,6 +22,7 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
 #include "CutlistFactory.h"
 #include "Dissolve.h"
 #include "Document.h"
@@ -255,6 +256,25 @@ void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedTe
     Expect(WithoutEffectCounters(inDocument.GetText()) == WithoutEffectCounters(inSavedText), "the same project");
 }
 
+// Rendering takes its time, and the user goes on editing. Only the IDs tell whether the render still shows what is to
+// be seen there. If not, it has to be made again.
+bool RenderPictures(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
+                    const UTF16String& inFolder)
+{
+    const IVideoTrackGroupRef pictures(inSequence->GetTrackGroup(kMediaType_Video));
+    const auto getIDs = [&] {
+        std::vector<kelcore::utility::Guid> ids;
+        pictures->GetPreviewIDsInRange(inStart, inEnd, ids);
+        return ids;
+    };
+    const auto rendered = getIDs();
+    std::filesystem::create_directory(ORX::NativePath(inFolder));
+    std::async(std::launch::async, [&] { kHarbour.Shoot(inFolder); }).get(); // stands for a renderer
+    if (getIDs() != rendered) return false;
+    pictures->AddPreviewMedia(inStart, inEnd, Document::MakeMedia(inFolder + kHarbour.fileName));
+    return true;
+}
+
 // A thread of its own asks what there is to draw, and writes the sound.
 void PlayOut(const ISequenceRef& inScene, const ISequenceRef& inFilm, const UTF16String& inPath)
 {
@@ -320,6 +340,7 @@ ORX::WeakReference Afternoon(const UTF16String& inFolder, const Document::Source
     ExpectMorningsWork(document, inSavedText);
 
     const ISequenceRef scene = document.FindSequence(u"Scene");
+    Expect(RenderPictures(scene, 6_s, 7_s, inFolder + u"Pictures/"), "pictures that nobody has edited");
     PlayOut(scene, document.FindSequence(u"Film"), inFolder + u"Mix.wav");
     HaveSecondThoughts(document, scene);
     MakeMistakes(document.GetProject(), inFolder);

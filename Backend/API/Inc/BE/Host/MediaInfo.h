@@ -36,6 +36,9 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
     virtual kelcore::UTF16String GetTitle(ORX::UInt64 inStreamNumber) = 0;
     virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
+
+    // Another one for each version of the file, such as its size and date. Renders and proxies go by it: they play as
+    // long as the footage answers what it did when they were made.
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     // With the preferences, and sound at the conformed rate. The path is that of sound conformed earlier, or empty.
