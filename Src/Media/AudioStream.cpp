@@ -46,7 +46,7 @@ double GetSpeedOfPictures(const IMediaRef& inMedia)
     return original == 0 ? 1.0 : video->GetOverriddenFrameRate().GetValue() / original;
 }
 
-// Older projects name previews by these bytes, so what is told besides is left out where it is as usual.
+// Projects name previews by these bytes. So whatever else comes to be told is left out where it is as usual.
 void AppendOnlineMedia(AudioHashAccumulator& ioHash, IMedia& inMedia, double inSpeed)
 {
     MF::BinaryData modificationState;

@@ -85,7 +85,7 @@ private:
     AudioClipTrackItemRef CreateCopy(bool inDetach, const IComponentChainRef& inComponents) const;
     IAudioRenderableRef GetClipRenderable() const { return IAudioRenderableRef(GetClip()); }
     ORX::InterfaceRef<IAudioComponentChain> GetAudioChain() const;
-    bool SoundsBetterThanItDid() const;
+    ORX::UInt8 GetRenderVersion() const;
     TickTime GetRunIn() const;
     AudioClipTrackItemRef FindFirstHalf() const;
 

@@ -98,17 +98,17 @@ kelmediatypes::TickTime AudioClipTrackItem::GetRunIn() const
     return std::min(runIn, longest);
 }
 
-// The preview of a clip once clicked when the clip keeps its pitch or was cut between two frames of sound, and a
-// reversed sequence lost the memory of its effects. Such a file may still be there, and must not play.
-bool AudioClipTrackItem::SoundsBetterThanItDid() const
+// Goes up for the clips that a release renders to another sound than the one before, since older files must not play
+// for them. All others keep theirs.
+ORX::UInt8 AudioClipTrackItem::GetRenderVersion() const
 {
-    if (!NeedsTimeAlteration(false)) return false;
+    if (!NeedsTimeAlteration(false)) return 0;
     const IClipRef clip = GetClip();
     FrameRate rate;
     GetFrameRate(rate);
     const bool isReversedSequence = clip->GetPlayBackwards() && ISequenceContentRef(clip->GetContent());
-    return KeepsPitchAtAnotherSpeed(clip) || isReversedSequence ||
-           GetHeardRange().offset - GetFileRange(rate).offset > TickTime(1, rate) / 512;
+    const bool isCutBetweenFrames = GetHeardRange().offset - GetFileRange(rate).offset > TickTime(1, rate) / 512;
+    return KeepsPitchAtAnotherSpeed(clip) || isReversedSequence || isCutBetweenFrames ? 1 : 0;
 }
 
 void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
@@ -120,7 +120,7 @@ void AudioClipTrackItem::AppendToRenderHash(AudioHashAccumulator& ioHash, bool i
         AppendProcessorsToHash(*GetAudioChain(), ioChain, inForce);
     });
     item.AddValue(GetDuration());
-    if (SoundsBetterThanItDid()) item.AddValue(true);
+    if (const ORX::UInt8 version = GetRenderVersion(); version > 0) item.AddValue(version);
     if (const TickTime runIn = GetRunIn(); runIn > kelmediatypes::kTime_Zero) item.AddValue(runIn);
     for (const TransitionTrackItemRef& transition : {GetHead(), GetTail()}) {
         if (!transition) continue;
