@@ -129,6 +129,8 @@ void RippleTrim::RippleBy(TickTime inShift) const
     if (shift == kTime_Zero) return;
 
     RippleStarts starts = CollectRippleItems(*mSequence, mPosition, kTakeItemAtPosition);
+    for (const EditPoint& point : mPoints)
+        if (point.firstToRipple) AddRippleStart(starts, *mSequence, point.firstToRipple);
     for (const EditPoint& point : mPoints) {
         TrackItemInfo start(point.edge.item);
         start.start = point.firstToRipple ? point.firstToRipple->GetStart() : kTime_Max;

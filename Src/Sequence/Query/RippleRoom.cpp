@@ -29,13 +29,17 @@ RippleStarts CollectRippleItems(const Sequence& inSequence, const TickTime& inPo
             inSkipItemAtPosition ? clips.CountStartingUpTo(inPosition) : clips.CountStartingBefore(inPosition);
         if (staying == clips.GetStoredItems().size()) continue;
 
-        const ITrackItemRef first = clips.GetStoredItems()[staying];
-        InsertTrackItemInfo(starts, TrackItemInfo(first), kKeepEarliest);
-        if (const LinkRef link = inSequence.FindLink(first, true))
-            for (const ITrackItemRef& partner : link->GetTrackItems())
-                if (Overlap(*partner, *first)) InsertTrackItemInfo(starts, TrackItemInfo(partner), kKeepEarliest);
+        AddRippleStart(starts, inSequence, clips.GetStoredItems()[staying]);
     }
     return starts;
+}
+
+void AddRippleStart(RippleStarts& ioStarts, const Sequence& inSequence, const ITrackItemRef& inFirst)
+{
+    InsertTrackItemInfo(ioStarts, TrackItemInfo(inFirst), kKeepEarliest);
+    if (const LinkRef link = inSequence.FindLink(inFirst, true))
+        for (const ITrackItemRef& partner : link->GetTrackItems())
+            if (Overlap(*partner, *inFirst)) InsertTrackItemInfo(ioStarts, TrackItemInfo(partner), kKeepEarliest);
 }
 
 TickTime GetRippleRoomBefore(const Sequence& inSequence, const TrackItemInfo& inInfo)

@@ -12,6 +12,9 @@ inline constexpr bool kSkipItemAtPosition = true, kTakeItemAtPosition = false;
 RippleStarts CollectRippleItems(const Sequence& inSequence, const kelmediatypes::TickTime& inPosition,
                                 bool inSkipItemAtPosition);
 
+// Has a track begin with this clip, and others with what overlaps it and is linked to it, unless they begin earlier.
+void AddRippleStart(RippleStarts& ioStarts, const Sequence& inSequence, const ITrackItemRef& inFirst);
+
 // Minus the gap before the clip. A locked track, or a start of kTime_Max, sets no limit.
 kelmediatypes::TickTime GetRippleRoomBefore(const Sequence& inSequence, const TrackItemInfo& inInfo);
 

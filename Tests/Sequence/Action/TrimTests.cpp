@@ -320,6 +320,15 @@ TEST_F(Trims, ARippleTakesItsOwnTrackWithoutSyncLockAndLeavesLockedOnes)
     });
 }
 
+TEST_F(Trims, ARippleOfAHeadTakesTheSoundThatLeadsTheNextShot)
+{
+    Run([&] {
+        Lay(s, {{{"v0", 4, 5}, {"v0", 5, 8}, {"a1", 2, 8}}});
+        sequence = SequenceRef(stage.GetSequence());
+        LinkItems("B C").Select("A").Trim(kHead, 0.5, {.ripple = true}).Gives("v0: 4 A@5.5 4.5 B 7.5; a1: 1.5 C 7.5");
+    });
+}
+
 TEST_F(Trims, FlagsInARowMeanWhatTheOptionsDo)
 {
     Run([&] {
