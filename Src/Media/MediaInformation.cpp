@@ -115,6 +115,7 @@ Media::Sources Media::OpenSources(const IMediaInfoRef& inInfo)
     if (mVideoStream)
         sources.video =
             IVideoSourceRef(OpenSource(inInfo, kMediaType_Video, GetStreamIndices(inInfo).video, conformedPath));
+    if (mVideoStream && !sources.video) sources.video = IVideoSourceRef(inInfo); // what is generated is both
     if (!mAudioStream) return sources;
 
     MF::ISourceRef unconformed;

@@ -10,9 +10,10 @@ class PreProcessContext;
 struct IMediaPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaPrivate, "cf1f8a98-b218-4ef2-affa-fb8be20ab4bf")
 
-    virtual void StartAudioConform() = 0; // it has come into a project
-    virtual void
-    RestartAudioConform() = 0; // unless it is still in one: what is unfinished is given up until it is back
+    // It has come into a project, or left one. What is unfinished is given up until it is back, unless cuts still play
+    // it.
+    virtual void StartAudioConform() = 0;
+    virtual void RestartAudioConform() = 0;
     virtual void SetLoadedAsPreview(bool inIsPreview) = 0;
 
     // Each does its work once in a pass.
