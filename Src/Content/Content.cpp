@@ -132,7 +132,7 @@ void Content::ExchangeProxy(const Deprecated::IMediaRef& inProxy)
 {
     const Deprecated::IMediaRef old = mProxyMedia;
     SetChild(mProxyMedia, inProxy);
-    if (old && old != inProxy) FileCache::Get()->ReleaseClaim({}, old->GetFilePath());
+    if (old && old != inProxy) FileCache::Get()->DeleteUnneeded(old->GetFilePath());
 }
 
 void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
@@ -159,7 +159,7 @@ void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
 {
     KEL_REQUIRE(inProxyMedia != NULL);
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    FileCache::Get()->NoteHandedOver(inProxyMedia->GetFilePath());
+    FileCache::Get()->NoteProxy(inProxyMedia->GetFilePath());
     SetProxy(inProxyMedia);
     inProxyMedia->SetIsProxy(true);
     GetModificationState(mProxyModificationState);

@@ -17,9 +17,9 @@ AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescrip
 IAudioPreviewSourceRef AudioSourceCacheItem::StoreOn(const IAudioPreviewSourceRef& inSource, bool inIsNew) const
 {
     const FileCacheRef files = FileCache::Get();
-    if (inIsNew) files->NoteHandedOver(inSource->GetFilePath());
+    if (inIsNew) files->NoteMade(inSource->GetFilePath());
     files->ClaimFile(mKey, inSource->GetFilePath(), IFileOwnerRef(inSource));
-    mPreviewCache->AddItem(mFirstPart, mSecondPart, mKey, inSource);
+    mPreviewCache->Store(mFirstPart, mSecondPart, mKey, inSource);
     const IAudioPreviewSourceRef stored = GetCachedSource();
     return stored ? stored : inSource;
 }

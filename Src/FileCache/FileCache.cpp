@@ -112,7 +112,7 @@ FileCache::Owners FileCache::GetOwnersOfAllKinds(const UTF16String& inFilePath)
     const ORX::CriticalSectionLock lock(mLock);
     if (!mFiles.contains(inFilePath)) return {};
     Owners owners = GetOwners(inFilePath);
-    if (const auto file = mContextFiles.find(GetLocation(inFilePath)); file != mContextFiles.end())
+    if (const auto file = mNeededFiles.find(GetLocation(inFilePath)); file != mNeededFiles.end())
         file->second.CollectOwners(owners);
     return owners;
 }
@@ -124,7 +124,7 @@ void FileCache::ReleaseFile(const UTF16String& inFilePath)
 
 void FileCache::ReleaseAllFiles()
 {
-    for (const auto& paths : {CopyPaths(mFiles), CopyPaths(mContextFiles)})
+    for (const auto& paths : {CopyPaths(mFiles), CopyPaths(mNeededFiles)})
         for (const UTF16String& path : paths) ReleaseFile(path);
 }
 
@@ -168,7 +168,8 @@ ORX::Result FileCache::DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16St
     bool hasFailed = false;
     RefreshFile(path, hasFailed);
     mFiles.erase(path);
-    ForgetDeletedFile(location);
+    mMadeFiles.erase(location); // the host may make it again, for all who need it
+    mUsersFiles.erase(location);
     return result;
 }
 

@@ -1,8 +1,14 @@
-// The files that the engine may delete: who holds them, and when they go.
+// Which files the engine deletes: those that were made for it since it started, as soon as nobody needs them.
+//
+//     NoteMade -> ClaimFile, by each project that plays it    -> PurgeContext, when that closes   -> deleted
+//                 TagFile, by each save that names it          -> CommitTag of a save that does not
+//
+// Whatever was on the disk before is the user's, whoever names it.
 #include <algorithm>
 #include <filesystem>
 
 #include "BE/Core/BackendLock.h"
+#include "BE/Media/IMedia.h"
 #include "Core/Node.h"
 #include "Core/ScratchDisks.h"
 #include "FileCache/FileCache.h"
@@ -25,7 +31,7 @@ UTF16String FileCache::GetLocation(const UTF16String& inFilePath)
 // The system is not to be asked for each clip of a film.
 const UTF16String& FileCache::GetKnownLocation(const UTF16String& inFilePath)
 {
-    UTF16String& location = mLocations[inFilePath];
+    UTF16String& location = mLocations[ORX::PathUtils::ToAbsolutePath(inFilePath)];
     if (location.empty()) location = GetLocation(inFilePath);
     return location;
 }
@@ -37,60 +43,84 @@ bool FileCache::IsSameFile(const UTF16String& inFilePath, const UTF16String& inO
     return GetKnownLocation(inFilePath) == GetKnownLocation(inOtherPath);
 }
 
-// Deciding
+// Whose it is
+
+bool FileCache::IsNew(const UTF16String& inFilePath) const
+{
+    const ORX::UInt64 time = ORX::File::GetLastModificationTime(inFilePath);
+    return time == 0 || time >= mStartTime; // it may still have to be written
+}
+
+void FileCache::NoteMade(const UTF16String& inFilePath)
+{
+    const ORX::CriticalSectionLock lock(mLock);
+    if (!inFilePath.empty() && IsNew(inFilePath)) mMadeFiles.insert(GetKnownLocation(inFilePath));
+}
+
+void FileCache::NoteProxy(const UTF16String& inFilePath)
+{
+    const ORX::CriticalSectionLock lock(mLock);
+    const UTF16String location = GetKnownLocation(inFilePath);
+    if (mMadeFiles.contains(location)) return;
+    (IsNew(inFilePath) && LiesAmongPreviewsOrProxies(location) ? mMadeFiles : mUsersFiles).insert(location);
+}
 
 void FileCache::NoteFootage(const UTF16String& inFilePath)
 {
     if (inFilePath.empty()) return;
     const ORX::CriticalSectionLock lock(mLock);
-    mFootage.insert(GetKnownLocation(inFilePath));
+    mUsersFiles.insert(GetKnownLocation(inFilePath));
 }
 
-// A link among the user's files is the user's, though it may lead to a preview.
-bool FileCache::IsOwnFile(const UTF16String& inFilePath)
+bool FileCache::IsOwn(const UTF16String& inLocation) const
+{
+    return mMadeFiles.contains(inLocation) && !mUsersFiles.contains(inLocation);
+}
+
+// A project may name any file as its preview. A link is the user's, though it may lead to one.
+bool FileCache::IsPreviewOrProxy(const UTF16String& inFilePath, const IFileOwnerRef& inOwner) const
 {
     const UTF16String location = GetLocation(inFilePath);
-    if (mFootage.contains(location) || std::filesystem::is_symlink(ORX::NativePath(inFilePath))) return false;
-    const auto file = mContextFiles.find(location);
-    return LiesAmongPreviewsOrProxies(location) || (file != mContextFiles.end() && file->second.isHandedOver);
+    if (mUsersFiles.contains(location) || std::filesystem::is_symlink(ORX::NativePath(inFilePath))) return false;
+    const Deprecated::IMediaRef media(inOwner);
+    return mMadeFiles.contains(location) || (LiesAmongPreviewsOrProxies(location) && !(media && media->IsOffline()));
 }
 
 ORX::Result FileCache::DeleteOwnFile(const UTF16String& inFilePath, const IFileOwnerRef& inOwner)
 {
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
-    return IsOwnFile(inFilePath) ? DeleteFileFor(inOwner, inFilePath) : ORX::kResult_Success;
+    if (IsPreviewOrProxy(inFilePath, inOwner)) return DeleteFileFor(inOwner, inFilePath);
+    return ORX::PathUtils::ExistsOnDisk(inFilePath) ? ORX::kResult_Failure : ORX::kResult_Success;
 }
 
-template <class Predicate>
-bool FileCache::IsPlayedBy(const UTF16String& inLocation, Predicate inIsMeant)
+// Who needs it
+
+FileCache::NeededFile& FileCache::GetNeededFile(const UTF16String& inFilePath)
 {
-    Owners owners = GetOwners(inLocation);
-    if (const auto others = mOtherSpellings.find(inLocation); others != mOtherSpellings.end())
-        for (const UTF16String& path : others->second) std::ranges::copy(GetOwners(path), std::back_inserter(owners));
-    if (const auto file = mContextFiles.find(inLocation); file != mContextFiles.end())
-        file->second.CollectOwners(owners);
-    return std::ranges::any_of(owners, [&](const IFileOwnerRef& owner) {
-        const auto* const media = dynamic_cast<const Node*>(INodePrivateRef(owner).Get());
-        return media && std::ranges::any_of(media->GetParents(), inIsMeant);
-    });
+    return mNeededFiles.try_emplace(GetKnownLocation(inFilePath), ORX::PathUtils::ToAbsolutePath(inFilePath))
+        .first->second;
 }
 
-// A project's hold on files
-
-FileCache::ContextFile& FileCache::GetContextFile(const UTF16String& inFilePath)
+void FileCache::NeededFile::AddClaim(const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inOwner)
 {
-    return mContextFiles.try_emplace(GetKnownLocation(inFilePath), inFilePath).first->second;
+    claims.push_back(inContextKey);
+    if (const ORX::IWeakReferenceCapableRef owner{inOwner}) owners.push_back(owner->GetWeakReference());
 }
 
-void FileCache::NoteHandedOver(const UTF16String& inFilePath)
+void FileCache::NeededFile::RemoveClaim(const ORX::ConstString& inContextKey)
 {
-    if (inFilePath.empty()) return;
-    const ORX::CriticalSectionLock lock(mLock);
-    ContextFile& file = GetContextFile(inFilePath);
-    if (file.FindClaim() && !file.isDeleted) return;
-    file.path = inFilePath;
-    file.isHandedOver = true;
-    file.isDeleted = false;
+    if (const auto claim = std::ranges::find(claims, inContextKey); claim != claims.end()) claims.erase(claim);
+}
+
+bool FileCache::NeededFile::IsClaimedBy(const ORX::ConstString& inContextKey) const
+{
+    return std::ranges::find(claims, inContextKey) != claims.end();
+}
+
+void FileCache::NeededFile::CollectOwners(Owners& ioOwners) const
+{
+    for (const ORX::WeakReference& reference : owners)
+        if (const IFileOwnerRef owner{ORX::LockedWeakReference(reference)}) ioOwners.push_back(owner);
 }
 
 void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
@@ -100,21 +130,25 @@ void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16
     KEL_REQUIRE(!inFilePath.empty());
     KEL_REQUIRE(inOwner != NULL);
     KEL_REQUIRE(ORX::IWeakReferenceCapableRef(inOwner) != NULL);
-    ContextEntry entry{inContextKey, ORX::IWeakReferenceCapableRef(inOwner)->GetWeakReference()};
     const ORX::CriticalSectionLock lock(mLock);
-    NoteHandedOver(inFilePath);
-    GetContextFile(inFilePath).entries.push_back(std::move(entry));
+    NoteMade(inFilePath);
+    GetNeededFile(inFilePath).AddClaim(inContextKey, inOwner);
 }
 
 void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
                           const IFileOwnerRef& inOwner)
 {
-    if (inFilePath.empty()) return;
-    const ORX::IWeakReferenceCapableRef owner(inOwner);
+    if (inFilePath.empty() || inContextKey.empty()) return;
     const ORX::CriticalSectionLock lock(mLock);
-    ContextFile& file = GetContextFile(inFilePath);
-    if (!inContextKey.empty() && !file.FindEntry(inContextKey))
-        file.entries.push_back({inContextKey, owner ? owner->GetWeakReference() : nullptr});
+    NeededFile& file = GetNeededFile(inFilePath);
+    if (!file.IsClaimedBy(inContextKey)) file.AddClaim(inContextKey, inOwner);
+}
+
+ORX::ConstString FileCache::FindClaimant(const UTF16String& inFilePath)
+{
+    const ORX::CriticalSectionLock lock(mLock);
+    const auto file = mNeededFiles.find(GetKnownLocation(inFilePath));
+    return file == mNeededFiles.end() || file->second.claims.empty() ? ORX::ConstString() : file->second.claims[0];
 }
 
 std::size_t FileCache::CountProjects(const UTF16String& inPath)
@@ -133,50 +167,11 @@ void FileCache::MoveProject(const UTF16String& inOldPath, const UTF16String& inN
     const bool isLast = --mProjectCounts[inOldPath] == 0;
     if (isLast) mProjectCounts.erase(inOldPath);
     if (inNewPath.empty()) return;
-    for (auto& [location, file] : mContextFiles) {
-        const auto old = file.FindUntagged(inOldPath); // what the old file names stays with that
-        if (old == file.entries.end()) continue;
-        const ORX::WeakReference owner = old->owner;
-        if (isLast) file.entries.erase(old);
-        if (ContextEntry* const ofSave = file.FindEntry(inNewPath))
-            ofSave->isOfSave = false;
-        else
-            file.entries.push_back({inNewPath, owner});
+    for (auto& [location, file] : mNeededFiles) {
+        if (!file.IsClaimedBy(inOldPath)) continue;
+        if (isLast) std::erase(file.claims, ORX::ConstString(inOldPath));
+        file.claims.emplace_back(inNewPath);
     }
-}
-
-ORX::ConstString FileCache::FindClaimant(const UTF16String& inFilePath)
-{
-    const ORX::CriticalSectionLock lock(mLock);
-    const auto file = mContextFiles.find(GetKnownLocation(inFilePath));
-    const ContextEntry* const claim = file == mContextFiles.end() ? nullptr : file->second.FindClaim();
-    return claim ? claim->contextKey : ORX::ConstString();
-}
-
-FileCache::ContextEntry* FileCache::ContextFile::FindEntry(const ORX::ConstString& inContextKey)
-{
-    const auto entry = std::ranges::find(entries, inContextKey, &ContextEntry::contextKey);
-    return entry == entries.end() ? nullptr : &*entry;
-}
-
-std::vector<FileCache::ContextEntry>::iterator
-FileCache::ContextFile::FindUntagged(const ORX::ConstString& inContextKey)
-{
-    return std::ranges::find_if(entries, [&](const ContextEntry& each) {
-        return each.tag == kNoTag && !each.isOfSave && each.contextKey == inContextKey;
-    });
-}
-
-const FileCache::ContextEntry* FileCache::ContextFile::FindClaim() const
-{
-    const auto claim = std::ranges::find_if(entries, &ContextEntry::IsClaim);
-    return claim == entries.end() ? nullptr : &*claim;
-}
-
-void FileCache::ContextFile::CollectOwners(Owners& ioOwners) const
-{
-    for (const ContextEntry& entry : entries)
-        if (const IFileOwnerRef owner{ORX::LockedWeakReference(entry.owner)}) ioOwners.push_back(owner);
 }
 
 ORX::UInt32 FileCache::CreateTag()
@@ -185,72 +180,45 @@ ORX::UInt32 FileCache::CreateTag()
     return mNextTag++;
 }
 
-void FileCache::ContextFile::Tag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
-{
-    ContextEntry* const entry = FindEntry(inContextKey);
-    if (!entry) // a save under a new name: a purge of the old one must leave the file
-        entries.push_back({inContextKey, entries.front().owner, inTag, kNoTag, true});
-    else if (entry->tag != inTag)
-        entry->previousTag = std::exchange(entry->tag, inTag);
-}
-
 void FileCache::TagFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, ORX::UInt32 inTag)
 {
     KEL_REQUIRE(!inContextKey.empty());
     KEL_REQUIRE(!inFilePath.empty());
     KEL_REQUIRE(inTag > 0);
     const ORX::CriticalSectionLock lock(mLock);
-    const auto file = mContextFiles.find(GetKnownLocation(inFilePath));
-    if (file != mContextFiles.end() && !file->second.entries.empty()) file->second.Tag(inContextKey, inTag);
+    const auto file = mNeededFiles.find(GetKnownLocation(inFilePath));
+    if (file != mNeededFiles.end()) file->second.saves.insert({inContextKey, inTag});
 }
 
 void FileCache::TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey)
 {
     const ORX::CriticalSectionLock lock(mLock);
     const ORX::UInt32 tag = CreateTag();
-    for (auto& [location, file] : mContextFiles)
-        if (file.FindEntry(inContextKey)) file.Tag(inSavedKey, tag);
+    for (auto& [location, file] : mNeededFiles)
+        if (file.IsClaimedBy(inContextKey)) file.saves.insert({inSavedKey, tag});
 }
 
+// The saves before it are no longer there.
 void FileCache::CommitTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
 {
     KEL_REQUIRE(!inContextKey.empty());
     KEL_REQUIRE(inTag > 0);
     const ORX::CriticalSectionLock lock(mLock);
-    for (auto& [location, file] : mContextFiles) {
-        ContextEntry* const entry = file.FindEntry(inContextKey);
-        if (!entry) continue;
-        if (entry->tag != inTag) entry->tag = kNoTag;
-        entry->previousTag = kNoTag;
-    }
+    for (auto& [location, file] : mNeededFiles)
+        std::erase_if(file.saves, [&](const Save& save) { return save.first == inContextKey && save.second != inTag; });
 }
 
-template <class Change>
-void FileCache::ForEachTagged(const ORX::ConstString& inContextKey, ORX::UInt32 inTag, Change inChange)
+// Nobody knows how far the host's save came, so what either names stays.
+void FileCache::RevertTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
 {
     KEL_REQUIRE(!inContextKey.empty());
     KEL_REQUIRE(inTag > 0);
-    const ORX::CriticalSectionLock lock(mLock);
-    for (auto& [location, file] : mContextFiles) {
-        const auto entry = std::ranges::find_if(file.entries, [&](const ContextEntry& each) {
-            return each.tag == inTag && each.contextKey == inContextKey;
-        });
-        if (entry != file.entries.end()) inChange(*entry);
-    }
-}
-
-// A file that had no tag keeps the new one: nobody knows how far the host's save came.
-void FileCache::RevertTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
-{
-    ForEachTagged(inContextKey, inTag, [](ContextEntry& entry) {
-        if (entry.previousTag != kNoTag) entry.tag = std::exchange(entry.previousTag, kNoTag);
-    });
 }
 
 void FileCache::CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag)
 {
-    ForEachTagged(inContextKey, inTag,
-                  [](ContextEntry& entry) { entry.tag = std::exchange(entry.previousTag, kNoTag); });
+    const ORX::CriticalSectionLock lock(mLock);
+    for (auto& [location, file] : mNeededFiles) file.saves.erase({inContextKey, inTag});
 }
 
 // Letting go
@@ -259,61 +227,48 @@ FileCache::Owners FileCache::GetContextOwners(const ORX::ConstString& inContextK
 {
     Owners owners;
     const ORX::CriticalSectionLock lock(mLock);
-    for (auto& [location, file] : mContextFiles)
-        if (file.FindEntry(inContextKey)) file.CollectOwners(owners);
+    for (auto& [location, file] : mNeededFiles)
+        if (file.IsClaimedBy(inContextKey)) file.CollectOwners(owners);
     return owners;
+}
+
+// A clip outside all projects, as on a clipboard.
+bool FileCache::IsPlayedOutsideProjects(const UTF16String& inLocation)
+{
+    Owners owners = GetOwners(inLocation);
+    if (const auto others = mOtherSpellings.find(inLocation); others != mOtherSpellings.end())
+        for (const UTF16String& path : others->second) std::ranges::copy(GetOwners(path), std::back_inserter(owners));
+    mNeededFiles.at(inLocation).CollectOwners(owners);
+    return std::ranges::any_of(owners, [](const IFileOwnerRef& owner) {
+        const auto* const media = dynamic_cast<const Node*>(INodePrivateRef(owner).Get());
+        return media && std::ranges::any_of(media->GetParents(), [](const Node* clip) { return !clip->GetRoot(); });
+    });
 }
 
 void FileCache::PurgeContext(const ORX::ConstString& inContextKey)
 {
     KEL_REQUIRE(!inContextKey.empty());
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
-    for (const UTF16String& location : CopyPaths(mContextFiles)) PurgeFile(location, inContextKey);
+    for (const UTF16String& location : CopyPaths(mNeededFiles)) {
+        if (const auto file = mNeededFiles.find(location); file != mNeededFiles.end())
+            file->second.RemoveClaim(inContextKey);
+        DeleteUnneeded(location);
+    }
 }
 
-void FileCache::ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath)
+void FileCache::DeleteUnneeded(const UTF16String& inFilePath)
 {
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
     const UTF16String location = GetKnownLocation(inFilePath);
-    const auto isAny = [](const Node*) { return true; };
-    if (inContextKey.empty() || !IsPlayedBy(location, isAny)) PurgeFile(location, inContextKey);
-}
-
-// Only what this process has made: nobody knows which projects name another file.
-void FileCache::PurgeFile(const UTF16String& inLocation, const ORX::ConstString& inContextKey)
-{
-    const auto found = mContextFiles.find(inLocation);
-    if (found == mContextFiles.end() || found->second.entries.empty()) return;
-    std::vector<ContextEntry>& entries = found->second.entries;
-    const auto purged = found->second.FindUntagged(inContextKey);
-    const bool isFound = purged != entries.end();
-    if (std::ranges::count_if(entries, &ContextEntry::HoldsFile) > (isFound && purged->HoldsFile())) {
-        if (isFound) entries.erase(purged);
-        return;
-    }
-
-    const bool isDeleted = found->second.isHandedOver && !mFootage.contains(inLocation);
-    const auto isOutsideProjects = [](const Node* clip) { return !clip->GetRoot(); }; // as on a clipboard
-    if (isDeleted && IsPlayedBy(inLocation, isOutsideProjects)) {
-        if (isFound) purged->contextKey = {}; // the last such clip releases it
-        return;
-    }
+    const auto found = mNeededFiles.find(location);
+    if (found == mNeededFiles.end() || found->second.IsNeeded()) return;
+    if (IsOwn(location) && IsPlayedOutsideProjects(location)) return; // the last such clip asks again
+    const NeededFile file = std::move(mNeededFiles.extract(found).mapped());
+    if (!IsOwn(location)) return;
+    mMadeFiles.erase(location);
     Owners owners;
-    found->second.CollectOwners(owners);
-    const ContextFile unused = std::move(mContextFiles.extract(found).mapped());
-    if (isDeleted) DeleteFromDisk(unused.path, owners);
-}
-
-// The host may render it again. Then a save that names it needs it, and so does a project that has played it.
-void FileCache::ForgetDeletedFile(const UTF16String& inLocation)
-{
-    mFootage.erase(inLocation);
-    const auto found = mContextFiles.find(inLocation);
-    if (found == mContextFiles.end()) return;
-    found->second.isHandedOver = false;
-    found->second.isDeleted = true;
-    std::erase_if(found->second.entries, [](const ContextEntry& entry) { return !entry.HoldsFile(); });
-    if (found->second.entries.empty()) mContextFiles.erase(found);
+    file.CollectOwners(owners);
+    DeleteFromDisk(file.path, owners);
 }
 
 } // namespace BE

@@ -57,7 +57,13 @@ ORX::UInt64 PreviewCache::GetItemCount()
 void PreviewCache::AddItem(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
                            const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource)
 {
-    if (const IAudioPreviewSourceRef preview{inSource}) FileCache::Get()->NoteHandedOver(preview->GetFilePath());
+    if (const IAudioPreviewSourceRef preview{inSource}) FileCache::Get()->NoteMade(preview->GetFilePath());
+    Store(inOuterKey, inInnerKey, inContextKey, inSource);
+}
+
+void PreviewCache::Store(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                         const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource)
+{
     const std::lock_guard lock(mLock);
     GetSources(inOuterKey, inContextKey).try_emplace(inInnerKey, inSource, std::vector{inContextKey});
 }
@@ -114,7 +120,7 @@ void PreviewCache::CloseContext(const ORX::ConstString& inContextKey)
             const IAudioPreviewSourceRef preview(source.object);
             if (!preview || !preview->IsComplete(false)) continue;
             const ORX::ConstString user = FileCache::Get()->FindClaimant(preview->GetFilePath());
-            if (!user.empty()) AddItem(outerKey, innerKey, user, preview);
+            if (!user.empty()) Store(outerKey, innerKey, user, preview);
         }
 }
 

@@ -37,7 +37,7 @@ void PreviewMediaSerializer::Load(const IProjectLoadSupportRef& inLoadSupport, P
     IMediaPrivateRef(mMedia)->PostLoad(inLoadSupport, ioContext, true);
     const ORX::ConstString name = INodePrivateRef(ioContext.GetProject())->GetRootString();
     FileCache::Get()->ClaimFile(name, mMedia->GetFilePath(), IFileOwnerRef(mMedia));
-    VideoPreviewCache::Get()->AddPreview(mID, mStart, mEnd, mMedia, name);
+    VideoPreviewCache::Get()->Store({mID, mStart, mEnd, mMedia, name});
 }
 
 } // namespace BE

@@ -66,11 +66,15 @@ void VideoPreviewCache::AddPreview(const Guid& inKey, const TickTime& inStartTim
 {
     KEL_REQUIRE(inPreviewMedia != NULL);
     KEL_REQUIRE(inStartTime < inEndTime);
-    FileCache::Get()->NoteHandedOver(inPreviewMedia->GetFilePath());
-    const PreviewEntry entry{inKey, inStartTime, inEndTime, inPreviewMedia, inName};
+    FileCache::Get()->NoteMade(inPreviewMedia->GetFilePath());
+    Store({inKey, inStartTime, inEndTime, inPreviewMedia, inName});
+}
+
+void VideoPreviewCache::Store(const PreviewEntry& inEntry)
+{
     const std::lock_guard lock(mLock);
-    if (Replace(mByKey[inKey], entry)) ++mCount;
-    Replace(mByMedia[inPreviewMedia.Get()], entry);
+    if (Replace(mByKey[inEntry.key], inEntry)) ++mCount;
+    Replace(mByMedia[inEntry.media.Get()], inEntry);
 }
 
 void VideoPreviewCache::GetPreviewsForMedia(const IMediaRef& inMedia, std::vector<MF::PreviewRecord>& outRecords)
@@ -195,7 +199,7 @@ void VideoPreviewCache::CloseProject(const ORX::ConstString& inName)
 {
     for (const PreviewEntry& entry : TakePreviewsNamed(inName)) {
         const ORX::ConstString user = FileCache::Get()->FindClaimant(entry.media->GetFilePath());
-        if (!user.empty()) AddPreview(entry.key, entry.start, entry.end, entry.media, user);
+        if (!user.empty()) Store({entry.key, entry.start, entry.end, entry.media, user});
     }
 }
 

@@ -187,13 +187,16 @@ TEST_F(MediaContents, GetAStreamThatTheirMediaLacksUnlessThatIsForbidden)
 }
 
 struct Proxies : ContentTest {
+    Proxies() { ORX::Directory::CreateOnDisk(mProxies, false); }
     IMediaRef MakeProxy(const char16_t* inName)
     {
-        WriteWholeFile(mFolder / inName, "proxy");
+        WriteWholeFile(mProxies + inName, "proxy");
         return MakeMedia(
-            {.path = mFolder / inName, .video = VideoFormat{.frameRect = {0, 0, 180, 144}, .ratio = {2, 1}}});
+            {.path = mProxies + inName, .video = VideoFormat{.frameRect = {0, 0, 180, 144}, .ratio = {2, 1}}});
     }
-    bool Exists(const char16_t* inName) const { return ORX::PathUtils::ExistsOnDisk(mFolder / inName); }
+    bool Exists(const char16_t* inName) const { return ORX::PathUtils::ExistsOnDisk(mProxies + inName); }
+
+    const kelcore::UTF16String mProxies = mFolder / u"Film.KTX/";
 
     const IMediaRef mMedia = MakeMedia({.path = mFolder / u"source"});
     const IContentRef mFirst = Add(PicturesOf(mMedia)), mSecond = Add(PicturesOf(mMedia));
@@ -259,14 +262,16 @@ TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
     EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && mSecond->HasProxy());
     mDocument->Redo();
     EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
+    GetBackend()->GetFileCache()->PurgeContext(u"Project");
+    EXPECT_FALSE(Exists(u"proxy"));
 }
 
 TEST_F(Proxies, TakeNoOtherFileWithThemAndGoEvenWhenOffline)
 {
     const IMediaRef proxy = MakeProxy(u"proxy");
     kelcore::UTF16String key;
-    WriteWholeFile(mFolder / u"a copy", "of another project");
-    GetBackend()->GetFileCache()->RegisterFile(mFolder / u"a copy", proxy->GetFileKey(), key);
+    WriteWholeFile(mProxies + u"a copy", "of another project");
+    GetBackend()->GetFileCache()->RegisterFile(mProxies + u"a copy", proxy->GetFileKey(), key);
     mFirst->SetProxyMedia(proxy);
 
     TakeTold();

@@ -65,6 +65,9 @@ TEST_F(ProjectPreviews, OfADuplicatedSequenceOutliveSavesWithoutMultiplying)
 }
 
 struct ReelPreviews : ProjectFixture {
+    static constexpr const char16_t* kProxy = u"Film.KTX/proxy";
+
+    ReelPreviews() { ORX::Directory::CreateOnDisk(mFolder / u"Film.KTX", false); }
     static IMasterClipRef NewShot(const kelcore::UTF16String& inFootage)
     {
         return MasterClipFactory::CreateMasterClip({MakeMedia({.path = inFootage, .duration = Reel::kLength})}, {});
@@ -112,10 +115,10 @@ TEST_F(ReelPreviews, AreNeverDeletedOnceTheyAreFootage)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
     mReel.TakePictures(NewPictures(u"pictures"));
-    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
 
     Reel other(mHost, u"Day");
-    for (const char16_t* name : {u"pictures", u"proxy", u"other.avi"}) other.AddShot(NewShot(mFolder / name));
+    for (const char16_t* name : {u"pictures", kProxy, u"other.avi"}) other.AddShot(NewShot(mFolder / name));
     WriteWholeFile(mFolder / u"other.avi", "footage");
     const IContentRef content = PictureOf(other.GetShots().at(2));
     content->SetProxyMedia(IMediaContentRef(content)->GetMedia()); // the very media that the clip has in its bin
@@ -123,7 +126,7 @@ TEST_F(ReelPreviews, AreNeverDeletedOnceTheyAreFootage)
     Save(other);
     other.Close();
     mReel.Close();
-    for (const char16_t* name : {u"pictures", u"proxy", u"other.avi"}) EXPECT_TRUE(Exists(name));
+    for (const char16_t* name : {u"pictures", kProxy, u"other.avi"}) EXPECT_TRUE(Exists(name));
 }
 
 TEST_F(ReelPreviews, GoWithTheirProjectUnlessAFileNamesThem)
@@ -131,12 +134,35 @@ TEST_F(ReelPreviews, GoWithTheirProjectUnlessAFileNamesThem)
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
     mReel.TakePictures(NewPictures(u"pictures"));
     mReel.RenderSound();
-    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
     TextOf(mReel.project);
     EXPECT_LT(mReel.project->Save(mFolder / u"no folder/Film.ktproj", true, nullptr), 0);
     mReel.Close();
-    EXPECT_FALSE(Exists(u"pictures") || Exists(u"proxy"));
+    EXPECT_FALSE(Exists(u"pictures") || Exists(kProxy));
     EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+}
+
+// What the user has attached may be the only one there is, or that of another film.
+TEST_F(ReelPreviews, AreTheUsersWhenTheyWereThereBefore)
+{
+    const auto lastWeek = std::filesystem::file_time_type::clock::now() - std::chrono::hours(7 * 24);
+    struct {
+        const char16_t* path;
+        bool isOld;
+    } const proxies[] = {{u"from the camera", true}, {u"copied from its card today", false}, {kProxy, true}};
+    for (const auto& [name, isOld] : proxies)
+        for (const bool isDetached : {false, true}) {
+            mReel = Reel(mHost);
+            mReel.AddShot(NewShot(mFolder / u"take.avi"));
+            const Deprecated::IMediaRef proxy = NewProxy(mFolder / name);
+            if (isOld) std::filesystem::last_write_time(ORX::NativePath(mFolder / name), lastWeek);
+            const IContentRef content = PictureOf(mReel.GetShots().at(0));
+            content->SetProxyMedia(proxy);
+            if (isDetached) content->DeleteProxy();
+            EXPECT_EQ(content->HasProxy(), !isDetached);
+            mReel.Close();
+            EXPECT_TRUE(Exists(name)) << ORX::MakeStdString(name) << isDetached;
+        }
 }
 
 // A host names them by the footage, so the new one is where the old one was.
@@ -144,13 +170,13 @@ TEST_F(ReelPreviews, AreNamedByTheSaveWhenTheyAreRenderedAgain)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
     const IContentRef content = PictureOf(mReel.GetShots().at(0));
-    content->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    content->SetProxyMedia(NewProxy(mFolder / kProxy));
     Save(mReel);
     content->DeleteProxy();
-    EXPECT_FALSE(Exists(u"proxy"));
-    content->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    EXPECT_FALSE(Exists(kProxy));
+    content->SetProxyMedia(NewProxy(mFolder / kProxy));
     mReel.Close();
-    EXPECT_TRUE(Exists(u"proxy"));
+    EXPECT_TRUE(Exists(kProxy));
 }
 
 TEST_F(ReelPreviews, AreClaimedByAllWhoPlayThemWhenTheyAreRenderedAgain)
@@ -158,15 +184,15 @@ TEST_F(ReelPreviews, AreClaimedByAllWhoPlayThemWhenTheyAreRenderedAgain)
     Reel other(mHost, u"Day");
     for (Reel* const reel : {&mReel, &other}) {
         reel->AddShot(NewShot(mFolder / u"take.avi"));
-        PictureOf(reel->GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+        PictureOf(reel->GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
     }
-    GetBackend()->GetFileCache()->DeleteFile(mFolder / u"proxy");
-    EXPECT_FALSE(Exists(u"proxy"));
-    PictureOf(other.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    GetBackend()->GetFileCache()->DeleteFile(mFolder / kProxy);
+    EXPECT_FALSE(Exists(kProxy));
+    PictureOf(other.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
     other.Close();
-    EXPECT_TRUE(Exists(u"proxy"));
+    EXPECT_TRUE(Exists(kProxy));
     mReel.Close();
-    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_FALSE(Exists(kProxy));
 }
 
 // A host may work with the names alone.
@@ -204,34 +230,34 @@ TEST_F(ReelPreviews, AndWhatAHostFilesUnderAPathStayForAllWhoHadThat)
 TEST_F(ReelPreviews, OfCopiedClipsWaitForThem)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
-    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"proxy"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
     ISequenceRef copy = mReel.GetSequence()->CreateCopy();
     mReel.Close();
-    EXPECT_TRUE(Exists(u"proxy"));
+    EXPECT_TRUE(Exists(kProxy));
 
     mReel = Reel(mHost);
     AddSequenceToProject(mReel.project, copy, mHost.sourceFactory);
     copy = nullptr;
-    EXPECT_TRUE(Exists(u"proxy"));
+    EXPECT_TRUE(Exists(kProxy));
     mReel.Close();
-    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_FALSE(Exists(kProxy));
 }
 
 TEST_F(ReelPreviews, GoThoughTheHostThrows)
 {
-    for (const char16_t* name : {u"first", u"second"}) {
+    for (const char16_t* name : {u"Film.KTX/first", u"Film.KTX/second"}) {
         mReel.AddShot(NewShot(mFolder / (name + std::u16string(u".avi"))));
         const Deprecated::IMediaRef proxy = NewProxy(mFolder / name);
         PictureOf(mReel.GetShots().back())->SetProxyMedia(proxy);
         InfoOf(proxy)->callsUntilFailure = 0;
     }
     mReel.Close();
-    EXPECT_FALSE(Exists(u"first") || Exists(u"second"));
+    EXPECT_FALSE(Exists(u"Film.KTX/first") || Exists(u"Film.KTX/second"));
 }
 
 TEST_F(ReelPreviews, TakeNoSoundAlongThatBelongsToTheNextFileOfTheirMedia)
 {
-    const Deprecated::IMediaRef proxy = NewProxy(mFolder / u"proxy");
+    const Deprecated::IMediaRef proxy = NewProxy(mFolder / kProxy);
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
     PictureOf(mReel.GetShots().at(0))->SetProxyMedia(proxy);
     IExecutorRef(mReel.project)
@@ -245,17 +271,17 @@ TEST_F(ReelPreviews, TakeNoSoundAlongThatBelongsToTheNextFileOfTheirMedia)
     stream->SetAudioSource(conformed, Deprecated::kAllAudioChannels);
     Save(mReel);
     mReel.Close();
-    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_FALSE(Exists(kProxy));
     EXPECT_TRUE(Exists(u"next") && Exists(u"conformed"));
 }
 
 TEST_F(ReelPreviews, AreNotHandedOnByAHostThatHoldsTheirMedia)
 {
-    const Deprecated::IMediaRef proxy = NewProxy(mFolder / u"proxy");
+    const Deprecated::IMediaRef proxy = NewProxy(mFolder / kProxy);
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
     PictureOf(mReel.GetShots().at(0))->SetProxyMedia(proxy);
     mReel.Close();
-    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_FALSE(Exists(kProxy));
 
     mReel = Reel(mHost);
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
@@ -272,12 +298,12 @@ TEST_F(ReelPreviews, AreMissedByAllWhenAProxyIsDeleted)
     const IMasterClipRef nest = MasterClipFactory::CreateMasterClip(mReel.GetSequence(), mHost.sourceFactory);
     Reel other(mHost, u"Day");
     other.AddShot(NewShot(mFolder / u"other.avi"));
-    PictureOf(nest)->SetProxyMedia(NewProxy(mFolder / u"proxy"));
-    PictureOf(other.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"link/proxy"));
+    PictureOf(nest)->SetProxyMedia(NewProxy(mFolder / kProxy));
+    PictureOf(other.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / u"link/Film.KTX/proxy"));
     const IMasterClipRef clone = nest->Clone();
 
     PictureOf(other.GetShots().at(0))->DeleteProxy();
-    EXPECT_FALSE(Exists(u"proxy"));
+    EXPECT_FALSE(Exists(kProxy));
     EXPECT_FALSE(PictureOf(nest)->GetProxyMedia() || PictureOf(clone)->GetProxyMedia());
     other.Close();
 }

@@ -1,6 +1,6 @@
 #pragma once
-#include "BE/FileCache/IPreviewCache.h"
 #include "BE/Host/AudioPreview.h"
+#include "FileCache/PreviewCache.h"
 
 namespace BE {
 
@@ -16,7 +16,7 @@ public:
     IAudioPreviewSourceRef GetCachedSource() const;
 
 private:
-    IPreviewCacheRef mPreviewCache;
+    PreviewCacheRef mPreviewCache;
     kelcore::UTF16String mFirstPart, mSecondPart;
     ORX::ConstString mKey;
 };

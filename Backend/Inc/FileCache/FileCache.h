@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "BE/FileCache/IFileCache.h"
+#include "ORX/Files.h"
 #include "ORX/Sharing.h"
 
 namespace BE {
@@ -45,32 +46,32 @@ class FileCache final : public IFileCache {
     static UTF16String GetLocation(const UTF16String& inFilePath); // the same for all spellings of a path
     bool IsSameFile(const UTF16String& inFilePath, const UTF16String& inOtherPath);
 
-    // The engine deletes previews and proxies, and nothing else. It knows them by this: the host has handed the file
-    // over in this process, or it lies in a folder for them. A path that was only read from a project may be any.
-    void NoteHandedOver(const UTF16String& inFilePath); // too late for one that a project has named before
-    // A clip of a project has it as its source. From then on it is the user's, wherever it comes from.
-    void NoteFootage(const UTF16String& inFilePath);
+    // The engine deletes what was made for it since it started, and only when nobody needs that any more. Whatever was
+    // on the disk before is the user's, whoever names it.
+    void NoteMade(const UTF16String& inFilePath);    // by the host, as a preview or as conformed sound
+    void NoteProxy(const UTF16String& inFilePath);   // by the host, or the user attaches what he has
+    void NoteFootage(const UTF16String& inFilePath); // of a clip: the user's from now on, wherever it comes from
 
-    // A project plays a preview or a proxy, wherever it has it from. Its context lets go of all when it is purged.
+    // Needed by an open project, which plays it, until its context is purged ...
     void ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
     std::vector<IFileOwnerRef> GetContextOwners(const ORX::ConstString& inContextKey);
-    // Before that, when no clip plays it any more. Without a context: when the last clip outside all projects has gone.
-    void ReleaseClaim(const ORX::ConstString& inContextKey, const UTF16String& inFilePath);
+    ORX::ConstString FindClaimant(const UTF16String& inFilePath); // empty for none
+    // ... by the saves that name it ...
+    void TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey); // one that was read
+    void CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag);                        // nothing was saved
+    // ... and by clips outside all projects. The last of them calls this.
+    void DeleteUnneeded(const UTF16String& inFilePath);
+
     // A host files under the path of a project what it adds by itself. Several may be open at one path, and new ones
     // share a name, so only the last of them purges that context; a project that moves takes it along.
     void MoveProject(const UTF16String& inOldPath, const UTF16String& inNewPath); // empty: opened or closed
     std::size_t CountProjects(const UTF16String& inPath);
-    ORX::ConstString FindClaimant(const UTF16String& inFilePath); // an open project; empty for none
-    // What a project that was just read plays is what its file names.
-    void TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);
-    void CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag); // nothing was saved
 
-    // For the user, also when it is played. Success for a file that is none of the engine's, which stays.
+    // The user wants a preview or a proxy deleted, also one of an earlier day, and though it is played. Fails for any
+    // other file, which stays.
     ORX::Result DeleteOwnFile(const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
 
 private:
-    static constexpr ORX::UInt32 kNoTag = 0;
-
     struct FileEntry {
         UTF16String key;
         bool hadOwner = false;
@@ -78,27 +79,19 @@ private:
     };
     using Owners = std::vector<IFileOwnerRef>;
 
-    struct ContextEntry {
-        ORX::ConstString contextKey;
-        ORX::WeakReference owner;
-        ORX::UInt32 tag = kNoTag, previousTag = kNoTag;
-        bool isOfSave = false; // came with a tag, and means nothing without one
-
-        bool IsClaim() const { return !isOfSave && !contextKey.empty(); }
-        bool HoldsFile() const { return tag != kNoTag || IsClaim(); }
-    };
-    struct ContextFile {
-        explicit ContextFile(const UTF16String& inPath) : path(inPath) {}
-        ContextEntry* FindEntry(const ORX::ConstString& inContextKey); // the first
-        std::vector<ContextEntry>::iterator FindUntagged(const ORX::ConstString& inContextKey);
-        const ContextEntry* FindClaim() const; // the first of an open project
+    using Save = std::pair<ORX::ConstString, ORX::UInt32>; // the file that was written, and its tag
+    struct NeededFile {
+        explicit NeededFile(const UTF16String& inPath) : path(inPath) {}
+        void AddClaim(const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inOwner);
+        void RemoveClaim(const ORX::ConstString& inContextKey); // one, if there are several
+        bool IsClaimedBy(const ORX::ConstString& inContextKey) const;
+        bool IsNeeded() const { return !claims.empty() || !saves.empty(); }
         void CollectOwners(Owners& ioOwners) const;
-        void Tag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag);
 
-        UTF16String path; // as it was spelt by the host, or else first
-        bool isHandedOver = false;
-        bool isDeleted = false; // so the next one of that name is new to all who have claimed it
-        std::vector<ContextEntry> entries;
+        UTF16String path; // as it was spelt first
+        std::vector<ORX::ConstString> claims;
+        std::set<Save> saves;
+        std::vector<ORX::WeakReference> owners;
     };
 
     // All that follows is called under the lock.
@@ -109,14 +102,11 @@ private:
     ORX::Result DeleteFileFor(const IFileOwnerRef& inOwner, const UTF16String& inFilePath);
     ORX::Result DeleteFromDisk(const UTF16String& inFilePath, const Owners& inOwners);
 
-    ContextFile& GetContextFile(const UTF16String& inFilePath);
-    bool IsOwnFile(const UTF16String& inFilePath);
-    template <class Predicate>
-    bool IsPlayedBy(const UTF16String& inLocation, Predicate inIsMeant); // a clip
-    template <class Change>
-    void ForEachTagged(const ORX::ConstString& inContextKey, ORX::UInt32 inTag, Change inChange);
-    void PurgeFile(const UTF16String& inLocation, const ORX::ConstString& inContextKey);
-    void ForgetDeletedFile(const UTF16String& inLocation);
+    bool IsNew(const UTF16String& inFilePath) const;
+    bool IsOwn(const UTF16String& inLocation) const;
+    bool IsPreviewOrProxy(const UTF16String& inFilePath, const IFileOwnerRef& inOwner) const;
+    NeededFile& GetNeededFile(const UTF16String& inFilePath);
+    bool IsPlayedOutsideProjects(const UTF16String& inLocation);
 
     // A copy, because owners register files while they are called.
     template <class Registry> std::vector<UTF16String> CopyPaths(const Registry& inRegistry)
@@ -131,10 +121,11 @@ private:
     ORX::CriticalSection mLock;
     std::map<UTF16String, FileEntry> mFiles;
     std::map<UTF16String, std::set<UTF16String>> mOtherSpellings; // of those files, by location
-    std::map<UTF16String, ContextFile> mContextFiles;             // by location
-    std::unordered_set<UTF16String> mFootage;                     // locations
-    std::unordered_map<UTF16String, UTF16String> mLocations;      // by all spellings that were asked for
-    std::map<UTF16String, std::size_t> mProjectCounts;            // by path
+    const ORX::UInt64 mStartTime = ORX::File::GetCurrentTime();
+    std::unordered_set<UTF16String> mMadeFiles, mUsersFiles; // locations, since the start
+    std::map<UTF16String, NeededFile> mNeededFiles;          // by location
+    std::unordered_map<UTF16String, UTF16String> mLocations; // by all spellings that were asked for
+    std::map<UTF16String, std::size_t> mProjectCounts;       // by path
     ORX::UInt32 mNextTag = 1;
 };
 using FileCacheRef = ORX::InterfaceRef<FileCache>;

@@ -28,6 +28,9 @@ class PreviewCache final : public IPreviewCache {
     // Whoever remembers files reads this first, and forgets them when the number has moved.
     static ORX::UInt64 GetDeletionCount() { return sDeletionCount; }
 
+    // Also one that a project has named.
+    void Store(const UTF16String& inOuterKey, const UTF16String& inInnerKey, const ORX::ConstString& inContextKey,
+               const ORX::ORXUnknownRef& inSource);
     bool HasItems(const UTF16String& inOuterKey);
 
     // Removes the context of a closed project, but for what another project plays: that has it from now on.

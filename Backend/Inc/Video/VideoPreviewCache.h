@@ -29,6 +29,21 @@ class VideoPreviewCache final : public IVideoPreviewCache {
     void RemovePreviewsNamed(const ORX::ConstString& inName) override;
     ORX::ORXUnknownRef GetSelfReference() override { return this; }
 
+    struct PreviewEntry {
+        kelcore::utility::Guid key;
+        kelmediatypes::TickTime start, end;
+        Deprecated::IMediaRef media;
+        ORX::ConstString name;
+        bool isCovered = false; // its key does not lead to it any more
+
+        bool IsSameAs(const PreviewEntry& inOther) const
+        {
+            return key == inOther.key && start == inOther.start && end == inOther.end &&
+                   media.Get() == inOther.media.Get();
+        }
+    };
+    void Store(const PreviewEntry& inEntry); // also one that a project has named
+
     // For a project, which claims those that another one has rendered. When that is closed, they are its own.
     void GetPreviewsFor(const ORX::ConstString& inName, const kelcore::utility::Guid& inKey, bool inIncludeAll,
                         std::vector<MF::PreviewRecord>& ioRecords);
@@ -44,19 +59,6 @@ private:
     friend class Singleton<VideoPreviewCache>;
     VideoPreviewCache() = default;
 
-    struct PreviewEntry {
-        kelcore::utility::Guid key;
-        kelmediatypes::TickTime start, end;
-        Deprecated::IMediaRef media;
-        ORX::ConstString name;
-        bool isCovered = false; // its key does not lead to it any more
-
-        bool IsSameAs(const PreviewEntry& inOther) const
-        {
-            return key == inOther.key && start == inOther.start && end == inOther.end &&
-                   media.Get() == inOther.media.Get();
-        }
-    };
     using Entries = std::vector<PreviewEntry>;
     using EntriesByKey = std::unordered_map<kelcore::utility::Guid, Entries>;
     using EntriesByMedia = std::unordered_map<const Deprecated::IMedia*, Entries>;

@@ -32,6 +32,7 @@ UTF16String GetExtensionPart(const UTF16String& inPath);     // with its point, 
 UTF16String ToNormalizedPath(UTF16String inPath); // with "/" only; the length stays the same
 bool IsNormalizedPath(const UTF16String& inPath); // asks for a long form that this system has not
 bool IsValidPath(const UTF16String& inPath);
+UTF16String ToAbsolutePath(const UTF16String& inPath); // names the same file when the current folder has changed
 
 bool ExistsOnDisk(const UTF16String& inPath); // a file or a folder
 bool IsDirectory(const UTF16String& inPath);
@@ -75,8 +76,9 @@ public:
     static Result Delete(const kelcore::UTF16String& inPath);
     static Result SizeOnDisk(const kelcore::UTF16String& inPath, UInt64& outSize);
 
-    // To be compared for difference; 0 for a missing file.
+    // 0 for a missing file. Another machine may have set it by its own clock.
     static UInt64 GetLastModificationTime(const kelcore::UTF16String& inPath);
+    static UInt64 GetCurrentTime(); // that of a file that is written now
 
     // A full path, or the name of an existing file, gives a neighbour of that file; a bare prefix gives a file in the
     // system's temporary folder.

@@ -38,6 +38,8 @@ Result ResultOfError(const UTF16String& inPath)
     }
 }
 
+UInt64 InNanoseconds(const timespec& inTime) { return UInt64(inTime.tv_sec) * 1000000000 + UInt64(inTime.tv_nsec); }
+
 // The file that a symbolic link leads to, which need not exist. To write to the link is to write there, perhaps on
 // another disk. No text can say every such path: it may not be UTF-8, or hold a "\\" that is no separator.
 std::filesystem::path FollowLink(const UTF16String& inPath)
@@ -148,8 +150,15 @@ Result File::SizeOnDisk(const UTF16String& inPath, UInt64& outSize)
 UInt64 File::GetLastModificationTime(const UTF16String& inPath)
 {
     struct stat info;
-    if (stat(NativePath(inPath).c_str(), &info) != 0) return 0;
-    return UInt64(info.st_mtim.tv_sec) * 1000000000 + UInt64(info.st_mtim.tv_nsec);
+    return stat(NativePath(inPath).c_str(), &info) == 0 ? InNanoseconds(info.st_mtim) : 0;
+}
+
+// The system stamps files by its coarse clock, which is up to a tick behind the exact one.
+UInt64 File::GetCurrentTime()
+{
+    timespec now{};
+    clock_gettime(CLOCK_REALTIME_COARSE, &now);
+    return InNanoseconds(now);
 }
 
 UTF16String File::MakeUniqueTempPath(const UTF16String& inPrefix)

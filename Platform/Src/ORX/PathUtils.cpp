@@ -89,6 +89,15 @@ bool PathUtils::IsDirectory(const UTF16String& inPath)
     return stat(NativePath(inPath).c_str(), &info) == 0 && S_ISDIR(info.st_mode);
 }
 
+UTF16String PathUtils::ToAbsolutePath(const UTF16String& inPath)
+{
+    const std::filesystem::path path = NativePath(inPath);
+    if (path.empty() || path.is_absolute()) return inPath;
+    std::error_code error;
+    const std::filesystem::path folder = std::filesystem::current_path(error);
+    return error ? inPath : AddTrailingSlash(kelcore::utility::UTF8to16(folder.string())) + inPath;
+}
+
 UTF16String PathUtils::MakeUniqueFilename(const UTF16String& inPath)
 {
     if (!ExistsOnDisk(inPath)) return inPath;
