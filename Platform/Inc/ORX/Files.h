@@ -66,6 +66,8 @@ public:
     Result Flush();
     Result Close();
 
+    bool TryLock(); // until the file is closed, or the process has ended; false while another has it
+
     Result Read(void* outData, UInt32 inSize, UInt32& outRead); // reads less only at the end of the file
     Result Write(const void* inData, std::size_t inSize);       // writes everything or fails
     Result Overwrite(SInt64 inPosition, const void* inData, std::size_t inSize); // the next Write goes on where it was

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -94,6 +95,8 @@ Result File::Close()
     const int result = close(std::exchange(mDescriptor, -1));
     return result == 0 || errno == EINTR ? kResult_Success : kResult_Failure;
 }
+
+bool File::TryLock() { return flock(mDescriptor, LOCK_EX | LOCK_NB) == 0; }
 
 Result File::Read(void* outData, UInt32 inSize, UInt32& outRead)
 {
