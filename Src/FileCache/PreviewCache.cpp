@@ -11,12 +11,10 @@ namespace BE {
 
 namespace {
 
-void DeleteFileOf(const IFileOwnerRef& inOwner)
+ORX::Result DeleteFileOf(const IFileOwnerRef& inOwner)
 {
-    if (const IAudioPreviewSourceRef preview{inOwner})
-        FileCache::Get()->DeleteOwnFile(preview->GetFilePath(), inOwner);
-    else
-        inOwner->DeleteFile({});
+    const IAudioPreviewSourceRef preview(inOwner);
+    return preview ? FileCache::Get()->DeleteOwnFile(preview->GetFilePath(), inOwner) : inOwner->DeleteFile({});
 }
 
 } // namespace
@@ -124,13 +122,16 @@ void PreviewCache::CloseContext(const ORX::ConstString& inContextKey)
         }
 }
 
-void PreviewCache::DeleteAllPreviewFiles()
+ORX::Result PreviewCache::DeleteFiles()
 {
     ++sDeletionCount;
+    ORX::Result result = ORX::kResult_Success;
     for (const auto& [outerKey, entry] : TakeEntries())
         for (const auto& [innerKey, source] : entry.sources)
-            if (const IFileOwnerRef owner{source.object}) DeleteFileOf(owner);
+            if (const IFileOwnerRef owner{source.object})
+                if (const ORX::Result failure = DeleteFileOf(owner); failure < 0) result = failure;
     ORX::StationUtils::BroadcastMessage(mStationName, AllPreviewFilesDeletedMessage());
+    return result;
 }
 
 } // namespace BE

@@ -1,12 +1,14 @@
 #include "BE/Core/BackendLock.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/ITrackGroup.h"
+#include "Core/ScratchDisks.h"
 #include "FileCache/FileCache.h"
 #include "FileCache/PreviewCache.h"
 #include "Project/Project.h"
 #include "Sequence/VideoTrackGroup.h"
 #include "Video/VideoPreviewCache.h"
 
+using kelcore::UTF16String;
 using kelmediatypes::TickTime;
 using ORX::Result;
 
@@ -44,9 +46,15 @@ Result RunDeletion(Project& ioProject, Result inSuccess, Delete inDelete)
 Result Project::DeletePreviewFiles(const kelcore::utility::Guid& inMediaType)
 {
     return RunDeletion(*this, ORX::kResult_Success, [&] {
-        if (inMediaType == kMediaType_Audio || inMediaType == kMediaType_Any) mAudioPreviews->DeleteAllPreviewFiles();
-        const bool isVideoMeant = inMediaType == kMediaType_Video || inMediaType == kMediaType_Any;
-        const Result result = isVideoMeant ? mVideoPreviews->DeleteAllPreviewFiles() : ORX::kResult_Success;
+        Result result = ORX::kResult_Success;
+        const auto note = [&](Result inResult) {
+            if (inResult < 0) result = inResult;
+        };
+        if (inMediaType != kMediaType_Video) note(PreviewCacheRef(mAudioPreviews)->DeleteFiles());
+        if (inMediaType != kMediaType_Audio) note(mVideoPreviews->DeleteAllPreviewFiles());
+        if (inMediaType == kMediaType_Any) // those that nobody plays any more, and that no save names
+            for (const UTF16String& path : FindPreviewsBeside(mPath))
+                note(FileCacheRef(mFileCache)->DeleteOwnFile(path, nullptr));
 
         std::vector<ISequenceRef> sequences;
         GetSequences(sequences);

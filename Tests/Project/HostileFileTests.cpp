@@ -169,6 +169,25 @@ TEST_F(HostileFiles, DeleteNoFootageThatLiesAmongThePreviews)
     EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(footage));
 }
 
+// It lies in a folder that is named like one for previews.
+TEST_F(HostileFiles, DoNotDeleteThemselvesAsTheirOwnPreviews)
+{
+    ORX::Directory::CreateOnDisk(mFolder / u"Job.KTV", false);
+    const kelcore::UTF16String own = mFolder / u"pictures", project = mFolder / u"Job.KTV/Film.ktproj";
+    WriteWholeFile(own, "pictures");
+    Reel reel(mHost);
+    reel.AddShot(MasterClipFactory::CreateMasterClip({MakeMedia({.duration = Reel::kLength})}, {}));
+    reel.TakePictures(MakeMedia({.path = own, .duration = Reel::kLength}));
+    ASSERT_TRUE(ORX::ResultSucceeded(reel.project->Save(mPath, true, nullptr)));
+    reel.Close();
+    WriteWholeFile(project, Replaced(ReadWholeFile(mPath), own, project));
+
+    reel = Reel::Open(mHost, project);
+    EXPECT_LT(reel.project->DeletePreviewFiles(kMediaType_Any), 0);
+    reel.Close();
+    EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(project));
+}
+
 // The project must not become the root of items that their bin then gives up.
 TEST_F(HostileFiles, WithAProjectThatIsNotTheirRootAreRefused)
 {

@@ -8,6 +8,9 @@ namespace BE {
 ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const kelcore::UTF16String& inProjectPath,
                                      kelcore::UTF16String& outFolder, kelcore::UTF16String& outSubfolder);
 
+// The previews that lie beside a project, in its own folder. On a common disk a project of the same name may have them.
+std::vector<kelcore::UTF16String> FindPreviewsBeside(const kelcore::UTF16String& inProjectPath);
+
 // Whether a file lies in the subfolder of any project for previews or proxies. Links and ".." are resolved before.
 bool LiesAmongPreviewsOrProxies(const kelcore::UTF16String& inPath);
 

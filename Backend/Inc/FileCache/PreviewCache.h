@@ -22,7 +22,7 @@ class PreviewCache final : public IPreviewCache {
                   const ORX::ConstString& inContextKey) override;
     void RemoveEntry(const UTF16String& inOuterKey) override;
     void RemoveContext(const ORX::ConstString& inContextKey) override;
-    void DeleteAllPreviewFiles() override;
+    void DeleteAllPreviewFiles() override { DeleteFiles(); }
     IPreviewCacheRef GetSelf() override { return this; }
 
     // Whoever remembers files reads this first, and forgets them when the number has moved.
@@ -31,6 +31,7 @@ class PreviewCache final : public IPreviewCache {
     // Also one that a project has named.
     void Store(const UTF16String& inOuterKey, const UTF16String& inInnerKey, const ORX::ConstString& inContextKey,
                const ORX::ORXUnknownRef& inSource);
+    ORX::Result DeleteFiles(); // negative: one is still there
     bool HasItems(const UTF16String& inOuterKey);
 
     // Removes the context of a closed project, but for what another project plays: that has it from now on.

@@ -56,6 +56,11 @@ UTF16String GetProjectFolderName(const ScratchDisk& inDisk, const UTF16String& i
     return name.append(KTR::GetApplicationType() == 4 ? u".ktel" : u".ktproj");
 }
 
+const ScratchDisk* FindScratchDisk(ScratchDiskFolderType inType)
+{
+    return std::ranges::find(kScratchDisks, inType, &ScratchDisk::type);
+}
+
 // Captured files lie in the folder itself.
 std::vector<UTF16String> GetSubfolders(const ScratchDisk& inDisk, const UTF16String& inProjectPath)
 {
@@ -69,8 +74,7 @@ std::vector<UTF16String> GetSubfolders(const ScratchDisk& inDisk, const UTF16Str
 ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const UTF16String& inProjectPath,
                                      UTF16String& outFolder, UTF16String& outSubfolder)
 {
-    const auto disk = std::find_if(std::begin(kScratchDisks), std::end(kScratchDisks),
-                                   [=](auto& each) { return each.type == inType; });
+    const ScratchDisk* const disk = FindScratchDisk(inType);
     KEL_REQUIRE_AS(disk != std::end(kScratchDisks), "inScratchDiskFolderType == kScratchDiskFolder_CaptureVideo || "
                                                     "inScratchDiskFolderType == kScratchDiskFolder_CaptureAudio || "
                                                     "inScratchDiskFolderType == kScratchDiskFolder_PreviewVideo || "
@@ -93,6 +97,15 @@ ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const UTF16St
     outFolder = std::move(folder);
     outSubfolder = std::move(subfolder);
     return result;
+}
+
+std::vector<UTF16String> FindPreviewsBeside(const UTF16String& inProjectPath)
+{
+    UTF16String folder = GetFullDirectoryPart(inProjectPath);
+    if (folder.empty()) return {}; // it has never been saved
+    for (const UTF16String& name : GetSubfolders(*FindScratchDisk(kScratchDiskFolder_PreviewVideo), inProjectPath))
+        folder = AddTrailingSlash(folder + name);
+    return IsDirectory(folder) ? ORX::Directory(folder).GetContainedFilePaths() : std::vector<UTF16String>();
 }
 
 bool LiesAmongPreviewsOrProxies(const UTF16String& inPath)
