@@ -6,6 +6,8 @@
 #include "Backend/Lifetime.h"
 #include "Backend/Registration.h"
 #include "Core/MessagePoolers.h"
+#include "FileCache/AudioSourceCacheItem.h"
+#include "FileCache/FileCache.h"
 #include "MF/Types.h"
 #include "Media/MediaRegistration.h"
 #include "ORX/Foundation.h"
@@ -25,6 +27,12 @@ struct Kept {
 };
 Kept& GetKept() { return kelcore::ProcessWide<Kept>(); }
 
+void ReleaseBackend()
+{
+    FileCache::Get()->PurgeContext(AudioSourceCacheItem::kTransientContext);
+    GetKept().backend = {};
+}
+
 constexpr Lifetime::Step kSteps[] = {
     {ORX::Foundation::Initialize, ORX::Foundation::Terminate},
     {ORX::Messaging::Initialize, ORX::Messaging::Terminate},
@@ -33,7 +41,7 @@ constexpr Lifetime::Step kSteps[] = {
     {RegisterClasses},
     {RegisterRootTestSuite},
     {RegisterCommands},
-    {[] { GetKept().backend = GetBackend(); }, [] { GetKept().backend = {}; }},
+    {[] { GetKept().backend = GetBackend(); }, ReleaseBackend},
     {RegisterMessagePoolers, MessagePoolerDatabase::ClearPoolers},
     {InitializeMediaInfoRelinking, ShutdownMediaInfoRelinking},
     {[] {}, ShutdownAudioPrefetchQueue}, // starts when it is asked for

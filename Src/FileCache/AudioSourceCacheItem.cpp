@@ -7,7 +7,7 @@
 namespace BE {
 
 AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey)
-    : mPreviewCache(PreviewCache::Get()), mKey(inKey.empty() ? u"Transient.AudioSourceCacheItem" : inKey)
+    : mPreviewCache(PreviewCache::Get()), mKey(inKey.empty() ? kTransientContext : inKey)
 {
     StringTokenizer parts(inDescriptor, u"+", true);
     parts.GetNextToken(mFirstPart);
