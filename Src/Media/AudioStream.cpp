@@ -230,7 +230,8 @@ void AudioStream::SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt3
     const IAudioPreviewSourceRef conform(inSource);
     const UTF16String path = conform ? conform->GetFilePath() : UTF16String();
     const FileCacheRef files = FileCache::Get();
-    if (conform && !files->IsSameFile(path, GetFilePath())) files->NoteMade(path); // not the one that a project has named
+    if (conform && !files->IsSameFile(path, GetFilePath()))
+        files->NoteMade(path); // not the one that a project has named
     StoreConformedAudioPath(path);
 }
 

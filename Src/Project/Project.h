@@ -19,6 +19,7 @@ namespace BE {
 class Project;
 using ProjectRef = ORX::InterfaceRef<Project>;
 struct IVideoPreviewCache;
+struct ScratchDisk;
 
 // The root of a document. Hosts get it behind a ProjectProxy.
 class Project final : public IProject,
@@ -113,6 +114,8 @@ private:
     ICompileSettingsRef& CompileSettingsFor(CompileSettingsType inType) { return mCompileSettings[inType - 1]; }
     void SetPath(const kelcore::UTF16String& inPath);
     void ReleaseDiscs() const;
+    void SetScratchDisk(const ScratchDisk& inDisk, const kelcore::UTF16String& inFolder);
+    void TakeChosenScratchDisks(); // what the user has changed in the preferences since the last time
     void ReleaseFiles();
     std::vector<ORX::ConstString> GetContextKeys() const;
     void BecomeRoot();
@@ -131,6 +134,7 @@ private:
     std::array<ICompileSettingsRef, kCompileSettingsType_VideoPreview> mCompileSettings;
     bool mAreCustomCompileSettingsSet = false;
     IScratchDiskSettingsRef mScratchDisks;
+    ORX::UInt64 mLastDiskChoice = 0; // of the user's that it knows
     IWorkspaceSettingsRef mWorkspace;
     bool mWorkspaceFlag = false;
 

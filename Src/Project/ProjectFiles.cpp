@@ -102,7 +102,7 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
 {
     KEL_REQUIRE(!inFilePath.empty());
     const UTF16String path = inFilePath;
-    LoadScratchDiskSettings();
+    TakeChosenScratchDisks();
     ORX::UInt32 written = 0;
     const auto write = [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
         written = mExecutor->GetChangeIndex();
@@ -165,9 +165,10 @@ IProjectRef Project::Clone(const IProgressRef& inProgress)
 
 void Project::SetPath(const UTF16String& inPath)
 {
-    FileCacheRef(mFileCache)->MoveProject(mPath, inPath);
-    mPath = inPath;
-    mName = ORX::PathUtils::GetFullFilePart(inPath);
+    const UTF16String path = ORX::PathUtils::ToAbsolutePath(inPath);
+    FileCacheRef(mFileCache)->MoveProject(mPath, path);
+    mPath = path;
+    mName = ORX::PathUtils::GetFullFilePart(path);
     SendMessage(ProjectNameChangedMessage(this));
 }
 

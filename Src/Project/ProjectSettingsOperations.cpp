@@ -1,3 +1,6 @@
+#include <array>
+#include <mutex>
+
 #include "BE/Backend.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Project/ProjectMessages.h"
@@ -7,6 +10,7 @@
 #include "Project/Settings/CompileSettings.h"
 #include "Project/Settings/ProjectSettings.h"
 #include "Project/Settings/ScratchDiskSettings.h"
+#include "kelcore/ProcessWide.h"
 
 using kelcore::UTF16String;
 
@@ -61,6 +65,40 @@ bool DifferInFieldType(const ICompileSettingsRef& inOriginal, const ICompileSett
     return inOriginal->GetVideoCompileSettings()->GetVideoFieldType() !=
            inNew->GetVideoCompileSettings()->GetVideoFieldType();
 }
+
+constexpr std::size_t kDiskCount = std::size(kScratchDisks);
+using DiskFolders = std::array<UTF16String, kDiskCount>;
+
+DiskFolders ReadPreferredDisks()
+{
+    DiskFolders folders;
+    const IPropertiesRef preferences(GetBackend());
+    preferences->BeforeRead();
+    for (std::size_t i = 0; i < kDiskCount; ++i) {
+        SerializeableValue<UTF16String> value{UTF16String(kScratchDisks[i].withoutPreference)};
+        preferences->GetValue(kScratchDisks[i].preferenceKey, value);
+        folders[i] = value.GetValue();
+    }
+    return folders;
+}
+
+// The preferences show the disks of the project that was opened last, and those are for no other one. What the user
+// changes there is for all.
+struct UsersDisks {
+    std::mutex lock;
+    DiskFolders shown, chosen;
+    std::array<ORX::UInt64, kDiskCount> numbers{}; // of the choices, in their order
+    ORX::UInt64 lastNumber = 0;
+
+    void Notice(const DiskFolders& inFolders)
+    {
+        for (std::size_t i = 0; i < kDiskCount; ++i) {
+            if (numbers[i] > 0 && inFolders[i] == shown[i]) continue;
+            shown[i] = chosen[i] = inFolders[i];
+            numbers[i] = ++lastNumber;
+        }
+    }
+};
 
 } // namespace
 
@@ -123,21 +161,29 @@ void Project::SetCompileSettings(CompileSettingsType inType, const ICompileSetti
     mAreCustomCompileSettingsSet |= isCustom;
 }
 
+void Project::SetScratchDisk(const ScratchDisk& inDisk, const UTF16String& inFolder)
+{
+    if (!inFolder.empty() && inFolder == ORX::DirectoryRegistry::FindDirectory("userdocuments"))
+        std::invoke(inDisk.set, *mScratchDisks, kPrefsScratchDisksFolderMyDocuments);
+    else
+        std::invoke(inDisk.set, *mScratchDisks, inFolder == mPath ? kPrefsScratchDisksFolderSameAsProject : inFolder);
+}
+
 void Project::LoadScratchDiskSettings()
 {
-    const IPropertiesRef preferences(GetBackend());
-    const UTF16String documents = ORX::DirectoryRegistry::FindDirectory("userdocuments");
-    preferences->BeforeRead();
-    for (const ScratchDisk& disk : kScratchDisks) {
-        SerializeableValue<UTF16String> value{UTF16String(disk.withoutPreference)};
-        preferences->GetValue(disk.preferenceKey, value);
-        UTF16String folder = value.GetValue();
-        if (!folder.empty() && folder == documents)
-            folder = kPrefsScratchDisksFolderMyDocuments;
-        else if (folder == mPath)
-            folder = kPrefsScratchDisksFolderSameAsProject;
-        std::invoke(disk.set, *mScratchDisks, folder);
-    }
+    const DiskFolders folders = ReadPreferredDisks();
+    for (std::size_t i = 0; i < kDiskCount; ++i) SetScratchDisk(kScratchDisks[i], folders[i]);
+}
+
+void Project::TakeChosenScratchDisks()
+{
+    const DiskFolders folders = ReadPreferredDisks();
+    auto& users = kelcore::ProcessWide<UsersDisks>();
+    const std::lock_guard lock(users.lock);
+    users.Notice(folders);
+    for (std::size_t i = 0; i < kDiskCount; ++i)
+        if (users.numbers[i] > mLastDiskChoice) SetScratchDisk(kScratchDisks[i], users.chosen[i]);
+    mLastDiskChoice = users.lastNumber;
 }
 
 void Project::StoreScratchDiskSettings()
@@ -146,9 +192,18 @@ void Project::StoreScratchDiskSettings()
         mScratchDisks = ORX::NewInstance<ScratchDiskSettings>();
         return;
     }
+    const DiskFolders folders = ReadPreferredDisks();
     const IPropertiesRef preferences(GetBackend());
-    for (const ScratchDisk& disk : kScratchDisks)
-        preferences->SetValue(disk.preferenceKey, SerializeableValue(std::invoke(disk.get, *mScratchDisks)), true);
+    {
+        auto& users = kelcore::ProcessWide<UsersDisks>();
+        const std::lock_guard lock(users.lock);
+        users.Notice(folders);
+        mLastDiskChoice = users.lastNumber;
+        for (std::size_t i = 0; i < kDiskCount; ++i) {
+            users.shown[i] = std::invoke(kScratchDisks[i].get, *mScratchDisks);
+            preferences->SetValue(kScratchDisks[i].preferenceKey, SerializeableValue(users.shown[i]), true);
+        }
+    }
     preferences->AfterWrite(false);
 }
 

@@ -1,4 +1,6 @@
 #include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Core/IPreferences.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
@@ -83,9 +85,10 @@ struct ReelPreviews : ProjectFixture {
         return MakeMedia({.path = inPath, .duration = Reel::kLength});
     }
     bool Exists(const kelcore::UTF16String& inName) const { return ORX::PathUtils::ExistsOnDisk(mFolder / inName); }
-    void Save(const Reel& inReel) const
+    void Save(const Reel& inReel) const { Save(inReel, mPath); }
+    static void Save(const Reel& inReel, const kelcore::UTF16String& inPath)
     {
-        EXPECT_TRUE(ORX::ResultSucceeded(inReel.project->Save(mPath, true, nullptr)));
+        EXPECT_TRUE(ORX::ResultSucceeded(inReel.project->Save(inPath, true, nullptr)));
     }
 
     Reel mReel{mHost};
@@ -210,6 +213,71 @@ TEST_F(ReelPreviews, OutliveASaveOfTheSameNameInAnotherFolder)
     }
     std::filesystem::current_path(start);
     EXPECT_TRUE(Exists(u"first/pictures") && Exists(u"second/pictures"));
+}
+
+TEST_F(ReelPreviews, GoFromWhereTheyAreWhenTheCurrentFolderHasChanged)
+{
+    const std::filesystem::path start = std::filesystem::current_path();
+    const IPreferencesRef preferences = GetBackend()->GetPreferences();
+    const auto enter = [&](const char16_t* job) {
+        std::filesystem::current_path(ORX::NativePath(mFolder / job));
+        kelcore::UTF16String previews;
+        preferences->SetProjectPath(u"./Film.ktproj");
+        preferences->GetScratchDiskPath(kScratchDiskFolder_PreviewVideo, previews);
+        return previews;
+    };
+    kelcore::UTF16String previews[2];
+    for (const char16_t* job : {u"first", u"second"}) ORX::Directory::CreateOnDisk(mFolder / job, false);
+    previews[0] = enter(u"first");
+    Save(mReel, u"./Film.ktproj");
+    mReel.Close();
+    mReel = Reel::Open(mHost, u"./Film.ktproj");
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    WriteWholeFile(previews[0] + u"pictures", "pictures");
+    mReel.TakePictures(MakeMedia({.path = previews[0] + u"pictures", .duration = Reel::kLength, .audio = kNone}));
+
+    previews[1] = enter(u"second");
+    WriteWholeFile(previews[1] + u"pictures", "pictures");
+    mReel.Close();
+    EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(previews[0] + u"pictures"));
+    EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(previews[1] + u"pictures"));
+    preferences->ClearProjectPath();
+    std::filesystem::current_path(start);
+}
+
+// As for an export that is not to hear the next edits.
+TEST_F(ReelPreviews, OfACopiedSequenceGoWithTheEngine)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    IAudioRenderableRef(MixOf(mReel.GetSequence()->CreateCopy()))->RenderPendingPreviews(kPreviewMode_All, {}, nullptr);
+    EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u);
+    mReel.Close();
+    Close();
+    Shutdown();
+    Initialize();
+    EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+}
+
+// Each day has its render, and the file names only the last.
+TEST_F(ReelPreviews, OfEarlierDaysGoWhenTheUserDeletesAll)
+{
+    kelcore::UTF16String folder;
+    GetBackend()->GetPreferences()->SetProjectPath(mPath);
+    GetBackend()->GetPreferences()->GetScratchDiskPath(kScratchDiskFolder_PreviewVideo, folder);
+    GetBackend()->GetPreferences()->ClearProjectPath();
+    const auto files = [&] { return ORX::Directory(folder).GetContainedFilePaths().size(); };
+    for (const char16_t* day : {u"Monday", u"Tuesday", u"Wednesday"}) WriteWholeFile(folder + day, "pictures");
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    EXPECT_EQ(mReel.project->DeletePreviewFiles(kMediaType_Video), ORX::kResult_Success);
+    EXPECT_EQ(files(), 3u); // the sound may lie there, too
+    EXPECT_EQ(mReel.project->DeletePreviewFiles(kMediaType_Any), ORX::kResult_Success);
+    EXPECT_EQ(files(), 0u);
+
+    WriteWholeFile(folder + u"the best", "pictures");
+    mReel.AddShot(NewShot(folder + u"the best"));
+    EXPECT_LT(mReel.project->DeletePreviewFiles(kMediaType_Any), 0);
+    EXPECT_EQ(files(), 1u);
 }
 
 // The fixture has a third project of that name.

@@ -161,6 +161,29 @@ TEST_F(Projects, CarryTheirScratchDisksThroughThePreferences)
     }
 }
 
+TEST_F(Projects, LeaveTheScratchDisksOfOthersAlone)
+{
+    const IPropertiesRef preferences(GetBackend());
+    const auto choose = [&](const UTF16String& folder) {
+        preferences->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, SerializeableValue(folder), true);
+    };
+    const auto diskIn = [&](const IProjectRef& project) {
+        EXPECT_TRUE(ResultSucceeded(project->Save(mPath, false, nullptr)));
+        const std::string text = ReadWholeFile(mPath), start = "<VideoPreviewLocation>";
+        const std::size_t at = text.find(start) + start.size();
+        return text.substr(at, text.find('<', at) - at);
+    };
+    choose(u"/strange");
+    ASSERT_TRUE(ResultSucceeded(mProject->Save(mOtherPath, false, nullptr)));
+    choose(u"/fast"); // for a project that has no file yet
+    IProjectRef strange;
+    ASSERT_TRUE(ResultSucceeded(GetBackend()->LoadProject(mOtherPath, nullptr, strange)));
+    EXPECT_EQ(diskIn(mProject), "/fast");
+    EXPECT_EQ(diskIn(strange), "/strange");
+    choose(u"/faster");
+    EXPECT_EQ(diskIn(mProject), "/faster");
+}
+
 TEST_F(Projects, KeepASequenceForAsLongAsAnItemStandsForIt)
 {
     const IProjectItemRef whole = Add(NewSequence());

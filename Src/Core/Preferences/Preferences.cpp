@@ -46,7 +46,7 @@ void Preferences::SetProjectPath(const UTF16String& inFilePath)
     KEL_REQUIRE(ORX::PathUtils::IsNormalizedPath(ORX::PathUtils::GetFullDirectoryPart(inFilePath)) ||
                 ORX::PathUtils::IsDirectory(ORX::PathUtils::GetFullDirectoryPart(inFilePath)));
     const ORX::CriticalSectionLock lock(mLock);
-    mProjectPath = inFilePath;
+    mProjectPath = ORX::PathUtils::ToAbsolutePath(inFilePath);
 }
 
 void Preferences::ClearProjectPath()
