@@ -1,7 +1,14 @@
 // The edits of a time line, each with its undo, in a document that delivers their messages.
+#include <chrono>
+#include <thread>
+
+#include "BE/Core/BackendLock.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Sequence/TrackItemSelectionFactory.h"
 #include "Core/Transaction.h"
 #include "Promise.h"
+#include "Sequence/Action/RippleActions.h"
+#include "Support/TestCutlists.h"
 #include "Support/TestMedia.h"
 #include "Support/TestNode.h"
 #include "Support/Timeline.h"
@@ -169,6 +176,51 @@ void SlipRun(benchmark::State& ioState)
     Repeat<kCount>(ioState, film, [&] { return film.editor->CreateSlipAction(pairs, TickTime(0.2)); });
 }
 const Promise sSlip{"editor: slip a run of 1,000 pairs / 100, for each", SlipRun<1000>, SlipRun<100>, 1.5};
+
+// A second that goes or comes after every 40th pair, all in one edit.
+template <class Create>
+void ChangePauses(benchmark::State& ioState, const Create& inCreate)
+{
+    const Film film(8000);
+    const ICompoundActionRef changes = CreateCompoundAction();
+    for (int second = 7960; second > 0; second -= 40) changes->AddAction(inCreate(film, TickTime(double(second))));
+    for (auto _ : ioState) film.DoAndUndo(IActionRef(changes));
+}
+void TakeOutPauses(benchmark::State& ioState)
+{
+    ChangePauses(ioState, [](const Film& inFilm, const TickTime& inStart) {
+        return inFilm.editor->CreateExtractAction(inStart, inStart + TickTime(1.0));
+    });
+}
+void ShiftAsOften(benchmark::State& ioState)
+{
+    ChangePauses(ioState, [](const Film& inFilm, const TickTime& inStart) {
+        return CreateAction(SequenceRippleAction{inFilm.sequence, inStart, TickTime(1.0)});
+    });
+}
+const Promise sPauses{"editor: take 199 pauses out of 8,000 pairs / mere shifts", TakeOutPauses, ShiftAsOften, 2.0};
+
+// By the clock, since an edit that waits takes no processor time.
+double EditBesideGuests()
+{
+    const Film film(500);
+    const auto edit = [&film] {
+        const auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i < 200; ++i) film.DoAndUndo(film.editor->CreateRazorAction(TickTime(100.5), kMediaType_Video));
+        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    };
+    const double alone = edit();
+
+    const auto draw = [&film](std::stop_token inStop) {
+        while (!inStop.stop_requested()) {
+            const ORX::CriticalSectionLock lock(GetBackendLock());
+            Test::TestCutlistFactory::BuildFromNothing(film.sequence->GetTrackGroup(kMediaType_Video));
+        }
+    };
+    const std::jthread guests[] = {std::jthread(draw), std::jthread(draw), std::jthread(draw)};
+    return edit() / alone;
+}
+const Promise sGuests{"editor: edit beside three threads that make cut lists / alone", EditBesideGuests, 100.0};
 
 } // namespace
 } // namespace BE

@@ -182,5 +182,27 @@ void DeleteFootage(benchmark::State& ioState)
 const Promise sFootage{"delete footage that 2,000 sequences show, and undo / 200", DeleteFootage<2'000>,
                        DeleteFootage<200>, 40.0};
 
+// 4,000 shots of a film, in a project that has other scenes, too.
+template <int kScenes>
+void DeleteShots(benchmark::State& ioState)
+{
+    constexpr int kShots = 4000;
+    ProjectHost host;
+    IProjectRef project = host.MakeFilm({.clipCount = kShots, .masterClipCount = kShots});
+    std::vector<IProjectItemRef> items;
+    IProjectItemContainerRef(project->GetRootItem())->GetItems(items);
+    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    for (int i = 0; i < kShots; ++i) selection->AddItem(items[i]);
+    for (int i = 0; i < kScenes; ++i) AddSequenceToProject(project, MakeSequence(host.sourceFactory));
+    const IExecutorRef executor(project);
+    for (auto _ : ioState) {
+        executor->ExecuteAction(project->CreateDeleteProjectItemsAction(selection, true));
+        executor->Undo(1);
+        ORX::Messaging::DeliverPosted();
+    }
+    CloseProject(project);
+}
+const Promise sShots{"delete 4,000 shots beside 500 other scenes, and undo / 1", DeleteShots<500>, DeleteShots<1>, 4.0};
+
 } // namespace
 } // namespace BE::Test
