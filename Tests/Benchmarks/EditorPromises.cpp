@@ -200,14 +200,21 @@ void ShiftAsOften(benchmark::State& ioState)
 }
 const Promise sPauses{"editor: take 199 pauses out of 8,000 pairs / mere shifts", TakeOutPauses, ShiftAsOften, 2.0};
 
-// By the clock, since an edit that waits takes no processor time.
+// By the clock, since an edit that waits takes no processor time; and with pauses, as users make them, or the edits
+// would leave the guests no turn.
 double EditBesideGuests()
 {
+    using Clock = std::chrono::steady_clock;
     const Film film(500);
     const auto edit = [&film] {
-        const auto start = std::chrono::steady_clock::now();
-        for (int i = 0; i < 200; ++i) film.DoAndUndo(film.editor->CreateRazorAction(TickTime(100.5), kMediaType_Video));
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        Clock::duration sum{};
+        for (int i = 0; i < 200; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            const Clock::time_point start = Clock::now();
+            film.DoAndUndo(film.editor->CreateRazorAction(TickTime(100.5), kMediaType_Video));
+            sum += Clock::now() - start;
+        }
+        return double(sum.count());
     };
     const double alone = edit();
 
