@@ -16,7 +16,7 @@ void StoredPreviews::ForgetDeleted()
 void StoredPreviews::Add(const AudioSourceItemRef& inItem)
 {
     ForgetDeleted();
-    mItems[inItem->GetPreviewID()] = inItem;
+    if (!inItem->GetFilePath().empty()) mItems[inItem->GetPreviewID()] = inItem; // as it may be in a damaged project
 }
 
 void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,

@@ -453,6 +453,20 @@ TEST_F(ReelPreviews, AreNamedBySavesOnDaysWhenSomethingIsMissing)
     }
 }
 
+TEST_F(ReelPreviews, DoNotKeepADamagedProjectFromBeingSaved)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.RenderSound();
+    Save(mReel);
+    const std::string rendered = ORX::MakeStdString(mHost.sourceFactory->GetFiles().at(0));
+    mReel.Close();
+    std::string text = ReadWholeFile(mPath);
+    text.erase(text.find(rendered), rendered.size());
+    WriteWholeFile(mPath, text);
+    mReel = Reel::Open(mHost, mPath);
+    Save(mReel);
+}
+
 TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)
 {
     const kelcore::UTF16String stuck = mFolder / u"Folder";
