@@ -82,7 +82,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
              .now = content,
              .length = inDuration == kelmediatypes::kTime_Invalid ? std::nullopt : std::optional(inDuration)});
         change.AddCut(mClip, inOffset - GetStartOfPiece(*oldContent) + GetStartOfPiece(*content));
-        return SourceChange::Make(std::move(change));
+        return change.MakeAtOnce();
     });
     return 0;
 }

@@ -31,6 +31,14 @@ bool IsMadeFor(const ITimeRemapping& inRemapping, const TickTime& inSourceEnd)
     return (isBounded || AnsweredEdit::IsReplay()) && inSourceEnd.ToSeconds() <= bound.GetValue();
 }
 
+struct OffsetPointsAction {
+    ClipRef mClip;
+    TickTime mOffset;
+
+    void Do() const { mClip->OffsetNativeInOutPoints(mOffset); }
+    void Undo() const { mClip->OffsetNativeInOutPoints(-mOffset); }
+};
+
 } // namespace
 
 Clip::Clip() : Node("Clip") {}
@@ -309,6 +317,15 @@ void Clip::NotifyClipChanged()
     SendMessage(ClipChangedMessage(this, kTime_Min, kTime_Max));
 }
 
+// A clip that plays backwards counts from the end of its source, so its points move as far as that does.
+void Clip::StayOnFrames()
+{
+    if (!mPlayBackwards || !(IsInPointSet() || IsOutPointSet()) || AnsweredEdit::IsReplay()) return;
+    const Time firstPlayed = MF::ITimeTransformDataRef(mTimeTransform)->GetOrigin();
+    const Time moved = GetNativeSourceEnd() - GetNativeInPoint() - firstPlayed;
+    if (moved != kTime_Zero) AnswerEdit(OffsetPointsAction{this, moved});
+}
+
 void Clip::OnChildMessage(const ORX::Message& inMessage)
 {
     if (ORX::MessageAs<ContentInfoChangedMessage>(inMessage)) return SendMessage(ClipInfoChangedMessage(this));
@@ -319,6 +336,7 @@ void Clip::OnChildMessage(const ORX::Message& inMessage)
     if (contentChange) {
         const Time sourceEnd = contentChange->subject->GetCurrentDuration();
         if (!IsMadeFor(*mTimeRemapping, sourceEnd)) mTimeRemapping->ExtendToTime(sourceEnd);
+        StayOnFrames();
     }
     RebuildTimeTransform();
     NotifyClipChanged();

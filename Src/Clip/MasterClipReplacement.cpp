@@ -40,10 +40,10 @@ public:
     {
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
         const SoundSources oldSound = mMaster.ListSound();
-        const SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
+        SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
         mMaster.FollowNewMedia(oldSound);
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
-        return SourceChange::Make(change);
+        return change.MakeAtOnce();
     }
 
 private:
@@ -277,7 +277,7 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
                     relink(ContentRef(cut->GetContent()), inSources.at(clip), offset);
         }
         for (const IClipRef& cut : cuts) change.AddCut(cut);
-        return SourceChange::Make(change);
+        return change.MakeAtOnce();
     });
 }
 

@@ -3,33 +3,53 @@
 #include <algorithm>
 #include <ranges>
 
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Clip/ClipSources.h"
+#include "Clip/VideoClip.h"
 #include "Component/Component.h"
+#include "Marker/Markers.h"
 
 namespace BE {
 
-using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
+using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Max, kelmediatypes::kTime_Min, kelmediatypes::kTime_Zero;
 using kelmediatypes::TickTime;
 
 namespace {
 
-void OffsetKeyframes(const IComponentChain& inEffects, const TickTime& inOffset)
+// Of the items that it is on.
+std::vector<IComponentRef> GetEffects(const Clip& inCut)
 {
     std::vector<IComponentRef> effects;
-    inEffects.GetComponents(effects);
-    for (const IComponentRef& effect : effects)
-        for (const IComponentParamRef& param : ComponentRef(effect)->GetAllParams())
-            if (!param->HasNoKeyframes()) IComponentParamPrivateRef(param)->OffsetKeyframes(inOffset);
+    for (Node* const childClip : inCut.GetParents())
+        for (Node* const item : childClip->GetParents())
+            if (const IComponentOwnerRef owner{INodeRef(item)}) owner->GetComponentChain()->GetComponents(effects);
+    return effects;
 }
 
 // They lie in the time of the source.
 void OffsetKeyframesOfEffects(const Clip& inCut, const TickTime& inOffset)
 {
-    for (Node* const childClip : inCut.GetParents())
-        for (Node* const item : childClip->GetParents())
-            if (const IComponentOwnerRef owner{INodeRef(item)}) OffsetKeyframes(*owner->GetComponentChain(), inOffset);
+    for (const IComponentRef& effect : GetEffects(inCut))
+        for (const IComponentParamRef& param : ComponentRef(effect)->GetAllParams())
+            if (!param->HasNoKeyframes()) IComponentParamPrivateRef(param)->OffsetKeyframes(inOffset);
+}
+
+// What lies in the time of the source besides the points and the speed curve.
+void StretchMarks(ITransaction& transaction, const ClipRef& inClip, double inStretch)
+{
+    const MarkersRef markers(inClip->GetMarkers());
+    const std::vector<TickTime> oldTimes = markers->GetNativeTimes();
+    std::vector<TickTime> times = oldTimes;
+    for (TickTime& time : times) time = time * inStretch;
+    transaction.AddUndoable([=] { markers->SetNativeTimes(times); }, [=] { markers->SetNativeTimes(oldTimes); });
+    if (const IVideoClipRef video{inClip})
+        transaction.AddAction(video->CreateSetPosterFrameAction(video->GetPosterFrame() * inStretch));
+
+    const auto from = MF::CreateTimeTransform(kTime_Zero, 1.0, kTime_Min, kTime_Max);
+    const auto to = MF::CreateTimeTransform(kTime_Zero, inStretch, kTime_Min, kTime_Max);
+    for (const IComponentRef& effect : GetEffects(*inClip)) transaction.AddAction(effect->TransformKeyframes(from, to));
 }
 
 using Keyframes = MF::KeyframeVector<SpeedCurve::value_type>;
@@ -82,14 +102,34 @@ void SourceChange::AddClip(const IClipRef& inClip, bool inIsFootage, const std::
     if (source != mPlaces.end()) mClips.push_back({ClipRef(inClip), source->second, inIsFootage, inOffset});
 }
 
-IUndoableRef SourceChange::Make(SourceChange inChange)
+void SourceChange::AddTo(ITransaction& transaction) const
 {
-    inChange.Do();
-    for (const NotedClip& each : inChange.mClips) each.clip->NotifyClipChanged();
-    const bool hasMoved =
-        std::ranges::any_of(inChange.mSources, &NotedSource::MovesClips) ||
-        std::ranges::any_of(inChange.mClips, [](const NotedClip& each) { return each.offset != kTime_Zero; });
-    return hasMoved ? new Undoable(std::move(inChange)) : nullptr;
+    const auto change = std::make_shared<SourceChange>(*this);
+    const auto tell = [=] {
+        for (const NotedSource& source : change->mSources)
+            source.now->ChangeOriginalDuration(source.now->GetOriginalDuration());
+    };
+    transaction.AddUndoable(
+        [=] {
+            change->Do();
+            tell();
+        },
+        [=] {
+            change->Undo();
+            tell();
+        });
+    for (const NotedClip& each : mClips)
+        if (const double stretch = mSources[each.source].stretch; stretch != 1.0)
+            StretchMarks(transaction, each.clip, stretch);
+}
+
+IUndoableRef SourceChange::MakeAtOnce()
+{
+    Do();
+    for (const NotedClip& each : mClips) each.clip->NotifyClipChanged();
+    const bool hasMoved = std::ranges::any_of(mSources, &NotedSource::MovesClips) ||
+                          std::ranges::any_of(mClips, [](const NotedClip& each) { return each.offset != kTime_Zero; });
+    return hasMoved ? new Undoable(SourceChange(*this)) : nullptr;
 }
 
 void SourceChange::Do()
@@ -113,10 +153,10 @@ void SourceChange::NotedSource::Do()
     if (piece)
         SetPiece(*now, *piece);
     else if (now->HasBoundaries())
-        SetPiece(*now, {oldPiece.start + offset, oldPiece.end + offset});
+        SetPiece(*now, {oldPiece.start * stretch + offset, oldPiece.end * stretch + offset});
     if (length) now->SetOriginalDuration(*length);
     duration = now->GetDuration();
-    playedOffset = oldStart - GetStartOfPiece(*now);
+    playedOffset = oldStart * stretch - GetStartOfPiece(*now);
 }
 
 void SourceChange::NotedSource::Undo()
@@ -138,6 +178,7 @@ void SourceChange::NotedClip::Do(const NotedSource& inSource)
 {
     inPoint = clip->IsInPointSet() ? clip->GetNativeInPoint() : kTime_Invalid;
     outPoint = clip->IsOutPointSet() ? clip->GetNativeOutPoint() : kTime_Invalid;
+    if (const VideoClipRef video{clip}) posterFrame = video->GetNativePosterFrame();
     offset = ownOffset.value_or(inSource.offset) + inSource.playedOffset;
     isFootage ? MoveMarks(inSource) : MoveCut(inSource);
 }
@@ -146,49 +187,57 @@ void SourceChange::NotedClip::MoveMarks(const NotedSource& inSource)
 {
     nativeOffset = offset;
     if (nativeOffset != kTime_Zero) clip->OffsetMarks(nativeOffset);
-    const auto move = [&](const Time& inPoint) { return inPoint == kTime_Invalid ? inPoint : inPoint + nativeOffset; };
-    const Time in = move(inPoint), out = move(outPoint);
-    SetPoints(*clip, in < inSource.markEnd ? in : kTime_Invalid, out <= inSource.markEnd ? out : kTime_Invalid);
+    const auto move = [&](const Time& inPoint) {
+        return inPoint == kTime_Invalid ? inPoint : inPoint * inSource.stretch + nativeOffset;
+    };
+    const Time in = move(inPoint), out = move(outPoint), end = inSource.markEnd;
+    SetPoints(*clip, in >= kTime_Zero && in < end ? in : kTime_Invalid,
+              out > kTime_Zero && out <= end ? out : kTime_Invalid);
 }
 
-// A point of a cut that plays backwards counts from the end of the source.
+// It begins with the same frame and lasts as long, also where its source plays at another rate.
 void SourceChange::NotedClip::MoveCut(const NotedSource& inSource)
 {
-    const ITimeRemappingRef curve = clip->GetTimeRemapping();
-    const auto getEnd = [&](const Time& inDuration) {
-        return curve->IsIdentity() ? inDuration : curve->GetRemappedEnd();
-    };
-    const auto turn = [&](const Time& inEnd, Time& ioStart, Time& ioStop) {
-        if (clip->GetPlayBackwards()) ioStart = inEnd - std::exchange(ioStop, inEnd - ioStart);
-    };
-    const Time oldEnd = getEnd(inSource.oldDuration);
+    const Time oldEnd = GetNativeEnd(inSource.oldDuration);
     Time start = clip->GetNativeInPoint(), end = outPoint == kTime_Invalid ? oldEnd : outPoint;
-    turn(oldEnd, start, end);
+    const Time length = end - start;
+    const bool isBackwards = clip->GetPlayBackwards(); // then a point counts from the end of the source
+    if (isBackwards) start = oldEnd - end;
+    start = isBackwards ? (start + length) * inSource.stretch - length : start * inSource.stretch;
 
-    if (ownOffset == kelmediatypes::kTime_Min) offset = -start;
+    if (ownOffset == kTime_Min) offset = -start;
     if (offset != kTime_Zero) OffsetKeyframesOfEffects(*clip, offset);
-    nativeOffset = MoveSpeedCurve(start, end, inSource.duration);
+    nativeOffset = MoveSpeedCurve(start, start + length, inSource);
     if (nativeOffset != kTime_Zero) clip->OffsetMarks(nativeOffset);
     start += nativeOffset;
-    end += nativeOffset;
-    turn(getEnd(inSource.duration), start, end);
-    SetPoints(*clip, start, end);
+    if (isBackwards) start = GetNativeEnd(inSource.duration) - (start + length);
+    SetPoints(*clip, start, start + length);
+}
+
+TickTime SourceChange::NotedClip::GetNativeEnd(const Time& inDuration) const
+{
+    const ITimeRemappingRef curve = clip->GetTimeRemapping();
+    return curve->IsIdentity() ? inDuration : curve->GetRemappedEnd();
 }
 
 // Answers by how much the native times have moved.
-TickTime SourceChange::NotedClip::MoveSpeedCurve(const Time& inStart, const Time& inEnd, const Time& inDuration)
+TickTime SourceChange::NotedClip::MoveSpeedCurve(const Time& inStart, const Time& inEnd, const NotedSource& inSource)
 {
     oldCurve.clear();
-    const auto keyframes = SpeedParamOf(*clip)->GetKeyframeVector(kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    const auto keyframes = SpeedParamOf(*clip)->GetKeyframeVector(kTime_Min, kTime_Max);
     SpeedCurve& curve = static_cast<Keyframes&>(*keyframes).mKeyframes;
     if (curve.empty()) return offset;
     SpeedCurve before = curve;
-    const Time moved = FitSpeedCurve(curve, inStart, inEnd, offset, inDuration);
+    for (SpeedCurve::value_type& keyframe : curve) {
+        keyframe.SetPosition(keyframe.GetPosition() * inSource.stretch);
+        keyframe.SetValue(keyframe.GetValue() * inSource.stretch);
+    }
+    const Time moved = FitSpeedCurve(curve, inStart, inEnd, offset, inSource.duration);
     if (curve != before) {
         oldCurve = std::move(before);
         ReplaceSpeedCurve(*clip, keyframes);
     }
-    clip->BoundSpeedCurve(inDuration);
+    clip->BoundSpeedCurve(inSource.duration);
     return moved;
 }
 
@@ -196,6 +245,8 @@ void SourceChange::NotedClip::Undo(const NotedSource& inSource)
 {
     if (offset != kTime_Zero && !isFootage) OffsetKeyframesOfEffects(*clip, -offset);
     if (nativeOffset != kTime_Zero) clip->OffsetMarks(-nativeOffset);
+    if (const VideoClipRef video{clip}; video && video->GetNativePosterFrame() != posterFrame)
+        video->SetNativePosterFrame(posterFrame); // it had stopped at the start of the source
     if (!oldCurve.empty()) {
         const auto keyframes = std::make_shared<Keyframes>();
         keyframes->mKeyframes = oldCurve;

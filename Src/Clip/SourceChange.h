@@ -28,7 +28,8 @@ public:
     };
     struct Source {
         ContentRef old, now;                     // the same one, unless its cuts get another
-        Time offset = {};                        // of the whole, whatever piece of it is played
+        double stretch = 1.0;                    // A frame lies so many times as late as before,
+        Time offset = {};                        // and then later by this, whatever piece is played.
         std::optional<Time> length = {};         // of the new whole, if that is another one
         std::optional<Boundaries> piece = {};    // that is played now; else it goes along
         Time markEnd = kelmediatypes::kTime_Max; // behind it the user's marks are cleared
@@ -41,11 +42,14 @@ public:
     void AddFootage(const IClipRef& inClip) { AddClip(inClip, true, {}); }
     void AddCut(const IClipRef& inClip, const std::optional<Time>& inOffset = {}) { AddClip(inClip, false, inOffset); }
 
+    void AddTo(ITransaction& transaction) const;
+
+    // For a change without undo: makes it, and answers how it can be taken back and made again without a word, or
+    // nothing when no clip has moved.
+    IUndoableRef MakeAtOnce();
+
     void Do();
     void Undo();
-
-    // Does it, tells of all its clips, and answers the step, or none when nothing has moved.
-    static IUndoableRef Make(SourceChange inChange);
 
 private:
     struct NotedSource : Source {
@@ -63,7 +67,7 @@ private:
         bool isFootage;
         std::optional<Time> ownOffset;
 
-        Time inPoint = {}, outPoint = {}, offset = {},
+        Time posterFrame = {}, inPoint = {}, outPoint = {}, offset = {},
              nativeOffset = {};   // the last two differ where a curve begins otherwise
         SpeedCurve oldCurve = {}; // if it has become another one
 
@@ -71,7 +75,8 @@ private:
         void Undo(const NotedSource& inSource);
         void MoveMarks(const NotedSource& inSource);
         void MoveCut(const NotedSource& inSource);
-        Time MoveSpeedCurve(const Time& inStart, const Time& inEnd, const Time& inDuration);
+        Time MoveSpeedCurve(const Time& inStart, const Time& inEnd, const NotedSource& inSource);
+        Time GetNativeEnd(const Time& inDuration) const;
     };
 
     void AddClip(const IClipRef& inClip, bool inIsFootage, const std::optional<Time>& inOffset);

@@ -53,6 +53,8 @@ class VideoClip final : public Clip,
     IActionRef CreateSetFrameBlendAction(bool inIsOn) override;
     IActionRef CreateSetScaleToFrameSizeAction(bool inIsOn) override;
     void SetFrameBlend(bool inIsOn) { Set(&Settings::frameBlend, inIsOn); }
+    Time GetNativePosterFrame() const { return mSettings.posterFrame; }
+    void SetNativePosterFrame(const Time& inTime);
 
     MF::IRenderableCutlistRef GetRenderableCutlist(bool inCreate) override;
     MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
@@ -78,7 +80,6 @@ private:
         mSettings.*inSetting = inValue;
         NotifyClipChanged();
     }
-    void SetNativePosterFrame(const Time& inTime);
     IVideoSegmentsRef GetPictures() const { return IVideoSegmentsRef(GetContent()); }
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;

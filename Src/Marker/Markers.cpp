@@ -1,5 +1,7 @@
 #include "Marker/Markers.h"
 
+#include <ranges>
+
 #include "BE/Marker/MarkerMessages.h"
 #include "Marker/MarkerEdits.h"
 
@@ -73,14 +75,32 @@ void Markers::OffsetNativeTimesInRange(const Time& inOffset, const Time& inLow, 
 
 void Markers::PlaceWithOffset(Map inMarkers, const Time& inOffset)
 {
-    while (!inMarkers.empty()) {
-        auto entry = inMarkers.extract(inMarkers.begin());
-        const MarkerBaseRef marker(entry.mapped());
-        for (Time step = inOffset; entry; step = Time::TicksToTime(1)) { // a refused entry stays in its handle
-            marker->OffsetNativeTime(step);
-            entry.key() = marker->GetNativeTime();
-            mMarkers.insert(mMarkers.end(), std::move(entry));
-        }
+    while (!inMarkers.empty()) Place(inMarkers.extract(inMarkers.begin()), inOffset);
+}
+
+void Markers::Place(Map::node_type inMarker, const Time& inOffset)
+{
+    const MarkerBaseRef marker(inMarker.mapped());
+    for (Time step = inOffset; inMarker; step = Time::TicksToTime(1)) { // a refused entry stays in its handle
+        marker->OffsetNativeTime(step);
+        inMarker.key() = marker->GetNativeTime();
+        mMarkers.insert(mMarkers.end(), std::move(inMarker));
+    }
+}
+
+std::vector<TickTime> Markers::GetNativeTimes() const
+{
+    const auto times = mMarkers | std::views::keys;
+    return {times.begin(), times.end()};
+}
+
+void Markers::SetNativeTimes(const std::vector<Time>& inTimes)
+{
+    KEL_REQUIRE(inTimes.size() == mMarkers.size());
+    Map markers = std::exchange(mMarkers, {});
+    for (const Time& time : inTimes) {
+        const Time oldTime = markers.begin()->first;
+        Place(markers.extract(markers.begin()), time - oldTime);
     }
 }
 

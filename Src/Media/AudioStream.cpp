@@ -32,8 +32,11 @@ struct OverrideFrameRateAction {
 
     void Commit(ITransaction& transaction) const
     {
-        const double speed = mIsOverridden ? mRate.GetValue() / mStream->GetOriginalFrameRate().GetValue() : 1.0;
+        std::optional<double> speed; // without one the sound follows the pictures
+        if (mIsOverridden) speed = mRate.GetValue() / mStream->GetOriginalFrameRate().GetValue();
+        const double oldSpeed = mStream->GetSpeed();
         transaction.AddAction(OverrideSpeedAction{mStream, speed});
+        mStream->StretchClips(transaction, oldSpeed / mStream->GetSpeed());
     }
 };
 

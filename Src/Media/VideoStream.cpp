@@ -164,10 +164,28 @@ IActionRef VideoStream::CreateOverrideAction(Overridable<T> State::* inProperty,
     return CreateAction(OverrideAction<T>{this, inProperty, {inIsSet, inValue}});
 }
 
+// The clips of the sound go along if that does.
+struct VideoStream::OverrideRateAction {
+    VideoStreamRef mStream;
+    Override<FrameRate> mOverride;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const auto oldTicks = double(mStream->GetFrameRate().GetTicksPerFrame());
+        transaction.AddAction(OverrideAction<FrameRate>{mStream, &State::frameRate, mOverride});
+        const auto ticks = double(mStream->GetFrameRate().GetTicksPerFrame());
+        if (oldTicks == 0 || ticks == 0) return;
+        mStream->StretchClips(transaction, ticks / oldTicks);
+        const Deprecated::IMediaRef media = mStream->GetMedia();
+        const AudioStreamRef sound(media ? media->GetStream(kMediaType_Audio) : nullptr);
+        if (sound && !sound->GetSpeedOfUser()) sound->StretchClips(transaction, ticks / oldTicks);
+    }
+};
+
 IActionRef VideoStream::CreateOverrideFrameRateAction(bool inIsOverridden, const FrameRate& inRate)
 {
     KEL_REQUIRE(!inIsOverridden || inRate != kelmediatypes::kFrameRate_Zero);
-    return CreateOverrideAction(&State::frameRate, inIsOverridden, inRate);
+    return CreateAction(OverrideRateAction{this, {inIsOverridden, inRate}});
 }
 
 IActionRef VideoStream::CreateOverridePixelAspectRatioAction(bool inIsOverridden, const PixelAspectRatio& inRatio)

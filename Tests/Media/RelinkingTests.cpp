@@ -99,7 +99,7 @@ TEST_F(Relinking, KeepsTheRateThatTheUserGaveTheSound)
     InfoOf(saved)->Announce(Deprecated::MediaInfoChangedMessage());
     EXPECT_EQ(sound->GetSpeed(), 2.0);
     mDocument->ExecuteAction(sound->CreateOverrideFrameRateAction(false, {}));
-    EXPECT_EQ(sound->GetSpeed(), 1.0);
+    EXPECT_EQ(sound->GetSpeed(), 24.0 / 25.0); // that of the pictures again
     EXPECT_EQ(speedAfterLoad(), sound->GetSpeed());
 }
 

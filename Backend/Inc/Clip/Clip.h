@@ -122,6 +122,7 @@ private:
     Time ToSourceDuration(const Time& inNativeEnd) const;
     void BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration);
     void MirrorPoints(const Time& inNativeEnd);
+    void StayOnFrames();
     void SetNativeInPointAndTell(const Time& inTime);
     void SerializeSpeed(Archive& ar);
     void FinishReading();

@@ -8,6 +8,7 @@
 #include "Core/Node.h"
 #include "Core/Stored.h"
 #include "Core/UniqueSerializeableMixin.h"
+#include "Media/IRateFollower.h"
 
 namespace BE {
 
@@ -20,11 +21,12 @@ using SoundSources = std::vector<SoundSource>;
 // Its children are its clips and the attached nodes. Child clips hold it; it knows them by the IDs of their clips.
 class MasterClip final : public IMasterClip,
                          public IMasterClipPrivate,
+                         public IRateFollower,
                          public Stored<MasterClip>,
                          public UniqueSerializeableMixin,
                          public Node {
-    ORX_BROKERED_OBJECT(MasterClip, IMasterClip, IMasterClipPrivate, StoredObject, Node, UniqueSerializeableMixin,
-                        MasterClip)
+    ORX_BROKERED_OBJECT(MasterClip, IMasterClip, IMasterClipPrivate, IRateFollower, StoredObject, Node,
+                        UniqueSerializeableMixin, MasterClip)
     ORX_INTERFACE_ID(MasterClip, "b6e21f58-0d94-47ca-83a1-f75c29d0e4b3")
     using Time = kelmediatypes::TickTime;
     using LoggingInfoRef = ORX::InterfaceRef<IClipLoggingInfo>;
@@ -102,6 +104,8 @@ class MasterClip final : public IMasterClip,
                       kelmediatypes::TimeDisplay inTimeDisplay, const kelmediatypes::FrameRate& inVideoFrameRate,
                       const kelmediatypes::FrameRate& inAudioFrameRate, bool inPreserveTimecode) override;
 
+    void FollowRate(ITransaction& transaction, const Deprecated::IMediaStreamRef& inStream, double inStretch) override;
+
     // Direct setters that announce the change.
     void SetName(const kelcore::UTF16String& inName);
     void SetLoggingInfo(const LoggingInfoRef& inLoggingInfo);
@@ -123,6 +127,7 @@ private:
     class MediaReplacement;
     struct StoredForm;
     struct AddClipAction;
+    struct SetBoundariesAction;
     struct AssignChannelGroupsAction;
 
     void AddClip(const IClipRef& inClip);

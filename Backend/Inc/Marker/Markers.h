@@ -28,6 +28,10 @@ class Markers final : public MarkerCollection<IMarkers>, public Stored<Markers> 
     void SetSpeedAndEnd(double inSpeed, const Time& inEndTime);
     void OffsetNativeTimes(const Time& inOffset);
 
+    // Of all, in their order, which new ones have to keep.
+    std::vector<Time> GetNativeTimes() const;
+    void SetNativeTimes(const std::vector<Time>& inTimes);
+
     // Moves those that land from inLow to inHigh. One that meets a marker that stays takes the next free tick.
     void OffsetNativeTimesInRange(const Time& inOffset, const Time& inLow, const Time& inHigh);
 
@@ -37,6 +41,7 @@ private:
     void NotifyChanged() override;
     void OnChildMessage(const ORX::Message& inMessage) override;
     void PlaceWithOffset(Map inMarkers, const Time& inOffset);
+    void Place(Map::node_type inMarker, const Time& inOffset);
 };
 using MarkersRef = ORX::InterfaceRef<Markers>;
 

@@ -56,6 +56,9 @@ class MediaStreamOld : public Deprecated::IMediaStream, public IMediaStreamPriva
     Deprecated::IMediaRef GetMedia() const override;
     void SetOwnerMedia(const Deprecated::IMediaRef& inMedia); // held weakly; may be empty
 
+    // For an edit of the rate: lets all who lay out clips of the stream keep them on their frames.
+    void StretchClips(ITransaction& transaction, double inStretch);
+
     void PreSave(PreProcessContext&) override {}
     void PostProcess(PostProcessContext&) override {}
     void PostLoad(const IProjectLoadSupportRef&, PostProcessContext&) override {}

@@ -144,6 +144,7 @@ class VideoStream final : public MediaStreamOld,
 
 private:
     template <class T> struct OverrideAction;
+    struct OverrideRateAction;
     template <class T>
     IActionRef CreateOverrideAction(Overridable<T> State::* inProperty, bool inIsSet, const T& inValue);
     void FinishChange();

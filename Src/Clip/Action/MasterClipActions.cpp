@@ -2,11 +2,14 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/ICaptureSettings.h"
 #include "BE/Sequence/ISequence.h"
+#include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
-#include "Content/IContentPrivate.h"
+#include "Clip/SourceChange.h"
 #include "Core/CompoundAction.h"
 
 namespace BE {
+
+using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 
 namespace {
 
@@ -32,6 +35,45 @@ IActionRef CreateActionForEach(const std::vector<IClipRef>& inClips, Create inCr
 }
 
 } // namespace
+
+// The cuts stay on their frames, and so do the marks and markers that the piece still holds:
+//
+//     |------[ cut ]--------|  ->  |--[ cut ]----------|
+struct MasterClip::SetBoundariesAction {
+    MasterClipRef mMasterClip;
+    Time mStart, mEnd;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const bool isWhole = mStart == kTime_Invalid && mEnd == kTime_Invalid;
+        KEL_REQUIRE(isWhole || (mStart >= kTime_Zero && mEnd >= mStart));
+        SourceChange change;
+        for (const IClipRef& clip : mMasterClip->mClips) {
+            const ContentRef content(clip->GetContent());
+            change.AddSource({.old = content,
+                              .now = content,
+                              .piece = SourceChange::Boundaries{mStart, mEnd},
+                              .markEnd = isWhole ? kelmediatypes::kTime_Max : mEnd - mStart});
+            change.AddFootage(clip);
+        }
+        for (const IClipRef& cut : mMasterClip->FindChildClips()) change.AddCut(cut);
+        change.AddTo(transaction);
+    }
+};
+
+void MasterClip::FollowRate(ITransaction& transaction, const Deprecated::IMediaStreamRef& inStream, double inStretch)
+{
+    SourceChange change;
+    for (const IClipRef& clip : mClips) {
+        const ContentRef content(clip->GetContent());
+        const Deprecated::IMediaRef media = GetMediaOf(content);
+        if (!media || media->GetStream(clip->GetMediaType()) != inStream) continue;
+        change.AddSource({.old = content, .now = content, .stretch = inStretch});
+        change.AddFootage(clip);
+    }
+    for (const IClipRef& cut : FindChildClips()) change.AddCut(cut);
+    change.AddTo(transaction);
+}
 
 IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
 {
@@ -72,9 +114,7 @@ IActionRef MasterClip::CreateClearOutPointAction(const MediaType& inMediaType)
 
 IActionRef MasterClip::CreateSetBoundariesAction(const Time& inStart, const Time& inEnd)
 {
-    return CreateActionForEach(mClips, [&](IClip& clip) {
-        return IContentPrivateRef(clip.GetContent())->CreateSetBoundariesAction(inStart, inEnd);
-    });
+    return CreateAction(SetBoundariesAction{this, inStart, inEnd});
 }
 
 } // namespace BE
