@@ -78,13 +78,14 @@ struct CutsOnTheirFrames : ProjectFixture {
     }
 
     // A file with a piece of the take. The timecode of each frame and the value of each sample are those of the take.
-    static IMediaRef MakePiece(double inFirst, double inLast)
+    static IMediaRef MakePiece(double inFirst, double inLast) { return MakeMedia(Piece(inFirst, inLast)); }
+    static MediaFile Piece(double inFirst, double inLast)
     {
         const auto sound = [ramp = Ramp(), first = ORX::SInt64(inFirst * 48000)](
                                ORX::SInt64 frame, ORX::UInt32 channel) { return ramp(frame + first, channel); };
-        return MakeMedia({.duration = TickTime(inLast - inFirst),
-                          .audio = AudioFormat{.sound = sound},
-                          .logging = Logging{.start = TickTime(inFirst)}});
+        return {.duration = TickTime(inLast - inFirst),
+                .audio = AudioFormat{.sound = sound},
+                .logging = Logging{.start = TickTime(inFirst)}};
     }
     IMasterClipRef Import(const IMediaRef& inMedia)
     {
@@ -408,6 +409,67 @@ TEST_F(CutsOnTheirFrames, WhereverTheHistoryLeadsAfterTwoChangesOfTheirFootage)
         EXPECT_EQ(Executor()->GetUndoCount(), count);
         ExpectSameFilm(Reopen(), films[count], "opened again");
     }
+}
+
+TEST_F(CutsOnTheirFrames, WhenTheirSubclipGetsOtherEnds)
+{
+    BeginFilm();
+    const IMasterClipRef piece =
+        Import(MakePiece(0, 60))->CloneTakesWithRange(TickTime(10.0), TickTime(50.0), true, true);
+    Add(ProjectItemFactory::CreateClipProjectItem(piece));
+    for (const Cut& cut : kCuts) Lay(piece, cut);
+    const std::vector<Frames> film = Watch(mFilm);
+    Do(piece->CreateSetBoundariesAction(TickTime(5.0), TickTime(40.0)));
+    ExpectSameFilm(mFilm, film, "at once");
+    ReplaceMedia(piece, MakePiece(0, 70));
+    Executor()->Undo();
+    ExpectSameFilm(mFilm, film, "undone");
+    Executor()->Redo();
+    Do(piece->CreateSetBoundariesAction(kTime_Invalid, kTime_Invalid));
+    ExpectSameFilm(mFilm, film, "with the whole");
+    ExpectSameFilm(Reopen(), film, "opened again");
+}
+
+TEST_F(CutsOnTheirFrames, WhenTheirFileWasALongerOneForAWhile)
+{
+    BeginFilm();
+    const IMasterClipRef master = Import(MakePiece(10, 50));
+    for (const Cut& cut : kCuts) Lay(master, cut);
+    const std::vector<Frames> film = Watch(mFilm);
+    const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    for (const double last : {70, 50}) {
+        Do(media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(10, last)), {}));
+        ExpectSameFilm(mFilm, film, "linked");
+    }
+    ReplaceMedia(master, MakePiece(5, 55));
+    ExpectSameFilm(mFilm, film, "replaced");
+    Executor()->Undo(2);
+    Executor()->Redo(2);
+    ExpectSameFilm(Reopen(), film, "opened again");
+}
+
+TEST_F(CutsOnTheirFrames, AsTheyBeginWhenTheirFootagePlaysAtAnotherRate)
+{
+    BeginFilm();
+    const IMasterClipRef piece =
+        Import(MakePiece(0, 60))->CloneTakesWithRange(TickTime(10.0), TickTime(50.0), true, true);
+    Add(ProjectItemFactory::CreateClipProjectItem(piece));
+    for (const Cut& cut : kCuts) Lay(piece, cut);
+    const std::vector<Frames> film = Watch(mFilm);
+    const Deprecated::IMediaStreamRef pictures =
+        IMediaContentRef(piece->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia()->GetStream(kMediaType_Video);
+    for (const FrameRate& rate : {kFrameRate_VideoPAL_HD, kFrameRate_Film24}) {
+        Do(pictures->CreateOverrideFrameRateAction(true, rate));
+        const std::vector<Frames> faster = Watch(mFilm);
+        for (std::size_t cut = 0; cut < film.size(); ++cut) {
+            const auto &before = film[cut][1], &after = faster[cut][1];
+            EXPECT_NEAR(after[0] * rate.GetValue(), before[0] * 25, 0.01) << "cut " << cut;
+            EXPECT_NEAR(after[1], before[1], 1e-5) << "cut " << cut;
+        }
+        ExpectSameFilm(Reopen(), faster, "opened again");
+    }
+    Executor()->Undo(2);
+    ExpectSameFilm(mFilm, film, "undone");
 }
 
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
