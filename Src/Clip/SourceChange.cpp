@@ -245,8 +245,7 @@ void SourceChange::NotedClip::Undo(const NotedSource& inSource)
 {
     if (offset != kTime_Zero && !isFootage) OffsetKeyframesOfEffects(*clip, -offset);
     if (nativeOffset != kTime_Zero) clip->OffsetMarks(-nativeOffset);
-    if (const VideoClipRef video{clip}; video && video->GetNativePosterFrame() != posterFrame)
-        video->SetNativePosterFrame(posterFrame); // it had stopped at the start of the source
+    if (const VideoClipRef video{clip}) video->RestorePosterFrame(posterFrame); // it may have met the start
     if (!oldCurve.empty()) {
         const auto keyframes = std::make_shared<Keyframes>();
         keyframes->mKeyframes = oldCurve;

@@ -91,7 +91,7 @@ void VideoClip::SetNativePosterFrame(const Time& inTime)
 void VideoClip::OffsetMarks(const Time& inNativeOffset)
 {
     Clip::OffsetMarks(inNativeOffset);
-    SetNativePosterFrame(std::max(mSettings.posterFrame + inNativeOffset, kelmediatypes::kTime_Zero));
+    mSettings.posterFrame = std::max(mSettings.posterFrame + inNativeOffset, kelmediatypes::kTime_Zero);
 }
 
 void VideoClip::NotifyClipChanged()

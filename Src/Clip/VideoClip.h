@@ -54,7 +54,7 @@ class VideoClip final : public Clip,
     IActionRef CreateSetScaleToFrameSizeAction(bool inIsOn) override;
     void SetFrameBlend(bool inIsOn) { Set(&Settings::frameBlend, inIsOn); }
     Time GetNativePosterFrame() const { return mSettings.posterFrame; }
-    void SetNativePosterFrame(const Time& inTime);
+    void RestorePosterFrame(const Time& inNativeTime) { mSettings.posterFrame = inNativeTime; } // without a message
 
     MF::IRenderableCutlistRef GetRenderableCutlist(bool inCreate) override;
     MF::IRenderableCutlistRef GetRenderableCutlistWithPreviews(bool inCreate) override;
@@ -80,6 +80,7 @@ private:
         mSettings.*inSetting = inValue;
         NotifyClipChanged();
     }
+    void SetNativePosterFrame(const Time& inTime);
     IVideoSegmentsRef GetPictures() const { return IVideoSegmentsRef(GetContent()); }
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;

@@ -68,7 +68,10 @@ void MasterClip::FollowRate(ITransaction& transaction, const Deprecated::IMediaS
         const ContentRef content(clip->GetContent());
         const Deprecated::IMediaRef media = GetMediaOf(content);
         if (!media || media->GetStream(clip->GetMediaType()) != inStream) continue;
-        change.AddSource({.old = content, .now = content, .stretch = inStretch});
+        change.AddSource({.old = content,
+                          .now = content,
+                          .stretch = inStretch,
+                          .length = content->GetOriginalDuration() * inStretch});
         change.AddFootage(clip);
     }
     for (const IClipRef& cut : FindChildClips()) change.AddCut(cut);
