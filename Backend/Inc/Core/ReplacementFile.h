@@ -17,7 +17,7 @@ public:
     ORX::Result Commit();
 
 private:
-    ORX::File mFile;
+    ORX::File mFile, mLock; // whoever writes may close the file before it has its name
     kelcore::UTF16String mPath, mTargetPath;
 };
 

@@ -66,7 +66,9 @@ public:
     Result Flush();
     Result Close();
 
-    bool TryLock(); // until the file is closed, or the process has ended; false while another has it
+    // Has the file until it is closed, or the process has ended, also when this one is closed before. Not open while
+    // somebody else has it.
+    File TryLock();
 
     Result Read(void* outData, UInt32 inSize, UInt32& outRead); // reads less only at the end of the file
     Result Write(const void* inData, std::size_t inSize);       // writes everything or fails

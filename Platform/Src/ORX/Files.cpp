@@ -96,7 +96,12 @@ Result File::Close()
     return result == 0 || errno == EINTR ? kResult_Success : kResult_Failure;
 }
 
-bool File::TryLock() { return flock(mDescriptor, LOCK_EX | LOCK_NB) == 0; }
+File File::TryLock()
+{
+    File lock;
+    if (flock(mDescriptor, LOCK_EX | LOCK_NB) == 0) lock.mDescriptor = fcntl(mDescriptor, F_DUPFD_CLOEXEC, 0);
+    return lock;
+}
 
 Result File::Read(void* outData, UInt32 inSize, UInt32& outRead)
 {

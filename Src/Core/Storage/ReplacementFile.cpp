@@ -22,7 +22,8 @@ void DeleteAbandoned(const UTF16String& inNewPath)
         ORX::UInt64 size = 0;
         if (!isOfSameTarget(path) || !ORX::ResultSucceeded(ORX::File::SizeOnDisk(path, size)) || size == 0) continue;
         ORX::File file;
-        if (ORX::ResultSucceeded(file.Create(path, ORX::kFileMode_Read)) && file.TryLock()) ORX::File::Delete(path);
+        if (!ORX::ResultSucceeded(file.Create(path, ORX::kFileMode_Read))) continue;
+        if (const ORX::File lock = file.TryLock(); lock.IsOpen()) ORX::File::Delete(path);
     }
 }
 
@@ -41,7 +42,7 @@ ORX::Result ReplacementFile::Create(const UTF16String& inTargetPath)
     mPath = ORX::File::MakeUniqueTempPath(mTargetPath);
     DeleteAbandoned(mPath);
     const ORX::Result result = mFile.Create(mPath, ORX::kFileMode_Write);
-    if (ORX::ResultSucceeded(result)) mFile.TryLock();
+    if (ORX::ResultSucceeded(result)) mLock = mFile.TryLock();
     return result;
 }
 

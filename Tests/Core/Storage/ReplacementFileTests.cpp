@@ -21,6 +21,7 @@ TEST(ReplacementFiles, TakeAwayWhatAKilledProcessHasLeft)
     ReplacementFile living, next;
     ASSERT_EQ(living.Create(film), ORX::kResult_Success);
     living.GetFile().Write("first", 5);
+    living.GetFile().Close(); // it is whole, and has still to get its name
     ASSERT_EQ(next.Create(film), ORX::kResult_Success);
     next.GetFile().Write("second", 6);
     EXPECT_EQ(next.Commit(), ORX::kResult_Success);
