@@ -33,23 +33,24 @@ public:
     {}
     ~SaveTag()
     {
-        if (!mIsCommitted) mCache.CancelTag(mContextKey, mNumber);
+        if (!mIsKept) mCache.CancelTag(mContextKey, mNumber);
     }
     SaveTag(const SaveTag&) = delete;
     SaveTag& operator=(const SaveTag&) = delete;
 
     ORX::UInt32 GetNumber() const { return mNumber; }
-    void Commit()
+    void Commit() // in place of the save before it
     {
         mCache.CommitTag(mContextKey, mNumber);
-        mIsCommitted = true;
+        Keep();
     }
+    void Keep() { mIsKept = true; } // beside all others
 
 private:
     FileCache& mCache;
     const ORX::ConstString mContextKey;
     const ORX::UInt32 mNumber;
-    bool mIsCommitted = false;
+    bool mIsKept = false;
 };
 
 } // namespace
@@ -145,7 +146,7 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
             }
             return inWrite(progress, progress ? GetSubtreeNodeCount(true) : 0);
         }();
-        if (ORX::ResultSucceeded(result) && !inFilePath.empty()) tag.Commit(); // nobody knows what becomes of a text
+        if (ORX::ResultSucceeded(result)) inFilePath.empty() ? tag.Keep() : tag.Commit(); // a host may keep every text
         whole.Step(1);
         return result;
     });

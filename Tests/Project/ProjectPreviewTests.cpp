@@ -138,11 +138,23 @@ TEST_F(ReelPreviews, GoWithTheirProjectUnlessAFileNamesThem)
     mReel.TakePictures(NewPictures(u"pictures"));
     mReel.RenderSound();
     PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
-    TextOf(mReel.project);
     EXPECT_LT(mReel.project->Save(mFolder / u"no folder/Film.ktproj", true, nullptr), 0);
     mReel.Close();
     EXPECT_FALSE(Exists(u"pictures") || Exists(kProxy));
     EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+}
+
+// Its host may write that to a file of its own.
+TEST_F(ReelPreviews, OutliveTheirProjectWhenATextNamesThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.TakePictures(NewPictures(u"pictures"));
+    mReel.RenderSound();
+    WriteWholeFile(mPath, TextOf(mReel.project));
+    mReel.Close();
+    mReel = Reel::Open(mHost, mPath);
+    EXPECT_TRUE(mReel.GetPlayedFiles().contains(mFolder / u"pictures"));
+    EXPECT_EQ(mReel.CountPendingSound(), 0u);
 }
 
 // What the user has attached may be the only one there is, or that of another film.

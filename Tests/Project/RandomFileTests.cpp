@@ -129,7 +129,7 @@ private:
     {
         Paths all;
         for (const auto& [path, files] : mSaves) all = Join(all, GetSaved(path));
-        return all;
+        return Join(all, Subtract(Subtract(mNamedByTexts, GetMissing(mNamedByTexts)), mFootage));
     }
     Paths GetOwnFiles() const
     {
@@ -206,6 +206,7 @@ private:
     {
         std::string text;
         Demand(ORX::ResultSucceeded(ioSlot.reel->project->SaveToString(nullptr, text)), "a project can be a text");
+        mNamedByTexts = Join(mNamedByTexts, Reel::GetNamedFiles(text));
         const Path path = mFolder / u"no folder/Film.ktproj";
         Demand(!ORX::ResultSucceeded(ioSlot.reel->project->Save(path, true, nullptr)), "a failure is told");
     }
@@ -327,7 +328,8 @@ private:
     Paths mFootage{mFolder / u"1.avi", mFolder / u"2.avi"};
     Slot mSlots[3];
     IMasterClipRef mClipboard;
-    std::map<Path, Paths> mSaves;       // with what they name
+    std::map<Path, Paths> mSaves; // with what they name
+    Paths mNamedByTexts;
     std::map<Path, ORX::UInt8> mStates; // of footage
     int mMadeCount = 0;
     std::string mLog;
