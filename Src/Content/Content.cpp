@@ -158,6 +158,7 @@ void Content::ClaimProxy()
 void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
 {
     KEL_REQUIRE(inProxyMedia != NULL);
+    KEL_REQUIRE(inProxyMedia->HasStreams(GetMediaType()));
     const ORX::CriticalSectionLock lock(GetBackendLock());
     FileCache::Get()->NoteProxy(inProxyMedia->GetFilePath());
     SetProxy(inProxyMedia);

@@ -6,6 +6,7 @@
 #include "BE/Core/SerializationErrors.h"
 #include "BE/Media/MediaMessages.h"
 #include "Content/ProxyPool.h"
+#include "Core/CannotBeSaved.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
 #include "FileCache/FileCache.h"
@@ -193,10 +194,11 @@ void MediaContent::HandleMediaStreamChanged(const ORX::ORXUnknownRef& inMediaStr
     SendChanged();
 }
 
-// Throws for an importer's stream. Files have no place for one, and a project saved without it could not be opened.
+// Files have no place for an importer's stream, and a project saved without it could not be opened.
 void MediaContent::PreProcess(PreProcessContext& ioContext)
 {
     if (ioContext.MarkVisited(IContentRef(this))) return;
+    if (!mMedia) throw exCannotBeSaved("A clip plays an importer's stream, which no file can hold");
     IMediaPrivateRef(mMedia)->PreSave(ioContext);
     Content::PreProcess(ioContext);
 }

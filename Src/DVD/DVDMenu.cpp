@@ -260,6 +260,9 @@ void DVDMenu::OnBackgroundClipChanged(const IMasterClipRef& inClip)
 void DVDMenu::PreProcess(PreProcessContext& ioContext)
 {
     if (ioContext.MarkVisited(GetOwnerObject())) return;
+    for (const IMasterClipRef& clip :
+         {mBackground.defaultClip, mBackground.defaultAudioClip, mBackground.videoClip, mBackground.audioClip})
+        if (clip) IMasterClipPrivateRef(clip)->PreProcess(ioContext);
     for (const IDVDMenuItemRef& item : mItems)
         if (const IDVDPrivateRef part{item}) part->PreProcess(ioContext);
 }

@@ -61,6 +61,7 @@ struct MoveMarkerAction {
 
     void Commit(ITransaction& transaction) const
     {
+        KEL_REQUIRE(mMarkers->Holds(mMarker)); // else two collections would have it
         transaction.AddAction(RemoveMarkerAction<Collection>{mMarkers, mMarker});
         transaction.AddAction(SetMarkerTimeAction{MarkerBaseRef(mMarker), mTime});
         transaction.AddAction(AddMarkerAction<Collection>{mMarkers, mMarker});

@@ -11,6 +11,7 @@
 #include "Clip/VideoClip.h"
 #include "Core/NodeDepth.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 #include "FileCache/FileCache.h"
 #include "KTR/Application.h"
 #include "ORX/ClassFactory.h"
@@ -209,6 +210,7 @@ try {
     RequireBoundedDepth(*mRootBin, AppendDeepNodes);
     return true;
 } catch (const exIllegalData&) {
+    LogFault(DescribeBadData());
     return false;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 #include "BE/FileCache/IFileCache.h"
@@ -29,7 +30,7 @@ class Project final : public IProject,
                       public Stored<Project> {
     ORX_BROKERED_OBJECT(Project, IProject, IProjectPrivate, ORX::IWeakReferenceCapable, StoredObject, Node, Project)
     ORX_INTERFACE_ID(Project, "bbcc9d48-2522-47b5-add8-a43af716272c")
-    static constexpr StoredClass kClass{kProjectClassID, "Project", 23, 15};
+    static constexpr StoredClass kClass{kProjectClassID, "Project", 23, 15, true};
 
     Project();
     ~Project() override;
@@ -142,7 +143,7 @@ private:
     const ORX::ConstString mContextKey = kelcore::utility::Guid::CreateUnique().AsString();
     kelcore::UTF16String mPath, mName;
     ORX::UInt32 mStoredVersion = kClass.version;
-    ORX::UInt32 mSavedState = mExecutor->GetChangeIndex(); // that the file holds
+    std::optional<ORX::UInt32> mSavedState = mExecutor->GetChangeIndex(); // that the file holds
 
     ORX::UInt32 mNextSequenceID = 1;
     ORX::SInt64 mNextNodeID = 1000000;

@@ -104,9 +104,10 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
     KEL_REQUIRE(!inFilePath.empty());
     const UTF16String path = inFilePath;
     TakeChosenScratchDisks();
-    ORX::UInt32 written = 0;
+    std::optional<ORX::UInt32> written;
     const auto write = [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
-        written = mExecutor->GetChangeIndex();
+        if (!mExecutor->IsExecuting())
+            written = mExecutor->GetChangeIndex(); // half an edit is no state to come back to
         const SerializerTraceScope trace("BE.Project.Save", kTraceLevel, "Writing project to disk");
         return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress, nodeCount);
     };

@@ -1,4 +1,5 @@
 #include "BE/DVD/IDVDPrivate.h"
+#include "Core/CannotBeSaved.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
 #include "Core/StoredMap.h"
@@ -36,8 +37,11 @@ void Sequence::Serialize(Archive& ar)
 void Sequence::PreProcess(PreProcessContext& ioContext)
 {
     if (ioContext.MarkVisited(ISequenceRef(this))) return;
-    for (const auto& [mediaType, trackGroup] : mTrackGroups) ITrackGroupPrivateRef(trackGroup)->PreProcess(ioContext);
-    if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PreProcess(ioContext);
+    const auto preProcess = [&] {
+        for (const auto& [type, tracks] : mTrackGroups) ITrackGroupPrivateRef(tracks)->PreProcess(ioContext);
+        if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PreProcess(ioContext);
+    };
+    exCannotBeSaved::AddPlace(preProcess, [&] { return " of the sequence \"" + ORX::MakeStdString(mName) + '"'; });
 }
 
 void Sequence::PostProcess(PostProcessContext& ioContext)

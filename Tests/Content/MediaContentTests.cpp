@@ -5,6 +5,7 @@
 #include "Content/AudioMediaContent.h"
 #include "Content/VideoMediaContent.h"
 #include "ContentTest.h"
+#include "Core/CannotBeSaved.h"
 #include "Media/IMediaPrivate.h"
 #include "Support/TestImporter.h"
 #include "kelcore/Debug.h"
@@ -119,7 +120,7 @@ TEST_F(MediaContents, FollowAnImportersStreamButCannotBeSaved)
     mDocument->ExecuteAction(stream->CreateOverrideValuesAction(values));
     EXPECT_EQ(content->GetCurrentDuration(), TickTime(4.0));
     EXPECT_EQ(TakeTold(), "changed ");
-    EXPECT_THROW(Save(content), ORX::NullInterfaceException);
+    EXPECT_THROW(Save(content), exCannotBeSaved);
 
     const IContentRef sound = Add(SoundOf(MakeMedia({.duration = TickTime(3.0)})));
     const auto audible = CreateMediaStream(kMediaType_Audio, MakeImporterStream(kMediaType_Audio));

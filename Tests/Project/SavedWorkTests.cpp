@@ -1,5 +1,6 @@
 // When a save answers success, the file opens and holds all that the project holds; otherwise the old file stays.
 #include "BE/Component/IComponentOwner.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Clip/ClipSources.h"
 #include "Component/VideoFilterComponent.h"
@@ -119,10 +120,7 @@ TEST_F(SavedWork, IsNoFileThatCannotBeReadWhole)
     const std::string good = ReadWholeFile(mPath);
     const ITrackItemRef first(ClipAt(scene));
     for (const double start : {10, 15}) { // where the next one starts, and behind its own end
-        Executor()->ExecuteAction(first->CreateSetStartAction(kelmediatypes::TickTime(start)));
-        EXPECT_FALSE(ResultSucceeded(mProject->Save(mPath, true, nullptr))) << start;
-        EXPECT_TRUE(ReadWholeFile(mPath) == good);
-        Executor()->Undo();
+        EXPECT_ANY_THROW(Executor()->ExecuteAction(first->CreateSetStartAction(kelmediatypes::TickTime(start))));
     }
 
     using kelmediatypes::kTime_Invalid, kelmediatypes::TickTime;
@@ -197,6 +195,62 @@ TEST_F(SavedWork, HoldsWhatWasImported)
         EXPECT_EQ(SequenceOf(items[i])->GetEnd().ToSeconds(), 10);
         EXPECT_EQ(loaded->FindSequence(SequenceOf(items[i])->GetID()), SequenceOf(items[i]));
     }
+}
+
+// Each costs itself alone, with a line in the log.
+TEST_F(SavedWork, OpensWithoutItsDamagedParts)
+{
+    const IProjectItemRef scene = Add(NewSequence()), clip = Add(NewClip());
+    for (const double start : {0, 10, 20}) Lay(clip, scene, start);
+    AddStockEffects(ClipAt(scene));
+    const std::string good = Saved(), item = "(<VideoClipTrackItem ObjectID[^]*?";
+    const struct {
+        const char* what;
+        std::string text;
+        double clips = 2;
+    } cases[] = {
+        {"nothing", good, 3},
+        {"zeros behind the end", good + std::string(5000, '\0'), 3},
+        {"clips that end before they start", Rewrite(good, item + "<End>)[0-9]+", "$1-1"), 0},
+        {"a lost reference in a list",
+         Rewrite(good, "<TrackItem Index=\"1\" ObjectRef=\"[0-9]+\"", "<TrackItem Index=\"1\" ObjectRef=\"99999\"")},
+        {"clips without their cuts", Rewrite(good, item + "<SubClip ObjectRef=)\"[0-9]+\"", "$1\"99999\""), 0},
+    };
+    for (const auto& [what, text, clips] : cases)
+        for (const Road road : kBothRoads) {
+            SCOPED_TRACE(std::string(what) + (road == Road::kStream ? ", streamed" : ", parsed"));
+            const IProjectRef loaded = Open(text, road);
+            const IClipTrackRef track =
+                SequenceOf(ItemsOf(loaded->GetRootItem())[0])->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+            IClipTrack::ItemList items;
+            track->GetItems(kTrackItemType_Clip, items);
+            EXPECT_EQ(std::ranges::count(items, kTrackItemType_Clip, &ITrackItem::GetType), clips);
+            TextOf(loaded);
+        }
+}
+
+TEST_F(SavedWork, IsNoHalfOfAnEdit)
+{
+    struct SavingProgress final : IProgress {
+        ORX_OBJECT(SavingProgress, IProgress)
+    public:
+        explicit SavingProgress(std::function<void()> inSave) : save(std::move(inSave)) {}
+        void Begin(ORX::UInt64, ORX::UInt64) override {}
+        bool Step(ORX::UInt64) override
+        {
+            if (save) std::exchange(save, nullptr)();
+            return false;
+        }
+        void End() override {}
+        std::function<void()> save;
+    };
+    const ICompoundActionRef edit = CreateCompoundAction();
+    for (const IProjectItemRef& item : {NewClip(), NewClip()})
+        edit->AddAction(mProject->CreateAddProjectItemsAction(Select({item}), Root()));
+    edit->SetProgress(ORX::NewInstance<SavingProgress>([&] { mProject->Save(mPath, true, nullptr); }));
+    Executor()->ExecuteAction(IActionRef(edit));
+    Executor()->Undo();
+    EXPECT_TRUE(mProject->IsDirty());
 }
 
 struct HostObject final : StoredObject {

@@ -5,12 +5,15 @@
 
 namespace BE {
 
+class UnreadableObjects;
+
 // Makes a graph of objects from a value tree, which must outlive it and stays as it is. An object is made when the
 // first reference to it is read. Progress advances by one for each; when it asks to cancel, exOperationCanceled is
 // thrown.
 class DataReaderImpl final : public DataReader {
 public:
-    explicit DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress = nullptr);
+    explicit DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress = nullptr,
+                            UnreadableObjects* ioUnreadable = nullptr); // without one, the first fault is thrown
 
     ORX::Result ReadValue(ORX::ImmutableString inKey, SerializeableValueBase& ioValue) override;
     ORX::Result ReadBinary(ORX::ImmutableString inKey, MF::BinaryData& ioData) override;
@@ -29,6 +32,7 @@ private:
 
     DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope, ORX::ObjectPtr<Pass> inPass);
     const CompositeValue* FindRecord(ORX::ImmutableString inKey) const;
+    ISerializeableRef ReadItem(ORX::UInt32 inPosition);
     ISerializeableRef ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition);
     ISerializeableRef MakeObject(const CompositeValue& inRecord);
 

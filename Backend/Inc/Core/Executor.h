@@ -58,6 +58,8 @@ class Executor final : public Node {
         ExecuteWithMessagePool(inNode, inMessage);
     }
 
+    bool IsExecuting() const { return mIsExecuting; }
+
     void GetChildren(bool inOwnedOnly, NodeList& ioChildren) const override;
     void OnChildMessage(const ORX::Message& inMessage) override;
     ORX::ImmutableString GetStationName() override { return {}; } // only its parents hear it

@@ -21,7 +21,8 @@ public:
     using Number = ORX::UInt32; // of an object, in the order in which the walk enters them
 
     Number GetNextNumber() const { return Number(mLengths.size()); }
-    void Enter();                // a new object
+    std::size_t GetDepth() const { return mPath.size(); } // of the object that the walk is in; 1 at the first
+    void Enter();                                         // a new object
     void Reach(Number inObject); // one that was entered before, whether it has been left or not
     void Leave();
 

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <string>
 
 #include "BE/Host/Progress.h"
 
@@ -14,5 +15,9 @@ ORX::Result RunWithProgress(const IProgressRef& inProgress,
 
 // What the exception being handled says about the data that an object was made from.
 ORX::Result ResultOfBadData();
+std::string DescribeBadData(); // the same for the log
+
+// A line of the log: what a document is opened without, or why it is not written.
+void LogFault(std::string_view inText);
 
 } // namespace BE

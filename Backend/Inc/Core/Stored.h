@@ -9,6 +9,7 @@ struct StoredClass {
     Key name;               // the element name of its objects
     ORX::UInt32 version;    // the form that is written
     ORX::UInt32 oldest = 0; // the oldest form that is read
+    bool isVital = false;   // holds the work of others: a document in which it is damaged stays shut
 };
 
 // Base of every stored class: answers BE::ISerializeable and BE::IObjectSerializeable.

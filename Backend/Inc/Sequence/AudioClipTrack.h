@@ -19,7 +19,7 @@ class AudioClipTrack final : public ClipTrack,
                              public Stored<AudioClipTrack> {
     ORX_BROKERED_OBJECT(AudioClipTrack, ClipTrack, AudioTrackImpl, StoredObject, AudioClipTrack)
     ORX_INTERFACE_ID(AudioClipTrack, "b6d2f358-1a74-4c09-9e8b-47c0a3e5d1f2")
-    static constexpr StoredClass kClass{kAudioClipTrackClassID, "AudioClipTrack", 5, 2};
+    static constexpr StoredClass kClass{kAudioClipTrackClassID, "AudioClipTrack", 5, 2, true};
     using ClipTrack::GetChangeIndex, ClipTrack::GetID, ClipTrack::IsLocked, ClipTrack::SendMessage;
 
     // It has no panner until it is given an output.

@@ -21,7 +21,7 @@ class AudioTrackGroup final : public IAudioTrackGroup,
     ORX_OBJECT(AudioTrackGroup, IAudioTrackGroup, IPreviewedMix, SilentRenderable, TrackGroup, StoredObject,
                AudioTrackGroup)
     ORX_INTERFACE_ID(AudioTrackGroup, "e5c17a42-9b60-4f3d-8a75-d204f9b6c81e")
-    static constexpr StoredClass kClass{kAudioTrackGroupClassID, "AudioTrackGroup", 5, 2};
+    static constexpr StoredClass kClass{kAudioTrackGroupClassID, "AudioTrackGroup", 5, 2, true};
     using WaveformGeneratorRef = ORX::InterfaceRef<AR::IAudioWaveformGenerator>;
     static constexpr ORX::SInt64 kWholeMix = -1; // in place of the index of a clip track
 

@@ -36,7 +36,8 @@ class ClipTrack : public Track, public IClipTrack {
     ClipTrackItemRef FindClipAt(const Time& inTime) const;
     ClipTrackItemRef FindClipEndingAt(const Time& inTime) const;
     TransitionTrackItemRef FindTransitionAt(const Time& inTime) const;
-    bool Holds(const TrackItem& inItem) const; // this very object
+    bool Holds(const TrackItem& inItem) const;     // this very object
+    bool IsInOrder(const TrackItem& inItem) const; // it starts between the neighbours that it has
 
     // The rows themselves, for the thread that edits and for those who hold a lock.
     const TrackItemTrack& GetClipItemTrack() const { return mClips; }

@@ -28,7 +28,7 @@ class Sequence final : public ISequence,
     ORX_BROKERED_OBJECT(Sequence, ISequence, Sequence, ISequencePrivate, SequenceEditor, StoredObject,
                         PersistentGroupContainer, MarkerOwner, DVDMarkerOwner, Node, UniqueSerializeableMixin)
     ORX_INTERFACE_ID(Sequence, "6fa6c907-2b8d-49df-9f53-0071fea94593")
-    static constexpr StoredClass kClass{kSequenceClassID, "Sequence", 11, 7};
+    static constexpr StoredClass kClass{kSequenceClassID, "Sequence", 11, 7, true};
     using Guid = kelcore::utility::Guid;
     using TrackGroups = std::map<Guid, ITrackGroupRef>; // by media type
 

@@ -47,6 +47,8 @@ public:
     Stretch FindBefore(const Time& inStart) const; // what leads up to a start; before zero, the last gap
     bool IsRangeFree(const Time& inStart, const Time& inEnd) const;
 
+    bool IsInOrder(const TrackItem& inItem) const; // it starts between the neighbours that it has
+
     // For hosts, with gap items: see IClipTrack.
     ITrackItemRef GetItemAt(const Time& inTime) const { return ToItem(FindAt(inTime)); }
     ITrackItemRef GetPreviousItem(const ITrackItemRef& inItem) const;
@@ -70,6 +72,7 @@ private:
     bool StartsAt(std::size_t inPosition, const Time& inTime) const;
     std::size_t FindPosition(const TrackItem& inItem) const;
     bool Accepts(const TrackItemRef& inItem) const;
+    bool IsSound(const TrackItemRef& inReadItem) const;
     void TakeReadItems();
 
     kelcore::utility::Guid mMediaType;

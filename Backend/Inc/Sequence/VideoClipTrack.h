@@ -19,7 +19,7 @@ class VideoClipTrack final : public ClipTrack,
                         ORX::IWeakReferenceCapable, MF::IRenderableCutlistProvider, StoredObject)
     ORX_INTERFACE_ID(VideoClipTrack, "a24d3ee4-7070-46a9-9f6b-322489d6a045")
     using PixelAspectRatio = kelmediatypes::PixelAspectRatio;
-    static constexpr StoredClass kClass{kVideoClipTrackClassID, "VideoClipTrack", 1, 1};
+    static constexpr StoredClass kClass{kVideoClipTrackClassID, "VideoClipTrack", 1, 1, true};
 
     VideoClipTrack();
     ITrackRef Clone() override;

@@ -27,7 +27,7 @@ class VideoTrackGroup final : public TrackGroup,
     ORX_INTERFACE_ID(VideoTrackGroup, "c1384354-be4a-4a2d-9da2-1621e06d2f84")
     using Time = kelmediatypes::TickTime;
     using PixelAspectRatio = kelmediatypes::PixelAspectRatio;
-    static constexpr StoredClass kClass{kVideoTrackGroupClassID, "VideoTrackGroup", 8, 3};
+    static constexpr StoredClass kClass{kVideoTrackGroupClassID, "VideoTrackGroup", 8, 3, true};
 
     static VideoTrackGroupRef Create(const kelmediatypes::FrameRate& inFrameRate, const ORX::ParamRect& inFrameRect,
                                      const PixelAspectRatio& inPixelAspectRatio, kelmediatypes::FieldType inFieldType);

@@ -192,6 +192,9 @@ IComponentChainRef AudioComponentChain::Clone()
 // Only now do the effects have the plug-ins that know their delay. Parameters do not store their mode.
 void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
+    if (mFrameRate > kelmediatypes::kFrameRate_Zero) // whatever a damaged file says of each effect
+        for (std::size_t i = 0; i < GetComponentCount(); ++i)
+            IAudioComponentConfigRef(GetComponent(i))->SetFrameRate(mFrameRate);
     ComponentChain::PostLoad(inLoadSupport, ioContext);
     for (std::size_t i = 0; i < GetComponentCount(); ++i)
         IAudioComponentConfigRef(GetComponent(i))->SetAutomationMode(mAutomationMode);

@@ -2,6 +2,7 @@
 
 #include "AR/AudioRendererFactory.h"
 #include "BE/Audio/AudioHashAccumulator.h"
+#include "BE/Sequence/IAudioTrack.h"
 #include "Component/Audio/PannerKinds.h"
 
 namespace BE {
@@ -14,6 +15,9 @@ void AudioPanProcessor::CreateParams() { AddParams(mKind.params); }
 
 void AudioPanProcessor::SetChannelTypes(MF::AudioChannelType inInput, MF::AudioChannelType inOutput)
 {
+    for (Node* const parent : GetParents())
+        if (const IAudioTrackRef track{INodeRef(parent)})
+            KEL_REQUIRE(inInput == MF::kAudioChannelType_None || inInput == track->GetChannelType());
     mInputChannelType = inInput;
     mOutputChannelType = inOutput;
 }

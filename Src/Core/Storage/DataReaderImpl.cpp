@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "Core/ReferenceDepth.h"
+#include "Core/UnreadableObjects.h"
 #include "ORX/ClassFactory.h"
 #include "kelcore/Contract.h"
 
@@ -20,6 +21,7 @@ struct DataReaderImpl::Pass {
     IProgressRef progress;
     std::unordered_map<const CompositeValue*, Made> objects; // by their records
     ReferenceDepth depth;
+    UnreadableObjects* const unreadable; // null when any fault ends the pass
 
     // The records of a scope by object ID, for documents that somebody has taken an object out of.
     std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
@@ -61,8 +63,9 @@ const CompositeValue* DataReaderImpl::Pass::FindRecord(const CompositeValue& inS
     return found == entry->second.end() ? nullptr : found->second;
 }
 
-DataReaderImpl::DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress)
-    : DataReaderImpl(inTree.root, inTree.root, std::make_shared<Pass>(Pass{inTree, inProgress, {}, {}, {}}))
+DataReaderImpl::DataReaderImpl(const ValueTree& inTree, const IProgressRef& inProgress, UnreadableObjects* ioUnreadable)
+    : DataReaderImpl(inTree.root, inTree.root,
+                     std::make_shared<Pass>(Pass{inTree, inProgress, {}, {}, ioUnreadable, {}}))
 {}
 
 DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope,
@@ -148,7 +151,19 @@ void DataReaderImpl::ReadItems(ImmutableString inKey, const InserterBase& inInse
     if (!record) return;
     DataReaderImpl reader(*record, mScope, mPass);
     for (ORX::UInt32 position = 0; position < record->GetIndexedValues().size(); ++position)
-        inInserter(reader.ReadIndexedObjectRef(position));
+        inInserter(reader.ReadItem(position));
+}
+
+// An item that the document lacks does not cost the others.
+ISerializeableRef DataReaderImpl::ReadItem(ORX::UInt32 inPosition)
+try {
+    return ReadIndexedObjectRef(inPosition);
+} catch (const exObjectNotFound&) {
+    if (!mPass->unreadable) throw;
+    return {};
+} catch (const exClassIDNotFound&) {
+    if (!mPass->unreadable) throw;
+    return {};
 }
 
 ISerializeableRef DataReaderImpl::ReadObjectRef(ImmutableString inKey)
@@ -198,14 +213,20 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
         if (!unique) throw exObjectNotFound(inRecord.objectID);
         unique->SetUniqueID(inRecord.uniqueID);
     }
-    mPass->objects.emplace(&inRecord, Pass::Made{object, mPass->depth.GetNextNumber()});
+    Pass::Made& made =
+        mPass->objects.emplace(&inRecord, Pass::Made{object, mPass->depth.GetNextNumber()}).first->second;
 
     const IScopedSerializeableRef scoped(object);
     const bool hasScope = !isUnique && scoped && scoped->UsesOwnScope(inRecord.version);
     DataReaderImpl reader(inRecord, isUnique ? mPass->tree.root : hasScope ? inRecord : mScope, mPass);
-    mPass->depth.Descend([&] { object->SerializeIn(inRecord.version, reader); });
+    const auto read = [&] { mPass->depth.Descend([&] { object->SerializeIn(inRecord.version, reader); }); };
+    if (!mPass->unreadable)
+        read();
+    else if (!mPass->unreadable->Try(UnreadableObjects::Place(&inRecord), object, read))
+        made.object = {};
+    if (mPass->unreadable && mPass->depth.GetDepth() == 1) mPass->unreadable->ReadAgainIfAnyIsNew();
     if (mPass->progress && mPass->progress->Step(1)) throw exOperationCanceled();
-    return object;
+    return made.object;
 }
 
 } // namespace BE

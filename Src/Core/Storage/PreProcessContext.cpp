@@ -27,7 +27,7 @@ bool PreProcessContext::IsIncomplete(const INodeRef& inNode)
     };
     if (!ISequenceRef(inNode) && !ITrackGroupRef(inNode)) return search();
     const auto [answer, isNew] = mAnswers.try_emplace(inNode.Get()); // a damaged sequence may nest itself
-    return isNew ? answer->second = search() : answer->second;
+    return isNew ? (answer->second = search()) : answer->second;
 }
 
 } // namespace BE

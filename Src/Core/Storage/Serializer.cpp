@@ -11,6 +11,7 @@
 #include "Core/SerializerTraceScope.h"
 #include "Core/Storage/LargePages.h"
 #include "Core/StorageResults.h"
+#include "Core/UnreadableObjects.h"
 #include "XML/XMLParser.h"
 #include "XML/XMLWriter.h"
 #include "kelcore/Contract.h"
@@ -46,7 +47,9 @@ Result ReadRootObject(ImmutableString inKey, const IProgressRef& inProgress, con
                       ORXUnknownRef& outObject)
 {
     ProgressStage stage(inProgress, 1, inTree.root.GetKeyedValues().size() + inTree.root.GetIndexedValues().size());
-    const ORXUnknownRef object = DataReaderImpl(inTree, inProgress).ReadObjectRef(inKey);
+    UnreadableObjects unreadable;
+    const ORXUnknownRef object =
+        unreadable.ReadWithout([&] { return DataReaderImpl(inTree, inProgress, &unreadable).ReadObjectRef(inKey); });
     if (stage.Step(1)) return kResult_OperationCanceled;
     if (!object) return kResult_BadObjectData;
     outObject = object;
@@ -92,6 +95,7 @@ bool WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IPr
     try {
         DataWriterImpl(outTree, {}).WriteObjectRef(inKey, ISerializeableRef(inObject));
     } catch (const exIllegalData&) {
+        LogFault(DescribeBadData());
         return false;
     }
     ProgressStage stage(inProgress, 1, inTotal);

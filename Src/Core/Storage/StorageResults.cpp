@@ -4,6 +4,7 @@
 
 #include "BE/Core/DocumentResults.h"
 #include "BE/Core/SerializationErrors.h"
+#include "kelcore/Debug.h"
 
 using ORX::Result;
 
@@ -90,5 +91,20 @@ Result ResultOfBadData()
         return kResult_BadObjectData;
     }
 }
+
+std::string DescribeBadData()
+{
+    try {
+        throw;
+    } catch (const exIllegalData& error) {
+        return ORX::MakeStdString(error.message);
+    } catch (const std::exception& error) {
+        return error.what();
+    } catch (...) {
+        return "unknown data";
+    }
+}
+
+void LogFault(std::string_view inText) { kelcore::debug::Trace("Fault in a document: " + std::string(inText) + '\n'); }
 
 } // namespace BE

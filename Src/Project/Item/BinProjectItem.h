@@ -9,7 +9,7 @@ namespace BE {
 class BinProjectItem final : public Bin, public ProjectItemActions, public Stored<BinProjectItem> {
     ORX_BROKERED_OBJECT(BinProjectItem, Bin, ProjectItemActions, StoredObject)
 public:
-    static constexpr StoredClass kClass{kBinProjectItemClassID, "BinProjectItem", 1};
+    static constexpr StoredClass kClass{kBinProjectItemClassID, "BinProjectItem", 1, 0, true};
 
     explicit BinProjectItem(kelcore::UTF16String inName = {}) : Bin(std::move(inName)), ProjectItemActions(AsItem()) {}
 

@@ -10,7 +10,7 @@ namespace BE {
 class RootProjectItem final : public Bin, public Stored<RootProjectItem> {
     ORX_BROKERED_OBJECT(RootProjectItem, Bin, StoredObject, RootProjectItem)
     ORX_INTERFACE_ID(RootProjectItem, "6fa82c41-d9e7-4b30-8a5c-13e4f7b09d62")
-    static constexpr StoredClass kClass{kRootProjectItemClassID, "RootProjectItem", 1};
+    static constexpr StoredClass kClass{kRootProjectItemClassID, "RootProjectItem", 1, 0, true};
 
     using Bin::Bin;
     void SetProject(const IProjectRef& inProject);

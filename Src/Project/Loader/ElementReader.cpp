@@ -135,11 +135,13 @@ void ElementReader::EndRecord(std::string_view inName)
     if (mRecords.size() == 1) mElementsInUse = 0;
 }
 
-void ElementReader::Finish(const Waiting& inWaiting)
+void ElementReader::Finish(Waiting& ioWaiting)
 {
-    const auto& [element, object, id, isUnique, firstReference] = inWaiting;
+    auto& [element, object, id, isUnique, firstReference] = ioWaiting;
     if (const IObjectSerializeableRef reading{object}) {
-        reading->SerializeInFromObject(*element);
+        const bool isRead =
+            mUnreadable.Try(mTable.loaded.size(), object, [&] { reading->SerializeInFromObject(*element); });
+        if (!isRead) object = {};
         mTable.loaded.push_back(object);
     }
     if (id.empty()) return;

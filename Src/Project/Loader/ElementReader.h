@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "BE/Core/Object.h"
+#include "Core/UnreadableObjects.h"
 #include "ORX/ClassFactory.h"
 #include "Project/Loader/ReferenceGraph.h"
 #include "Project/Loader/Scanner.h"
@@ -16,8 +17,9 @@ namespace BE::ProjectLoader {
 // and enters it in the table. No element outlives its object's turn.
 class ElementReader {
 public:
-    ElementReader(const Structure& inRoot, ObjectTable& ioTable, ReferenceGraph& ioGraph)
-        : mRootStructure(inRoot), mTable(ioTable), mGraph(ioGraph), mRoot(inRoot.name)
+    ElementReader(const Structure& inRoot, ObjectTable& ioTable, ReferenceGraph& ioGraph,
+                  UnreadableObjects& ioUnreadable)
+        : mRootStructure(inRoot), mTable(ioTable), mGraph(ioGraph), mUnreadable(ioUnreadable), mRoot(inRoot.name)
     {}
 
     // Answers the root element, without its objects. Throws exLoadFailed unless the document is whole.
@@ -57,7 +59,7 @@ private:
     void AddText(std::string_view inText);
     void EndText(std::string_view inName);
     void EndRecord(std::string_view inName);
-    void Finish(const Waiting& inWaiting);
+    void Finish(Waiting& ioWaiting);
 
     Object& AddElement(ORX::ImmutableString inName, const Attributes& inAttributes);
     ORX::ORXUnknownRef CreateObject(std::string_view inClassID);
@@ -65,6 +67,7 @@ private:
     const Structure& mRootStructure;
     ObjectTable& mTable;
     ReferenceGraph& mGraph;
+    UnreadableObjects& mUnreadable;
 
     Object mRoot;
     std::vector<Record> mRecords; // from the root to the innermost

@@ -9,6 +9,7 @@
 #include "Core/Steps.h"
 #include "Core/StorageResults.h"
 #include "Core/Stored.h"
+#include "Core/UnreadableObjects.h"
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
 #include "Project/Loader/ElementReader.h"
@@ -45,20 +46,23 @@ std::optional<std::string_view> FindProjectVersion(std::string_view inText)
 }
 
 // Answers the ID that stands under the key.
-std::string ReadObjects(const Source& inSource, const IProgressRef& inProgress, ObjectTable& ioTable)
+std::string ReadObjects(const Source& inSource, const IProgressRef& inProgress, ObjectTable& ioTable,
+                        UnreadableObjects& ioUnreadable)
 {
     const ProgressStage pass(inProgress, 3, 1);
     ProgressStage bytes(inProgress, 1, inSource.size / Scanner::kBytesPerStep + 1);
     Scanner scanner(inSource.stream, inSource.blockSize, bytes);
     ReferenceGraph graph;
-    ElementReader reader(inSource.structure, ioTable, graph);
+    ElementReader reader(inSource.structure, ioTable, graph, ioUnreadable);
     const Object& root = reader.Read(scanner);
     if (graph.HasOverlongChain(ioTable)) throw exLoadFailed();
     return std::string(root.FindChildText(inSource.rootKey, 0));
 }
 
-// Our own objects all have their references before the first of them looks at one. It is too late to cancel.
-void ResolveLoadedObjects(ObjectTable& ioTable, const IProgressRef& inProgress)
+// Our own objects all have their references before the first of them looks at one. As in the value tree the root comes
+// last, when all that it holds is linked. It is too late to cancel.
+void ResolveLoadedObjects(ObjectTable& ioTable, const ORXUnknownRef& inRoot, const IProgressRef& inProgress,
+                          UnreadableObjects& ioUnreadable)
 {
     const ProgressStage pass(inProgress, 1, 1);
     ProgressStage objects(inProgress, 1, ioTable.loaded.size());
@@ -66,13 +70,21 @@ void ResolveLoadedObjects(ObjectTable& ioTable, const IProgressRef& inProgress)
         const StoredObjectRef stored(object);
         if (!stored) continue;
         // Any project but the root would claim nodes that are not linked yet, and those could outlive it.
-        if (stored->GetStoredClass().id == kProjectClassID && &object != &ioTable.loaded.back()) throw exLoadFailed();
+        if (stored->GetStoredClass().id == kProjectClassID && object != inRoot) throw exLoadFailed();
         stored->FillReferences(ioTable);
     }
-    for (const ORXUnknownRef& object : ioTable.loaded) {
-        IObjectSerializeableRef(object)->ResolveObjectReferences(ioTable);
+    const auto resolve = [&](std::size_t place) {
+        const ORXUnknownRef& object = ioTable.loaded[place];
+        if (object)
+            ioUnreadable.Try(place, object, [&] { IObjectSerializeableRef(object)->ResolveObjectReferences(ioTable); });
         objects.Step(1);
-    }
+    };
+    const std::size_t count = ioTable.loaded.size();
+    const std::size_t root = std::size_t(std::ranges::find(ioTable.loaded, inRoot) - ioTable.loaded.begin());
+    for (std::size_t place = 0; place < count; ++place)
+        if (place != root) resolve(place);
+    ioUnreadable.ReadAgainIfAnyIsNew();
+    if (root < count) resolve(root);
 }
 
 // A refused document may hold a sequence that plays itself, which nobody could let go of any more.
@@ -80,6 +92,21 @@ void BreakRings(const ObjectTable& inTable) noexcept
 {
     for (const ORXUnknownRef& object : inTable.loaded)
         if (const IContentPrivateRef content{object}) TryStep([&] { content->ClearSource(); });
+}
+
+ORXUnknownRef ReadOnce(const Source& inSource, const IProgressRef& inProgress, UnreadableObjects& ioUnreadable)
+{
+    ObjectTable table;
+    ORXUnknownRef root;
+    table.Find(ReadObjects(inSource, inProgress, table, ioUnreadable), root);
+    if (!root) return root;
+    try {
+        ResolveLoadedObjects(table, root, inProgress, ioUnreadable);
+    } catch (...) {
+        BreakRings(table);
+        throw;
+    }
+    return root;
 }
 
 } // namespace
@@ -133,22 +160,15 @@ Result Load(const Source& inSource, const IProgressRef& inProgress, ORXUnknownRe
 ORXUnknownRef ParseRoot(const Source& inSource, const IProgressRef& inProgress)
 {
     const ProgressStage load(inProgress, 1, 4);
-    ObjectTable table;
-    ORXUnknownRef object;
-    table.Find(ReadObjects(inSource, inProgress, table), object);
-    if (!object) throw exLoadFailed();
-
-    // As in the value tree it comes last, when all that it holds is linked.
-    if (const auto root = std::ranges::find(table.loaded, object.Get(), &ORXUnknownRef::Get);
-        root != table.loaded.end())
-        std::rotate(root, root + 1, table.loaded.end());
-    try {
-        ResolveLoadedObjects(table, inProgress);
-    } catch (...) {
-        BreakRings(table);
-        throw;
-    }
-    return object;
+    const std::istream::pos_type start = inSource.stream.tellg();
+    UnreadableObjects unreadable;
+    const ORXUnknownRef root = unreadable.ReadWithout([&] {
+        inSource.stream.clear();
+        inSource.stream.seekg(start);
+        return ReadOnce(inSource, inProgress, unreadable);
+    });
+    if (!root) throw exLoadFailed();
+    return root;
 }
 
 } // namespace BE::ProjectLoader

@@ -156,11 +156,16 @@ bool Scanner::ReadUpTo(std::size_t inOffset)
     mStart = 0;
     while (mEnd <= inOffset) {
         if (mBuffer.size() < mEnd + mBlockSize) mBuffer.resize(mEnd + mBlockSize);
-        const auto count = std::size_t(mStream.read(mBuffer.data() + mEnd, std::streamsize(mBlockSize)).gcount());
+        const char* const block = mBuffer.data() + mEnd;
+        auto count = std::size_t(mStream.read(mBuffer.data() + mEnd, std::streamsize(mBlockSize)).gcount());
         if (mStream.bad()) throw exLoadFailed();
+        // No writer makes a zero byte, but a crashed disk leaves whole stretches of them. The text ends there, and is
+        // whole if they lie behind it.
+        if (const void* const zero = std::memchr(block, 0, count)) {
+            count = std::size_t(static_cast<const char*>(zero) - block);
+            mStream.setstate(std::ios::eofbit | std::ios::failbit);
+        }
         if (count == 0) return false;
-        // No writer makes a zero byte, but a crashed disk leaves whole stretches of them.
-        if (std::memchr(mBuffer.data() + mEnd, 0, count)) throw exLoadFailed();
         mEnd += count;
         for (mBytesRead += count; mBytesReported < mBytesRead; mBytesReported += kBytesPerStep)
             if (mStage.Step(1)) throw exLoadFailed();

@@ -13,15 +13,21 @@ using kelmediatypes::TickTime;
 
 namespace {
 
+// Only a transition that the cut goes through. A host may have moved the clips away from under another one.
+bool IsCutAt(const TransitionTrackItemRef& inTransition, const TickTime& inTime)
+{
+    return inTransition && inTransition->GetStart() < inTime && inTime < inTransition->GetEnd();
+}
+
 void EndHeadTransitionBy(ITransaction& transaction, const ClipTrackItem& inClip, const TickTime& inEnd)
 {
-    if (const TransitionTrackItemRef head = inClip.GetHead(); head && head->GetEnd() > inEnd)
+    if (const TransitionTrackItemRef head = inClip.GetHead(); IsCutAt(head, inEnd))
         SetExtent(transaction, head, head->GetStart(), inEnd, head->GetStart() + head->GetAlignment());
 }
 
 void StartTailTransitionFrom(ITransaction& transaction, const ClipTrackItem& inClip, const TickTime& inStart)
 {
-    if (const TransitionTrackItemRef tail = inClip.GetTail(); tail && tail->GetStart() < inStart)
+    if (const TransitionTrackItemRef tail = inClip.GetTail(); IsCutAt(tail, inStart))
         SetExtent(transaction, tail, inStart, tail->GetEnd(), inClip.GetEnd());
 }
 

@@ -228,6 +228,8 @@ IActionRef AudioTrackGroup::CreateAssignAudioTrackAction(const IAudioTrackRef& i
 {
     KEL_REQUIRE(inTrack != NULL);
     KEL_REQUIRE(AudioTrackImplRef(inTrack) != NULL);
+    const AudioTrackGroup* const group = AudioTrackImplRef(inTrack)->GetGroup();
+    KEL_REQUIRE(!group || group == this); // the mix of another sequence could not be saved without its own
     return CreateAction(AudioTrackGroupAssignAudioTrackAction{this, AudioTrackImplRef(inTrack), inOutputID});
 }
 

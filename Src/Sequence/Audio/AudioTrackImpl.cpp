@@ -6,8 +6,10 @@
 #include "BE/Sequence/TrackMessages.h"
 #include "Component/AudioComponentChain.h"
 #include "Component/AudioFader.h"
+#include "Component/DefaultPanProcessor.h"
 #include "Core/CompoundAction.h"
 #include "Core/OwnNode.h"
+#include "Core/StorageResults.h"
 #include "ORX/ClassFactory.h"
 #include "Sequence/Audio/AudioChains.h"
 #include "Sequence/AudioTrackGroup.h"
@@ -300,6 +302,16 @@ void AudioTrackImpl::CompletePanner(bool inGiveID)
         mPanner->SetChannelTypes(mChannelType, mChannelType);
 }
 
+// A damaged file had none, or one for another layout.
+void AudioTrackImpl::ReplaceLostPanner()
+{
+    LogFault("A track lacks its panner, and gets a new one.");
+    const AudioTrackGroup* const group = GetGroup();
+    const AudioMixTrackRef target = group ? group->FindMixTrackByID(mOutputAssignment) : nullptr;
+    const IAudioPanProcessorRef panner = target ? CreatePanProcessor(mChannelType, target->GetChannelType()) : nullptr;
+    SetPanner(panner ? panner : DefaultPanProcessor::Create(mChannelType));
+}
+
 void AudioTrackImpl::SerializeAudioPart(Archive& outer)
 {
     Archive ar = outer.Part("AudioTrack", kVersion);
@@ -328,16 +340,18 @@ void AudioTrackImpl::SerializeAudioPart(Archive& outer)
 
 void AudioTrackImpl::AdoptReadPanner()
 {
-    const MF::AudioChannelType input = mPanner->GetInputChannelType();
+    const MF::AudioChannelType input = mPanner ? mPanner->GetInputChannelType() : MF::kAudioChannelType_None;
+    if (input != MF::kAudioChannelType_None && input != mChannelType) mPanner = {};
     LinkToOwnNode(*this, mPanner);
-    if (input != MF::kAudioChannelType_None && input != mChannelType)
-        throw exIllegalData(u"The audio channel type of the panner does not match the track.");
 }
 
 void AudioTrackImpl::PostLoadAudioPart(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     HandOnAutomationMode();
-    if (mPanner) CompletePanner(IComponentPrivateRef(mPanner)->GetID() == 0);
+    if (mPanner)
+        CompletePanner(IComponentPrivateRef(mPanner)->GetID() == 0);
+    else
+        ReplaceLostPanner();
     FixUpChainAfterLoad(inLoadSupport, ioContext);
     if (inLoadSupport->GetLoadMode() == kLoadMode_NewAudioIDs) mGuid = kelcore::utility::Guid::CreateUnique();
     OnComponentsChanged();

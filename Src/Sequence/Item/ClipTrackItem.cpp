@@ -6,6 +6,7 @@
 #include "BE/Sequence/TrackMessages.h"
 #include "Clip/Clip.h"
 #include "Clip/IChildClipPrivate.h"
+#include "Core/CannotBeSaved.h"
 #include "Sequence/Action/ClipItemActions.h"
 
 namespace BE {
@@ -185,7 +186,11 @@ void ClipTrackItem::GetChildren(bool, NodeList& ioChildren) const
 
 void ClipTrackItem::PreProcess(PreProcessContext& ioContext)
 {
-    IChildClipPrivateRef(mChildClip)->PreProcess(ioContext);
+    exCannotBeSaved::AddPlace([&] { IChildClipPrivateRef(mChildClip)->PreProcess(ioContext); },
+                              [&] {
+                                  return ", " + std::to_string(GetStart().ToSeconds()) + " s on track " +
+                                         std::to_string(GetTrackIndex() + 1);
+                              });
 }
 
 void ClipTrackItem::PostProcess(PostProcessContext& ioContext)

@@ -3,15 +3,38 @@
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/Archive.h"
 #include "Sequence/Action/TrackItemActions.h"
+#include "Sequence/ClipTrack.h"
 
 namespace BE {
 
+namespace {
+
+// What a host sets must be a place that can be saved. The edits of a sequence pass through others, and use the steps.
+template <class Step>
+struct PlaceAction {
+    Step mStep;
+
+    void Commit(ITransaction& transaction) const
+    {
+        transaction.AddAction(mStep);
+        const TrackItem& item = *mStep.mTrackItem;
+        KEL_REQUIRE(item.GetStart() <= item.GetEnd());
+        for (Node* const parent : item.GetParents())
+            if (const auto* const track = dynamic_cast<const ClipTrack*>(parent)) KEL_REQUIRE(track->IsInOrder(item));
+    }
+};
+
+} // namespace
+
 IActionRef TrackItem::CreateSetStartAction(const Time& inStart)
 {
-    return CreateAction(TrackItemSetStartAction{this, inStart});
+    return CreateAction(PlaceAction<TrackItemSetStartAction>{{this, inStart}});
 }
 
-IActionRef TrackItem::CreateSetEndAction(const Time& inEnd) { return CreateAction(TrackItemSetEndAction{this, inEnd}); }
+IActionRef TrackItem::CreateSetEndAction(const Time& inEnd)
+{
+    return CreateAction(PlaceAction<TrackItemSetEndAction>{{this, inEnd}});
+}
 
 IActionRef TrackItem::CreateSetTrackIndexAction(ORX::UInt64 inTrackIndex)
 {

@@ -177,6 +177,12 @@ TransitionTrackItemRef ClipTrack::FindTransitionAt(const Time& inTime) const
     return inTime < kTime_Zero ? nullptr : static_cast<TransitionTrackItem*>(mTransitions.FindAt(inTime).item);
 }
 
+bool ClipTrack::IsInOrder(const TrackItem& inItem) const
+{
+    const Lock lock(mLock);
+    return GetRow(inItem.GetType()).IsInOrder(inItem);
+}
+
 bool ClipTrack::Holds(const TrackItem& inItem) const
 {
     const Lock lock(mLock);

@@ -4,6 +4,7 @@
 
 #include "BE/Core/Exceptions.h"
 #include "BE/Core/SerializationErrors.h"
+#include "Core/StorageResults.h"
 #include "Sequence/ClipTrackItem.h"
 #include "Sequence/EmptyTrackItem.h"
 
@@ -99,6 +100,13 @@ std::size_t TrackItemTrack::FindPosition(const TrackItem& inItem) const
         inItem.IsInTrack() ? std::find(mTrackItems.begin(), mTrackItems.end(), &inItem) : mTrackItems.end();
     if (found != mTrackItems.end()) return std::size_t(found - mTrackItems.begin());
     return StartsAt(position, inItem.GetStart()) ? position : mTrackItems.size();
+}
+
+bool TrackItemTrack::IsInOrder(const TrackItem& inItem) const
+{
+    const std::size_t position = FindPosition(inItem);
+    return (position == 0 || mTrackItems[position - 1]->GetStart() < inItem.GetStart()) &&
+           (position + 1 >= mTrackItems.size() || inItem.GetStart() < mTrackItems[position + 1]->GetStart());
 }
 
 auto TrackItemTrack::GetItemsFrom(const TrackItemRef& inItem) const -> Items
@@ -236,12 +244,6 @@ void TrackItemTrack::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostP
     for (TrackItem* const item : mTrackItems) item->PostLoad(inLoadSupport, ioContext);
 }
 
-static void RequirePossibleTime(const TrackItem& inItem)
-{
-    if (inItem.GetStart() < kTime_Zero || inItem.GetEnd() < inItem.GetStart())
-        throw exIllegalData(u"An item lies at an impossible time.");
-}
-
 void TrackItemTrack::Serialize(Archive& outer, Key inKey, ORX::CriticalSection& inLock)
 {
     constexpr ORX::UInt32 kVersion = 3;
@@ -254,12 +256,6 @@ void TrackItemTrack::Serialize(Archive& outer, Key inKey, ORX::CriticalSection& 
     if (ar.IsWriting()) {
         const ORX::CriticalSectionLock lock(inLock);
         written.assign(mTrackItems.begin(), mTrackItems.end());
-        // The edits of a single item do not look at the others. A load would refuse or leave out what they spoilt.
-        for (std::size_t i = 0; i < written.size(); ++i) {
-            RequirePossibleTime(*written[i]);
-            if (i > 0 && written[i]->GetStart() <= written[i - 1]->GetStart())
-                throw exIllegalData(u"The items of a track are out of order.");
-        }
     }
     ar.Items("TrackItems", "TrackItem", ar.IsWriting() ? written : mReadItems);
     ar.AfterRead([this] { TakeReadItems(); });
@@ -272,14 +268,21 @@ bool TrackItemTrack::Accepts(const TrackItemRef& inItem) const
            bool(ClipTrackItemRef(inItem)) == (mItemType == kTrackItemType_Clip);
 }
 
+bool TrackItemTrack::IsSound(const TrackItemRef& inReadItem) const
+{
+    const ClipTrackItemRef clip(inReadItem);
+    return Accepts(inReadItem) && (!clip || clip->IsWhole()) && inReadItem->GetStart() >= kTime_Zero &&
+           inReadItem->GetStart() <= inReadItem->GetEnd();
+}
+
 void TrackItemTrack::TakeReadItems()
 {
     for (const TrackItemRef& item : std::exchange(mReadItems, {})) {
         if (!item || item->GetType() != mItemType) continue;
-        const ClipTrackItemRef clip(item);
-        if (!Accepts(item) || (clip && !clip->IsWhole()))
-            throw exIllegalData(u"An item lies on a track of another kind, or lacks a part.");
-        RequirePossibleTime(*item);
+        if (!IsSound(item)) {
+            LogFault("An item of a track is left out: it lacks a part, or lies at an impossible time.");
+            continue;
+        }
         const bool isLast = mTrackItems.empty() || mTrackItems.back()->GetStart() < item->GetStart();
         const std::size_t position = isLast ? mTrackItems.size() : CountStartingBefore(item->GetStart());
         if (StartsAt(position, item->GetStart())) continue;

@@ -392,14 +392,23 @@ TEST_F(AudioTrackTest, OldTracksKeptTheirPannerAmongTheirOwnKeys)
     EXPECT_FALSE(FromXML(WithVersion(text, "AudioTrack", 4)));
 }
 
-TEST_F(AudioTrackTest, DamagedRecordsAreRefused)
+TEST_F(AudioTrackTest, NeedsAMasterTrackAndPannersOfItsLayout)
 {
     EXPECT_THROW(Read(*BE::Test::Write(ORX::NewInstance<AudioTrackGroup>())), exIllegalData);
-    Open({{{}}});
+    Open({{kTrack}});
+    EXPECT_THROW(Track(0)->GetPanProcessor()->SetChannelTypes(kAudioChannelType_Mono, kAudioChannelType_Stereo),
+                 kelcore::config::Error);
+
+    // One that older files have all the same is replaced.
     Track(0)->SetPanner(CreatePanProcessor(kAudioChannelType_Mono, kAudioChannelType_Stereo));
-    Track(0)->GetPanProcessor()->SetChannelTypes(kAudioChannelType_Mono, kAudioChannelType_Stereo);
-    EXPECT_THROW(Read(*BE::Test::Write(mGroup)), exIllegalData);
-    EXPECT_THROW(StreamLoader().Read(*BE::Test::Write(mGroup)), exIllegalData);
+    const auto file = BE::Test::Write(mGroup);
+    for (const ORX::ORXUnknownRef& object : {Read(*file), StreamLoader().Read(*file)}) {
+        const AudioTrackGroupRef loaded(object);
+        PostProcessContext context;
+        loaded->PostLoad(ORX::NewInstance<HostLoadSupport>(), context);
+        const AudioTrackImplRef track(loaded->GetClipTrack(0));
+        EXPECT_EQ(track->GetPanProcessor()->GetInputChannelType(), track->GetChannelType());
+    }
 }
 
 TEST_F(AudioTrackTest, AnInletThatNamesItselfInAFileLosesThatSource)

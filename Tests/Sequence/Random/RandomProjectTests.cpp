@@ -234,7 +234,7 @@ private:
 
     void Fail(TestMediaInfo& ioFile, Dice& ioDice)
     {
-        const int failure = ioDice.From(1, 7);
+        const int failure = ioDice.From(1, 8);
         Tell("\n  failure " + std::to_string(failure) + " of " + ORX::MakeStdString(ioFile.file.path));
         switch (failure) {
         case 1: ioFile.file.audio = kNone; break;
@@ -243,6 +243,9 @@ private:
         case 4: ioFile.file.hasSoundThatOpens = false; break;
         case 5: ioFile.file.modificationState = {2}; break;
         case 6: ioFile.callsUntilFailure = ioDice.From(0, 5); break;
+        case 7:
+            if (ioFile.file.audio) ioFile.file.audio->channelType = MF::kAudioChannelType_Mono;
+            break;
         default: return ioFile.Announce(Deprecated::MediaInfoDeletedMessage());
         }
         ioFile.Announce(Deprecated::MediaInfoChangedMessage());
