@@ -52,7 +52,9 @@ void ExpectNoSeam(const Host& inHost, SInt64 inLength)
         for (const AudioInput::Cycle& next : cycles) {
             const auto piece = last ? places.PlaceNext(*last, next) : places.Place(next);
             ASSERT_TRUE(piece) << "after " << captured;
-            if (last) ASSERT_EQ(piece->start, last->GetEnd()) << "after " << captured;
+            if (last) {
+                ASSERT_EQ(piece->start, last->GetEnd()) << "after " << captured;
+            }
             last = piece;
         }
     }
