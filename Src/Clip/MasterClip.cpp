@@ -242,16 +242,6 @@ TickTime MasterClip::GetMaxOutPoint(const MediaType& inMediaType) const
     return GetGreatest(GetClips(inMediaType), &IClip::GetOutPoint);
 }
 
-TickTime MasterClip::GetMinNativeInPoint(const MediaType& inMediaType) const
-{
-    return GetLeast(GetClips(inMediaType), &IClip::GetNativeInPoint, GetContent(inMediaType, 0)->GetDuration());
-}
-
-TickTime MasterClip::GetMaxNativeOutPoint(const MediaType& inMediaType) const
-{
-    return GetGreatest(GetClips(inMediaType), &IClip::GetNativeOutPoint);
-}
-
 TickTime MasterClip::GetDuration(const MediaType& inMediaType) const
 {
     return GetMaxOutPoint(inMediaType) - GetMinInPoint(inMediaType);

@@ -210,7 +210,7 @@ void MasterClip::FollowNewMedia(const SoundSources& inBefore)
 void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGroups& inGroups)
 {
     const SoundSources now = ListSound();
-    const ClipChannelGroups oldGroups = mChannelGroups;
+    const ClipChannelGroups oldGroups = mChannelGroups, recalledGroups = RecallLostClips(oldGroups);
     if (inGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inGroups});
     if (inGroups.empty()) return;
 
@@ -224,7 +224,7 @@ void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGrou
         for (std::size_t i = 0; i < channels.size(); ++i) {
             if (!hasSameContents) channels[i] = FindAgain(channels[i], inBefore, now);
             if (!channels[i].content && i < followed.size() && HasLostItsClip(followed[i]))
-                channels[i] = GetSource(RecallLostClips(oldGroups)[index].mChannels[i]);
+                channels[i] = GetSource(recalledGroups[index].mChannels[i]);
         }
         if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{cut, channels});
         if (inGroups == oldGroups && index < inGroups.size()) continue;

@@ -289,7 +289,10 @@ ORX::Result Media::RefreshFromFile(const UTF16String& inPath)
         result = file->RefreshFile(inPath, prefs, dependencies);
         const bool isUnreadable = result == kResult_MediaUnreadable;
         const ORX::UInt32 reason = isUnreadable ? kMediaOffline_Unreadable : LookForStreams(info);
-        if (reason != kMediaOffline_None) return SetOffline(reason, true), result;
+        if (reason != kMediaOffline_None) {
+            SetOffline(reason, true);
+            return result;
+        }
         if (IsOffline() && ORX::ResultSucceeded(result)) RefreshAndBroadcast(); // it is whole again
     }
     const AudioStreamRef audio = Locked(mAudioStream);

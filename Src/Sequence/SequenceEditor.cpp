@@ -72,7 +72,7 @@ IActionRef Sequence::CreateDeleteChildClipsAction(const std::vector<IMasterClipR
 static void RequireNoneOfOthers(const Sequence& inSequence, const ITrackItemSelectionRef& inSelection)
 {
     for (const ITrackItemRef& item : TrackItemGroupRef(inSelection)->GetTrackItems()) {
-        const std::vector<IClipTrackRef> tracks = inSequence.GetTrackGroup(item->GetMediaType())->GetClipTracks();
+        const auto& tracks = inSequence.GetTrackGroup(item->GetMediaType())->GetClipTracks();
         for (Node* const parent : TrackItemRef(item)->GetParents())
             if (auto* const track = dynamic_cast<ClipTrack*>(parent))
                 KEL_REQUIRE(std::ranges::find(tracks, IClipTrackRef(track)) != tracks.end());

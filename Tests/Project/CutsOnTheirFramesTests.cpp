@@ -76,6 +76,15 @@ struct CutsOnTheirFrames : ProjectFixture {
         Executor()->GetUndoStack()->SetMaxUndoDepth(1000);
         mFilm = MasterClipUtils::GetSequence(AddSequence());
     }
+    IMasterClipRef BeginFilmOfSubclip() // from second 10 to 50 of a minute
+    {
+        BeginFilm();
+        const IMasterClipRef piece =
+            Import(MakePiece(0, 60))->CloneTakesWithRange(TickTime(10.0), TickTime(50.0), true, true);
+        Add(ProjectItemFactory::CreateClipProjectItem(piece));
+        for (const Cut& cut : kCuts) Lay(piece, cut);
+        return piece;
+    }
 
     // A file with a piece of the take. The timecode of each frame and the value of each sample are those of the take.
     static IMediaRef MakePiece(double inFirst, double inLast) { return MakeMedia(Piece(inFirst, inLast)); }
@@ -413,11 +422,7 @@ TEST_F(CutsOnTheirFrames, WhereverTheHistoryLeadsAfterTwoChangesOfTheirFootage)
 
 TEST_F(CutsOnTheirFrames, WhenTheirSubclipGetsOtherEnds)
 {
-    BeginFilm();
-    const IMasterClipRef piece =
-        Import(MakePiece(0, 60))->CloneTakesWithRange(TickTime(10.0), TickTime(50.0), true, true);
-    Add(ProjectItemFactory::CreateClipProjectItem(piece));
-    for (const Cut& cut : kCuts) Lay(piece, cut);
+    const IMasterClipRef piece = BeginFilmOfSubclip();
     const std::vector<Frames> film = Watch(mFilm);
     Do(piece->CreateSetBoundariesAction(TickTime(5.0), TickTime(40.0)));
     ExpectSameFilm(mFilm, film, "at once");
@@ -450,11 +455,7 @@ TEST_F(CutsOnTheirFrames, WhenTheirFileWasALongerOneForAWhile)
 
 TEST_F(CutsOnTheirFrames, AsTheyBeginWhenTheirFootagePlaysAtAnotherRate)
 {
-    BeginFilm();
-    const IMasterClipRef piece =
-        Import(MakePiece(0, 60))->CloneTakesWithRange(TickTime(10.0), TickTime(50.0), true, true);
-    Add(ProjectItemFactory::CreateClipProjectItem(piece));
-    for (const Cut& cut : kCuts) Lay(piece, cut);
+    const IMasterClipRef piece = BeginFilmOfSubclip();
     const std::vector<Frames> film = Watch(mFilm);
     const Deprecated::IMediaStreamRef pictures =
         IMediaContentRef(piece->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia()->GetStream(kMediaType_Video);

@@ -73,8 +73,6 @@ class MasterClip final : public IMasterClip,
     bool IsOutPointSet(const MediaType& inMediaType) const override;
     Time GetMinInPoint(const MediaType& inMediaType) const override;
     Time GetMaxOutPoint(const MediaType& inMediaType) const override;
-    Time GetMinNativeInPoint(const MediaType& inMediaType) const;
-    Time GetMaxNativeOutPoint(const MediaType& inMediaType) const;
     Time GetDuration(const MediaType& inMediaType) const override;
     Time GetMaxSourceDuration(const MediaType& inMediaType) const override;
     Time GetMaxCurrentSourceDuration(const MediaType& inMediaType) const override;

@@ -24,14 +24,14 @@ class ProxyPool final : public ORX::ORXUnknown {
 
     void AddProxy(const Deprecated::IMediaRef& inProxy, const IContentRef& inContent); // a living one stays
     Deprecated::IMediaRef FindProxy(const IContentRef& inContent);
-    void RemoveProxy(const Deprecated::IMediaRef& inProxy);        // all who hold its file have to let go
-    std::size_t ForgetProxy(const Deprecated::IMediaRef& inProxy); // answers how many entries it had
+    void RemoveProxy(const Deprecated::IMediaRef& inProxy); // all who hold its file have to let go
 
 private:
     friend class Singleton<ProxyPool>;
     ProxyPool();
     ~ProxyPool() override;
 
+    std::size_t ForgetProxy(const Deprecated::IMediaRef& inProxy); // answers how many entries it had
     bool Enter(const ORX::HashValue& inHash, const ORX::WeakReference& inProxy);
 
     const ORX::ImmutableString mStationName;

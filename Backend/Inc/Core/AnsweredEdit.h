@@ -29,11 +29,4 @@ void AnswerEdit(const T& inChange)
     AnsweredEdit::Get()->AddAction(inChange);
 }
 
-// The same for a repair. What an undo or a redo brings back was repaired then, or was meant to be as it is.
-template <ActionStruct T>
-void RepairAfterEdit(const T& inChange)
-{
-    if (!AnsweredEdit::IsReplay()) AnswerEdit(inChange);
-}
-
 } // namespace BE

@@ -156,8 +156,8 @@ bool Scanner::ReadUpTo(std::size_t inOffset)
     mStart = 0;
     while (mEnd <= inOffset) {
         if (mBuffer.size() < mEnd + mBlockSize) mBuffer.resize(mEnd + mBlockSize);
-        const char* const block = mBuffer.data() + mEnd;
-        auto count = std::size_t(mStream.read(mBuffer.data() + mEnd, std::streamsize(mBlockSize)).gcount());
+        char* const block = mBuffer.data() + mEnd;
+        auto count = std::size_t(mStream.read(block, std::streamsize(mBlockSize)).gcount());
         if (mStream.bad()) throw exLoadFailed();
         // No writer makes a zero byte, but a crashed disk leaves whole stretches of them. The text ends there, and is
         // whole if they lie behind it.
