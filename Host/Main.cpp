@@ -1,7 +1,7 @@
 #include <unistd.h>
 
-#include <algorithm>
 #include <iostream>
+#include <sstream>
 
 #include "Engine.h"
 #include "SelfChecks.h"
@@ -55,12 +55,13 @@ bool Execute(const std::string& inName, const std::string& inArguments)
 
 bool ExecuteLine(const std::string& inLine)
 {
-    const std::size_t start = std::min(inLine.find_first_not_of(' '), inLine.size());
-    const std::size_t end = std::min(inLine.find(' ', start), inLine.size());
-    const std::size_t arguments = std::min(inLine.find_first_not_of(' ', end), inLine.size());
-    if (start == end) return true;
+    std::istringstream words(inLine);
+    std::string name, arguments;
+    if (!(words >> name)) return true;
+    std::getline(words >> std::ws, arguments);
+    if (arguments.ends_with('\r')) arguments.pop_back(); // a list of commands may come from another system
     try {
-        return Execute(inLine.substr(start, end - start), inLine.substr(arguments));
+        return Execute(name, arguments);
     } catch (const std::exception& error) {
         std::cerr << "The command failed: " << error.what() << "\n";
         return false;
@@ -76,7 +77,7 @@ int main(int argc, char** argv)
     if (argc > 1) {
         std::string line = argv[1];
         for (int i = 2; i < argc; ++i) line += std::string(" ") + argv[i];
-        return ExecuteLine(line) ? 0 : 1;
+        return ExecuteLine(line) && std::cout.flush() ? 0 : 1;
     }
 
     const bool isTerminal = isatty(STDIN_FILENO);
@@ -87,5 +88,5 @@ int main(int argc, char** argv)
         if (!std::getline(std::cin, line)) break;
         if (!ExecuteLine(line)) allWorked = false;
     }
-    return isTerminal || allWorked ? 0 : 1;
+    return isTerminal || (allWorked && std::cout.flush()) ? 0 : 1;
 }

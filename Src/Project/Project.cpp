@@ -55,6 +55,7 @@ Project::Project()
       mProjectSettings(ORX::NewInstance<ProjectSettings>()), mScratchDisks(ORX::NewInstance<ScratchDiskSettings>()),
       mWorkspace(ORX::NewInstance<WorkspaceSettings>())
 {
+    if (!mAudioPreviews) kelcore::config::ThrowError("A project needs BE::Initialize first");
     for (ICompileSettingsRef& settings : mCompileSettings) settings = ORX::NewInstance<CompileSettings>();
     AddChild(mExecutor, false);
 }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "BE/Backend.h"
+#include "BE/Project/IProjectSettings.h"
 #include "kelcore/Console.h"
 
 namespace BE {
@@ -52,6 +53,21 @@ TEST(Backend, OutlivesTheShutdownWhileItIsHeld)
     Initialize();
     EXPECT_EQ(GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping(), 5u);
     Shutdown();
+}
+
+// In a process of its own, since nothing forgets the classes that an Initialize has made known.
+TEST(BackendDeathTest, ProjectBeforeTheStartNamesWhatIsMissing)
+{
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto create = [] {
+        try {
+            GetBackend()->CreateProject(u"Film", {});
+        } catch (const std::exception& error) {
+            std::cerr << error.what();
+            std::exit(3);
+        }
+    };
+    EXPECT_EXIT(create(), testing::ExitedWithCode(3), "BE::Initialize");
 }
 
 TEST(Commands, ConvertTimecodes)

@@ -18,7 +18,6 @@ class Executor final : public Node {
 
     using Node::ExecuteAction;
     using Node::ExecuteWithMessagePool;
-    using Node::ExecuteWithMessagePoolUnlocked;
     using Node::Redo;
     using Node::Undo;
 
@@ -53,10 +52,6 @@ class Executor final : public Node {
     void ClearRedo(const IUndoStackRef& inUndoStack) override;
 
     void ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage) override;
-    void ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage) override
-    {
-        ExecuteWithMessagePool(inNode, inMessage);
-    }
 
     bool IsExecuting() const { return mIsExecuting; }
 

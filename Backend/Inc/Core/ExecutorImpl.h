@@ -7,9 +7,8 @@ namespace BE {
 struct IExecutorPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IExecutorPrivate, "810b360a-b2b2-4ed4-a076-fcbea13dd8f4")
 
-    // Send a message from the node at once. There is no difference: the hooks that hear it hold the backend lock.
+    // Sends a message from the node at once. Only the hooks that hear it hold the backend lock.
     virtual void ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage) = 0;
-    virtual void ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage) = 0;
 };
 using IExecutorPrivateRef = ORX::InterfaceRef<IExecutorPrivate>;
 
@@ -40,7 +39,6 @@ class ExecutorImpl : public IExecutor, public IExecutorPrivate, public IArbitrar
 
     // Nothing when the executor sends no messages.
     void ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::Message& inMessage) override;
-    void ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage) override;
 
     ORX::Result ExecuteAction(const IActionRef& inAction, const ORX::ORXUnknownRef& inUndoInfo,
                               const IUndoStackRef& inUndoStack) override;

@@ -30,10 +30,6 @@ void ExecutorImpl::ExecuteWithMessagePool(NotificationImpl& inNode, const ORX::M
 {
     if (const IExecutorPrivateRef executor{GetExecutor()}) executor->ExecuteWithMessagePool(inNode, inMessage);
 }
-void ExecutorImpl::ExecuteWithMessagePoolUnlocked(NotificationImpl& inNode, const ORX::Message& inMessage)
-{
-    if (const IExecutorPrivateRef executor{GetExecutor()}) executor->ExecuteWithMessagePoolUnlocked(inNode, inMessage);
-}
 
 IArbitraryStackExecutorRef ExecutorImpl::GetArbitraryStackExecutor()
 {

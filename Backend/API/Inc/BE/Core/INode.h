@@ -25,7 +25,7 @@ struct INode : ORX::ORXUnknown {
     virtual void AddChild(const INodePrivateRef& inChild, bool inQuiet) = 0;
     virtual void RemoveChild(const INodePrivateRef& inChild) = 0;
 
-    // Send a message from this node at once, the first one under the backend lock.
+    // Send a message from this node at once. Both are the same: only the hooks that hear it hold the backend lock.
     virtual void ExecuteWithMessagePool(const ORX::Message& inMessage) = 0;
     virtual void ExecuteWithMessagePoolUnlocked(const ORX::Message& inMessage) = 0;
 
