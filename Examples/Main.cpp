@@ -38,6 +38,7 @@
 #include "Takes.h"
 
 using kelcore::UTF16String;
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -52,9 +53,22 @@ void Show(const Document& inDocument, const ISequenceRef& inSequence, const char
     Expect(timeLine == inExpected, "this time line:\n" + inExpected);
 }
 
-ITrackItemRef ClipAt(const ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType, const TickTime& inTime)
+ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
 {
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
+}
+
+// The footage on the lowest track, or in the chosen camera of a multicam clip there, and its second. A clip that runs
+// backwards answers the end of its picture, so that one takes the frame before it.
+std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack = 0)
+{
+    const ITrackItemRef item =
+        inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack)->GetItemAt(kTrackItemType_Clip, inTime);
+    const IChildClipRef shot = IClipTrackItemRef(item)->GetChildClip();
+    const TickTime time = shot->GetClip()->GetTimeTransform()->MapTime(inTime - item->GetStart(), false);
+    if (const ISequenceContentRef scene{shot->GetClip()->GetContent()})
+        return WhatIsSeen(scene->GetSequence(), time, scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0);
+    return ORX::MakeStdString(shot->GetName()) + " " + std::to_string(int(time.ToSeconds()));
 }
 
 IAudioRenderableRef MixOf(const ISequenceRef& inSequence)
@@ -71,15 +85,16 @@ enum class Edit { kOverwrite, kInsert };
 
 // Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, const ITrackItemSelectionRef& inPiece,
-           const TickTime& inTime)
+           const TickTime& inTime, int inTrack = 0)
 {
     const ISequenceEditorRef editor(inSequence);
     const bool inserts = inEdit == Edit::kInsert;
-    const SequenceResult answer = editor->QueryAddItems(inPiece, inTime, 0, 0, inserts, false, kMediaType_Video,
-                                                        /*check nesting*/ true, nullptr, nullptr);
+    const SequenceResult answer =
+        editor->QueryAddItems(inPiece, inTime, inTrack, inTrack, inserts, false, kMediaType_Video,
+                              /*check nesting*/ true, nullptr, nullptr);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    ioDocument.Do(
-        editor->CreateAddItemsActionWithoutTargets(inPiece, inTime, 0, 0, inserts, false, false, kMediaType_Video));
+    ioDocument.Do(editor->CreateAddItemsActionWithoutTargets(inPiece, inTime, inTrack, inTrack, inserts, false, false,
+                                                             kMediaType_Video));
 }
 
 void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const TickTime& inClipAt, const TickTime& inWish)
@@ -139,6 +154,36 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     FadeIn(ioDocument, ClipAt(scene, kMediaType_Video, 0_s));
     Show(ioDocument, scene, "A second of the interview goes, and the street dissolves in", kScene);
     return sceneClip;
+}
+
+ISequenceContentRef ContentAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
+{
+    const ITrackItemRef item = ClipAt(inSequence, inMediaType, inTime);
+    return ISequenceContentRef(IClipTrackItemRef(item)->GetChildClip()->GetClip()->GetContent());
+}
+
+// Two cameras saw the same talk: each is a track of its scene. A clip of that shows the one that was chosen for it, so
+// every switch is a cut, and picture and sound are told apart.
+void SwitchCameras(Document& ioDocument, const UTF16String& inFolder)
+{
+    const IProjectItemRef cameras = ioDocument.AddBin(u"Cameras");
+    const IMasterClipRef talkClip = ioDocument.AddSequence(u"Talk");
+    const ISequenceRef talk = MasterClipUtils::GetSequence(talkClip);
+    int track = 0;
+    for (const Take& take : {kInterview, kHarbour}) {
+        const IMasterClipRef camera = ioDocument.Import(inFolder + take.fileName, cameras);
+        Place(ioDocument, talk, Edit::kOverwrite, ioDocument.TakePiece(camera, 0_s, 10_s), 0_s, track++);
+    }
+
+    const ISequenceRef live = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Live"));
+    Place(ioDocument, live, Edit::kOverwrite, ioDocument.TakePiece(talkClip, 1_s, 5_s), 0_s);
+    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+        ioDocument.Do(ContentAt(live, mediaType, 0_s)->CreateSetIsMulticamAction(true));
+
+    ioDocument.Do(ISequenceEditorRef(live)->CreateRazorAction(2_s, kMediaType_Video));
+    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+        ioDocument.Do(ContentAt(live, mediaType, 2_s)->CreateSelectTrackIndexAction(1));
+    Expect(WhatIsSeen(live, 1_s) == "Interview 2" && WhatIsSeen(live, 3_s) == "Harbour 4", "the chosen cameras");
 }
 
 // The film plays, and at nine seconds a hand pulls the fader down.
@@ -225,6 +270,7 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     Place(document, film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
     Show(document, film, "The scene is nested in the film", kFilm);
 
+    SwitchCameras(document, inFolder);
     RideFader(document, film, inPreviews);
     MarkAndAuthor(document, film, inFolder);
     Expect(RenderPreviews(film) > 0, "sound to render");
@@ -263,7 +309,7 @@ bool RenderPictures(const ISequenceRef& inSequence, const TickTime& inStart, con
 {
     const IVideoTrackGroupRef pictures(inSequence->GetTrackGroup(kMediaType_Video));
     const auto getIDs = [&] {
-        std::vector<kelcore::utility::Guid> ids;
+        std::vector<Guid> ids;
         pictures->GetPreviewIDsInRange(inStart, inEnd, ids);
         return ids;
     };

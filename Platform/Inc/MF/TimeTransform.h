@@ -4,7 +4,8 @@
 
 namespace MF {
 
-// Maps one time line onto another, such as the time of a clip onto that of its media.
+// Maps one time line onto another, such as the time of a clip onto that of its media. A chain, such as a speed and its
+// curve, can be asked for its first link only.
 struct ITimeTransform : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ITimeTransform, "a32e9997-0838-4a0b-9206-5752877d86b5")
     virtual kelmediatypes::TickTime MapTime(const kelmediatypes::TickTime& inTime, bool inFirstOnly) = 0;
