@@ -12,8 +12,10 @@
 #include "Sequence/Action/OverwriteItemsAction.h"
 #include "Sequence/Action/RippleActions.h"
 #include "Sequence/Action/TrackItemActions.h"
+#include "Sequence/Action/TransitionItemActions.h"
 #include "Sequence/FrameGrid.h"
 #include "Sequence/Query/AddQuery.h"
+#include "Sequence/Query/FrameFit.h"
 #include "Sequence/Query/RippleRoom.h"
 
 namespace BE {
@@ -33,14 +35,12 @@ Place PlaceOf(const ITrackItem& inItem, const TickTime& inTime)
 }
 
 // A point that is not set would follow its source when that changes.
-void RoundPoints(ITransaction& transaction, IClip& ioClip, const FrameRate& inGrid)
+void SetPoints(ITransaction& transaction, IClip& ioClip, const TickTime& inInPoint, const TickTime& inOutPoint)
 {
-    const TickTime inPoint = RoundTimeToNearestFrame(ioClip.GetInPoint(), inGrid);
-    if (!ioClip.IsInPointSet() || inPoint != ioClip.GetInPoint())
-        transaction.AddAction(ioClip.CreateSetInPointAction(inPoint));
-    const TickTime outPoint = RoundTimeToNearestFrame(ioClip.GetOutPoint(), inGrid);
-    if (!ioClip.IsOutPointSet() || outPoint != ioClip.GetOutPoint())
-        transaction.AddAction(ioClip.CreateSetOutPointAction(outPoint));
+    if (!ioClip.IsInPointSet() || inInPoint != ioClip.GetInPoint())
+        transaction.AddAction(ioClip.CreateSetInPointAction(inInPoint));
+    if (!ioClip.IsOutPointSet() || inOutPoint != ioClip.GetOutPoint())
+        transaction.AddAction(ioClip.CreateSetOutPointAction(inOutPoint));
 }
 
 // One commit. It works on a copy of the selection, which holds the same items.
@@ -53,10 +53,12 @@ public:
 
     void Land()
     {
-        Conform();
+        const FrameFit fit(mSequence, *mItems, mAction.mMediaType);
+        LeaveOutSlivers(fit);
         if (mItems->GetItemCount() == 0) return;
         Aim(kMediaType_Video, mAction.mVideoTrackOffset, {});
         Aim(kMediaType_Audio, mAction.mAudioTrackOffset, mAction.mAudioTrackIndexMap);
+        Conform(fit);
         mTransaction.AddAction(GroupApplyOffsetAction{mItems, mAction.mTimeOffset});
 
         if (mAction.mLockUnselectedTracks)
@@ -79,41 +81,50 @@ private:
         return clips;
     }
 
-    // Lengths and points come onto the grid; the starts stay. What is rounded away takes its fades along.
-    void Conform()
+    // With their transitions, and with the fades that lie in what is rounded away of a clip.
+    void LeaveOutSlivers(const FrameFit& inFit)
     {
-        const bool isOnSamples = mAction.mMediaType == kMediaType_Audio && !mItems->ContainsMediaType(kMediaType_Video);
-        const FrameRate grid = isOnSamples ? mSequence->GetAudioFrameRate() : mSequence->GetVideoFrameRate();
-
-        std::map<Place, TickTime> lostFrom; // by former end
+        std::map<Place, TickTime> newEnds; // by former end
         std::set<Place> lostHeads;
         for (const ClipTrackItemRef& item : GetClips()) {
-            const TickTime oldEnd = item->GetEnd(), newEnd = Conform(item, grid);
-            if (newEnd < oldEnd) lostFrom[PlaceOf(*item, oldEnd)] = newEnd;
-            if (newEnd == item->GetStart()) lostHeads.insert(PlaceOf(*item, newEnd));
+            const TickTime end = inFit.FitEnd(*item);
+            const bool isSliver = end <= inFit.Fit(item->GetStart());
+            if (isSliver && mAction.mKeepShortClips) continue;
+            newEnds[PlaceOf(*item, item->GetEnd())] = end;
+            if (isSliver) lostHeads.insert(PlaceOf(*item, item->GetStart()));
         }
         mItems->RemoveItemsIf([&](const ITrackItemRef& item) {
-            const auto lost = lostFrom.find(PlaceOf(*item, item->GetEnd()));
-            if (lost != lostFrom.end() && lost->second <= item->GetStart()) return true;
+            const auto newEnd = newEnds.find(PlaceOf(*item, item->GetEnd()));
+            if (newEnd != newEnds.end() && newEnd->second <= inFit.Fit(item->GetStart())) return true;
             const TransitionTrackItemRef transition(item);
             return transition && transition->HasIncomingClip() &&
                    lostHeads.contains(PlaceOf(*item, item->GetStart() + transition->GetAlignment()));
         });
     }
 
-    // Answers the new end. A clip that is to be left out is not changed, and its new end is its start.
-    TickTime Conform(const ClipTrackItemRef& inItem, const FrameRate& inGrid)
+    void Conform(const FrameFit& inFit)
     {
-        const TickTime end = inItem->GetStart() + RoundTimeToNearestFrame(inItem->GetDuration(), inGrid);
-        if (end <= inItem->GetStart()) return mAction.mKeepShortClips ? inItem->GetEnd() : inItem->GetStart();
+        for (const ITrackItemRef& item : GetDistinctItems(mItems->GetTrackItems())) {
+            const TickTime start = inFit.Fit(item->GetStart()), end = inFit.FitEnd(*item);
+            if (const TransitionTrackItemRef transition{item})
+                SetExtent(mTransaction, transition, start, end,
+                          inFit.Fit(item->GetStart() + transition->GetAlignment()));
+            else if (end > start)
+                Conform(ClipTrackItemRef(item), inFit, start, end);
+        }
+        mItems->Sort();
+    }
 
+    void Conform(const ClipTrackItemRef& inItem, const FrameFit& inFit, const TickTime& inStart, const TickTime& inEnd)
+    {
         const ClipRef clip(inItem->GetClip());
         const FrameRate rate = GetTrackGroupFrameRate(mSequence, inItem->GetMediaType());
         if (clip->GetFrameRate() != rate) mTransaction.AddAction(SetClipFrameRateAction{clip, rate});
-        if (end != inItem->GetEnd()) mTransaction.AddAction(TrackItemSetEndAction{inItem, end});
-        RoundPoints(mTransaction, *clip, inGrid);
+        const TickTime inPoint = inFit.FitInPoint(*inItem, clip->GetInPoint());
+        SetPoints(mTransaction, *clip, inPoint, inPoint + inEnd - inStart);
+        if (inStart != inItem->GetStart()) mTransaction.AddAction(TrackItemSetStartAction{inItem, inStart});
+        if (inEnd != inItem->GetEnd()) mTransaction.AddAction(TrackItemSetEndAction{inItem, inEnd});
         mTransaction.AddAction(TrackItemKeepRangeAction{inItem});
-        return end;
     }
 
     // Gives the items their tracks, and the sequence those that it lacks.

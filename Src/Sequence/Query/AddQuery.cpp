@@ -8,6 +8,7 @@
 #include "Sequence/FeedbackGroup.h"
 #include "Sequence/FeedbackTrackItem.h"
 #include "Sequence/FrameGrid.h"
+#include "Sequence/Query/FrameFit.h"
 
 namespace BE {
 
@@ -54,12 +55,27 @@ bool IsTooLong(const Sequence& inSequence, const TrackItemGroup& inSelection, co
     return false;
 }
 
-ITrackItemGroupRef ShowLanding(const TrackItemGroup& inSelection, const TickTime& inOffset,
+// An addition leaves out what is too short, and a move keeps it as it is.
+FeedbackTrackItemRef ShowFitted(const ITrackItemRef& inItem, const FrameFit& inFit)
+{
+    const TickTime start = inFit.Fit(inItem->GetStart()), end = inFit.FitEnd(*inItem);
+    if (end <= start) return IsUnattached(inItem) ? nullptr : FeedbackTrackItem::CreateFromItem(inItem);
+    const FeedbackTrackItemRef copy = FeedbackTrackItem::CreateFromItem(inItem);
+    copy->SetStart(start);
+    copy->SetEnd(end);
+    copy->SetInPoint(inFit.FitInPoint(*inItem, copy->GetInPoint()));
+    copy->SetOutPoint(copy->GetInPoint() + end - start);
+    copy->SetAlignment(inFit.Fit(inItem->GetStart() + copy->GetAlignment()) - start);
+    return copy;
+}
+
+ITrackItemGroupRef ShowLanding(const TrackItemGroup& inSelection, const FrameFit& inFit, const TickTime& inOffset,
                                const TrackIndexMap& inTracks)
 {
     const FeedbackGroupRef feedback = FeedbackGroup::Create();
     for (const ITrackItemRef& item : inSelection.GetTrackItems()) {
-        const FeedbackTrackItemRef copy = FeedbackTrackItem::CreateFromItem(item);
+        const FeedbackTrackItemRef copy = ShowFitted(item, inFit);
+        if (!copy) continue;
         copy->Shift(inOffset);
         copy->SetTrackIndex(inTracks.at(TrackItemInfo(item)));
         if (!feedback->FindItem(copy)) feedback->AddItem(copy); // an item may be selected twice
@@ -75,7 +91,8 @@ TickTime AlignAddOffset(const SequenceRef& inSequence, const TrackItemGroup& inS
     KEL_REQUIRE_AS(inSelection.GetItemCount() > 0, "srcGroupImpl->GetItemCount() > 0");
     const TickTime start = inSelection.GetStart();
     if (!inSelection.ContainsMediaType(kMediaType_Video)) return AlignOffset(inSequence, start, inOffset, inMediaType);
-    if (inSelection.GetFirstTrackItem()->GetMediaType() == kMediaType_Video)
+    if (inSelection.GetFirstTrackItem()->GetMediaType() == kMediaType_Video ||
+        !ArePicturesOnFrames(inSequence, inSelection))
         return AlignOffset(inSequence, start, inOffset, kMediaType_Video);
     return std::max(RoundTimeToMediaFrame(inSequence, inOffset, kMediaType_Video),
                     AlignTimeToMediaFrame(inSequence, -start, kMediaType_Video));
@@ -113,7 +130,7 @@ SequenceResult SequenceEditor::QueryAddItems(const ITrackItemSelectionRef& inSel
     if (outFeedback) {
         TrackIndexMap tracks = MapTracks(sequence, selection, kMediaType_Video, inVideoTrackOffset);
         tracks.merge(MapTracks(sequence, selection, kMediaType_Audio, inAudioTrackOffset));
-        *outFeedback = ShowLanding(*selection, offset, tracks);
+        *outFeedback = ShowLanding(*selection, FrameFit(sequence, *selection, inMediaType), offset, tracks);
     }
     return kSequenceResult_Ok;
 }

@@ -7,7 +7,8 @@ namespace BE {
 // No edit that a query approves makes a sequence longer than a day.
 inline constexpr auto kMaxSequenceTime = kelmediatypes::TickTime::TicksToTime(86400 * kelmediatypes::kTicksPerSecond);
 
-// Brings the first item onto a frame, and not before zero. Sound that leads pictures moves by whole frames instead.
+// Brings the first item onto a frame, and not before zero. Sound that leads pictures moves by whole frames instead if
+// they lie on those of the sequence.
 kelmediatypes::TickTime AlignAddOffset(const SequenceRef& inSequence, const TrackItemGroup& inSelection,
                                        const kelmediatypes::TickTime& inOffset,
                                        const kelcore::utility::Guid& inMediaType);

@@ -79,6 +79,23 @@ TEST_F(AddItems, SoundAloneKeepsToTheGridThatIsAskedFor)
     });
 }
 
+// Of 30 frames a second, 601 last for 600.4 of NTSC.
+TEST_F(AddItems, KeepTogetherInASequenceOfAnotherRate)
+{
+    Run([&] {
+        constexpr double kShot = 601 * kFrame;
+        s.Trimmed(1, 3, kShot, 5).Lift(0, 10 * kFrame, "v0").Succeeds().AddTransition("v0", kShot).Succeeds();
+        const ITrackItemSelectionRef film = stage.Pick("v: A B C A.tail; a: A B C")->DeepClone();
+        s.Empty({.isNTSC = true});
+        stage.Ask("QueryAdd", [&] {
+            ITrackItemGroupRef feedback;
+            stage.GetEditor()->QueryAddItems(film, TickTime(1.0), 0, 0, false, false, kMediaType_Video, true, nullptr, &feedback);
+            return Stage::Answer{"", feedback};
+        }).Gives("", "v0: 40f # 615f<630f>645f # 1231f # 1831f; a0: 30f # 630f # 1231f # 1831f");
+        Add(film, 1).Gives("v0: 40f A@160f 615f<630f>645f B@149f 1231f C@150f 1831f; a0: 30f A@150f 630f B@149f 1231f C@150f 1831f");
+    });
+}
+
 // With both at one time, a clip would be loaded as its whole source.
 TEST_F(AddItems, LeaveOutTheFadeOfAClipThatIsRoundedAway)
 {
@@ -89,11 +106,11 @@ TEST_F(AddItems, LeaveOutTheFadeOfAClipThatIsRoundedAway)
     });
 }
 
-TEST_F(AddItems, KeepTheirPointsApartThoughEachIsRoundedByItself)
+TEST_F(AddItems, KeepTheirPointsAsFarApartAsTheirEnds)
 {
     Run([&] {
         s.Empty(1).Overwrite({.duration = 1.6 * kFrame, .inPoint = 0.6 * kFrame, .hasVideo = false}, 0)
-            .Gives("a0: 0 X@1f !out-point 2f");
+            .Gives("a0: 0 X@1f 2f");
         s.Razor(kFrame).Gives("a0: 0 X@1f 1f X@2f 2f").Undo();
         s.Select("X").Trim(kTail, -kFrame).Gives("a0: 0 X@1f 1f").Undo();
         s.Roll(kHead, kFrame).Gives("a0: 1f X@2f 2f").Undo();

@@ -1,0 +1,56 @@
+#include "Sequence/Query/FrameFit.h"
+
+#include <algorithm>
+
+#include "Sequence/FrameGrid.h"
+
+namespace BE {
+
+namespace {
+
+// Counted from so early, half a frame always goes up. Else a shot could reach a frame behind the end of its media.
+constexpr ORX::SInt64 kFramesBeforeStart = 1 << 24;
+
+} // namespace
+
+bool ArePicturesOnFrames(const SequenceRef& inSequence, const TrackItemGroup& inSelection)
+{
+    const auto isOnFrame = [&](const kelmediatypes::TickTime& time) {
+        return RoundTimeToMediaFrame(inSequence, time, kMediaType_Video) == time;
+    };
+    return !inSelection.AnyItemMatches([&](const ITrackItemRef& item) {
+        return item->GetMediaType() == kMediaType_Video && !(isOnFrame(item->GetStart()) && isOnFrame(item->GetEnd()));
+    });
+}
+
+FrameFit::FrameFit(const SequenceRef& inSequence, const TrackItemGroup& inSelection,
+                   const kelcore::utility::Guid& inMediaType)
+    : mGrid(inMediaType == kMediaType_Audio && !inSelection.ContainsMediaType(kMediaType_Video)
+                ? inSequence->GetAudioFrameRate()
+                : inSequence->GetVideoFrameRate()),
+      mAnchor(inSelection.GetStart() - Time(kFramesBeforeStart, mGrid)),
+      mKeepsTimes(ArePicturesOnFrames(inSequence, inSelection))
+{
+    for (const ITrackItemRef& item : inSelection.GetTrackItems())
+        if (item->GetType() == kTrackItemType_Clip) mClipStarts.push_back(item->GetStart());
+}
+
+auto FrameFit::Fit(const Time& inTime) const -> Time
+{
+    return mKeepsTimes ? inTime : mAnchor + RoundTimeToNearestFrame(inTime - mAnchor, mGrid);
+}
+
+auto FrameFit::FitEnd(const ITrackItem& inItem) const -> Time
+{
+    const Time end = Fit(inItem.GetEnd());
+    if (inItem.GetType() != kTrackItemType_Clip || std::ranges::binary_search(mClipStarts, inItem.GetEnd())) return end;
+    const Time start = Fit(inItem.GetStart());
+    return start + RoundTimeToNearestFrame(end - start, mGrid);
+}
+
+auto FrameFit::FitInPoint(const ITrackItem& inItem, const Time& inInPoint) const -> Time
+{
+    return RoundTimeToNearestFrame(Fit(inItem.GetStart()) - Fit(inItem.GetStart() - inInPoint), mGrid);
+}
+
+} // namespace BE
