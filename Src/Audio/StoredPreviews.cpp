@@ -24,20 +24,20 @@ void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef
 {
     ForgetDeleted();
     mNeeded.clear();
+    mSave = {ioContext.GetName(), ioContext.GetNumber()};
     const Names names = mItems.empty() ? Names() : inFindNames();
-    for (const auto& [name, item] : mItems) {
-        if (!names.contains(name) && !ioContext.IsIncomplete(inOwner)) continue;
-        mNeeded.push_back(item);
-        FileCache::Get()->TagFile(ioContext.GetName(), item->GetFilePath(), ioContext.GetNumber());
-    }
+    for (const auto& [name, item] : mItems)
+        if (names.contains(name) || ioContext.IsIncomplete(inOwner)) mNeeded.push_back(item);
 }
 
 void StoredPreviews::AppendMissing(Items& ioItems)
 {
     for (const AudioSourceItemRef& item : ioItems) Add(item);
-    for (const AudioSourceItemRef& item : std::exchange(mNeeded, {}))
-        if (std::ranges::find(ioItems, item->GetPreviewID(), &AudioSourceItem::GetPreviewID) == ioItems.end())
-            ioItems.push_back(item);
+    for (const AudioSourceItemRef& item : std::exchange(mNeeded, {})) {
+        if (std::ranges::find(ioItems, item->GetPreviewID(), &AudioSourceItem::GetPreviewID) != ioItems.end()) continue;
+        ioItems.push_back(item);
+        FileCache::Get()->TagFile(mSave.first, item->GetFilePath(), mSave.second);
+    }
 }
 
 } // namespace BE

@@ -27,6 +27,7 @@ private:
 
     std::map<kelcore::UTF16String, AudioSourceItemRef> mItems; // by the names that they had
     Items mNeeded;                                             // by the save that has begun
+    std::pair<ORX::ConstString, ORX::UInt32> mSave;            // its name and tag
     ORX::UInt64 mDeletionCount = 0;
 };
 
