@@ -6,7 +6,6 @@
 #include "Backend/Lifetime.h"
 #include "Backend/Registration.h"
 #include "Core/MessagePoolers.h"
-#include "FileCache/AudioSourceCacheItem.h"
 #include "FileCache/FileCache.h"
 #include "MF/Types.h"
 #include "Media/MediaRegistration.h"
@@ -29,7 +28,7 @@ Kept& GetKept() { return kelcore::ProcessWide<Kept>(); }
 
 void ReleaseBackend()
 {
-    FileCache::Get()->PurgeContext(AudioSourceCacheItem::kTransientContext);
+    FileCache::Get()->PurgeAllContexts();
     GetKept().backend = {};
 }
 

@@ -62,7 +62,9 @@ void FileCache::NoteProxy(const UTF16String& inFilePath)
     const ORX::CriticalSectionLock lock(mLock);
     const UTF16String location = GetKnownLocation(inFilePath);
     if (mMadeFiles.contains(location)) return;
-    (IsNew(inFilePath) && LiesAmongPreviewsOrProxies(location) ? mMadeFiles : mUsersFiles).insert(location);
+    const bool isMade = IsNew(inFilePath) && LiesAmongPreviewsOrProxies(location);
+    (isMade ? mMadeFiles : mUsersFiles).insert(location);
+    if (isMade) GetNeededFile(inFilePath); // by a clip that may never come into a project
 }
 
 void FileCache::NoteFootage(const UTF16String& inFilePath)
@@ -72,9 +74,10 @@ void FileCache::NoteFootage(const UTF16String& inFilePath)
     mUsersFiles.insert(GetKnownLocation(inFilePath));
 }
 
+// Another disk may have come in the place of the one with the file.
 bool FileCache::IsOwn(const UTF16String& inLocation) const
 {
-    return mMadeFiles.contains(inLocation) && !mUsersFiles.contains(inLocation);
+    return mMadeFiles.contains(inLocation) && !mUsersFiles.contains(inLocation) && IsNew(inLocation);
 }
 
 // A project may name any file as its preview. A link is the user's, though it may lead to one.
@@ -138,7 +141,7 @@ void FileCache::AddContextFile(const ORX::ConstString& inContextKey, const UTF16
 void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
                           const IFileOwnerRef& inOwner)
 {
-    if (inFilePath.empty() || inContextKey.empty()) return;
+    if (inFilePath.empty()) return;
     const ORX::CriticalSectionLock lock(mLock);
     NeededFile& file = GetNeededFile(inFilePath);
     if (!file.IsClaimedBy(inContextKey)) file.AddClaim(inContextKey, inOwner);
@@ -148,7 +151,9 @@ ORX::ConstString FileCache::FindClaimant(const UTF16String& inFilePath)
 {
     const ORX::CriticalSectionLock lock(mLock);
     const auto file = mNeededFiles.find(GetKnownLocation(inFilePath));
-    return file == mNeededFiles.end() || file->second.claims.empty() ? ORX::ConstString() : file->second.claims[0];
+    if (file == mNeededFiles.end()) return {};
+    const auto claim = std::ranges::find(file->second.claims, false, &ORX::ConstString::empty);
+    return claim == file->second.claims.end() ? ORX::ConstString() : *claim;
 }
 
 std::size_t FileCache::CountProjects(const UTF16String& inPath)
@@ -256,6 +261,13 @@ void FileCache::PurgeContext(const ORX::ConstString& inContextKey)
     }
 }
 
+void FileCache::PurgeAllContexts()
+{
+    const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
+    for (auto& [location, file] : mNeededFiles) file.claims.clear();
+    for (const UTF16String& location : CopyPaths(mNeededFiles)) DeleteUnneeded(location);
+}
+
 void FileCache::DeleteUnneeded(const UTF16String& inFilePath)
 {
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
@@ -266,6 +278,10 @@ void FileCache::DeleteUnneeded(const UTF16String& inFilePath)
     const NeededFile file = std::move(mNeededFiles.extract(found).mapped());
     if (!IsOwn(location)) return;
     mMadeFiles.erase(location);
+    if (GetLocation(file.path) != location) { // a link leads elsewhere by now, and the owners go by that
+        ORX::File::Delete(location);
+        return;
+    }
     Owners owners;
     file.CollectOwners(owners);
     DeleteFromDisk(file.path, owners);

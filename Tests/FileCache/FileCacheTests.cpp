@@ -170,6 +170,36 @@ TEST_F(FileCacheTests, AProjectSavedUnderANewNameKeepsItsFiles)
     EXPECT_EQ(FilesOnDisk(), u"x"); // was never registered
 }
 
+// The disk of last week's film takes the place of today's, or a link leads there by now.
+TEST_F(FileCacheTests, ClosingFindsOnlyTheFilesThatWereMade)
+{
+    namespace fs = std::filesystem;
+    const fs::path folder = ORX::NativePath(mFolder.GetPath()), link = folder / "link", today = folder / "today",
+                   lastWeek = folder / "last week";
+    const OwnerRef owner = NewOwner("owner");
+    for (const bool isLink : {true, false}) {
+        for (const fs::path& disk : {today, lastWeek}) create_directories(disk);
+        if (isLink) create_directory_symlink(today, link);
+        const UTF16String path = (isLink ? link : today).u16string() + u"/render";
+        WriteWholeFile(path, "today's");
+        mCache->AddContextFile(u"Project", path, owner);
+
+        const fs::path users = lastWeek / "render";
+        WriteWholeFile(users.u16string(), "last week's");
+        last_write_time(users, fs::file_time_type::clock::now() - std::chrono::hours(24 * 7));
+        if (isLink) {
+            remove(link);
+            create_directory_symlink(lastWeek, link);
+        } else {
+            remove_all(today);
+            rename(lastWeek, today);
+        }
+        mCache->PurgeContext(u"Project");
+        EXPECT_EQ(ReadWholeFile(path), "last week's");
+        EXPECT_EQ(exists(today / "render"), !isLink);
+    }
+}
+
 TEST_F(FileCacheTests, RefreshingTellsOnceAndNamesTheFailures)
 {
     const OwnerRef a = AddOwner(u"/a", "a"), again = AddOwner(u"/a", "again"), b = AddOwner(u"/b", "b");

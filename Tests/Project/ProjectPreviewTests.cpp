@@ -16,12 +16,12 @@ namespace {
 using kelmediatypes::TickTime;
 using testing::ElementsAre;
 
-struct ProjectPreviews : ProjectFixture {
-    static IVideoTrackGroupRef PicturesOf(const ISequenceRef& inSequence)
-    {
-        return IVideoTrackGroupRef(inSequence->GetTrackGroup(kMediaType_Video));
-    }
+IVideoTrackGroupRef PicturesOf(const ISequenceRef& inSequence)
+{
+    return IVideoTrackGroupRef(inSequence->GetTrackGroup(kMediaType_Video));
+}
 
+struct ProjectPreviews : ProjectFixture {
     // For each sequence, the names of the files that it plays and that are still there.
     std::vector<std::string> Playing() const
     {
@@ -194,6 +194,18 @@ TEST_F(ReelPreviews, AreNamedByTheSaveWhenTheyAreRenderedAgain)
     EXPECT_TRUE(Exists(kProxy));
 }
 
+TEST_F(ReelPreviews, LeaveNoOlderFileOfTheSameSound)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    for (int round = 0; round < 2; ++round) {
+        mReel.project->ReleasePreviewCacheEntries();
+        mReel.RenderSound();
+        Save(mReel);
+    }
+    mReel.Close();
+    EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u);
+}
+
 TEST_F(ReelPreviews, AreClaimedByAllWhoPlayThemWhenTheyAreRenderedAgain)
 {
     Reel other(mHost, u"Day");
@@ -261,13 +273,24 @@ TEST_F(ReelPreviews, GoFromWhereTheyAreWhenTheCurrentFolderHasChanged)
 TEST_F(ReelPreviews, OfACopiedSequenceGoWithTheEngine)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
-    IAudioRenderableRef(MixOf(mReel.GetSequence()->CreateCopy()))->RenderPendingPreviews(kPreviewMode_All, {}, nullptr);
+    {
+        const ISequenceRef copy = mReel.GetSequence()->CreateCopy();
+        IAudioRenderableRef(MixOf(copy))->RenderPendingPreviews(kPreviewMode_All, {}, nullptr);
+        PicturesOf(copy)->AddPreviewMedia({}, copy->GetEnd(), NewPictures(u"pictures"));
+    }
     EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u);
     mReel.Close();
     Close();
     Shutdown();
     Initialize();
     EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+    EXPECT_FALSE(Exists(u"pictures"));
+}
+
+TEST_F(ReelPreviews, GoWithAClipThatNeverCameIntoAProject)
+{
+    PictureOf(NewShot(mFolder / u"take.avi"))->SetProxyMedia(NewProxy(mFolder / kProxy));
+    EXPECT_FALSE(Exists(kProxy));
 }
 
 // Each day has its render, and the file names only the last.

@@ -52,8 +52,10 @@ class FileCache final : public IFileCache {
     void NoteProxy(const UTF16String& inFilePath);   // by the host, or the user attaches what he has
     void NoteFootage(const UTF16String& inFilePath); // of a clip: the user's from now on, wherever it comes from
 
-    // Needed by an open project, which plays it, until its context is purged ...
+    // Needed by an open project, which plays it, until its context is purged. What is rendered outside all projects, as
+    // for a copy of a sequence, has an empty one, and goes with the engine ...
     void ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
+    void PurgeAllContexts();
     std::vector<IFileOwnerRef> GetContextOwners(const ORX::ConstString& inContextKey);
     ORX::ConstString FindClaimant(const UTF16String& inFilePath); // empty for none
     // ... by the saves that name it ...
