@@ -1,5 +1,8 @@
 #include "Component/KeyframedParamEditor.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "BE/Core/ICompoundAction.h"
 #include "Component/Action/ParamActions.h"
 
@@ -47,12 +50,35 @@ TickTime FindPlayTime(MF::ITimeTransform& inTransform, const TickTime& inSourceT
     return inTransform.UnmapTime(inSourceTime, false);
 }
 
-// What a keyframe accompanies on one clip is played by another one at that time of its source.
-TickTime TransformTime(const TickTime& inTime, const MF::ITimeTransformRef& inFrom, const MF::ITimeTransformRef& inTo)
+// What comes before and behind a keyframe change places on a clip that plays the other way.
+void TurnRound(MF::KeyframeBase& ioKeyframe)
 {
-    if (MF::IsLinear(inFrom)) return inTo->MapTime(inFrom->UnmapTime(inTime, false), false);
-    const TickTime playTime = FindPlayTime(*inFrom, inTime);
-    return inTime + (inTo->MapTime(playTime, false) - inFrom->MapTime(playTime, false));
+    constexpr ORX::UInt32 kIncoming = MF::kfDirection_Incoming, kOutgoing = MF::kfDirection_Outgoing;
+    std::swap(ioKeyframe.GetTemporalEase(kIncoming), ioKeyframe.GetTemporalEase(kOutgoing));
+    auto* const point = dynamic_cast<MF::PointKeyframe*>(&ioKeyframe);
+    if (!point) return;
+    const auto incoming = point->GetSpatialTangent(kIncoming);
+    point->SetSpatialTangent(kIncoming, point->GetSpatialTangent(kOutgoing));
+    point->SetSpatialTangent(kOutgoing, incoming);
+}
+
+// What a keyframe accompanies on one clip is played by another one at that time of its source. Its ease is a speed in
+// that time.
+void Transform(MF::KeyframeBase& ioKeyframe, const MF::ITimeTransformRef& inFrom, const MF::ITimeTransformRef& inTo)
+{
+    const TickTime time = ioKeyframe.GetPosition();
+    const bool isLinear = MF::IsLinear(inFrom);
+    const TickTime playTime = isLinear ? inFrom->UnmapTime(time, false) : FindPlayTime(*inFrom, time);
+    const TickTime newTime = inTo->MapTime(playTime, false);
+    ioKeyframe.SetPosition(isLinear ? newTime : time + (newTime - inFrom->MapTime(playTime, false)));
+
+    const double stretch = inTo->GetSpeedAtTime(playTime) / inFrom->GetSpeedAtTime(playTime);
+    const bool isPath = ioKeyframe.GetType() == MF::ParamType<MF::PointKeyframe::ValueType>::kCode; // no way back there
+    for (const ORX::UInt32 direction : {MF::kfDirection_Incoming, MF::kfDirection_Outgoing}) {
+        MF::TemporalEaseData& ease = ioKeyframe.GetTemporalEase(direction);
+        ease.SetSpeed(ease.GetSpeed() / (isPath ? std::abs(stretch) : stretch));
+    }
+    if (stretch < 0.0) TurnRound(ioKeyframe);
 }
 
 } // namespace
@@ -153,15 +179,14 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
     KEL_REQUIRE(inToTimeTransform != NULL);
     KEL_REQUIRE(ParamOf(this)->IsTimeVarying());
     const auto keyframes = PrivateOf(this)->GetKeyframeVector(kTime_Min, kTime_Max), moved = keyframes->CreateEmpty();
-    const std::size_t count = keyframes->GetCount();
-    const auto transform = [&](std::size_t inIndex) {
-        return TransformTime(keyframes->GetKeyframe(inIndex).GetPosition(), inFromTimeTransform, inToTimeTransform);
-    };
-    const bool isReversed = count > 1 && transform(0) > transform(count - 1);
-    for (std::size_t i = 0; i < count; ++i) {
-        const std::size_t index = isReversed ? count - 1 - i : i;
-        moved->Append(keyframes->GetKeyframe(index)).SetPosition(transform(index));
+    std::vector<SharedKeyframe> transformed;
+    for (std::size_t i = 0; i < keyframes->GetCount(); ++i) {
+        transformed.push_back(keyframes->GetKeyframe(i).Clone());
+        Transform(*transformed.back(), inFromTimeTransform, inToTimeTransform);
     }
+    if (!transformed.empty() && transformed.front()->GetPosition() > transformed.back()->GetPosition())
+        std::ranges::reverse(transformed);
+    for (const SharedKeyframe& keyframe : transformed) moved->Append(*keyframe);
     const ICompoundActionRef action = CreateCompoundAction();
     const bool isLocked = ParamOf(this)->IsLocked(); // against the user alone
     if (isLocked) action->AddAction(CreateSetLockedAction(false));

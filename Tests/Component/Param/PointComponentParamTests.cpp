@@ -36,6 +36,39 @@ MF::PointKeyframe MakeAutomatic(double inSeconds, double inX, double inY)
     return keyframe;
 }
 
+// An ease is a speed, so it has to follow the clip that it is pasted to.
+TEST(PointParam, MovesAsItWasEasedAtAnySpeed)
+{
+    const auto check = [](auto inFirst, auto inLast, const auto& inPlaceOf) {
+        using K = decltype(inFirst);
+        inFirst.GetTemporalEase(MF::kfDirection_Outgoing).SetSpeed(10);
+        inFirst.GetTemporalEase(MF::kfDirection_Outgoing).SetInfluence(0.5);
+        for (const double speed : {2.0, -0.5}) {
+            const IComponentParamRef param = ParamOf<K>({inFirst, inLast});
+            IComponentParamPrivateRef(param)->SetTimeVarying(true, false);
+            const auto find = [&](double inSeconds) {
+                K keyframe;
+                param->GetValueAtTime(Seconds(inSeconds), nullptr, &keyframe);
+                return inPlaceOf(keyframe.GetValue());
+            };
+            const double before = find(1);
+            const auto from = MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+            const auto to =
+                MF::CreateTimeTransform(Seconds(9), speed, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+            const IExecutorRef executor(ORX::NewInstance<Executor>());
+            executor->ExecuteAction(IComponentParamEditorRef(param)->TransformKeyframes(from, to));
+            EXPECT_NEAR(find(9 + speed), before, 1e-3) << speed;
+        }
+    };
+    MF::PointKeyframe start = MakePoint(0, 0, 0, MF::kInterpolation_Bezier);
+    MF::PointKeyframe end = MakePoint(4, 80, 0, MF::kInterpolation_Bezier);
+    for (MF::PointKeyframe* const each : {&start, &end}) each->SetSpatialModeFlags(0);
+    start.SetSpatialTangent(MF::kfDirection_Outgoing, {10, 20});
+    check(start, end, [](const Point& inPoint) { return inPoint.y; });
+    check(MakeKeyframe(0, 50.0, MF::kInterpolation_Bezier), MakeKeyframe(4, 80.0, MF::kInterpolation_Bezier),
+          [](double inValue) { return inValue; });
+}
+
 // A path that was measured before a change must not decide what is seen after it.
 TEST(PointParam, MovesLikeANewOneAfterEveryChange)
 {
