@@ -20,8 +20,8 @@ struct Media::Link {
     AudioStream::State audioState;
 };
 
-// The first Do makes the change. From then on the link before and the link after it trade places, so redo brings back
-// the very streams that later edits refer to.
+// The first Do makes the change, or throws and leaves the media as it was. From then on the link before and the link
+// after it trade places, so redo brings back the very streams that later edits refer to.
 struct Media::ChangeLinkAction {
     MediaRef mMedia;
     std::function<void(Media&)> mChange;
@@ -30,28 +30,17 @@ struct Media::ChangeLinkAction {
     void Do()
     {
         const Link before = mMedia->GetLink();
-        mMedia->ChangeWhole([&] { mOtherLink ? mMedia->SetLink(*mOtherLink) : mChange(*mMedia); });
+        try {
+            mOtherLink ? mMedia->SetLink(*mOtherLink) : mChange(*mMedia);
+        } catch (...) {
+            mMedia->SetLink(before);
+            throw;
+        }
         mOtherLink = before;
     }
 
     void Undo() { Do(); }
 };
-
-// The importer may throw at any of its calls, and a step that throws must have changed nothing.
-template <class Change>
-void Media::ChangeWhole(Change inChange)
-{
-    const Link link = GetLink();
-    const MF::BinaryData prefs = GetImporterPrefs();
-    try {
-        inChange();
-    } catch (...) {
-        Exchange(mImporterPrefs, prefs);
-        TryStep([&] { PassOnImporterSettings(); });
-        TryStep([&] { SetLink(link); });
-        throw;
-    }
-}
 
 Media::Link Media::GetLink() const
 {
@@ -65,7 +54,8 @@ Media::Link Media::GetLink() const
             mAudioStream ? mAudioStream->GetState() : AudioStream::State()};
 }
 
-// The importer is called last, when the media is whole.
+// The importer is called last, when the media is whole. If it throws, that costs the media its file for a while, and
+// not the user his way through the history.
 void Media::SetLink(const Link& inLink)
 {
     if (mAudioStream) TryStep([&] { mAudioStream->ReleaseSource(); });
@@ -81,9 +71,11 @@ void Media::SetLink(const Link& inLink)
         BeginRelink();
         RequestRelink(false);
     }
-    if (mAudioStream) ResumeSound(inLink.audioState);
-    // What has happened to the file meanwhile was not heard.
-    if (inLink.followedInfo && !(inLink.info && IsSameFile(inLink.info))) RefreshFromMediaInfo();
+    ChangeOrGoOffline([&] {
+        if (mAudioStream) ResumeSound(inLink.audioState);
+        // What has happened to the file meanwhile was not heard.
+        if (inLink.followedInfo && !(inLink.info && IsSameFile(inLink.info))) RefreshFromMediaInfo();
+    });
 
     SendMessage(MediaChangedMessage(this));
     if (IsOffline())
@@ -124,7 +116,7 @@ IActionRef Media::CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs)
 // The file is read again, so undo finds what it had with the old ones.
 void Media::ChangeImporterPrefs(const MF::BinaryData& inPrefs)
 {
-    ChangeWhole([&] { SetImporterPrefs(inPrefs); });
+    ChangeOrGoOffline([&] { SetImporterPrefs(inPrefs); });
     SendMessage(MediaChangedMessage(this));
 }
 

@@ -279,34 +279,39 @@ TEST_F(MediaFiles, KeepTheirKeyBesideAnotherProject)
     EXPECT_NE(opened->GetFileKey(), ofOther->GetFileKey());
 }
 
+// An edit that throws changes nothing. Undo and redo lead where they should, and the next word finds the file whole.
 TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
 {
     const MediaRef media = Add(MakeMedia());
     const TestMediaInfoRef first = InfoOf(media), second = MakeMediaInfo({.duration = TickTime(3.0)});
-    const auto failThenDo = [&](const char* inWhat, const std::function<void()>& inChange) {
-        const std::string before = Saved(media);
-        const IMediaInfoRef info = media->GetMediaInfo();
-        for (int calls = 0; calls < 100; ++calls) {
-            first->callsUntilFailure = second->callsUntilFailure = calls;
-            try {
-                inChange();
-                first->callsUntilFailure = second->callsUntilFailure = -1;
-                return;
-            } catch (const std::runtime_error&) {}
-            first->callsUntilFailure = second->callsUntilFailure = -1;
-            EXPECT_EQ(Saved(media), before) << inWhat << " after " << calls;
-            EXPECT_EQ(media->GetMediaInfo(), info) << inWhat << " after " << calls;
-        }
+    const auto failAfter = [&](int calls) { first->callsUntilFailure = second->callsUntilFailure = calls; };
+    const auto announce = [&] {
+        failAfter(-1);
+        for (const TestMediaInfoRef& info : {first, second}) info->Announce(MediaInfoChangedMessage());
     };
     for (const IActionRef& edit :
          {media->CreateSetImporterPrefsAction({1, 2}), media->CreateSetMediaInfoAction(second, {})}) {
         const std::string before = Saved(media);
-        failThenDo("edit", [&] { mDocument->ExecuteAction(edit); });
+        for (int calls = 0;; ++calls) {
+            failAfter(calls);
+            try {
+                mDocument->ExecuteAction(edit);
+                break;
+            } catch (const std::runtime_error&) {}
+            EXPECT_EQ(Saved(media), before) << "after " << calls;
+            EXPECT_EQ(media->GetMediaInfo(), IMediaInfoRef(first)) << "after " << calls;
+        }
+        announce();
         const std::string after = Saved(media);
-        failThenDo("undo", [&] { mDocument->Undo(); });
-        EXPECT_EQ(Saved(media), before);
-        failThenDo("redo", [&] { mDocument->Redo(); });
-        EXPECT_EQ(Saved(media), after);
+        EXPECT_NE(after, before);
+        for (int calls = 0; calls < 20; ++calls)
+            for (const bool isUndo : {true, false}) {
+                failAfter(calls);
+                isUndo ? mDocument->Undo() : mDocument->Redo();
+                announce();
+                EXPECT_EQ(Saved(media), isUndo ? before : after) << "after " << calls;
+                EXPECT_FALSE(media->IsOffline());
+            }
     }
 }
 

@@ -206,7 +206,6 @@ private:
     Link GetLink() const;
     void SetLink(const Link& inLink);
     void ResumeSound(const AudioStream::State& inState) const;
-    template <class Change> void ChangeWhole(Change inChange);
 
     StreamIndices GetStreamIndices(const IMediaInfoRef& inInfo) const;
     StreamIndices GetOfferedStreams(const IMediaInfoRef& inInfo) const;
