@@ -4,6 +4,8 @@
 #include "Component/AudioFader.h"
 #include "Component/AudioPanProcessor.h"
 #include "Promise.h"
+#include "Sequence/Track.h"
+#include "Support/AudioEffects.h"
 #include "Support/Studio.h"
 
 namespace {
@@ -185,5 +187,44 @@ void AssembleCuts(benchmark::State& ioState)
 }
 const Promise sNested{"make the renderer of 1,000 cuts of a sequence of 1,000 clips / of a file", AssembleCuts<true>,
                       AssembleCuts<false>, 4};
+
+class CountingFilter final : public AudioFilter {
+public:
+    CountingFilter() : AudioFilter("Count") {}
+
+    AR::IAudioFilterRef Clone() override { return ORX::NewInstance<CountingFilter>(); }
+    void Process(const kelmediatypes::TickTime&, AR::AudioBuffer& ioBuffer, const std::vector<float>&) override
+    {
+        sFrames += ioBuffer.GetFrameCount();
+    }
+
+    inline static SInt64 sFrames = 0;
+};
+
+// Playback has each block ready before the last one has ended, so none may be much more work than the others.
+double CountWorkAtCuts()
+{
+    constexpr SInt64 kTracks = 60, kSecond = Studio::kMediaFrames, kSeconds = 5;
+    Studio studio;
+    const ISequenceRef scene = studio.Build({std::vector<TrackPlan>(kTracks)});
+    const IMasterClipRef footage = studio.MakeFootage({});
+    for (std::size_t track = 0; track < kTracks; ++track) {
+        for (SInt64 second = 0; second < kSeconds; ++second)
+            studio.AddClip(TrackOf(scene, track), footage, {second * kSecond, (second + 1) * kSecond});
+        studio.AddEffect(TrackOf(scene, track), ORX::NewInstance<CountingFilter>());
+    }
+    const ISequenceRef film = studio.Build({{{}}});
+    studio.AddClip(TrackOf(film, 0), MasterClipFactory::CreateMasterClip(scene, studio.sourceFactory),
+                   {0, kSeconds * kSecond});
+    for (SInt64 second = 1; second < kSeconds; ++second)
+        studio.Do(TrackRef(TrackOf(film, 0))->CreateRazorAction(AtFrame(second * kSecond)));
+
+    SInt64 most = 0;
+    CountingFilter::sFrames = 0;
+    Play(MixOf(film), {}, kSeconds * kSecond, {.blockFrames = kBlock, .isIsolated = false, .isRealtimeSpeed = true},
+         [&](const auto&) { most = std::max(most, std::exchange(CountingFilter::sFrames, 0)); });
+    return double(most) / double(kTracks * kBlock);
+}
+const Promise sCuts{"effects of 60 nested tracks: the dearest block at a cut / another", CountWorkAtCuts, 2};
 
 } // namespace

@@ -107,6 +107,12 @@ UInt32 Generator::GetChannelsFor(const AudioBuffer& inBuffer) const
     return mFormat.channels ? mFormat.channels : inBuffer.GetChannelCount();
 }
 
+void Generator::GoOnFrom(Generator& inBefore)
+{
+    for (std::size_t index = 0; index < std::min(mInputs.size(), inBefore.mInputs.size()); ++index)
+        mInputs[index]->GoOnFrom(*inBefore.mInputs[index]);
+}
+
 void Generator::Rest()
 {
     RestAlone();

@@ -50,8 +50,11 @@ class Generator : public IAudioGenerator, public IAudioTrackRenderableItem {
     // How long before its start an item wants to be played, unheard.
     virtual TickTime GetLead() const { return {}; }
 
+    // Takes over what another one plays that ends here, before that rests.
+    virtual void GoOnFrom(Generator& inBefore);
+
     // Gives back the memory for playing, with that of the inputs or without. The next block is a seek.
-    void Rest();
+    virtual void Rest();
     void RestAlone();
 
     // What reads live controls, or is not ours, cannot be cloned.

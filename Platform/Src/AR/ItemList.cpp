@@ -99,6 +99,9 @@ Generator& ItemList::Enter(const Span& inSpan)
             generators.push_back(TakePlayer(item));
             players.push_back({item.Get(), generators.back()});
         }
+        if (mFirstPlayed < inSpan.first) // it has played up to here
+            for (const Player& next : players)
+                for (const Player& last : mPlayers) next.generator->GoOnFrom(*last.generator);
         Leave();
         mCurrentSpan = &inSpan;
         mPlayers = std::move(players);

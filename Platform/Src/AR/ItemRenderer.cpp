@@ -40,6 +40,12 @@ public:
     void SetPlayedBefore(const TickTime& inDuration) override { mPlayedBefore = inDuration; }
     TickTime GetLead() const override { return mSetup.lead; }
 
+    // As the second half of a clip, or when both have played in a transition.
+    void GoOnFrom(Generator& inBefore) override
+    {
+        if (mSetup.runIn > kelmediatypes::kTime_Zero || mContinuity.IsUnderWay()) Generator::GoOnFrom(inBefore);
+    }
+
 private:
     TickTime GetZero() const override { return mSetup.inPoint; }
 

@@ -1,6 +1,7 @@
 #include <unordered_map>
 
 #include "InletRenderer.h"
+#include "RecentSound.h"
 #include "RenderContext.h"
 #include "TrackRenderer.h"
 
@@ -50,7 +51,7 @@ class MixRenderer final : public MixPlace, public IAudioRecordCompletion {
             if (const IAudioRecordCompletionRef recorder{input}) recorder->Complete(ioRecords);
     }
 
-    // While it rests at its own place, another place of the same sequence may borrow it, until either has it rest.
+    // While it rests at its own place, another place of the same sequence may borrow it.
     bool LendTo(const Generator& inPlace)
     {
         if (!mPlayer) mPlayer = &inPlace;
@@ -58,29 +59,56 @@ class MixRenderer final : public MixPlace, public IAudioRecordCompletion {
     }
     void TakeBack(const Generator& inPlace)
     {
-        if (mPlayer == &inPlace) Rest();
+        if (mPlayer == &inPlace) Generator::Rest();
     }
+    void Rest() override
+    {
+        if (!mPlayer || mPlayer == this) Generator::Rest();
+    }
+
+    // A place that goes on where another one ends first hears again what that one has played, which fills the effects
+    // behind this mix. Those within it run on:
+    //
+    //     |   one place   |
+    //               | heard again |   the other   |
+    void PassOn(const Generator& inFrom, const Generator& inTo)
+    {
+        if (mPlayer != &inFrom) return;
+        mPlayer = &inTo;
+        mIsHeardAgain = true;
+    }
+    void Remember() { mRecent.emplace(mFormat.channels); }
+
     void Play(const TickTime& inTime, AudioBuffer& outBuffer, const Camera& inCamera)
     {
         if (mInputs.empty()) return Silence(outBuffer);
-        if (mNodes.empty()) Connect();
-
         const SInt64 frame = FrameFrom(inTime, mFormat.rate);
-        const bool isOtherCamera = std::exchange(mPlayedCamera, inCamera) != inCamera;
-        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount()) || isOtherCamera) {
-            SInt64 longestLead = 0;
-            for (const std::size_t index : mOrder) {
-                longestLead = std::max(longestLead, mNodes[index].lead);
-                if (mNodes[index].track) mNodes[index].track->Seek(frame);
-            }
-            Scratch swallowed;
-            Preroll(frame, longestLead, mFormat.blockFrames,
-                    [&](SInt64 inFirst, UInt32 inCount) { Run(inFirst, swallowed.Get(mFormat.channels, inCount)); });
-        }
-        Run(frame, outBuffer);
+        const UInt32 known = mIsHeardAgain && mPlayedCamera == inCamera ? mRecent->Read(frame, outBuffer) : 0;
+        if (known == outBuffer.GetFrameCount()) return;
+        mIsHeardAgain = false;
+        Window unknown(outBuffer, known, outBuffer.GetFrameCount() - known);
+        PlayOn(frame + known, unknown, inCamera);
+        if (mRecent) mRecent->Add(frame + known, unknown);
     }
 
 private:
+    void PlayOn(SInt64 inFrame, AudioBuffer& outBuffer, const Camera& inCamera)
+    {
+        if (mNodes.empty()) Connect();
+        const bool isOtherCamera = std::exchange(mPlayedCamera, inCamera) != inCamera;
+        if (mContinuity.IsSeek(inFrame, outBuffer.GetFrameCount()) || isOtherCamera) {
+            SInt64 longestLead = 0;
+            for (const std::size_t index : mOrder) {
+                longestLead = std::max(longestLead, mNodes[index].lead);
+                if (mNodes[index].track) mNodes[index].track->Seek(inFrame);
+            }
+            Scratch swallowed;
+            Preroll(inFrame, longestLead, mFormat.blockFrames,
+                    [&](SInt64 inFirst, UInt32 inCount) { Run(inFirst, swallowed.Get(mFormat.channels, inCount)); });
+        }
+        Run(inFrame, outBuffer);
+    }
+
     // A place where sound leaves a track: a send, or its output.
     struct Tap {
         std::size_t node;
@@ -215,6 +243,7 @@ private:
         Disconnect();
         mContinuity.Break();
         mPlayer = nullptr;
+        if (mRecent) mRecent->Forget();
     }
 
     const ORX::ORXUnknownRef mOwner; // held, so that no other can take its address while the context knows it
@@ -222,6 +251,8 @@ private:
     std::vector<std::size_t> mOrder;
     Continuity mContinuity;
     Camera mPlayedCamera;
+    std::optional<RecentSound> mRecent; // only where further places may go on with it
+    bool mIsHeardAgain = false;
     const Generator* mPlayer = this; // the place that it plays at; nobody borrows it before it is prepared
 };
 using MixRendererRef = ORX::InterfaceRef<MixRenderer>;
@@ -233,7 +264,14 @@ class CloneRenderer final : public MixPlace {
 public:
     CloneRenderer(const GeneratorRef& inPrototype, const MixRendererRef& inLive)
         : MixPlace(inPrototype->GetFormat()), mPrototype(inPrototype), mLive(inLive)
-    {}
+    {
+        if (mLive) mLive->Remember();
+    }
+
+    void GoOnFrom(Generator& inBefore) override
+    {
+        if (mLive) mLive->PassOn(inBefore, *this);
+    }
 
 private:
     void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override

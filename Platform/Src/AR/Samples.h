@@ -91,6 +91,7 @@ public:
     {
         return std::exchange(mNextFrame, inFirstFrame + inFrames) != inFirstFrame;
     }
+    bool IsUnderWay() const { return mNextFrame.has_value(); }
     bool Break() { return std::exchange(mNextFrame, std::nullopt).has_value(); } // false: there was no block
 
 private:

@@ -296,9 +296,9 @@ TEST_F(MixTest, AnEchoRunsOnOverARazorCut)
             mStudio.AddEffect(place(item), ORX::NewInstance<EchoFilter>(1000u));
             mStudio.Do(track->CreateRippleAction({}, TickTime(1, video), false));
             const auto hear = [&](bool isLive) { // also from where the echo has less to repeat
-                Samples heard = mStudio.Hear(sequence, 0, 6000, {.isRealtimeSpeed = isLive});
-                std::ranges::move(mStudio.Hear(sequence, 2500, 8500, {.isRealtimeSpeed = isLive}),
-                                  std::back_inserter(heard));
+                const Playback playback{.isIsolated = !isLive, .isRealtimeSpeed = isLive};
+                Samples heard = mStudio.Hear(sequence, 0, 6000, playback);
+                std::ranges::move(mStudio.Hear(sequence, 2500, 8500, playback), std::back_inserter(heard));
                 return heard;
             };
             const Samples whole = hear(false), wholeLive = hear(true);
