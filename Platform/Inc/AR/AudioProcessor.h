@@ -62,6 +62,12 @@ struct IRenderableAudioComponentParam : ORX::ORXUnknown {
     {
         GetRenderKeyframe(inStart, ioCache, outKeyframe);
     }
+
+    // After that: where the keyframes have the value at a later frame of the block. One that does not follow them
+    // stays.
+    virtual void FollowKeyframes(const kelmediatypes::TickTime& /*inTime*/, MF::KeyframeCacheBase* /*ioCache*/,
+                                 MF::KeyframeBase* /*ioKeyframe*/)
+    {}
     virtual void GetNextChangeTime(kelmediatypes::TickTime& outTime, const kelmediatypes::TickTime& inTime,
                                    MF::KeyframeCacheBase* ioCache) = 0;
     virtual bool IsWritingAutomation() = 0;

@@ -81,6 +81,16 @@ const std::vector<float>& ParamReader::ReadBlock(const Clock& inClock, UInt32 in
     return mValues;
 }
 
+const std::vector<float>& ParamReader::ReadLastFrame(const Clock& inClock, UInt32 inFrames)
+{
+    if (RunIn::IsUnderWay()) return mValues;
+    const TickTime time = inClock.GetTime(std::max(inClock.firstFrame + inFrames - 1, inClock.firstHeard));
+    ReadEach([&](IRenderableAudioComponentParam& param, auto& ioReading) {
+        param.FollowKeyframes(time, &ioReading.cache, &ioReading.keyframe);
+    });
+    return mValues;
+}
+
 const std::vector<float>& ParamReader::Read(const TickTime& inTime)
 {
     if (HoldAt(inTime)) return mValues;

@@ -26,14 +26,17 @@ public:
     void Finish();
 
     // Calls inUse(ramp, from, to) for the stretches of a block, with what inToGains makes of the values at both ends.
-    // A live ramp begins where the last one ended, which ioLast remembers.
+    // A live ramp goes on from the last frame of the block before, which ioLast remembers, to that of this one.
     template <class Gains, class ToGains, class Use>
     void ForEachRamp(const Clock& inClock, UInt32 inFrames, std::optional<Gains>& ioLast, const ToGains& inToGains,
                      const Use& inUse)
     {
         if (mIsLive) {
-            const Gains gains = inToGains(ReadBlock(inClock, inFrames));
-            inUse(Ramp{0, inFrames, 1, inFrames}, ioLast ? *ioLast : gains, gains);
+            const Values start = ReadBlock(inClock, inFrames);
+            const UInt32 step = ioLast ? 1 : 0;
+            if (!ioLast) ioLast = inToGains(start);
+            const Gains gains = inToGains(ReadLastFrame(inClock, inFrames));
+            inUse(Ramp{0, inFrames, step, std::max(inFrames - 1 + step, 1u)}, *ioLast, gains);
             ioLast = gains;
             return;
         }
@@ -74,6 +77,7 @@ private:
     }
 
     const std::vector<float>& ReadBlock(const Clock& inClock, UInt32 inFrames);
+    const std::vector<float>& ReadLastFrame(const Clock& inClock, UInt32 inFrames);
     const std::vector<float>& Read(const TickTime& inTime);
     template <class ReadValue> void ReadEach(const ReadValue& inRead);
     bool HoldAt(const TickTime& inTime) const { return inTime == mReadAt || (inTime > mReadAt && inTime < mHoldUntil); }

@@ -420,6 +420,15 @@ void AudioComponentParam<T>::GetBlockKeyframe(const Time& inStart, const Time& i
 }
 
 template <class T>
+void AudioComponentParam<T>::FollowKeyframes(const Time& inTime, MF::KeyframeCacheBase* ioCache,
+                                             MF::KeyframeBase* ioKeyframe)
+{
+    const TryReadLock data(mData);
+    if (!data || data->IsStatic() || !mControl.IsFollowing()) return;
+    static_cast<Keyframe&>(*ioKeyframe).SetValue(data->bounds.Clamp(GetCurveValue(inTime, ioCache)));
+}
+
+template <class T>
 void AudioComponentParam<T>::GetNextChangeTime(Time& outTime, const Time& inTime,
                                                MF::KeyframeCacheBase* inKeyframeCacheBase)
 {

@@ -113,6 +113,7 @@ public:
     void GetRenderKeyframe(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) override;
     void GetBlockKeyframe(const Time& inStart, const Time& inEnd, const Time& inDuration,
                           MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* outKeyframe) override;
+    void FollowKeyframes(const Time& inTime, MF::KeyframeCacheBase* ioCache, MF::KeyframeBase* ioKeyframe) override;
     void GetNextChangeTime(Time& outTime, const Time& inTime, MF::KeyframeCacheBase* inKeyframeCacheBase) override;
     void EndRender() override;
 

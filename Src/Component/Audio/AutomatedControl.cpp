@@ -97,6 +97,13 @@ bool AutomatedControl<T>::IsOff() const
 }
 
 template <class T>
+bool AutomatedControl<T>::IsFollowing() const
+{
+    const ORX::CriticalSectionLock lock(mLock);
+    return mRender && mRender->recorder.IsFollowing();
+}
+
+template <class T>
 bool AutomatedControl<T>::IsMoving() const
 {
     const ORX::CriticalSectionLock lock(mLock);

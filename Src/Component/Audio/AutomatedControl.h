@@ -47,6 +47,7 @@ public:
     typename Recorder::Outcome Play(AutomationBlock inBlock, const std::optional<typename Recorder::Curve>& inCurve,
                                     const Bounds* inBounds);
     bool IsOff() const;
+    bool IsFollowing() const;     // its curve
     bool IsMoving() const;        // in a way that the curve does not tell
     bool SetsStaticValue() const; // rather than go back to it
 

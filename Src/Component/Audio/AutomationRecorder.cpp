@@ -161,6 +161,12 @@ void AutomationRecorder<T>::EndLatch(T inControl)
 }
 
 template <class T>
+bool AutomationRecorder<T>::IsFollowing() const
+{
+    return mState == kFollowing || mState == kLatchIdle || mState == kTouchIdle || mState == kTouchFollowing;
+}
+
+template <class T>
 bool AutomationRecorder<T>::IsWriting() const
 {
     return mState == kLatchWriting || mState == kTouchWriting || mState == kTouchReturning ||

@@ -75,6 +75,7 @@ public:
     void EndLatch(T inControl); // recording goes on only while the control is held, or in write mode
 
     bool IsOff() const { return mState == kOff; }
+    bool IsFollowing() const; // its curve
     bool LeavesControlAlone() const { return mState == kOff || mState == kStaticEdit; }
     bool IsWriting() const;
     bool IsMoving(T inControl) const; // in a way that the curve does not tell

@@ -381,6 +381,17 @@ TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
                          Reference(plan)));
 }
 
+TEST_F(MixTest, KeyframesOfFadersAreHeardAtTheSameTimeInPlaybackAndInAnExport)
+{
+    const Curve swell{{0, 1.0f}, {640, 0.5f}, {1152, 0.75f}};
+    const ISequenceRef sequence =
+        mStudio.Build({{Playing(1, {.volume = swell, .sends = {{0, false, 0.5f}}}), Playing(2, {.pan = {swell}})},
+                       {{.volume = swell}}});
+    constexpr double kBend = 0.0005; // a block of playback is one straight line
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength, {.blockFrames = 64, .isIsolated = false}),
+                         mStudio.Hear(sequence, 0, kLength), kBend));
+}
+
 // A host that plays the film moves a control of the scene that is heard. With cameras the user soon takes the second
 // one.
 TEST_F(MixTest, AFaderOfANestedSequenceIsHeardInEachOfItsPieces)
