@@ -120,6 +120,19 @@ void TieEachList(ITransaction& transaction, const SequenceRef& inSequence, const
 
 } // namespace
 
+void TakeOutOfLink(ITransaction& transaction, const SequenceRef& inSequence, const LinkRef& inLink,
+                   const TrackItemFilter& inFilter)
+{
+    const std::size_t leaving = inLink->GetItemsIf(inFilter).size();
+    if (leaving == 0) return;
+    if (inLink->GetItemCount() - leaving >= 2)
+        RemoveFromGroup(transaction, inLink, inFilter);
+    else if (inSequence->GetLinkList().Contains(*inLink))
+        DissolveLink(transaction, inSequence, inLink);
+    else
+        DissolveLink(transaction, inSequence->FindGroup(inLink->GetFirstTrackItem()), inLink);
+}
+
 void SequenceLinkItemsAction::Commit(ITransaction& transaction) const
 {
     LinkItems(transaction, mSequence, GetDistinctItems(TrackItemGroupRef(mGroup)->GetTrackItems()));

@@ -20,6 +20,10 @@ struct SequenceUnlinkItemsAction {
     void Commit(ITransaction& transaction) const;
 };
 
+// (V A B)  ->  (V A) B      The items that pass leave their link. It goes with its last but one item.
+void TakeOutOfLink(ITransaction& transaction, const SequenceRef& inSequence, const LinkRef& inLink,
+                   const TrackItemFilter& inFilter);
+
 // (V A) [X Y], given V and X  ->  [(V A) X Y]        The group is a new one, and the links are its own.
 struct SequenceGroupItemsAction {
     SequenceRef mSequence;

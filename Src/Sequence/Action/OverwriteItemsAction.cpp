@@ -16,8 +16,6 @@ namespace {
 using Items = TrackItemGroup::Items;
 using kelmediatypes::TickTime;
 
-constexpr bool kAllPieces = true, kLaterPieces = false;
-
 ClipTrackRef GetTrackFor(const Sequence& inSequence, const ITrackItemRef& inItem)
 {
     if (!inSequence.GetTrackGroup(inItem->GetMediaType())) throw exUnrecognizedMediaType();
@@ -48,13 +46,14 @@ public:
             const ClipTrackItemRef old = GetTrackFor(inSequence, clip)->FindClipAt(clip->GetStart());
             if (!old || old->GetStart() == clip->GetStart() || old->GetEnd() <= clip->GetEnd()) continue;
             if (const LinkRef link = inSequence.FindLink(old, true); link && planned.insert(link.Get()).second)
-                PlanLinks(*link);
+                PlanLinks(link, clip->GetStart());
             if (const auto group = inSequence.FindGroup(old); group && planned.insert(group.Get()).second)
                 PlanGroup(*group);
         }
     }
 
     TrackItemInfoList links, groups;
+    std::vector<std::pair<LinkRef, std::set<ITrackItemRef>>> followers; // that leave the link of the first pieces
 
 private:
     // The new clips of one track. They may overlap, so their ends alone cannot be searched.
@@ -77,21 +76,28 @@ private:
     using TrackKey = std::pair<kelcore::utility::Guid, ORX::UInt64>;
     static TrackKey KeyOf(const ITrackItemRef& inItem) { return {inItem->GetMediaType(), inItem->GetTrackIndex()}; }
 
-    void AddPieces(const ITrackItemRef& inClip, bool inIncludeFirst, TrackItemInfos& ioPieces)
+    void AddPieces(const ITrackItemRef& inClip, TrackItemInfos& ioPieces)
     {
-        GetCutRegroupingInfo(mCovers[KeyOf(inClip)].Over(*inClip), inClip, inIncludeFirst, ioPieces);
+        GetCutRegroupingInfo(mCovers[KeyOf(inClip)].Over(*inClip), inClip, true, ioPieces);
     }
 
-    // Each new piece of the member that has the fewest is linked to the nearest piece of every other.
-    void PlanLinks(const Link& inLink)
+    // Each new piece of the member that has the fewest is linked to the nearest piece of every other. What begins
+    // behind the cut has new pieces alone, as the picture does when its sound leads.
+    void PlanLinks(const LinkRef& inLink, const TickTime& inCut)
     {
         std::vector<std::set<TrackItemInfo>> members;
-        for (const ITrackItemRef& member : inLink.GetTrackItems()) {
+        std::set<ITrackItemRef> behindCut;
+        for (const ITrackItemRef& member : inLink->GetTrackItems()) {
             TrackItemInfos pieces;
-            AddPieces(member, kLaterPieces, pieces);
-            members.emplace_back(pieces.begin(), pieces.end());
+            AddPieces(member, pieces);
+            if (pieces.empty()) continue;
+            const bool isBehindCut = pieces.front().start >= inCut;
+            if (isBehindCut) behindCut.insert(member);
+            members.emplace_back(pieces.begin() + !isBehindCut, pieces.end());
         }
         const auto fewest = std::ranges::min_element(members, {}, [](const auto& pieces) { return pieces.size(); });
+        if (fewest->empty()) return;
+        if (!behindCut.empty()) followers.emplace_back(inLink, std::move(behindCut));
         for (const TrackItemInfo& piece : *fewest) {
             TrackItemInfos link{piece};
             for (auto other = members.begin(); other != members.end(); ++other)
@@ -103,7 +109,7 @@ private:
     void PlanGroup(const PersistentGroup& inGroup)
     {
         TrackItemInfos& pieces = groups.emplace_back();
-        for (const ITrackItemRef& member : inGroup.GetTrackItems()) AddPieces(member, kAllPieces, pieces);
+        for (const ITrackItemRef& member : inGroup.GetTrackItems()) AddPieces(member, pieces);
     }
 
     std::map<TrackKey, Covers> mCovers;
@@ -124,6 +130,8 @@ void SequenceOverwriteItemsAction::Commit(ITransaction& transaction) const
     const Items clips = GetDistinct(*mGroup, kTrackItemType_Clip);
     RebuildPlan plan(*mSequence, clips);
 
+    for (const auto& [link, items] : plan.followers)
+        TakeOutOfLink(transaction, mSequence, link, [&](const auto& item) { return items.contains(item); });
     Sorted(transaction, mSequence, [&] {
         for (const ITrackItemRef& clip : clips)
             transaction.AddAction(ClipTrackOverwriteItemAction{GetTrackFor(*mSequence, clip), clip});

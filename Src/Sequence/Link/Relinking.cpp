@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "Sequence/Action/GroupActions.h"
+#include "Sequence/Action/LinkActions.h"
 
 namespace BE {
 
@@ -72,17 +72,9 @@ void UnlinkFollowers(ITransaction& transaction, const SequenceRef& inSequence, c
     for (const Split& split : FindSplits(inCuts, Piece::kSecond)) {
         const LinkRef link = inSequence->FindLink(split.clip, true);
         if (!link) continue;
-        const TrackItemFilter follows = [&](const ITrackItemRef& item) {
+        TakeOutOfLink(transaction, inSequence, link, [&](const ITrackItemRef& item) {
             return item != split.clip && FindFollower(inCuts, split, item);
-        };
-        const std::size_t followers = link->GetItemsIf(follows).size();
-        if (followers == 0) continue;
-        if (link->GetItemCount() - followers >= 2)
-            RemoveFromGroup(transaction, link, follows);
-        else if (inSequence->GetLinkList().Contains(*link))
-            DissolveLink(transaction, inSequence, link);
-        else
-            DissolveLink(transaction, inSequence->FindGroup(split.clip), link);
+        });
     }
 }
 

@@ -193,6 +193,15 @@ TEST_F(AddItems, LinkEachPieceToTheNearestOfItsPartner)
     });
 }
 
+TEST_F(AddItems, InTheLeadOfASoundLeaveThePictureWithTheLaterPiece)
+{
+    Run([&] {
+        s.Filled(1, 1, 10).Lift(0, 2, "v0").Gives("v0: 2 A@2 10");
+        s.Overwrite(Sound(0.5), 1).Succeeds().Links({"v0: 2 A@2 10; a0: 1.5 A@1.5 10"}).Undo();
+        s.Overwrite(NewClips(1, 2), 1).Succeeds().Links({"1 Y 3", "3 A@3 10"});
+    });
+}
+
 TEST_F(AddItems, KeepAllPiecesInTheirGroup)
 {
     Run([&] {
