@@ -19,6 +19,12 @@ void StoredPreviews::Add(const AudioSourceItemRef& inItem)
     if (!inItem->GetFilePath().empty()) mItems[inItem->GetPreviewID()] = inItem; // as it may be in a damaged project
 }
 
+void StoredPreviews::AddNamed(const AudioSourceItemRef& inItem, const ORX::ConstString& inContextKey)
+{
+    FileCache::Get()->NoteNamed(inContextKey, inItem->GetFilePath());
+    Add(inItem);
+}
+
 void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,
                                     const std::function<Names()>& inFindNames)
 {

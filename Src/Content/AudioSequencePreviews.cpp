@@ -197,7 +197,7 @@ void AudioSequenceContent::OnSequenceLoaded(const IProjectLoadSupportRef& inLoad
     mSourceFactory = inLoadSupport->GetSourceFactory();
     if (inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews) return AttachStoredPreview();
     PublishStoredPreviews();
-    if (CanOpenStoredPreview()) mStoredPreviews.Add(mAudioPreview);
+    if (CanOpenStoredPreview()) mStoredPreviews.AddNamed(mAudioPreview, GetRootString());
     mAudioPreview = nullptr;
 }
 

@@ -267,6 +267,7 @@ void Content::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessC
 {
     if (!mProxyMedia) return;
     IMediaPrivateRef(mProxyMedia)->PostLoad(inLoadSupport, ioContext, false);
+    FileCache::Get()->NoteNamed(GetRootString(), mProxyMedia->GetFilePath());
     MF::BinaryData state;
     GetModificationState(state);
     if (state == mProxyModificationState)

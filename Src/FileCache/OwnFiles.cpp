@@ -19,6 +19,8 @@ namespace BE {
 
 using kelcore::UTF16String;
 
+constexpr ORX::UInt32 kTagWhileRead = 0; // of a project, under its context, until all of it is there
+
 // The file need not exist yet.
 UTF16String FileCache::GetLocation(const UTF16String& inFilePath)
 {
@@ -113,6 +115,7 @@ void FileCache::NeededFile::AddClaim(const ORX::ConstString& inContextKey, const
 void FileCache::NeededFile::RemoveClaim(const ORX::ConstString& inContextKey)
 {
     if (const auto claim = std::ranges::find(claims, inContextKey); claim != claims.end()) claims.erase(claim);
+    saves.erase({inContextKey, kTagWhileRead}); // of a clone, which was read from no file
 }
 
 bool FileCache::NeededFile::IsClaimedBy(const ORX::ConstString& inContextKey) const
@@ -195,12 +198,19 @@ void FileCache::TagFile(const ORX::ConstString& inContextKey, const UTF16String&
     if (file != mNeededFiles.end()) file->second.saves.insert({inContextKey, inTag});
 }
 
-void FileCache::TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey)
+void FileCache::NoteNamed(const ORX::ConstString& inContextKey, const UTF16String& inFilePath)
+{
+    if (inFilePath.empty()) return;
+    const ORX::CriticalSectionLock lock(mLock);
+    GetNeededFile(inFilePath).saves.insert({inContextKey, kTagWhileRead});
+}
+
+void FileCache::TagNamedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey)
 {
     const ORX::CriticalSectionLock lock(mLock);
     const ORX::UInt32 tag = CreateTag();
     for (auto& [location, file] : mNeededFiles)
-        if (file.IsClaimedBy(inContextKey)) file.saves.insert({inSavedKey, tag});
+        if (file.saves.erase({inContextKey, kTagWhileRead}) > 0) file.saves.insert({inSavedKey, tag});
 }
 
 // The saves before it are no longer there.

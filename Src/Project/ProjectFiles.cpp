@@ -95,7 +95,7 @@ void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const
         mRootBin->PostLoad(inProjectLoadSupport, context);
         for (const ISequenceRef& sequence : std::exchange(mPendingSequences, {})) AddSequence(sequence, false);
     }
-    if (!mPath.empty()) FileCacheRef(mFileCache)->TagClaimedFiles(mContextKey, FileCache::GetLocation(mPath));
+    if (!mPath.empty()) FileCacheRef(mFileCache)->TagNamedFiles(mContextKey, FileCache::GetLocation(mPath));
     mLateListeners.Join();
 }
 

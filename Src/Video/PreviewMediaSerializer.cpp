@@ -37,6 +37,7 @@ void PreviewMediaSerializer::Load(const IProjectLoadSupportRef& inLoadSupport, P
     IMediaPrivateRef(mMedia)->PostLoad(inLoadSupport, ioContext, true);
     const ORX::ConstString name = INodePrivateRef(ioContext.GetProject())->GetRootString();
     FileCache::Get()->ClaimFile(name, mMedia->GetFilePath(), IFileOwnerRef(mMedia));
+    FileCache::Get()->NoteNamed(name, mMedia->GetFilePath());
     VideoPreviewCache::Get()->Store({mID, mStart, mEnd, mMedia, name});
 }
 

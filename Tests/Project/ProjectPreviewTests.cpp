@@ -206,6 +206,20 @@ TEST_F(ReelPreviews, LeaveNoOlderFileOfTheSameSound)
     EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u);
 }
 
+// The copy of a film finds the sound that was rendered for the film since, which its own file does not name.
+TEST_F(ReelPreviews, OutliveOnlyTheSavesThatNameThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    std::filesystem::copy_file(ORX::NativePath(mPath), ORX::NativePath(mOtherPath));
+    mReel.RenderSound();
+    Reel copy = Reel::Open(mHost, mOtherPath);
+    EXPECT_EQ(copy.CountPendingSound(), 0u);
+    copy.Close();
+    mReel.Close();
+    EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+}
+
 TEST_F(ReelPreviews, AreClaimedByAllWhoPlayThemWhenTheyAreRenderedAgain)
 {
     Reel other(mHost, u"Day");

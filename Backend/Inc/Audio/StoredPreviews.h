@@ -15,7 +15,7 @@ public:
     using Items = std::vector<AudioSourceItemRef>;
     using Names = std::set<kelcore::UTF16String>;
 
-    void Add(const AudioSourceItemRef& inItem);
+    void AddNamed(const AudioSourceItemRef& inItem, const ORX::ConstString& inContextKey); // by the file that is read
 
     // Before a save. The names are those that the sounds have now.
     void PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,
@@ -23,6 +23,7 @@ public:
     void AppendMissing(Items& ioItems); // in that save, those that it has not found
 
 private:
+    void Add(const AudioSourceItemRef& inItem);
     void ForgetDeleted();
 
     std::map<kelcore::UTF16String, AudioSourceItemRef> mItems; // by the names that they had

@@ -59,8 +59,9 @@ class FileCache final : public IFileCache {
     std::vector<IFileOwnerRef> GetContextOwners(const ORX::ConstString& inContextKey);
     ORX::ConstString FindClaimant(const UTF16String& inFilePath); // empty for none
     // ... by the saves that name it ...
-    void TagClaimedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey); // one that was read
-    void CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag);                        // nothing was saved
+    void NoteNamed(const ORX::ConstString& inContextKey, const UTF16String& inFilePath); // while that one is read
+    void TagNamedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);
+    void CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag); // nothing was saved
     // ... and by clips outside all projects. The last of them calls this.
     void DeleteUnneeded(const UTF16String& inFilePath);
 

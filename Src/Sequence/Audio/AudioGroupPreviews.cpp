@@ -318,7 +318,7 @@ void AudioTrackGroup::RegisterTrackPreviews(bool inKeepsItems)
         preview.length = item->GetEnd(); // the file may be longer, and the host goes by that
         if (const AudioSourceItemRef kept = preview.TakeUp(*item, *GetSourceFactory(), inKeepsItems))
             mTrackPreviews.push_back(kept);
-        if (!inKeepsItems) mStoredTrackPreviews.Add(item);
+        if (!inKeepsItems) mStoredTrackPreviews.AddNamed(item, GetRootString());
     }
 }
 
@@ -331,7 +331,7 @@ void AudioTrackGroup::RegisterMulticamPreviews(bool inKeepsItems)
             kept->SetOwnerObject({}); // the group would hold itself
             mMulticamPreviews.push_back(kept);
         }
-        if (!inKeepsItems) mStoredMulticamPreviews.Add(item);
+        if (!inKeepsItems) mStoredMulticamPreviews.AddNamed(item, GetRootString());
     }
 }
 

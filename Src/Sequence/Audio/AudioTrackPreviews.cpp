@@ -164,7 +164,7 @@ void AudioClipTrack::RegisterPreviews(bool inKeepsItems)
         if (!fits || !mSourceFactory || !NeedsPreview(*clip, kPreviewMode_All)) continue;
         if (const AudioSourceItemRef kept = GetPreview(*clip).TakeUp(*item, *mSourceFactory, inKeepsItems))
             mPreviewItems.push_back(kept);
-        if (!inKeepsItems) clip->GetStoredPreviews().Add(item);
+        if (!inKeepsItems) clip->GetStoredPreviews().AddNamed(item, GetRootString());
     }
 }
 
