@@ -77,7 +77,7 @@ class MixRenderer final : public MixPlace, public IAudioRecordCompletion {
         mPlayer = &inTo;
         mIsHeardAgain = true;
     }
-    void Remember() { mRecent.emplace(mFormat.channels); }
+    void Remember() { mRecent.emplace(mFormat.channels, FrameAt(2 * RunIn::kLongestInPlayback, mFormat.rate)); }
 
     void Play(const TickTime& inTime, AudioBuffer& outBuffer, const Camera& inCamera)
     {
@@ -270,7 +270,12 @@ public:
 
     void GoOnFrom(Generator& inBefore) override
     {
-        if (mLive) mLive->PassOn(inBefore, *this);
+        if (!mLive) return;
+        mLive->PassOn(inBefore, *this);
+        auto* const before = dynamic_cast<CloneRenderer*>(&inBefore);
+        if (!before || before->mLive != mLive || !before->mClone || mClone) return;
+        mClone = std::exchange(before->mClone, nullptr);
+        mClone->PassOn(*before, *this);
     }
 
 private:
@@ -306,6 +311,8 @@ private:
     {
         mClone = MixRendererRef(mPrototype->Clone());
         mClone->Prepare();
+        mClone->LendTo(*this);
+        if (mLive) mClone->Remember();
     }
     void DropClone()
     {

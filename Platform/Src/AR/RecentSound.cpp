@@ -6,11 +6,11 @@ namespace AR {
 template <class Use>
 void RecentSound::ForEachPart(SInt64 inFirst, AudioBuffer& ioBlock, const Use& inUse)
 {
-    AudioBuffer& ring = mRing.Get(mChannels, kFrames);
+    AudioBuffer& ring = mRing.Get(mChannels, UInt32(mFrames));
     for (UInt32 done = 0; done < ioBlock.GetFrameCount();) {
-        const auto place = UInt32(inFirst + done) % kFrames;
-        const UInt32 count = std::min(ioBlock.GetFrameCount() - done, kFrames - place);
-        inUse(Window(ioBlock, done, count), Window(ring, place, count));
+        const SInt64 frame = inFirst + done, place = frame - DivideDown(frame, mFrames) * mFrames;
+        const auto count = UInt32(std::min<SInt64>(ioBlock.GetFrameCount() - done, mFrames - place));
+        inUse(Window(ioBlock, done, count), Window(ring, UInt32(place), count));
         done += count;
     }
 }
@@ -19,7 +19,7 @@ void RecentSound::Add(SInt64 inFirst, AudioBuffer& inBlock)
 {
     if (inFirst != mEnd) mFirst = inFirst;
     mEnd = inFirst + inBlock.GetFrameCount();
-    mFirst = std::max(mFirst, mEnd - kFrames);
+    mFirst = std::max(mFirst, mEnd - mFrames);
     ForEachPart(inFirst, inBlock, [](const AudioBuffer& inPart, AudioBuffer&& outKept) { Copy(inPart, outKept); });
 }
 
