@@ -1,6 +1,7 @@
 #include "Audio/AudioPreview.h"
 
 #include "Core/PreProcessContext.h"
+#include "Core/StorageResults.h"
 #include "FileCache/AudioSourceCacheItem.h"
 #include "FileCache/FileCache.h"
 
@@ -44,7 +45,7 @@ UTF16String GetRenderIdentity(IAudioRenderable& inRenderable)
 
 void PreparePreviewForSave(IAudioPreviewSource& ioSource, const PreProcessContext& inContext)
 {
-    ioSource.PrepareForSave(inContext.GetName(), inContext.GetNumber());
+    TryToAsk([&] { ioSource.PrepareForSave(inContext.GetName(), inContext.GetNumber()); });
     const UTF16String path = ioSource.GetFilePath();
     if (!path.empty() && ioSource.IsComplete(false))
         FileCache::Get()->TagFile(inContext.GetName(), path, inContext.GetNumber());

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "BE/Host/ProjectLoadSupport.h"
+#include "Core/StorageResults.h"
 #include "DVD/StoredValues.h"
 #include "DVD/TextAttributes.h"
 
@@ -136,7 +137,8 @@ void DVDButton::Serialize(Archive& ar)
     if (ar.Version() != kClass.version) return;
     SerializeItem(ar);
     SerializeText(ar, mRecord, GetButtonData());
-    if (ar.IsWriting() && mData) return Values{GetItemType(), GetLink(), GetLayerInfo(), GetOrderInfo()}.Serialize(ar);
+    if (ar.IsWriting() && mData)
+        TryToAsk([&] { mValues = {GetItemType(), GetLink(), GetLayerInfo(), GetOrderInfo()}; });
     mValues.Serialize(ar);
 }
 

@@ -44,7 +44,7 @@ private:
     void FillData() override;
     IDVDButtonDataRef GetButtonData() const { return IDVDButtonDataRef(mData); }
 
-    // As they were read.
+    // As they were read or saved last.
     DVDTextRecordPtr mRecord;
     Values mValues;
 };

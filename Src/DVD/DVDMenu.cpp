@@ -11,6 +11,7 @@
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
 #include "Core/Preferences.h"
+#include "Core/StorageResults.h"
 #include "DVD/StoredValues.h"
 #include "DVD/TemplatePaths.h"
 
@@ -318,18 +319,22 @@ void DVDMenu::RestoreBackground(const IProjectLoadSupportRef& inLoadSupport, Pos
 void DVDMenu::Serialize(Archive& ar)
 {
     if (ar.Version() > kClass.version) return;
-    const bool isLive = ar.IsWriting() && mData;
+    MenuBackground written = mBackground;
+    if (ar.IsWriting() && mData)
+        TryToAsk([&] {
+            written = MenuBackground::Of(*mData);
+            mMenuInfo = mData->GetMenuInfo();
+            mMenuType = mData->GetMenuType();
+        });
 
-    UTF16String document = TemplatePaths::ToStored(isLive ? mData->GetMenuInfo() : mMenuInfo);
+    UTF16String document = TemplatePaths::ToStored(mMenuInfo);
     ar.Value("MenuInfo", document);
     if (ar.IsReading())
         mMenuInfo = ar.Version() >= 5 ? TemplatePaths::FromStored(document)
                                       : TemplatePaths::FindOldMenuDocument(document, ar.Version());
-    DVDMenuType liveType = isLive ? mData->GetMenuType() : mMenuType;
-    SerializeUnsignedCode(ar, "MenuType", isLive ? liveType : mMenuType);
+    SerializeUnsignedCode(ar, "MenuType", mMenuType);
 
-    MenuBackground liveBackground = isLive ? MenuBackground::Of(*mData) : MenuBackground();
-    MenuBackground& background = isLive ? liveBackground : mBackground;
+    MenuBackground& background = ar.IsWriting() ? written : mBackground;
     background.SerializeTimingAndClips(ar);
     ar.Items("DVDMenuItems", "DVDMenuItem", mItems);
     background.SerializeFlags(ar);

@@ -96,7 +96,7 @@ private:
     std::vector<IDVDMenuItemRef> mItems;
     IDVDMenuDataRef mData;
     MenuBackground mBackground; // as it was read, or as the data had it last
-    UTF16String mMenuInfo;      // the template document, and the type, as they were read
+    UTF16String mMenuInfo;      // the template document, and the type, likewise
     DVDMenuType mMenuType = kDVDMenuType_Main;
     std::array<UTF16String, 3> mTexts;
     bool mIsBackgroundMediaPending = false; // the file of the video is not ready yet

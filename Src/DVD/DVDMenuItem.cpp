@@ -5,6 +5,7 @@
 #include "Core/Archive.h"
 #include "Core/ClassIDs.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 #include "DVD/TextAttributes.h"
 #include "ORX/ClassFactory.h"
 
@@ -93,20 +94,26 @@ void DVDMenuItem::FillData() { mData->SetBounds(mBounds); }
 
 void DVDMenuItem::SerializeItem(Archive& ar)
 {
-    const bool isLive = ar.IsWriting() && mData;
-    ORX::UInt32 info = isLive ? mData->GetMenuItemInfo() : 0;
-    ORX::ParamRect bounds = isLive ? mData->GetBounds() : ORX::ParamRect();
+    if (ar.IsWriting() && mData)
+        TryToAsk([&] {
+            mMenuItemInfo = mData->GetMenuItemInfo();
+            mBounds = mData->GetBounds();
+        });
     if (ar.IsReading()) mBounds = {};
-    ar.Value("MenuItemInfo", isLive ? info : mMenuItemInfo);
-    ar.Value("ItemBounds", isLive ? bounds : mBounds);
+    ar.Value("MenuItemInfo", mMenuItemInfo);
+    ar.Value("ItemBounds", mBounds);
 }
 
-// Writes the record of the data while there is some, and else the one that was read.
+// Writes the record of the data, or the last one that is known.
 void DVDMenuItem::SerializeText(Archive& ar, DVDTextRecordPtr& ioRecord, const ORX::InterfaceRef<IDVDText>& inText)
 {
     if (ar.IsReading()) ioRecord = std::make_shared<DVDTextRecord>();
-    if (const DVDTextRecordPtr record = ar.IsWriting() && mData ? inText->GetTextRecord() : ioRecord)
-        SerializeRecord(ar, *record);
+    if (ar.IsWriting() && mData)
+        TryToAsk([&] {
+            const DVDTextRecordPtr record = inText->GetTextRecord();
+            ioRecord = record ? std::make_shared<DVDTextRecord>(*record) : nullptr;
+        });
+    if (ioRecord) SerializeRecord(ar, *ioRecord);
 }
 
 void DVDMenuItem::SerializeItemIn(DataReader& inReader)

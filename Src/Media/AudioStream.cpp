@@ -9,6 +9,7 @@
 #include "BE/Media/IVideoStream.h"
 #include "Core/PreProcessContext.h"
 #include "Core/Steps.h"
+#include "Core/StorageResults.h"
 #include "FileCache/FileCache.h"
 
 namespace BE {
@@ -280,9 +281,11 @@ void AudioStream::StartConform() const
 void AudioStream::PreSave(PreProcessContext& ioContext)
 {
     const IAudioPreviewSourceRef conform(GetSource());
-    if (!conform || !conform->IsComplete(false)) return;
-    StoreConformedAudioPath(conform->GetFilePath());
-    conform->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+    TryToAsk([&] {
+        if (!conform || !conform->IsComplete(false)) return;
+        StoreConformedAudioPath(conform->GetFilePath());
+        conform->PrepareForSave(ioContext.GetName(), ioContext.GetNumber());
+    });
 }
 
 void AudioStream::ReleaseFile(const UTF16String& inPath, const MF::BinaryData&)

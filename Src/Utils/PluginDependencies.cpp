@@ -1,5 +1,6 @@
 #include "BE/Utils/PluginDependencies.h"
 
+#include "Core/StorageResults.h"
 #include "ORX/ClassFactory.h"
 #include "ORX/Files.h"
 #include "Utils/StoredDependencies.h"
@@ -39,11 +40,13 @@ void StoredDependencies::Serialize(Archive& ar)
 
 void StoredDependencies::Serialize(Archive& ar, const ORX::ORXUnknownRef& inPlugin)
 {
-    const Deprecated::IPluginDependencyRef plugin(inPlugin);
-    if (ar.IsReading() || !plugin) return Serialize(ar);
-    StoredDependencies live;
-    plugin->GetPluginDependencies(live.map);
-    live.Serialize(ar);
+    if (const Deprecated::IPluginDependencyRef plugin{ar.IsWriting() ? inPlugin : nullptr})
+        TryToAsk([&] {
+            PluginDependencyMap live;
+            plugin->GetPluginDependencies(live);
+            map = std::move(live);
+        });
+    Serialize(ar);
 }
 
 // Of several with the same tag the first one counts.

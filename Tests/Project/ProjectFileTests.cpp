@@ -17,13 +17,14 @@
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Component/ReadableParam.h"
+#include "Core/CannotBeSaved.h"
 #include "KTR/Application.h"
 #include "Project/Item/ItemList.h"
 #include "Project/ProjectFixture.h"
 #include "Project/Settings/ScratchDiskSettings.h"
-#include "Support/AudioEffects.h"
 #include "Support/DocumentTexts.h"
 #include "Support/Documents.h"
+#include "Support/TestImporter.h"
 #include "Support/TestProgress.h"
 
 namespace BE::Test {
@@ -438,22 +439,12 @@ private:
     void (*const mOldHandler)(int) = std::signal(SIGXFSZ, SIG_IGN);
 };
 
-struct BrokenFilter final : AudioFilter {
-    BrokenFilter() : AudioFilter("Broken") {}
-    void GetOpaqueData(MF::BinaryData&) override
-    {
-        if (isBroken) throw std::domain_error("the plug-in's own");
-    }
-    bool isBroken = false;
-};
-
 // The file names a preview that the project no longer needs.
 struct InterruptedSaves : ProjectFixture {
     InterruptedSaves()
     {
         const IProjectItemRef sequence = Add(NewSequence());
         Lay(Add(NewClip()), sequence, 0);
-        mHost.AddEffect(MixOf(SequenceOf(sequence))->GetMasterTrack(), AR::IAudioFilterRef(mFilter));
         EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr))); // previews belong to the path of their time
         WriteWholeFile(mPreview, "pictures");
         IVideoTrackGroupRef(SequenceOf(sequence)->GetTrackGroup(MF::kMediaType_Video))
@@ -477,7 +468,6 @@ struct InterruptedSaves : ProjectFixture {
         return ORX::PathUtils::ExistsOnDisk(mPreview);
     }
 
-    const ORX::InterfaceRef<BrokenFilter> mFilter = ORX::NewInstance<BrokenFilter>();
     const kelcore::UTF16String mPreview = mHost.folder / u"pictures.preview";
     std::string mOldFile;
 };
@@ -494,7 +484,7 @@ TEST_F(InterruptedSaves, ByTheUserLeaveNoTrace)
     }
 }
 
-TEST_F(InterruptedSaves, ByAFullDiskOrAPluginLeaveNoTrace)
+TEST_F(InterruptedSaves, ByAFullDiskOrAnImporterLeaveNoTrace)
 {
     const auto progress = ORX::NewInstance<TestProgress>(1);
     EXPECT_EQ(mProject->Save(mPath, true, progress), kResult_OperationCanceled);
@@ -503,8 +493,10 @@ TEST_F(InterruptedSaves, ByAFullDiskOrAPluginLeaveNoTrace)
         EXPECT_FALSE(ResultSucceeded(result)) << room;
         ExpectNoTrace(*progress);
     }
-    mFilter->isBroken = true;
-    EXPECT_THROW(mProject->Save(mPath, true, progress), std::domain_error);
+    Add(ProjectItemFactory::CreateClipProjectItem(
+        MasterClipFactory::CreateMasterClip({ImporterHost::IMediaStreamRef(MakeImporterStream(kMediaType_Video))},
+                                            kelmediatypes::kTimeDisplay_25Timecode)));
+    EXPECT_THROW(mProject->Save(mPath, true, progress), exCannotBeSaved);
     ExpectNoTrace(*progress);
     EXPECT_TRUE(KeepsPreviewWhenClosed());
 }

@@ -253,6 +253,15 @@ TEST_F(SavedWork, IsNoHalfOfAnEdit)
     EXPECT_TRUE(mProject->IsDirty());
 }
 
+// What they told last is saved again.
+TEST_F(SavedWork, OutlivesHostsAndPluginsThatFail)
+{
+    const IProjectRef project = mHost.MakeRichProject();
+    const std::string before = TextOf(project);
+    const HostFailure failure;
+    EXPECT_TRUE(TextOf(project) == before);
+}
+
 struct HostObject final : StoredObject {
     ORX_OBJECT(HostObject, StoredObject)
 public:

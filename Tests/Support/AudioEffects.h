@@ -4,6 +4,7 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IAudioProcessor.h"
+#include "Support/HostFailure.h"
 
 // Audio plug-ins as a host would bring them.
 namespace BE::Test {
@@ -34,7 +35,11 @@ public:
     void SetParamControls(const std::vector<MF::IControlRef>& inControls) override { controls = inControls; }
     void Detach() override { controls.clear(); }
 
-    void GetOpaqueData(MF::BinaryData& outData) override { outData = opaqueData; }
+    void GetOpaqueData(MF::BinaryData& outData) override
+    {
+        HostFailure::Strike();
+        outData = opaqueData;
+    }
     void SetOpaqueData(const MF::BinaryData& inData) override { opaqueData = inData; }
     AR::IAudioFilterRef Clone() override { return ORX::NewInstance<AudioFilter>(matchName, values); }
     bool NeedsIsolatedInstance() override { return false; }

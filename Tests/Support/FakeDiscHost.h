@@ -4,6 +4,7 @@
 #include "BE/DVD/DVDActions.h"
 #include "BE/DVD/DVDFactory.h"
 #include "BE/DVD/IRetireClass.h"
+#include "Support/HostFailure.h"
 #include "Support/LoadSupport.h"
 
 // A host that keeps real state: a format for each character, a selection, and timings that it resets with a new clip.
@@ -38,7 +39,11 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
         SetText(state.text.defaultText = u"Title");
     }
     void SetParentMenu(const IDVDMenuRef&) override {}
-    ORX::ParamRect GetBounds() override { return state.bounds; }
+    ORX::ParamRect GetBounds() override
+    {
+        HostFailure::Strike();
+        return state.bounds;
+    }
     void SetBounds(const ORX::ParamRect& inBounds) override { state.bounds = inBounds; }
     bool CanCopyText() override { return true; }
     IInternalDataRef Clone() override
@@ -100,9 +105,17 @@ struct FakeItem final : IInternalData, IDVDTextData, IDVDButtonData, IRetireClas
     }
     double GetSize() override { return state.text.sizes.at(state.firstSelected); }
     void SetSize(UInt32 at, UInt32 count, double inSize) override { Format(state.text.sizes, at, count, inSize); }
-    DVDTextRecordPtr GetTextRecord() override { return {DVDTextRecordPtr(), &state.text}; } // shared, not copied
+    DVDTextRecordPtr GetTextRecord() override // shared, not copied
+    {
+        HostFailure::Strike();
+        return {DVDTextRecordPtr(), &state.text};
+    }
 
-    ButtonLink GetLink() override { return state.link; }
+    ButtonLink GetLink() override
+    {
+        HostFailure::Strike();
+        return state.link;
+    }
     void SetLink(const ButtonLink& inLink) override { state.link = inLink; }
     ButtonZFInfo GetLayerInfo() override { return state.layers; }
     void SetLayerInfo(const ButtonZFInfo& inInfo) override { state.layers = inInfo; }
@@ -148,7 +161,11 @@ struct FakeMenu final : IDVDMenuData, IRetireClass {
     void SetItems(const std::vector<IDVDMenuItemRef>&) override {}
     IDVDMenuDataRef Clone() override { return ORX::NewInstance<FakeMenu>(state); }
     DVDMenuType GetMenuType() override { return state.type; }
-    UTF16String GetMenuInfo() override { return state.document; }
+    UTF16String GetMenuInfo() override
+    {
+        HostFailure::Strike();
+        return state.document;
+    }
     void Update() override {}
     void Refresh() override { ++refreshCount; }
     void Retire() override { ++retiredCount; }

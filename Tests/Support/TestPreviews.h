@@ -3,6 +3,7 @@
 
 #include "BE/FileCache/IFileOwner.h"
 #include "BE/Host/AudioPreview.h"
+#include "Support/HostFailure.h"
 #include "Support/TestSound.h"
 
 class TemporaryFolder;
@@ -34,7 +35,7 @@ class TestPreviewSource final : public AudioSourceBase,
     bool IsComplete(bool) override { return mIsComplete; }
     ORX::Result GetStatus() override { return 0; }
     kelmediatypes::TickTime GetConformedTime() override { return mIsComplete ? job.length : kelmediatypes::kTime_Zero; }
-    void PrepareForSave(const ORX::ConstString&, ORX::UInt32) override {}
+    void PrepareForSave(const ORX::ConstString&, ORX::UInt32) override { HostFailure::Strike(); }
     kelcore::UTF16String GetFilePath() override { return job.path; }
     void Render(const IRenderProgressRef& inProgress, const ORX::ImmutableString&) override;
     void Start(bool) override {}

@@ -13,6 +13,7 @@
 #include "BE/Sequence/IClipTrackItem.h"
 #include "BE/Utils/PluginDependencyRegistry.h"
 #include "Sequence/Sequence.h"
+#include "Support/HostFailure.h"
 #include "Support/LoadSupport.h"
 #include "Support/Projects.h"
 
@@ -111,7 +112,11 @@ class TestFilter final : public IVideoFilter, public IParamOwner, public Utils::
     void SetSequence(const ISequenceRef& inSequence) override { mSequence = WeakReferenceTo(inSequence); }
     IClipTrackItemRef GetClipTrackItem() override { return IClipTrackItemRef(LockedWeakReference(mClipTrackItem)); }
     void SetClipTrackItem(const IClipTrackItemRef& inItem) override { mClipTrackItem = WeakReferenceTo(inItem); }
-    void GetPrivateData(MF::BinaryData& outData) override { outData = privateData; }
+    void GetPrivateData(MF::BinaryData& outData) override
+    {
+        HostFailure::Strike();
+        outData = privateData;
+    }
     void SetPrivateData(const MF::BinaryData& inData) override { privateData = inData; }
 
     const ORX::ImmutableString matchName;

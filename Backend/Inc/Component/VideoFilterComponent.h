@@ -5,6 +5,7 @@
 #include "BE/Component/IVideoFilterComponent.h"
 #include "Component/Component.h"
 #include "Component/IVideoFilterComponentPrivate.h"
+#include "Component/PluginData.h"
 #include "Core/ClassIDs.h"
 #include "Core/Stored.h"
 #include "Utils/StoredDependencies.h"
@@ -72,6 +73,7 @@ private:
     void FindVideoFilter(const IProjectLoadSupportRef& inLoadSupport, const PostProcessContext& inContext);
     bool FindVideoFilterByAlias(const IProjectLoadSupportRef& inLoadSupport);
 
+    MF::BinaryData GetPrivateData();
     void SerializePrivateData(Archive& ar);
     void ConvertLegacyPoints();
 
@@ -81,8 +83,7 @@ private:
     ORX::WeakReference mSequence;
     ORX::UInt32 mSequenceID = 0; // of a file, until PostLoad
 
-    // As a file or the host gave them. A live plug-in has its own.
-    MF::BinaryData mPrivateData;
+    PluginData mPrivateData;
     StoredDependencies mDependencies;
 
     std::mutex mLightCopiesLock; // renderers ask while parameters are edited

@@ -20,4 +20,8 @@ std::string DescribeBadData(); // the same for the log
 // A line of the log: what a document is opened without, or why it is not written.
 void LogFault(std::string_view inText);
 
+// Asks the host or a plug-in for what a file is to hold. False, with a line in the log, when that fails: it must not
+// keep a project from being saved.
+bool TryToAsk(const std::function<void()>& inQuestion);
+
 } // namespace BE

@@ -13,6 +13,7 @@
 #include "Component/Param/StaticParams.h"
 #include "Core/PostProcessContext.h"
 #include "Core/Steps.h"
+#include "Core/StorageResults.h"
 #include "kelcore/Text.h"
 
 namespace BE {
@@ -86,7 +87,7 @@ AudioFilterComponent::Ref AudioFilterComponent::Create(const AR::IAudioFilterRef
     const Ref component = CreateOffline(inFilter->GetMatchName(), inFilterIndex, inChannelType, inFrameRate, {});
     component->mFilter = inFilter;
     component->AddMissingParams();
-    inFilter->SetOpaqueData(component->mOpaqueData);
+    inFilter->SetOpaqueData({});
     component->HandControlsToFilter();
     return component;
 }
@@ -155,7 +156,7 @@ void AudioFilterComponent::BindFilter(const AR::IAudioFilterRef& inAudioFilter)
 
     mFilter = inAudioFilter;
     AssignDisplayName(mFilter->GetDisplayName());
-    mFilter->SetOpaqueData(std::exchange(mOpaqueData, {}));
+    mFilter->SetOpaqueData(mOpaqueData.Get());
     AddMissingParams();
     Describe(GetParam(0), LocalizeName(kBypassName), {}, kControlType_Switch, std::make_shared<MF::ParamValue<bool>>());
     for (ORX::UInt32 i = 0; i < mFilter->GetParamCount(); ++i) {
@@ -174,12 +175,10 @@ void AudioFilterComponent::HandControlsToFilter() const
     mFilter->SetParamControls(std::vector<MF::IControlRef>(first, first + mFilter->GetParamCount()));
 }
 
-MF::BinaryData AudioFilterComponent::GetOpaqueData() const
+MF::BinaryData AudioFilterComponent::GetOpaqueData()
 {
-    if (!mFilter) return mOpaqueData;
-    MF::BinaryData data;
-    mFilter->GetOpaqueData(data);
-    return data;
+    if (!mFilter) return mOpaqueData.Get();
+    return mOpaqueData.Ask([&](MF::BinaryData& data) { mFilter->GetOpaqueData(data); });
 }
 
 kelcore::UTF16String AudioFilterComponent::GetDisplayName() const
@@ -238,17 +237,18 @@ void AudioFilterComponent::AppendToRenderHash(AudioHashAccumulator& ioHash, bool
     AudioHashAccumulator own;
     own.AddValue(mFilterIndex);
     AppendParamsToRenderHash(own);
-    if (mFilter) IAudioProcessorRef(mFilter)->AppendToRenderHash(own, inForce);
+    if (mFilter && !TryToAsk([&] { IAudioProcessorRef(mFilter)->AppendToRenderHash(own, inForce); }))
+        own.AddRange(GetOpaqueData());
     ioHash.AddDigestOf(own);
 }
 
-AudioFilterComponent::Ref AudioFilterComponent::CreateCopy() const
+AudioFilterComponent::Ref AudioFilterComponent::CreateCopy()
 {
     const Ref copy = ORX::NewInstance<AudioFilterComponent>();
     copy->CopyFrom(*this);
     copy->mFilterMatchName = mFilterMatchName;
     copy->mFilterIndex = mFilterIndex;
-    copy->mOpaqueData = GetOpaqueData();
+    copy->mOpaqueData.Set(GetOpaqueData());
     if (mFilter) copy->BindFilter(mFilter->Clone());
     return copy;
 }
@@ -278,7 +278,7 @@ void AudioFilterComponent::Serialize(Archive& ar)
     SerializePart(ar);
     if (ar.IsWriting()) return;
     mFilterMatchName = TranslateLegacyMatchName(mFilterMatchName);
-    mOpaqueData = std::move(data);
+    mOpaqueData.Set(std::move(data));
 }
 
 } // namespace BE

@@ -2,6 +2,7 @@
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IAudioProcessor.h"
 #include "Component/AudioComponentImpl.h"
+#include "Component/PluginData.h"
 #include "Core/ClassIDs.h"
 #include "Core/Stored.h"
 
@@ -59,16 +60,16 @@ public:
     void Serialize(Archive& ar) override;
 
 private:
-    Ref CreateCopy() const;
+    Ref CreateCopy();
     bool CanBind(AR::IAudioFilter& inFilter) const;
     void AddMissingParams();
     bool IsInverted(ORX::UInt32 inPluginParam) const;
     void HandControlsToFilter() const;
-    MF::BinaryData GetOpaqueData() const;
+    MF::BinaryData GetOpaqueData();
 
     ORX::ImmutableString mFilterMatchName;
     ORX::SInt32 mFilterIndex = kNoFilterIndex;
-    MF::BinaryData mOpaqueData; // the state of the plug-in, while there is none to ask
+    PluginData mOpaqueData;
     ORX::UInt32 mPreset = 0;
     AR::IAudioFilterRef mFilter;
 };

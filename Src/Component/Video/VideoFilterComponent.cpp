@@ -25,13 +25,6 @@ using SetVideoFilterComponentSequenceAction = SetAction<&VideoFilterComponent::G
 using SetVideoFilterComponentClipTrackItemAction =
     SetAction<&VideoFilterComponent::GetClipTrackItem, &VideoFilterComponent::SetClipTrackItem>;
 
-MF::BinaryData GetPrivateData(IVideoFilter& inFilter)
-{
-    MF::BinaryData data;
-    inFilter.GetPrivateData(data);
-    return data;
-}
-
 // Needs a graphics processor that not every computer has.
 bool IsGraphicsFilter(const ORX::ImmutableString& inMatchName)
 {
@@ -124,8 +117,14 @@ IActionRef VideoFilterComponent::CreateSetClipTrackItemAction(const IClipTrackIt
 void VideoFilterComponent::SetPrivateData(const MF::BinaryData& inData)
 {
     if (inData.empty()) return;
-    mPrivateData = inData;
+    mPrivateData.Set(inData);
     if (mFilter) mFilter->SetPrivateData(inData);
+}
+
+MF::BinaryData VideoFilterComponent::GetPrivateData()
+{
+    if (!mFilter) return mPrivateData.Get();
+    return mPrivateData.Ask([&](MF::BinaryData& data) { mFilter->GetPrivateData(data); });
 }
 
 IComponentRef VideoFilterComponent::Clone()
@@ -136,12 +135,13 @@ IComponentRef VideoFilterComponent::Clone()
     copy->mVideoFilterType = mVideoFilterType;
     copy->mSequence = mSequence;
     copy->mSequenceID = mSequenceID;
-    copy->mPrivateData = mPrivateData;
+    const MF::BinaryData data = GetPrivateData();
+    copy->mPrivateData.Set(data);
     copy->mDependencies = mDependencies;
     if (!mFilter) return copy;
 
     copy->AttachFilter(mFilter->Clone());
-    if (const MF::BinaryData data = GetPrivateData(*mFilter); !data.empty()) copy->mFilter->SetPrivateData(data);
+    if (!data.empty()) copy->mFilter->SetPrivateData(data);
     return copy;
 }
 
@@ -237,7 +237,7 @@ void VideoFilterComponent::BindVideoFilter(const IVideoFilterRef& inFilter, cons
     for (ORX::UInt32 i = 0; i < inFilter->GetParamCount(); ++i) VideoFilterParams::Refresh(GetParam(i), *inFilter, i);
     AssignDisplayName(inFilter->GetDisplayName());
     AttachFilter(inFilter);
-    if (!mPrivateData.empty()) mFilter->SetPrivateData(mPrivateData);
+    if (const MF::BinaryData data = mPrivateData.Get(); !data.empty()) mFilter->SetPrivateData(data);
 }
 
 void VideoFilterComponent::AttachFilter(const IVideoFilterRef& inFilter)
@@ -271,10 +271,9 @@ void VideoFilterComponent::Serialize(Archive& ar)
 
 void VideoFilterComponent::SerializePrivateData(Archive& ar)
 {
-    const bool isLive = ar.IsWriting() && mFilter;
-    MF::BinaryData data = isLive ? GetPrivateData(*mFilter) : mPrivateData;
+    MF::BinaryData data = GetPrivateData();
     if (ar.IsReading() || !data.empty()) ar.Value("KestraneFilterPrivateData", data);
-    if (ar.IsReading()) mPrivateData = std::move(data);
+    if (ar.IsReading()) mPrivateData.Set(std::move(data));
 }
 
 void VideoFilterComponent::ConvertLegacyPoints()

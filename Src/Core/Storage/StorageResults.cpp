@@ -105,6 +105,15 @@ std::string DescribeBadData()
     }
 }
 
+bool TryToAsk(const std::function<void()>& inQuestion)
+try {
+    inQuestion();
+    return true;
+} catch (...) {
+    LogFault("The host or a plug-in fails to answer, and counts as before: " + DescribeBadData());
+    return false;
+}
+
 void LogFault(std::string_view inText) { kelcore::debug::Trace("Fault in a document: " + std::string(inText) + '\n'); }
 
 } // namespace BE
