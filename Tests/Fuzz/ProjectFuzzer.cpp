@@ -45,24 +45,35 @@ public:
     // What opens can be saved, before and after it was worked with, and what was saved opens.
     void Try(const std::string& inText, Road inRoad) const
     {
-        const kelcore::UTF16String path = folder / u"hostile.ktproj";
-        WriteWholeFile(path, ForRoad(inText, inRoad));
         IProjectRef project;
-        if (!ORX::ResultSucceeded(GetBackend()->LoadProject(path, nullptr, project)) ||
-            !Attempt("PostLoad", [&] { PostLoad(project); }))
-            return CloseProject(project);
-
-        Insist("is saved", [&] { return project->Save(path, true, nullptr); });
+        if (!Open(inText, inRoad, project)) return;
+        Save(project);
         WorkWith(project);
-        Insist("is saved again", [&] { return project->Save(path, true, nullptr); });
+        const std::string saved = Save(project);
         CloseProject(project);
-        Insist("opens again", [&] { return GetBackend()->LoadProject(path, nullptr, project); });
-        Insist("is made ready again", [&] { return PostLoad(project), ORX::kResult_Success; });
-        CloseProject(project);
+        for (const Road road : kBothRoads) {
+            Insist("opens again", Open(saved, road, project));
+            Save(project);
+            CloseProject(project);
+        }
     }
 
 private:
-    // Looks at each sequence, listens to it, doubles its beginning, and takes the last of that back.
+    bool Open(const std::string& inText, Road inRoad, IProjectRef& outProject) const
+    {
+        WriteWholeFile(mPath, ForRoad(inText, inRoad));
+        if (!ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, outProject))) return false;
+        PostLoad(outProject);
+        return true;
+    }
+
+    std::string Save(const IProjectRef& inProject) const
+    {
+        Insist("is saved", ORX::ResultSucceeded(inProject->Save(mPath, true, nullptr)));
+        return ReadWholeFile(mPath);
+    }
+
+    // Looks at each sequence, listens to it, cuts it, doubles its beginning, and takes the last of that back.
     void WorkWith(const IProjectRef& inProject) const
     {
         std::vector<ISequenceRef> sequences;
@@ -72,6 +83,11 @@ private:
             const ITrackGroupRef sound = sequence->GetTrackGroup(kMediaType_Audio);
             Attempt("a cut list", [&] { MF::IRenderableCutlistProviderRef(pictures)->GetRenderableCutlist(true); });
             Attempt("sound", [&] { Listen(sound, kelmediatypes::TickTime(0.99), 1000); });
+            Attempt("a razor", [&] {
+                const ISequenceEditorRef editor(sequence);
+                IExecutorRef(sequence)->ExecuteAction(
+                    editor->CreateRazorAction(kelmediatypes::TickTime(0.5), kMediaType_Video));
+            });
             Attempt("a paste", [&] { Paste(sequence); });
         }
         const IExecutorRef history(inProject);
@@ -95,31 +111,30 @@ private:
                 false, kMediaType_Video));
     }
 
-    // False when it is refused, which damage may well lead to. Each reason is shown once.
+    // Damage may well lead to a refusal. Each reason is shown once.
     template <class Work>
-    static bool Attempt(const char* inWhat, const Work& inWork)
+    static void Attempt(const char* inWhat, const Work& inWork)
     {
         static std::set<std::string> sReasons;
         try {
             inWork();
-            return true;
         } catch (const std::bad_alloc&) {
             throw;
         } catch (const std::exception& error) {
             const std::string reason = std::string(inWhat) + " is refused: " + error.what();
             if (sReasons.insert(reason).second) std::cerr << reason << '\n';
-            return false;
         }
     }
 
     // An exception that gets out counts as a crash too.
-    template <class Work>
-    static void Insist(const char* inWhat, const Work& inWork)
+    static void Insist(const char* inWhat, bool inIsTrue)
     {
-        if (ORX::ResultSucceeded(inWork())) return;
+        if (inIsTrue) return;
         std::cerr << "It never " << inWhat << ".\n";
         std::abort();
     }
+
+    const kelcore::UTF16String mPath = folder / u"hostile.ktproj";
 };
 
 // Small files run faster, so beside the rich project there is one for each of its items alone.
