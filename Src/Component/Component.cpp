@@ -90,6 +90,7 @@ void Component::ReplaceParam(std::size_t inIndex, const IComponentParamRef& inPa
 // The undo stack may hold a parameter that leaves for longer than the component lives.
 void Component::SetParams(const ParamList& inParams)
 {
+    KEL_REQUIRE(!Contains(inParams, nullptr));
     ParamList oldParams = inParams;
     oldParams.swap(mParams);
     for (const IComponentParamRef& param : oldParams)

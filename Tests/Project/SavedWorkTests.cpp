@@ -5,6 +5,7 @@
 #include "Clip/ClipSources.h"
 #include "Component/VideoFilterComponent.h"
 #include "Project/ProjectFixture.h"
+#include "Support/AudioEffects.h"
 #include "Support/DocumentTexts.h"
 #include "Support/VideoEffects.h"
 
@@ -137,6 +138,14 @@ TEST_F(SavedWork, IsNoFileThatCannotBeReadWhole)
     const IComponentRef effect = IntrinsicEffects::CreateOpacity();
     Executor()->ExecuteAction(effects->CreateAppendAction(effect));
     EXPECT_ANY_THROW(Executor()->ExecuteAction(effects->CreateAppendAction(effect)));
+
+    const IComponentRef volume =
+        mHost.AddEffect(MixOf(SequenceOf(scene))->GetMasterTrack(), ORX::NewInstance<VolumeFilter>());
+    const IComponentParamRef bypass = volume->GetParam(0), gain = volume->GetParam(1);
+    EXPECT_ANY_THROW(effect->SetParams({effect->GetParam(0), nullptr}));
+    using Params = std::vector<IComponentParamRef>;
+    for (const Params& odd : {Params(), {bypass}, {gain, bypass}, {bypass, effect->GetParam(0)}})
+        EXPECT_ANY_THROW(volume->SetParams(odd));
 }
 
 // These three have no undo, so the history cannot tell of them.

@@ -12,8 +12,14 @@ namespace BE {
 
 kelcore::utility::Guid AudioComponentImpl::GetMediaType() const { return kMediaType_Audio; }
 
+// The sound goes by the places of the parameters, and no file could be opened with an effect that lacks one.
 void AudioComponentImpl::SetParams(const ParamList& inParams)
 {
+    KEL_REQUIRE(inParams.size() >= GetParamCount());
+    for (std::size_t i = 0; i < inParams.size(); ++i) {
+        KEL_REQUIRE(IAudioComponentParamPrivateRef(inParams[i]) != NULL);
+        KEL_REQUIRE(i >= GetParamCount() || inParams[i]->GetType() == GetParam(i)->GetType());
+    }
     Component::SetParams(inParams);
     SendMessage(ComponentChangedMessage(this));
 }
