@@ -23,16 +23,9 @@ namespace BE {
 namespace {
 
 using kelcore::utility::Guid;
-using kelmediatypes::FrameRate, kelmediatypes::kTime_Zero, kelmediatypes::TickTime;
+using kelmediatypes::FrameRate, kelmediatypes::TickTime;
 
 using SetClipFrameRateAction = SetAction<&Clip::GetFrameRate, &Clip::SetFrameRate>;
-
-using Place = std::tuple<Guid, ORX::UInt64, TickTime>; // a time on a track
-
-Place PlaceOf(const ITrackItem& inItem, const TickTime& inTime)
-{
-    return {inItem.GetMediaType(), inItem.GetTrackIndex(), inTime};
-}
 
 // A point that is not set would follow its source when that changes.
 void SetPoints(ITransaction& transaction, IClip& ioClip, const TickTime& inInPoint, const TickTime& inOutPoint)
@@ -53,8 +46,8 @@ public:
 
     void Land()
     {
-        const FrameFit fit(mSequence, *mItems, mAction.mMediaType);
-        LeaveOutSlivers(fit);
+        const FrameFit fit(mSequence, *mItems, mAction.mMediaType, mAction.mKeepShortClips);
+        mItems->RemoveItemsIf([&](const ITrackItemRef& item) { return fit.LeavesOut(*item); });
         if (mItems->GetItemCount() == 0) return;
         Aim(kMediaType_Video, mAction.mVideoTrackOffset, {});
         Aim(kMediaType_Audio, mAction.mAudioTrackOffset, mAction.mAudioTrackIndexMap);
@@ -79,27 +72,6 @@ private:
         for (const ITrackItemRef& item : mItems->GetTrackItems())
             if (ClipTrackItemRef clip{item}) clips.push_back(std::move(clip));
         return clips;
-    }
-
-    // With their transitions, and with the fades that lie in what is rounded away of a clip.
-    void LeaveOutSlivers(const FrameFit& inFit)
-    {
-        std::map<Place, TickTime> newEnds; // by former end
-        std::set<Place> lostHeads;
-        for (const ClipTrackItemRef& item : GetClips()) {
-            const TickTime end = inFit.FitEnd(*item);
-            const bool isSliver = end <= inFit.Fit(item->GetStart());
-            if (isSliver && mAction.mKeepShortClips) continue;
-            newEnds[PlaceOf(*item, item->GetEnd())] = end;
-            if (isSliver) lostHeads.insert(PlaceOf(*item, item->GetStart()));
-        }
-        mItems->RemoveItemsIf([&](const ITrackItemRef& item) {
-            const auto newEnd = newEnds.find(PlaceOf(*item, item->GetEnd()));
-            if (newEnd != newEnds.end() && newEnd->second <= inFit.Fit(item->GetStart())) return true;
-            const TransitionTrackItemRef transition(item);
-            return transition && transition->HasIncomingClip() &&
-                   lostHeads.contains(PlaceOf(*item, item->GetStart() + transition->GetAlignment()));
-        });
     }
 
     void Conform(const FrameFit& inFit)

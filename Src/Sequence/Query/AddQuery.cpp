@@ -55,12 +55,12 @@ bool IsTooLong(const Sequence& inSequence, const TrackItemGroup& inSelection, co
     return false;
 }
 
-// An addition leaves out what is too short, and a move keeps it as it is.
+// A move keeps what is too short as it is.
 FeedbackTrackItemRef ShowFitted(const ITrackItemRef& inItem, const FrameFit& inFit)
 {
     const TickTime start = inFit.Fit(inItem->GetStart()), end = inFit.FitEnd(*inItem);
-    if (end <= start) return IsUnattached(inItem) ? nullptr : FeedbackTrackItem::CreateFromItem(inItem);
     const FeedbackTrackItemRef copy = FeedbackTrackItem::CreateFromItem(inItem);
+    if (end <= start) return copy;
     copy->SetStart(start);
     copy->SetEnd(end);
     copy->SetInPoint(inFit.FitInPoint(*inItem, copy->GetInPoint()));
@@ -74,8 +74,8 @@ ITrackItemGroupRef ShowLanding(const TrackItemGroup& inSelection, const FrameFit
 {
     const FeedbackGroupRef feedback = FeedbackGroup::Create();
     for (const ITrackItemRef& item : inSelection.GetTrackItems()) {
+        if (inFit.LeavesOut(*item)) continue;
         const FeedbackTrackItemRef copy = ShowFitted(item, inFit);
-        if (!copy) continue;
         copy->Shift(inOffset);
         copy->SetTrackIndex(inTracks.at(TrackItemInfo(item)));
         if (!feedback->FindItem(copy)) feedback->AddItem(copy); // an item may be selected twice
@@ -130,7 +130,8 @@ SequenceResult SequenceEditor::QueryAddItems(const ITrackItemSelectionRef& inSel
     if (outFeedback) {
         TrackIndexMap tracks = MapTracks(sequence, selection, kMediaType_Video, inVideoTrackOffset);
         tracks.merge(MapTracks(sequence, selection, kMediaType_Audio, inAudioTrackOffset));
-        *outFeedback = ShowLanding(*selection, FrameFit(sequence, *selection, inMediaType), offset, tracks);
+        const bool isMove = selection->GetAttachedItemCount() > 0;
+        *outFeedback = ShowLanding(*selection, {sequence, *selection, inMediaType, isMove}, offset, tracks);
     }
     return kSequenceResult_Ok;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Sequence/FrameGrid.h"
+#include "Sequence/TransitionTrackItem.h"
 
 namespace BE {
 
@@ -24,7 +25,7 @@ bool ArePicturesOnFrames(const SequenceRef& inSequence, const TrackItemGroup& in
 }
 
 FrameFit::FrameFit(const SequenceRef& inSequence, const TrackItemGroup& inSelection,
-                   const kelcore::utility::Guid& inMediaType)
+                   const kelcore::utility::Guid& inMediaType, bool inKeepsShortClips)
     : mGrid(inMediaType == kMediaType_Audio && !inSelection.ContainsMediaType(kMediaType_Video)
                 ? inSequence->GetAudioFrameRate()
                 : inSequence->GetVideoFrameRate()),
@@ -33,6 +34,30 @@ FrameFit::FrameFit(const SequenceRef& inSequence, const TrackItemGroup& inSelect
 {
     for (const ITrackItemRef& item : inSelection.GetTrackItems())
         if (item->GetType() == kTrackItemType_Clip) mClipStarts.push_back(item->GetStart());
+    for (const ITrackItemRef& item : inSelection.GetTrackItems()) {
+        if (item->GetType() != kTrackItemType_Clip) continue;
+        const Time end = FitEnd(*item);
+        const bool isShort = end <= Fit(item->GetStart());
+        if (isShort && inKeepsShortClips) continue;
+        mNewEnds[PlaceOf(*item, item->GetEnd())] = end;
+        if (isShort) mLostHeads.insert(PlaceOf(*item, item->GetStart()));
+    }
+}
+
+auto FrameFit::PlaceOf(const ITrackItem& inItem, const Time& inTime) -> Place
+{
+    return {inItem.GetMediaType(), inItem.GetTrackIndex(), inTime};
+}
+
+bool FrameFit::LeavesOut(const ITrackItem& inItem) const
+{
+    const auto newEnd = mNewEnds.find(PlaceOf(inItem, inItem.GetEnd()));
+    if (newEnd != mNewEnds.end() && newEnd->second <= Fit(inItem.GetStart())) return true;
+    const auto* const transition = dynamic_cast<const TransitionTrackItem*>(&inItem);
+    if (!transition) return false;
+    const Time cut = inItem.GetStart() + transition->GetAlignment();
+    return Fit(inItem.GetEnd()) <= Fit(inItem.GetStart()) ||
+           (transition->HasIncomingClip() && mLostHeads.contains(PlaceOf(inItem, cut)));
 }
 
 auto FrameFit::Fit(const Time& inTime) const -> Time

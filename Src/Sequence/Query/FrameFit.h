@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+#include <set>
+
 #include "Sequence/Sequence.h"
 
 namespace BE {
@@ -15,19 +18,27 @@ public:
 
     // Sound alone keeps to samples if the media type is audio.
     FrameFit(const SequenceRef& inSequence, const TrackItemGroup& inSelection,
-             const kelcore::utility::Guid& inMediaType);
+             const kelcore::utility::Guid& inMediaType, bool inKeepsShortClips);
+
+    // A clip of less than half a frame with its transitions, and a fade that lies in what is rounded away of its clip.
+    bool LeavesOut(const ITrackItem& inItem) const;
 
     Time Fit(const Time& inTime) const;
-    // A clip that no other one follows gets a length of whole frames. One of less than half a frame has none left.
+    // A clip that no other one follows gets a length of whole frames. A short one has none left.
     Time FitEnd(const ITrackItem& inItem) const;
     // The picture and the sound of a shot begin their media at one time, and so they stay in step.
     Time FitInPoint(const ITrackItem& inItem, const Time& inInPoint) const;
 
 private:
+    using Place = std::tuple<kelcore::utility::Guid, ORX::UInt64, Time>; // a time on a track
+    static Place PlaceOf(const ITrackItem& inItem, const Time& inTime);
+
     const kelmediatypes::FrameRate mGrid;
     const Time mAnchor;
     const bool mKeepsTimes;
     std::vector<Time> mClipStarts;
+    std::map<Place, Time> mNewEnds; // of clips, by their former ends
+    std::set<Place> mLostHeads;
 };
 
 } // namespace BE
