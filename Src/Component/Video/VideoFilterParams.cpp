@@ -199,9 +199,12 @@ bool Match(const ParamList& inParams, IVideoFilter& inFilter)
     if (inParams.size() < count) return false;
     if (std::any_of(inParams.begin() + count, inParams.end(), HasNoID)) return false;
     for (ORX::UInt32 i = 0; i < count; ++i) {
-        if (inParams[i]->GetType() != inFilter.GetParamType(i)) return false;
+        const ORX::UInt32 type = inFilter.GetParamType(i);
         const ORX::SInt32 id = IDOf(inParams[i]), filterID = inFilter.GetParamID(i);
-        if (id != filterID && id != kInvalidParameterID && filterID != kInvalidParameterID) return false;
+        const auto isIt = [=](const auto& each) { return IDOf(each) == filterID && each->GetType() == type; };
+        if (inParams[i]->GetType() != type) return false;
+        if (id == filterID || filterID == kInvalidParameterID) continue;
+        if (id != kInvalidParameterID || std::ranges::any_of(inParams, isIt)) return false;
         TakeOverID(inParams[i], filterID);
     }
     return true;

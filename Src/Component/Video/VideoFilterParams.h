@@ -17,7 +17,7 @@ using ParamList = Component::ParamList;
 ParamList Create(IVideoFilter& inFilter);
 
 // Whether the parameters are those that the plug-in defines; some of another version of it may follow. Parameters
-// without an ID take over the plug-in's.
+// without an ID take over the plug-in's, unless another one has it.
 bool Match(const ParamList& inParams, IVideoFilter& inFilter);
 
 // The parameters that the plug-in defines, with the old ones where it still has them. The other old ones follow.

@@ -312,6 +312,7 @@ TEST_F(VideoFilterComponentTests, NewerPluginKeepsWhatItStillHas)
         {"QX.Blur", {first, second}, {none, second, third}, {4, 20, 3}},
         {"QX.Blur", {none, none}, {first, second}, {10, 20}},
         {"QX.Blur", {none, none}, {first, second, third}, {1, 2, 3}},
+        {"QX.Blur", {none, first}, {first, second}, {20, 2}},
         {"QX.VRLK Motion", {first, second}, {third, third, third}, {10, 20, 3}},
         {"QX.VRLK Motion", {first, second}, {third, first, second}, {3, 10, 20}},
         {"QX.VRLK Motion", {none, second}, {first, third, second}, {10, 3, 20}},
