@@ -17,6 +17,24 @@ using kelmediatypes::FrameRate;
 
 namespace {
 
+// Only the sequence that the user hears records. Those within it play, whatever is armed there: a take would have no
+// place in the film.
+class PlaybackAlone {
+public:
+    explicit PlaybackAlone(const AR::IAudioRenderContextRef& inContext)
+        : mContext(inContext), mWasRecording(inContext->IsRecording())
+    {
+        mContext->SetRecording(false);
+    }
+    ~PlaybackAlone() { mContext->SetRecording(mWasRecording); }
+    PlaybackAlone(const PlaybackAlone&) = delete;
+    PlaybackAlone& operator=(const PlaybackAlone&) = delete;
+
+private:
+    const AR::IAudioRenderContextRef mContext;
+    const bool mWasRecording;
+};
+
 // Plays the preview when it is complete, and else what inCreateLive makes, one level deeper.
 template <class CreateLive>
 ORX::Result CreatePreviewOrLiveRenderer(const AR::IAudioRenderContextRef& inContext, const FrameRate& inRate,
@@ -123,6 +141,7 @@ ORX::Result AudioSequenceContent::CreateAudioRenderer(const AR::IAudioRenderCont
                                                       AR::IAudioGeneratorRef& outGenerator)
 {
     const StackAudioRenderContextDescender descender(inContext);
+    const PlaybackAlone playback(inContext);
     return IsMulticam() ? CreateMulticamRenderer(inContext, inTargetRate, outGenerator)
                         : CreateMixRenderer(inContext, inTargetRate, outGenerator);
 }

@@ -16,6 +16,7 @@ struct IAudioRenderContext : ORX::ORXUnknown {
     virtual ORX::UInt32 GetBlockFrames() = 0; // every block but the last is this long
     virtual bool IsRealtimeSpeed() = 0;
     virtual bool IsRecording() = 0;
+    virtual void SetRecording(bool /*inIsRecording*/) {} // off while the renderers of a nested sequence are made
     virtual bool IgnoresUnfinishedConform() = 0;
     virtual kelmediatypes::TickTime GetRecordStart() = 0;
     virtual kelmediatypes::TickTime GetRecordEnd() = 0;

@@ -27,6 +27,7 @@ class RenderContext final : public IAudioRenderContext {
     UInt32 GetBlockFrames() override { return mSettings.blockFrames; }
     bool IsRealtimeSpeed() override { return mSettings.isRealtimeSpeed; }
     bool IsRecording() override { return mSettings.isRecording; }
+    void SetRecording(bool inIsRecording) override { mSettings.isRecording = inIsRecording; }
     bool IgnoresUnfinishedConform() override { return mSettings.ignoresUnfinishedConform; }
     TickTime GetRecordStart() override { return mSettings.start; }
     TickTime GetRecordEnd() override { return mSettings.end; }

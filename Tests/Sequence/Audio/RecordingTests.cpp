@@ -344,6 +344,17 @@ TEST_F(Recording, GoesOnUnheardWhateverTheSwitches)
         }
 }
 
+TEST_F(Recording, LeavesTheArmedTracksOfANestedSequencePlaying)
+{
+    const MixPlan scene{{Playing(1)}};
+    const ISequenceRef film = mStudio.Build({{{.clips = {{0, kLength, 0, {}, &scene}}}}});
+    const Samples whole = mStudio.Hear(film, 0, kLength);
+    TrackOf(InnerOf(ClipAt(film, 0, 0)), 0)->SetRecordEnabled(true);
+    ASSERT_GE(Start(film, {}, AtFrame(600)), 0);
+    EXPECT_THAT(PlayThrough(), IsEmpty());
+    EXPECT_TRUE(AreAlike(mHeard, whole));
+}
+
 TEST_F(Recording, CanBeMutedForTheSpeakerAndNamesItsTrackAsItLiesNow)
 {
     const ISequenceRef sequence = BuildArmed({});
