@@ -206,18 +206,20 @@ TEST_F(ReelPreviews, LeaveNoOlderFileOfTheSameSound)
     EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u);
 }
 
-// The copy of a film finds the sound that was rendered for the film since, which its own file does not name.
+// The copy of a film finds the sound that was rendered again for the film, and its own file names the older one.
 TEST_F(ReelPreviews, OutliveOnlyTheSavesThatNameThem)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.RenderSound();
     Save(mReel);
     std::filesystem::copy_file(ORX::NativePath(mPath), ORX::NativePath(mOtherPath));
+    mReel.project->ReleasePreviewCacheEntries();
     mReel.RenderSound();
     Reel copy = Reel::Open(mHost, mOtherPath);
     EXPECT_EQ(copy.CountPendingSound(), 0u);
     copy.Close();
     mReel.Close();
-    EXPECT_THAT(mHost.sourceFactory->GetFiles(), testing::IsEmpty());
+    EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u);
 }
 
 TEST_F(ReelPreviews, AreClaimedByAllWhoPlayThemWhenTheyAreRenderedAgain)
