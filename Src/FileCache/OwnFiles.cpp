@@ -64,7 +64,7 @@ void FileCache::NoteProxy(const UTF16String& inFilePath)
     const ORX::CriticalSectionLock lock(mLock);
     const UTF16String location = GetKnownLocation(inFilePath);
     if (mMadeFiles.contains(location)) return;
-    const bool isMade = IsNew(inFilePath) && LiesAmongPreviewsOrProxies(location);
+    const bool isMade = IsNew(inFilePath) && LiesAmong(kScratchDiskFolder_Proxy, location);
     (isMade ? mMadeFiles : mUsersFiles).insert(location);
     if (isMade) GetNeededFile(inFilePath); // by a clip that may never come into a project
 }
@@ -87,8 +87,10 @@ bool FileCache::IsPreviewOrProxy(const UTF16String& inFilePath, const IFileOwner
 {
     const UTF16String location = GetLocation(inFilePath);
     if (mUsersFiles.contains(location) || std::filesystem::is_symlink(ORX::NativePath(inFilePath))) return false;
+    if (mMadeFiles.contains(location)) return true;
     const Deprecated::IMediaRef media(inOwner);
-    return mMadeFiles.contains(location) || (LiesAmongPreviewsOrProxies(location) && !(media && media->IsOffline()));
+    return !(media && media->IsOffline()) &&
+           (LiesAmong(kScratchDiskFolder_PreviewVideo, location) || LiesAmong(kScratchDiskFolder_Proxy, location));
 }
 
 ORX::Result FileCache::DeleteOwnFile(const UTF16String& inFilePath, const IFileOwnerRef& inOwner)

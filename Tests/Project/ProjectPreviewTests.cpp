@@ -164,7 +164,12 @@ TEST_F(ReelPreviews, AreTheUsersWhenTheyWereThereBefore)
     struct {
         const char16_t* path;
         bool isOld;
-    } const proxies[] = {{u"from the camera", true}, {u"copied from its card today", false}, {kProxy, true}};
+    } const proxies[] = {{u"from the camera", true},
+                         {u"copied from its card today", false},
+                         {u"Job.KTX/card/copied today", false},
+                         {u"Job.KTV/copied today", false},
+                         {kProxy, true}};
+    for (const char16_t* folder : {u"Job.KTX/card", u"Job.KTV"}) ORX::Directory::CreateOnDisk(mFolder / folder, true);
     for (const auto& [name, isOld] : proxies)
         for (const bool isDetached : {false, true}) {
             mReel = Reel(mHost);

@@ -11,7 +11,8 @@ ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const kelcore
 // The previews that lie beside a project, in its own folder. On a common disk a project of the same name may have them.
 std::vector<kelcore::UTF16String> FindPreviewsBeside(const kelcore::UTF16String& inProjectPath);
 
-// Whether a file lies in the subfolder of any project for previews or proxies. Links and ".." are resolved before.
-bool LiesAmongPreviewsOrProxies(const kelcore::UTF16String& inPath);
+// Whether a file lies in the subfolder of any project for previews, or in one for proxies. Links and ".." are resolved
+// before. Deeper ones are no longer the engine's: a job of the user's may have such a name.
+bool LiesAmong(ScratchDiskFolderType inType, const kelcore::UTF16String& inPath);
 
 } // namespace BE

@@ -108,19 +108,11 @@ std::vector<UTF16String> FindPreviewsBeside(const UTF16String& inProjectPath)
     return IsDirectory(folder) ? ORX::Directory(folder).GetContainedFilePaths() : std::vector<UTF16String>();
 }
 
-bool LiesAmongPreviewsOrProxies(const UTF16String& inPath)
+bool LiesAmong(ScratchDiskFolderType inType, const UTF16String& inPath)
 {
-    const auto isEnding = [](const UTF16String& inExtension) {
-        return !inExtension.empty() &&
-               std::ranges::find(kScratchDisks, inExtension, &ScratchDisk::ending) != std::ranges::end(kScratchDisks);
-    };
     UTF16String folder = GetFullDirectoryPart(inPath);
-    while (folder.size() > 1) {
-        folder.pop_back(); // the separator
-        if (isEnding(GetExtensionPart(folder))) return true;
-        folder = GetFullDirectoryPart(folder);
-    }
-    return false;
+    if (!folder.empty()) folder.pop_back(); // the separator
+    return GetExtensionPart(folder) == FindScratchDisk(inType)->ending;
 }
 
 } // namespace BE
