@@ -50,35 +50,39 @@ TickTime FindPlayTime(MF::ITimeTransform& inTransform, const TickTime& inSourceT
     return inTransform.UnmapTime(inSourceTime, false);
 }
 
-// What comes before and behind a keyframe change places on a clip that plays the other way.
+// What a keyframe accompanies on one clip is played by another one at that time of its source.
+TickTime TransformTime(const TickTime& inTime, const MF::ITimeTransformRef& inFrom, const MF::ITimeTransformRef& inTo)
+{
+    if (MF::IsLinear(inFrom)) return inTo->MapTime(inFrom->UnmapTime(inTime, false), false);
+    const TickTime playTime = FindPlayTime(*inFrom, inTime);
+    return inTime + (inTo->MapTime(playTime, false) - inFrom->MapTime(playTime, false));
+}
+
+// An ease is a speed, so between keyframes that move apart it slows down.
+void StretchEase(MF::KeyframeBase& ioPrevious, MF::KeyframeBase& ioNext, const TickTime& inOldLength)
+{
+    const double stretch = std::abs((ioNext.GetPosition() - ioPrevious.GetPosition()) / inOldLength);
+    if (stretch == 0.0) return;
+    for (MF::TemporalEaseData* const ease :
+         {&ioPrevious.GetTemporalEase(MF::kfDirection_Outgoing), &ioNext.GetTemporalEase(MF::kfDirection_Incoming)})
+        ease->SetSpeed(ease->GetSpeed() / stretch);
+}
+
+// On a clip that plays the other way a value that rose falls, and a path leads back.
 void TurnRound(MF::KeyframeBase& ioKeyframe)
 {
     constexpr ORX::UInt32 kIncoming = MF::kfDirection_Incoming, kOutgoing = MF::kfDirection_Outgoing;
-    std::swap(ioKeyframe.GetTemporalEase(kIncoming), ioKeyframe.GetTemporalEase(kOutgoing));
-    auto* const point = dynamic_cast<MF::PointKeyframe*>(&ioKeyframe);
-    if (!point) return;
-    const auto incoming = point->GetSpatialTangent(kIncoming);
-    point->SetSpatialTangent(kIncoming, point->GetSpatialTangent(kOutgoing));
-    point->SetSpatialTangent(kOutgoing, incoming);
-}
-
-// What a keyframe accompanies on one clip is played by another one at that time of its source. Its ease is a speed in
-// that time.
-void Transform(MF::KeyframeBase& ioKeyframe, const MF::ITimeTransformRef& inFrom, const MF::ITimeTransformRef& inTo)
-{
-    const TickTime time = ioKeyframe.GetPosition();
-    const bool isLinear = MF::IsLinear(inFrom);
-    const TickTime playTime = isLinear ? inFrom->UnmapTime(time, false) : FindPlayTime(*inFrom, time);
-    const TickTime newTime = inTo->MapTime(playTime, false);
-    ioKeyframe.SetPosition(isLinear ? newTime : time + (newTime - inFrom->MapTime(playTime, false)));
-
-    const double stretch = inTo->GetSpeedAtTime(playTime) / inFrom->GetSpeedAtTime(playTime);
-    const bool isPath = ioKeyframe.GetType() == MF::ParamType<MF::PointKeyframe::ValueType>::kCode; // no way back there
-    for (const ORX::UInt32 direction : {MF::kfDirection_Incoming, MF::kfDirection_Outgoing}) {
-        MF::TemporalEaseData& ease = ioKeyframe.GetTemporalEase(direction);
-        ease.SetSpeed(ease.GetSpeed() / (isPath ? std::abs(stretch) : stretch));
+    MF::TemporalEaseData &incoming = ioKeyframe.GetTemporalEase(kIncoming),
+                         &outgoing = ioKeyframe.GetTemporalEase(kOutgoing);
+    std::swap(incoming, outgoing);
+    if (auto* const point = dynamic_cast<MF::PointKeyframe*>(&ioKeyframe)) {
+        const auto tangent = point->GetSpatialTangent(kIncoming);
+        point->SetSpatialTangent(kIncoming, point->GetSpatialTangent(kOutgoing));
+        point->SetSpatialTangent(kOutgoing, tangent);
+    } else {
+        incoming.SetSpeed(-incoming.GetSpeed());
+        outgoing.SetSpeed(-outgoing.GetSpeed());
     }
-    if (stretch < 0.0) TurnRound(ioKeyframe);
 }
 
 } // namespace
@@ -181,11 +185,17 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
     const auto keyframes = PrivateOf(this)->GetKeyframeVector(kTime_Min, kTime_Max), moved = keyframes->CreateEmpty();
     std::vector<SharedKeyframe> transformed;
     for (std::size_t i = 0; i < keyframes->GetCount(); ++i) {
-        transformed.push_back(keyframes->GetKeyframe(i).Clone());
-        Transform(*transformed.back(), inFromTimeTransform, inToTimeTransform);
+        const MF::KeyframeBase& old = keyframes->GetKeyframe(i);
+        transformed.push_back(old.Clone());
+        transformed[i]->SetPosition(TransformTime(old.GetPosition(), inFromTimeTransform, inToTimeTransform));
+        if (i > 0)
+            StretchEase(*transformed[i - 1], *transformed[i],
+                        old.GetPosition() - keyframes->GetKeyframe(i - 1).GetPosition());
     }
-    if (!transformed.empty() && transformed.front()->GetPosition() > transformed.back()->GetPosition())
+    if (!transformed.empty() && transformed.front()->GetPosition() > transformed.back()->GetPosition()) {
         std::ranges::reverse(transformed);
+        for (const SharedKeyframe& keyframe : transformed) TurnRound(*keyframe);
+    }
     for (const SharedKeyframe& keyframe : transformed) moved->Append(*keyframe);
     const ICompoundActionRef action = CreateCompoundAction();
     const bool isLocked = ParamOf(this)->IsLocked(); // against the user alone
