@@ -70,7 +70,7 @@ ChannelSource GetChannelAt(const SoundSources& inSources, ORX::UInt64 inPlace)
 {
     for (const SoundSource& source : inSources) {
         const ORX::UInt64 width = AudioChannelTypeToChannelCount(source.layout);
-        if (inPlace < width) return {source.content, inPlace};
+        if (inPlace < width || &source == &inSources.back()) return {source.content, inPlace};
         inPlace -= width;
     }
     return {};
@@ -82,9 +82,9 @@ ChannelSource FindAgain(const ChannelSource& inChannel, const SoundSources& inBe
     const std::optional<ORX::UInt64> place = FindPlace(inBefore, inChannel);
     if (!place) return inChannel;
     const auto now = std::ranges::find(inNow, inChannel.content, &SoundSource::content);
-    if (now != inNow.end() && inChannel.channelIndex < AudioChannelTypeToChannelCount(now->layout)) return inChannel;
-    const ChannelSource found = GetChannelAt(inNow, *place);
-    return found.content || now == inNow.end() ? found : inChannel;
+    const bool hasIt = now != inNow.end() && inChannel.channelIndex < AudioChannelTypeToChannelCount(now->layout),
+               awaitsIt = now != inNow.end() && *place >= ListChannels(inNow).size();
+    return hasIt || awaitsIt ? inChannel : GetChannelAt(inNow, *place);
 }
 
 using SetSecondaryIndexAction = SetAction<&AudioClip::GetSecondaryIndex, &AudioClip::SetSecondaryIndex>;
@@ -265,6 +265,19 @@ SoundSources MasterClip::ListSound() const
     SoundSources sources;
     for (const IClipRef& clip : GetClips(kMediaType_Audio))
         sources.push_back({clip->GetContent(), GetLayout(*AudioClipRef(clip))});
+    return sources;
+}
+
+// Footage that has lost its sound still sounds in its cuts.
+SoundSources MasterClip::ListSoundOfCuts() const
+{
+    std::vector<AudioClipRef> cuts = FindSound();
+    std::ranges::stable_sort(cuts, {}, &AudioClip::GetSecondaryIndex);
+    SoundSources sources;
+    for (const AudioClipRef& cut : cuts)
+        for (const auto& [content, channel] : cut->GetChannels())
+            if (content && std::ranges::count(sources, content, &SoundSource::content) == 0)
+                sources.push_back({content, IAudioRenderableRef(content)->GetChannelType()});
     return sources;
 }
 

@@ -39,7 +39,8 @@ public:
     IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay, bool inPreserveTimecode)
     {
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
-        const SoundSources oldSound = mMaster.ListSound();
+        const bool hadSound = mMaster.ContainsMedia(kMediaType_Audio);
+        const SoundSources oldSound = hadSound ? mMaster.ListSound() : mMaster.ListSoundOfCuts();
         SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
         mMaster.FollowNewMedia(oldSound);
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
@@ -183,16 +184,14 @@ private:
         for (const PlannedClip& planned : mPlan) mMaster.AddClip(planned.clip);
         RemoveChildNodes(mMaster, mOldClips.begin(), mOldClips.end());
 
-        // A new clip takes over the cuts of the old one.
-        const ContentRef pictures(mMaster.GetContent(kMediaType_Video, 0));
+        // The first clip of each kind takes over the cuts of those that are gone.
         for (const IClipRef& cut : mMaster.FindChildClips()) {
-            const ContentRef content(cut->GetContent());
-            const bool isTakenOver = pictures && VideoClipRef(cut) && content != pictures;
+            const ContentRef content(cut->GetContent()), heir(mMaster.GetContent(cut->GetMediaType(), 0));
+            const bool isTakenOver = heir && std::ranges::count(mMaster.mClips, content, &IClip::GetContent) == 0;
             if (isTakenOver)
-                change.AddSource(
-                    {.old = content, .now = pictures, .offset = getOffset(content, pictures->GetMediaStart())});
+                change.AddSource({.old = content, .now = heir, .offset = getOffset(content, heir->GetMediaStart())});
             change.AddCut(cut, GetOffsetForStill(*cut));
-            if (isTakenOver) IClipPrivateRef(cut)->ReplaceContent(pictures);
+            if (isTakenOver) IClipPrivateRef(cut)->ReplaceContent(heir);
         }
         return change;
     }

@@ -152,7 +152,7 @@ void SourceChange::NotedSource::Do()
     oldLength = now->GetOriginalDuration();
     if (piece)
         SetPiece(*now, *piece);
-    else if (now->HasBoundaries())
+    else if (now == old && now->HasBoundaries()) // else they are where they belong
         SetPiece(*now, {oldPiece.start * stretch + offset, oldPiece.end * stretch + offset});
     if (length) now->SetOriginalDuration(*length);
     duration = now->GetDuration();

@@ -272,13 +272,32 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
 
 TEST_F(Footage, OfTwoFilesPlaysOnAsOneWithBothChannels)
 {
-    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Mono), MakeSound(kAudioChannelType_Mono)});
-    const AudioClipRef first = UseSound(master), second = UseSound(master, 1);
-    second->AssignSecondaryContent(AudioOf(master, 1)->GetContent(), 0, 0);
-    Replace(master, {MakeSound(kAudioChannelType_Stereo)});
+    const auto startingAt = [](TickTime inStart, MF::AudioChannelType inType) {
+        return MakeMedia({.duration = 30_s - inStart,
+                          .video = kNone,
+                          .audio = AudioFormat{.channelType = inType},
+                          .logging = Logging{.start = inStart}});
+    };
+    const IMasterClipRef master =
+        Import({startingAt(20_s, kAudioChannelType_Mono), startingAt(20_s, kAudioChannelType_Mono)})
+            ->CloneTakesWithRange(1_s, 9_s, true, true);
+    const AudioClipRef left = UseSound(master), right(Use(master->CreateAudioChildClip(1, kFrameRate_Audio48000)));
+    for (const AudioClipRef& cut : {left, right}) cut->SetInPoint(3_s);
+    const auto replaceAndCheck = [&](const IMediaRef& inFile) {
+        Replace(master, {inFile}, true);
+        for (const AudioClipRef& cut : {left, right}) {
+            EXPECT_EQ(MediaOf(cut), inFile);
+            EXPECT_EQ(IMediaContentRef(cut->GetContent())->GetSourceStart() + cut->GetInPoint(), 24_s);
+        }
+    };
+
+    replaceAndCheck(startingAt(15_s, kAudioChannelType_Mono));
+    EXPECT_EQ(ChannelsOf(right), std::vector<ChannelSource>(1));
+    Replace(master, {MakeMedia({.duration = 20_s, .audio = kNone, .logging = Logging{.start = 10_s}})}, true);
+    replaceAndCheck(startingAt(5_s, kAudioChannelType_Stereo));
     const IContentRef sound = AudioOf(master)->GetContent();
-    EXPECT_EQ(ChannelsOf(first), (std::vector<ChannelSource>{{sound, 0}}));
-    EXPECT_EQ(ChannelsOf(second), (std::vector<ChannelSource>{{sound, 1}}));
+    EXPECT_EQ(ChannelsOf(left), (std::vector<ChannelSource>{{sound, 0}}));
+    EXPECT_EQ(ChannelsOf(right), (std::vector<ChannelSource>{{sound, 1}}));
 }
 
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)

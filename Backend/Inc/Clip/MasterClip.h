@@ -147,6 +147,7 @@ private:
     ORX::UInt64 FindGroupOf(const AudioClip& inCut) const;
     bool AddMissingStreams(const IClipRef& inChanged);
     SoundSources ListSound() const;
+    SoundSources ListSoundOfCuts() const;
     std::vector<ORX::InterfaceRef<AudioClip>> FindSound() const; // the cuts, and those that are not in use
     std::vector<ORX::InterfaceRef<AudioClip>> FindSoundInUse() const;
     ChannelSource GetSource(const ClipChannel& inChannel) const; // silence for a clip that is not there
