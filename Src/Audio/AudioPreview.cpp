@@ -79,11 +79,16 @@ void AudioPreview::PrepareForSave(const PreProcessContext& inContext) const
     if (const IAudioPreviewSourceRef source = FindComplete()) PreparePreviewForSave(*source, inContext);
 }
 
+AudioSourceItemRef AudioPreview::CreateItem(const TickTime& inStart, const TickTime& inEnd, ORX::UInt32 inTrackID) const
+{
+    const IAudioPreviewSourceRef source = FindComplete();
+    return source ? CreateAudioSourceItem(inStart, inEnd, inTrackID, source->GetFilePath(), identity) : nullptr;
+}
+
 void AudioPreview::AppendItem(AudioSourceItems& ioItems, const TickTime& inStart, const TickTime& inEnd,
                               ORX::UInt32 inTrackID) const
 {
-    if (const IAudioPreviewSourceRef source = FindComplete())
-        ioItems.push_back(CreateAudioSourceItem(inStart, inEnd, inTrackID, source->GetFilePath(), identity));
+    if (const AudioSourceItemRef item = CreateItem(inStart, inEnd, inTrackID)) ioItems.push_back(item);
 }
 
 AudioSourceItemRef AudioPreview::TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory,

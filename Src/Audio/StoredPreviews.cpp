@@ -16,13 +16,21 @@ void StoredPreviews::ForgetDeleted()
 void StoredPreviews::Add(const AudioSourceItemRef& inItem)
 {
     ForgetDeleted();
-    if (!inItem->GetFilePath().empty()) mItems[inItem->GetPreviewID()] = inItem; // as it may be in a damaged project
+    if (inItem->GetFilePath().empty()) return; // as it may be in a damaged project
+    std::erase_if(mItems, [&](const auto& known) { return known->GetPreviewID() == inItem->GetPreviewID(); });
+    mItems.push_back(inItem);
 }
 
 void StoredPreviews::AddNamed(const AudioSourceItemRef& inItem, const ORX::ConstString& inContextKey)
 {
     FileCache::Get()->NoteNamed(inContextKey, inItem->GetFilePath());
     Add(inItem);
+}
+
+// What was rendered while a part was missing is of no use once that is back.
+void StoredPreviews::AddRendered(const AudioSourceItemRef& inItem, const INodeRef& inOwner)
+{
+    if (inItem && !PreProcessContext({}, 0, {}).IsIncomplete(inOwner)) Add(inItem);
 }
 
 void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,
@@ -32,8 +40,8 @@ void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef
     mNeeded.clear();
     mSave = {ioContext.GetName(), ioContext.GetNumber()};
     const Names names = mItems.empty() ? Names() : inFindNames();
-    for (const auto& [name, item] : mItems)
-        if (names.contains(name) || ioContext.IsIncomplete(inOwner)) mNeeded.push_back(item);
+    for (const AudioSourceItemRef& item : mItems)
+        if (names.contains(item->GetPreviewID()) || ioContext.IsIncomplete(inOwner)) mNeeded.push_back(item);
 }
 
 void StoredPreviews::AppendMissing(Items& ioItems)

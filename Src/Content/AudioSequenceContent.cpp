@@ -92,7 +92,7 @@ void AudioSequenceContent::Serialize(Archive& ar)
 {
     if (ar.Version() < 1) throw exIncomingObjectVersionTooOld("AudioSequenceContent", ar.Version());
     SerializePart(ar);
-    AudioSourceItemRef current = ar.IsWriting() && !mAudioPreview ? DescribeMixPreview() : nullptr;
+    AudioSourceItemRef current = ar.IsWriting() && !mAudioPreview ? ChooseItemToSave() : nullptr;
     ar.Ref("AudioPreview", current ? current : mAudioPreview);
     ar.Value("OriginalDuration", mOriginalDuration);
     if (ar.Version() == 2 && mOriginalDuration == kelmediatypes::kTime_Zero)

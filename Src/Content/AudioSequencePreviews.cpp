@@ -162,6 +162,7 @@ void AudioSequenceContent::RenderMixPreview(const IRenderProgressRef& inProgress
     if (!preview) return;
     if (!IsComplete(preview)) {
         preview->Render(inProgress, {});
+        mStoredPreviews.AddRendered(DescribeMixPreview(), INodeRef(mSequence));
         if (IsCancelled(inProgress)) return;
         PublishWaveform(preview, kWaveformIndex_Mix);
         mLastRenderHash = ComputeRenderHash();
@@ -180,13 +181,18 @@ void AudioSequenceContent::PreProcess(PreProcessContext& ioContext)
     mStoredPreviews.PrepareForSave(ioContext, INodeRef(mSequence), [&] { return StoredPreviews::Names{GetMixName()}; });
 }
 
-// There is room for one. While the footage is missing, that is the last one of the whole sound, and not of the silence.
 AudioSourceItemRef AudioSequenceContent::DescribeMixPreview()
 {
+    const IAudioPreviewSourceRef preview = FindMixPreview();
+    if (!IsComplete(preview)) return {};
+    return CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName());
+}
+
+// There is room for one. While the footage is missing, that is the last one of the whole sound, and not of the silence.
+AudioSourceItemRef AudioSequenceContent::ChooseItemToSave()
+{
     AudioSourceItems items;
-    if (const IAudioPreviewSourceRef preview = FindMixPreview(); IsComplete(preview))
-        items.push_back(
-            CreateAudioSourceItem(kTime_Zero, mTrackGroup->GetEnd(), 0, preview->GetFilePath(), GetMixName()));
+    if (const AudioSourceItemRef current = DescribeMixPreview()) items.push_back(current);
     mStoredPreviews.AppendMissing(items);
     return items.empty() ? nullptr : items.back();
 }

@@ -6,6 +6,7 @@
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Media/AudioStream.h"
 #include "Project/Reel.h"
+#include "Sequence/ClipTrack.h"
 #include "Support/AudioEffects.h"
 #include "Support/TestPreviews.h"
 #include "Support/VideoEffects.h"
@@ -507,6 +508,29 @@ TEST_F(ReelPreviews, AreNamedBySavesOnDaysWhenSomethingIsMissing)
         whole.Close();
         EXPECT_EQ(mHost.sourceFactory->GetFiles().size(), 1u); // what was rendered without the rest has gone
     }
+}
+
+// Of clips, of a track, of the mix of a scene and of its cameras.
+TEST_F(ReelPreviews, OfTodayAreNamedThoughTheFootageGoesBeforeTheSave)
+{
+    const auto execute = [&](const IActionRef& action) { IExecutorRef(mReel.project)->ExecuteAction(action); };
+    const auto getSounds = [&] {
+        return ClipTrackRef(mReel.GetSequence()->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    };
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    for (const bool isMulticam : {false, true}) {
+        mReel.AddShot(MasterClipFactory::CreateMasterClip(mReel.GetSequence()->CreateCopy(), mHost.sourceFactory));
+        const ISequenceContentRef scene(getSounds()->FindClipEndingAt(getSounds()->GetEnd())->GetClip()->GetContent());
+        execute(scene->CreateSetIsMulticamAction(isMulticam));
+    }
+    execute(getSounds()->CreateSetLockedAction(true));
+    mReel.RenderSound();
+    InfoOf(IMediaContentRef(PictureOf(mReel.GetShots().at(0)))->GetMedia())
+        ->Announce(Deprecated::MediaInfoDeletedMessage());
+    Save(mReel);
+    mReel.Close();
+    mReel = Reel::Open(mHost, mPath);
+    EXPECT_EQ(mReel.CountPendingSound(), 0u);
 }
 
 TEST_F(ReelPreviews, DoNotKeepADamagedProjectFromBeingSaved)

@@ -37,6 +37,8 @@ struct AudioPreview {
     // These count only a complete preview.
     ORX::UInt64 GetFileSize() const;
     void PrepareForSave(const PreProcessContext& inContext) const;
+    AudioSourceItemRef CreateItem(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
+                                  ORX::UInt32 inTrackID) const; // or an empty reference
     void AppendItem(AudioSourceItems& ioItems, const kelmediatypes::TickTime& inStart,
                     const kelmediatypes::TickTime& inEnd, ORX::UInt32 inTrackID) const;
 

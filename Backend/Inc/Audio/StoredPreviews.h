@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <map>
 #include <set>
 
 #include "Core/PreProcessContext.h"
@@ -8,14 +7,16 @@
 
 namespace BE {
 
-// The rendered sounds of an owner that its file has named. They go by other names while a part of the owner is missing,
-// and are not found while their disk is away, so a save names them as the last one did.
+// The rendered sounds of an owner: those that its file has named, and those that were rendered since. They go by other
+// names while a part of the owner is missing, and are not found while their disk is away, so a save names them as they
+// were called before.
 class StoredPreviews {
 public:
     using Items = std::vector<AudioSourceItemRef>;
     using Names = std::set<kelcore::UTF16String>;
 
     void AddNamed(const AudioSourceItemRef& inItem, const ORX::ConstString& inContextKey); // by the file that is read
+    void AddRendered(const AudioSourceItemRef& inItem, const INodeRef& inOwner); // empty when it was cancelled
 
     // Before a save. The names are those that the sounds have now.
     void PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,
@@ -26,9 +27,9 @@ private:
     void Add(const AudioSourceItemRef& inItem);
     void ForgetDeleted();
 
-    std::map<kelcore::UTF16String, AudioSourceItemRef> mItems; // by the names that they had
-    Items mNeeded;                                             // by the save that has begun
-    std::pair<ORX::ConstString, ORX::UInt32> mSave;            // its name and tag
+    Items mItems;                                   // each name once, the latest last
+    Items mNeeded;                                  // by the save that has begun
+    std::pair<ORX::ConstString, ORX::UInt32> mSave; // its name and tag
     ORX::UInt64 mDeletionCount = 0;
 };
 

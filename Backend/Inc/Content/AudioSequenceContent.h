@@ -78,7 +78,8 @@ private:
     IAudioPreviewSourceRef FindOrCreateMixPreview();
     std::size_t GetCameraCount() const; // 0 unless it is a multicam source
     IAudioPreviewSourceRef FindCameraPreview(std::size_t inCamera) const;
-    AudioSourceItemRef DescribeMixPreview();
+    AudioSourceItemRef DescribeMixPreview(); // empty until it is complete
+    AudioSourceItemRef ChooseItemToSave();
     bool CanOpenStoredPreview() const;
     IAudioPreviewSourceRef OpenStoredPreview() const;
     void AttachStoredPreview();

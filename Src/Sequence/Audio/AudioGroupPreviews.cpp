@@ -217,7 +217,10 @@ void AudioTrackGroup::RenderTrackPreview(AudioTrackImpl& inTrack, const IRenderP
     if (IsMixTrack(inTrack)) preview.renderable = CreateMixTrackSourceAudioGenerator(this, &inTrack);
     const PreviewInProgress scope(inTrack);
     const IAudioPreviewSourceRef source = preview.FindOrCreate(GetSourceFactory());
-    if (!source->IsComplete(false)) source->Render(inProgress, {});
+    if (source->IsComplete(false)) return;
+    source->Render(inProgress, {});
+    mStoredTrackPreviews.AddRendered(preview.CreateItem(kTime_Zero, inTrack.GetTrack().GetEnd(), inTrack.GetID()),
+                                     INodeRef(GetSelfReference()));
 }
 
 bool AudioTrackGroup::HasAnyPreview() const { return PreviewCache::Get()->HasItems(mID.AsString()); }
@@ -230,8 +233,12 @@ void AudioTrackGroup::GetMulticamPreviewSource(IAudioPreviewSourceRef& outSource
 void AudioTrackGroup::RenderMulticamPreview(UInt64 inClipTrackIndex, const IRenderProgressRef& inProgress)
 {
     if (inClipTrackIndex >= GetClipTrackCount() || !GetSourceFactory()) return;
-    const IAudioPreviewSourceRef source = GetCameraPreview(inClipTrackIndex).FindOrCreate(GetSourceFactory());
-    if (source && !source->IsComplete(false)) source->Render(inProgress, {});
+    const AudioPreview preview = GetCameraPreview(inClipTrackIndex);
+    const IAudioPreviewSourceRef source = preview.FindOrCreate(GetSourceFactory());
+    if (!source || source->IsComplete(false)) return;
+    source->Render(inProgress, {});
+    mStoredMulticamPreviews.AddRendered(preview.CreateItem(kTime_Zero, GetEnd(), UInt32(inClipTrackIndex)),
+                                        INodeRef(GetSelfReference()));
 }
 
 UInt64 AudioTrackGroup::GetPreviewFilesSize(NestedSequences& ioSequences)

@@ -99,9 +99,12 @@ void AudioClipTrack::RenderPendingPreviews(PreviewMode inMode, const NestedSeque
         clip->RenderPendingPreviews(GetModeWithin(*clip, inMode), inSequences, inProgress);
         if (IsCancelled(inProgress)) return;
         if (!NeedsPreview(*clip, inMode)) continue;
-        const IAudioPreviewSourceRef source = FindOrCreatePreview(*clip);
+        const AudioPreview preview = GetPreview(*clip);
+        const IAudioPreviewSourceRef source = preview.FindOrCreate(mSourceFactory);
         if (source->IsComplete(false)) continue;
         source->Render(inProgress, {});
+        clip->GetStoredPreviews().AddRendered(preview.CreateItem(clip->GetStart(), clip->GetEnd(), kAudioTrackID_None),
+                                              INodeRef(clip));
         if (IsCancelled(inProgress)) return;
     }
     if (IsCancelled(inProgress)) return;
