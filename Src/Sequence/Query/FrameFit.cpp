@@ -34,6 +34,7 @@ FrameFit::FrameFit(const SequenceRef& inSequence, const TrackItemGroup& inSelect
 {
     for (const ITrackItemRef& item : inSelection.GetTrackItems())
         if (item->GetType() == kTrackItemType_Clip) mClipStarts.push_back(item->GetStart());
+    std::ranges::sort(mClipStarts); // a host may have moved an item since it selected it
     for (const ITrackItemRef& item : inSelection.GetTrackItems()) {
         if (item->GetType() != kTrackItemType_Clip) continue;
         const Time end = FitEnd(*item);
