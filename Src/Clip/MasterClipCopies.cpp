@@ -67,13 +67,17 @@ IMasterClipRef MasterClip::CloneTakes(bool inTakeVideo, bool inTakeAudio)
 
 IMasterClipRef MasterClip::CloneTakesWithInOutRange(bool inTakeVideo, bool inTakeAudio)
 {
+    const MediaType type = GetTakenType(inTakeVideo, inTakeAudio);
+    const IClipRef shown = GetClip(inTakeVideo && ContainsMedia(kMediaType_Video) ? kMediaType_Video : type, 0);
+    if (shown->GetPlayBackwards()) { // its points count from its end, which is not that of its sound
+        const Time sourceEnd = shown->GetNativeSourceDuration();
+        return CloneTakesWithRange(sourceEnd - shown->GetNativeOutPoint(), sourceEnd - shown->GetNativeInPoint(),
+                                   inTakeVideo, inTakeAudio);
+    }
     Time start = kelmediatypes::kTime_Max, end = kelmediatypes::kTime_Zero;
-    for (const IClipRef& clip : GetClips(GetTakenType(inTakeVideo, inTakeAudio))) {
-        Time first = clip->GetNativeInPoint(), last = clip->GetNativeOutPoint();
-        if (clip->GetPlayBackwards()) // its points count from the end
-            first = clip->GetNativeSourceDuration() - std::exchange(last, clip->GetNativeSourceDuration() - first);
-        start = std::min(start, first);
-        end = std::max(end, last);
+    for (const IClipRef& clip : GetClips(type)) {
+        start = std::min(start, clip->GetNativeInPoint());
+        end = std::max(end, clip->GetNativeOutPoint());
     }
     return CloneTakesWithRange(start, end, inTakeVideo, inTakeAudio);
 }

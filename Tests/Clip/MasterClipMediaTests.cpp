@@ -391,7 +391,28 @@ TEST_F(Footage, IsCutWhereItIsMarkedAlsoInReverse)
         EXPECT_TRUE(piece->GetBoundaries(boundaries.first, boundaries.second));
         EXPECT_EQ(boundaries, Range(40_s, 50_s));
         EXPECT_EQ(IVideoClipRef(VideoOf(piece))->GetPosterFrame(), 5_s);
+
+        // Marks may lie behind the end of the piece.
+        Do(piece->CreateSetInPointAction(kMediaType_Any, 12_s));
+        Do(piece->CreateSetOutPointAction(kMediaType_Any, 15_s));
+        piece->CloneTakesWithInOutRange(true, true)->GetBoundaries(boundaries.first, boundaries.second);
+        EXPECT_EQ(boundaries, isReversed ? Range(35_s, 38_s) : Range(52_s, 55_s));
     }
+}
+
+TEST_F(Footage, IsCutWhereItsPictureIsMarkedInReverse)
+{
+    const MasterClipRef master = Import({MakeMedia({.duration = 60_s})});
+    Do(MasterClipUtils::GetDeprecatedMedia(master)
+           ->GetStream(kMediaType_Video)
+           ->CreateOverrideFrameRateAction(true, FrameRate(50.0)));
+    for (const ClipRef& clip : {VideoOf(master), ClipRef(AudioOf(master))})
+        Do(clip->CreateSetPlayBackwardsAction(true));
+    Do(master->CreateSetInPointAction(kMediaType_Any, 10_s));
+    Do(master->CreateSetOutPointAction(kMediaType_Any, 20_s));
+    Range boundaries;
+    master->CloneTakesWithInOutRange(true, true)->GetBoundaries(boundaries.first, boundaries.second);
+    EXPECT_EQ(boundaries, Range(10_s, 20_s));
 }
 
 } // namespace
