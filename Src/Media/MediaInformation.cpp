@@ -234,13 +234,18 @@ void Media::FileFields::TakeLoggingInfo(IMediaLoggingInfo& inLogging)
     alternateTapeName = inLogging.GetAlternateTapeName();
 }
 
-// Another file gets its own key, by which previews tell the two apart.
+// Another file gets its own key, by which previews tell the two apart. The media belongs to it from now on, also while
+// it lacks a stream.
 void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
 {
     KEL_REQUIRE(inMediaInfo != NULL);
-    const UTF16String key = GetFileKey();
-    if (!IsSameFile(inMediaInfo)) Exchange(mFile.key, {});
-    if (!TakeInfo(inMediaInfo)) return void(Exchange(mFile.key, key));
+    const bool isSame = IsSameFile(inMediaInfo);
+    if (!isSame) Exchange(mFile.key, {});
+    if (!TakeInfo(inMediaInfo)) {
+        TakePath(inMediaInfo->GetFilePath());
+        if (mAudioStream && !isSame) mAudioStream->StoreConformedAudioPath({});
+        return;
+    }
     if (PlaysAudio()) mAudioStream->StartConform();
     SendMessage(MediaChangedMessage(this));
     NotifyOnline();

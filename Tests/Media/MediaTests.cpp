@@ -572,14 +572,17 @@ TEST_F(MediaEdits, KeepWhatTheUserSaidOfAFileThatHasMoved)
 
 TEST_F(MediaEdits, GoOfflineWithAFileThatDoesNotFit)
 {
-    const MediaRef media = Add(MakeMedia());
+    const MediaRef media = Add(MakeMedia({.path = u"/old/take.mov"}));
     for (const MediaFile& file : {MediaFile{.video = kNone}, MediaFile{.audio = kNone}}) {
         Heard();
-        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(MakeMediaInfo(file), {}));
+        const TestMediaInfoRef other = MakeMediaInfo(file);
+        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(other, {}));
         EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_StreamMissing);
         EXPECT_EQ(media->GetStreamCount(kMediaType_Any), 2u);
+        EXPECT_EQ(media->GetFilePath(), other->file.path); // which the next load looks for
         EXPECT_THAT(Heard(), ElementsAre("offline"));
         mDocument->Undo();
+        EXPECT_EQ(media->GetFilePath(), u"/old/take.mov");
     }
 
     media->RemoveStreams(false, false);
