@@ -144,7 +144,8 @@ void MasterClip::AssignChannelGroupsAction::Commit(ITransaction& transaction) co
 {
     std::vector<ChangeChannelsAction> changes;
     for (const AudioClipRef& clip : mMasterClip->FindSoundInUse()) {
-        const ORX::UInt64 secondaryIndex = clip->GetSecondaryIndex();
+        const bool hasGroup = clip->GetSecondaryIndex() < mMasterClip->mChannelGroups.size(); // older files forget some
+        const ORX::UInt64 secondaryIndex = hasGroup ? clip->GetSecondaryIndex() : mMasterClip->FindGroupOf(*clip);
         KEL_ENSURE_AS(secondaryIndex < mGroups.size(), "secondaryIndex < inClipChannelGroup.size()");
         const std::vector<ClipChannel>& group = mGroups[secondaryIndex].mChannels;
         std::vector<ChannelSource> channels = clip->GetChannels();
@@ -211,6 +212,7 @@ void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGrou
 {
     const SoundSources now = ListSound();
     const ClipChannelGroups oldGroups = mChannelGroups, recalledGroups = RecallLostClips(oldGroups);
+    if (now == inBefore && inGroups == oldGroups && recalledGroups == oldGroups) return; // most edits of the footage
     if (inGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inGroups});
     if (inGroups.empty()) return;
 

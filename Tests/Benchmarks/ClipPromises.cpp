@@ -44,21 +44,18 @@ const Promise sManyChildClips{"make and release 100,000 child clips / 10,000",
                               [](auto& state) { MakeAndRelease(state, 1, 100000); },
                               [](auto& state) { MakeAndRelease(state, 1, 10000); }, 20.0};
 
-// Each cut is looked at, in case its channels need repair. None may be announced for that.
-double CountMessagesOfInPoint(int inCuts)
+// A mark is no matter of the cuts.
+void SetInPoint(benchmark::State& ioState, int inCuts)
 {
     const Test::MediaHost host;
     const Interview interview;
     for (int i = 0; i < inCuts; ++i) interview.document->Add(INodePrivateRef(interview.Cut()));
-    int count = 0;
-    interview.document->onChildMessage = [&](const ORX::Message&) { ++count; };
-    interview.document->ExecuteAction(
-        interview.masterClip->CreateSetInPointAction(kMediaType_Any, kelmediatypes::TickTime(1.0)));
-    interview.document->onChildMessage = nullptr;
-    return count;
+    for (auto _ : ioState)
+        interview.document->ExecuteAction(
+            interview.masterClip->CreateSetInPointAction(kMediaType_Any, kelmediatypes::TickTime(1.0)));
 }
-const Promise sInPoint{"messages for the in point of a master clip with 10,000 child clips / 10",
-                       [] { return CountMessagesOfInPoint(10000) / CountMessagesOfInPoint(10); }, 1.0};
+const Promise sInPoint{"set the in point of a master clip with 10,000 child clips / 10",
+                       [](auto& state) { SetInPoint(state, 10000); }, [](auto& state) { SetInPoint(state, 10); }, 1.5};
 
 } // namespace
 } // namespace BE

@@ -129,14 +129,14 @@ TEST_F(MasterClips, RefuseChannelGroupsAsAWhole)
     EXPECT_EQ(mMaster->GetChannelGroups(), (ClipChannelGroups{kStereo, kStereo}));
 }
 
-TEST_F(MasterClips, GiveAGroupToTheChildClipsThatHaveNone)
+TEST_F(MasterClips, FindTheGroupOfAChildClipThatHasNone)
 {
     mMaster->SetAudioClipChannelGroups({kStereo, kRightOnLeft});
     const AudioClipRef cut = UseSound(mMaster, 4), other = UseSound(mMaster, 4);
     other->ChangeChannels({{mSound, 1}, {}});
-    EXPECT_EQ(Count<ChildClipChangedMessage>([&] { Do(mMaster->CreateSetInPointAction(kMediaType_Any, 1_s)); }), 0);
-    EXPECT_EQ(cut->GetSecondaryIndex(), 0u);
-    EXPECT_EQ(other->GetSecondaryIndex(), 1u);
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction({kRightOnLeft, kStereo}));
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{mSound, 1}, {}}));
+    EXPECT_EQ(ChannelsOf(other), (std::vector<ChannelSource>{{mSound, 0}, {mSound, 1}}));
 }
 
 TEST_F(MasterClips, KeepAllSixteenChannels)
