@@ -274,17 +274,20 @@ TEST_F(Projects, NumberAlsoTheScenesThatComeWithAFilm)
     EXPECT_FALSE(isFound());
 }
 
-TEST_F(Projects, EndWithAFilmWhoseDiscShowsTheFilmItself)
+TEST_F(Projects, EndWithTheFilmsWhoseDiscsShowTheFilmsThemselves)
 {
-    IProjectItemRef film = Add(NewSequence());
-    IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
-    BE::Test::AddMenu(disc, {.video = {MasterClipOf(film)}});
-    Executor()->ExecuteAction(ISequenceEditorRef(SequenceOf(film))->CreateAddDVDLayoutTreeAction(disc));
-    const ORX::WeakReference sequence = ORX::IWeakReferenceCapableRef(SequenceOf(film))->GetWeakReference();
-    film = nullptr;
-    disc = nullptr;
+    std::vector<IProjectItemRef> films{Add(NewSequence()), Add(NewSequence())};
+    std::vector<ORX::WeakReference> sequences;
+    for (const IProjectItemRef& film : films) {
+        const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
+        BE::Test::AddMenu(disc, {.video = {MasterClipOf(film)}});
+        Executor()->ExecuteAction(ISequenceEditorRef(SequenceOf(film))->CreateAddDVDLayoutTreeAction(disc));
+        sequences.push_back(ORX::IWeakReferenceCapableRef(SequenceOf(film))->GetWeakReference());
+    }
+    Delete({films.back()});
+    films.clear();
     Close();
-    EXPECT_FALSE(ORX::LockedWeakReference(sequence));
+    for (const ORX::WeakReference& sequence : sequences) EXPECT_FALSE(ORX::LockedWeakReference(sequence));
 }
 
 TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)

@@ -1,8 +1,10 @@
 #include "Project/Item/ClipProjectItem.h"
 
 #include "BE/Clip/ClipMessages.h"
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Clip/IMasterClipPrivate.h"
+#include "Sequence/Sequence.h"
 
 namespace BE {
 
@@ -12,6 +14,16 @@ IProjectItemRef ClipProjectItem::Create(const IMasterClipRef& inMasterClip)
     const auto item = ORX::NewInstance<ClipProjectItem>(inMasterClip->GetName());
     item->Own(inMasterClip);
     return item;
+}
+
+// The disc of a film may show the film itself. Where no project, cut or other item has it, the two would go on to hold
+// each other.
+ClipProjectItem::~ClipProjectItem()
+{
+    RemoveChild(INodePrivateRef(mMasterClip));
+    const SequenceRef film(mMasterClip ? MasterClipUtils::GetSequence(mMasterClip) : nullptr);
+    if (film && !film->GetRoot() && film->GetParentCount() == mMasterClip->GetClipCount(kMediaType_Any))
+        film->ClearDVDLayoutTree();
 }
 
 IProjectItemRef ClipProjectItem::Clone()

@@ -19,7 +19,7 @@ public:
     explicit ClipProjectItem(kelcore::UTF16String inName = {})
         : ProjectItem(std::move(inName)), ProjectItemActions(AsItem())
     {}
-    ~ClipProjectItem() override { RemoveChild(INodePrivateRef(mMasterClip)); }
+    ~ClipProjectItem() override;
 
     IMasterClipRef GetMasterClip() const override { return mMasterClip; }
     ProjectItemType GetType() const override { return kProjectItemType_Clip; }
