@@ -4,6 +4,7 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Clip/IMasterClipPrivate.h"
+#include "Core/Steps.h"
 #include "Sequence/Sequence.h"
 
 namespace BE {
@@ -16,11 +17,16 @@ IProjectItemRef ClipProjectItem::Create(const IMasterClipRef& inMasterClip)
     return item;
 }
 
-// The disc of a film may show the film itself. Where no project, cut or other item has it, the two would go on to hold
-// each other.
 ClipProjectItem::~ClipProjectItem()
 {
     RemoveChild(INodePrivateRef(mMasterClip));
+    TryStep([this] { ReleaseDisc(); }); // of a damaged file, the item may be half read
+}
+
+// The disc of a film may show the film itself. Where no project, cut or other item has it, the two would go on to hold
+// each other.
+void ClipProjectItem::ReleaseDisc() const
+{
     const SequenceRef film(mMasterClip ? MasterClipUtils::GetSequence(mMasterClip) : nullptr);
     if (film && !film->GetRoot() && film->GetParentCount() == mMasterClip->GetClipCount(kMediaType_Any))
         film->ClearDVDLayoutTree();

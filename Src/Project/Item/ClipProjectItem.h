@@ -33,6 +33,7 @@ public:
 
 private:
     void Own(const IMasterClipRef& inMasterClip);
+    void ReleaseDisc() const;
     void PostProcessContents(PostProcessContext& ioContext) override;
     void PostLoadContents(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
     void OnChildMessage(const ORX::Message& inMessage) override;

@@ -40,7 +40,7 @@ FrameFit::FrameFit(const SequenceRef& inSequence, const TrackItemGroup& inSelect
         const Time end = FitEnd(*item);
         const bool isShort = end <= Fit(item->GetStart());
         if (isShort && inKeepsShortClips) continue;
-        mNewEnds[PlaceOf(*item, item->GetEnd())] = end;
+        if (isShort || end != item->GetEnd()) mNewEnds[PlaceOf(*item, item->GetEnd())] = end;
         if (isShort) mLostHeads.insert(PlaceOf(*item, item->GetStart()));
     }
 }
