@@ -247,7 +247,8 @@ ORX::UInt64 MasterClip::FindGroupOf(const AudioClip& inCut) const
     return found == mChannelGroups.end() ? index : ORX::UInt64(found - mChannelGroups.begin());
 }
 
-// The file may have more streams of sound than the media that it was imported by.
+// The file may have more streams of sound than the media that it was imported by. A count beyond all files is the
+// failure of an importer.
 bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
 {
     const AudioClipRef first(GetClip(kMediaType_Audio, 0));
@@ -257,6 +258,7 @@ bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
     if (!info) return false;
 
     const ORX::UInt32 clipCount = GetClipCount(kMediaType_Audio), streamCount = info->HasStream(kMediaType_Audio);
+    if (streamCount > 1000) return false;
     for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream)
         AnswerEdit(AddClipAction{this, CreateClipForStream(*first, media, stream)});
     return streamCount > clipCount;

@@ -169,6 +169,13 @@ TEST_F(MasterClips, FollowTheStreamsOfTheirFile)
     EXPECT_EQ(cut->GetChannelSource(1).content, AudioOf(mMaster, 1)->GetContent());
 }
 
+TEST_F(MasterClips, GetNoClipsForANonsensicalCountOfStreams)
+{
+    InfoOf(mMedia)->file.audioStreamCount = ORX::UInt32(-1);
+    InfoOf(mMedia)->Announce(Deprecated::MediaInfoChangedMessage());
+    EXPECT_EQ(mMaster->GetClipCount(kMediaType_Audio), 1u);
+}
+
 TEST_F(MasterClips, GetBackTheirChannelsWhenTheWrongFileIsUnlinked)
 {
     const AudioClipRef cut = UseSound(mMaster);
