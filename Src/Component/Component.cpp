@@ -112,7 +112,7 @@ void Component::NotifyParamChanged(const IComponentParamRef& inParam)
     SendMessage(ComponentParamChangedMessage(this, inParam));
 }
 
-bool Component::HasOnlyValues() const
+bool Component::HasOnlyValues()
 {
     const auto hasMore = [](const IComponentParamRef& param) {
         return param->IsLocked() || PropertiesImplRef(param)->HasPersistentProperties();

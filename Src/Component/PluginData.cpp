@@ -20,8 +20,10 @@ MF::BinaryData PluginData::Ask(const std::function<void(MF::BinaryData&)>& inPlu
 {
     MF::BinaryData data;
     if (!TryToAsk([&] { inPlugin(data); })) return Get();
-    Set(data);
-    return data;
+    const std::lock_guard lock(mLock);
+    mIsTold |= !data.empty();
+    if (mIsTold) mData = std::move(data);
+    return mData;
 }
 
 } // namespace BE

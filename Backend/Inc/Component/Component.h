@@ -42,7 +42,7 @@ public:
     void SetIntrinsic(bool inIsIntrinsic) override { mIsIntrinsic = inIsIntrinsic; }
 
     // Whether all that a user or the host can have done to it shows in its values and keyframes.
-    bool HasOnlyValues() const;
+    virtual bool HasOnlyValues();
 
     bool QueryFilterFlag(ORX::UInt32) const override { return false; }
     ORX::UInt32 GetPresetCount() const override { return 0; }

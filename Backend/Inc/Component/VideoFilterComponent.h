@@ -51,6 +51,7 @@ class VideoFilterComponent final : public IVideoFilterComponent,
     bool IsOffline() const override { return !mFilter; }
     bool QueryFilterFlag(ORX::UInt32 inFlag) const override { return mFilter && mFilter->QueryFilterFlag(inFlag); }
     void SetPrivateData(const MF::BinaryData& inData) override;
+    bool HasOnlyValues() override { return Component::HasOnlyValues() && GetPrivateData().empty(); }
     IComponentRef Clone() override;
 
     void SetParams(const ParamList& inParams) override;

@@ -25,7 +25,7 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetParamName(ORX::UInt32 inIndex) = 0;
     virtual kelcore::UTF16String GetParamUnits(ORX::UInt32 inIndex) = 0;
 
-    virtual void GetOpaqueData(MF::BinaryData& outData) = 0; // the state that projects keep
+    virtual void GetOpaqueData(MF::BinaryData& outData) = 0; // the state that projects keep; see IVideoFilter
     virtual void SetOpaqueData(const MF::BinaryData& inData) = 0;
 
     virtual ORX::UInt32 GetDelay() = 0;                                                // in frames

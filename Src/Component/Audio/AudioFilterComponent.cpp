@@ -157,6 +157,7 @@ void AudioFilterComponent::BindFilter(const AR::IAudioFilterRef& inAudioFilter)
     mFilter = inAudioFilter;
     AssignDisplayName(mFilter->GetDisplayName());
     mFilter->SetOpaqueData(mOpaqueData.Get());
+    GetOpaqueData();
     AddMissingParams();
     Describe(GetParam(0), LocalizeName(kBypassName), {}, kControlType_Switch, std::make_shared<MF::ParamValue<bool>>());
     for (ORX::UInt32 i = 0; i < mFilter->GetParamCount(); ++i) {

@@ -11,7 +11,7 @@ namespace {
 
 using Point = MF::PointKeyframe::ValueType;
 
-bool IsStockMotion(const Component& inMotion)
+bool IsStockMotion(Component& inMotion)
 {
     const Point middle{0.5, 0.5};
     return inMotion.HasOnlyValues() && AreStatic(inMotion, middle, 100.0f, 100.0f, true, 0.0f, middle, 0.0f) &&
@@ -19,7 +19,7 @@ bool IsStockMotion(const Component& inMotion)
 }
 
 // Hosts differ in whether the keyframing of a new opacity is on. After a load it is.
-bool IsStockOpacity(const Component& inOpacity)
+bool IsStockOpacity(Component& inOpacity)
 {
     return inOpacity.HasOnlyValues() && AreStatic(inOpacity, 100.0f, ORX::SInt32(18)) &&
            !inOpacity.GetParam(1)->IsTimeVarying();

@@ -118,7 +118,9 @@ void VideoFilterComponent::SetPrivateData(const MF::BinaryData& inData)
 {
     if (inData.empty()) return;
     mPrivateData.Set(inData);
-    if (mFilter) mFilter->SetPrivateData(inData);
+    if (!mFilter) return;
+    mFilter->SetPrivateData(inData);
+    GetPrivateData();
 }
 
 MF::BinaryData VideoFilterComponent::GetPrivateData()
@@ -135,13 +137,9 @@ IComponentRef VideoFilterComponent::Clone()
     copy->mVideoFilterType = mVideoFilterType;
     copy->mSequence = mSequence;
     copy->mSequenceID = mSequenceID;
-    const MF::BinaryData data = GetPrivateData();
-    copy->mPrivateData.Set(data);
     copy->mDependencies = mDependencies;
-    if (!mFilter) return copy;
-
-    copy->AttachFilter(mFilter->Clone());
-    if (!data.empty()) copy->mFilter->SetPrivateData(data);
+    if (mFilter) copy->AttachFilter(mFilter->Clone());
+    copy->SetPrivateData(GetPrivateData());
     return copy;
 }
 
@@ -237,7 +235,7 @@ void VideoFilterComponent::BindVideoFilter(const IVideoFilterRef& inFilter, cons
     for (ORX::UInt32 i = 0; i < inFilter->GetParamCount(); ++i) VideoFilterParams::Refresh(GetParam(i), *inFilter, i);
     AssignDisplayName(inFilter->GetDisplayName());
     AttachFilter(inFilter);
-    if (const MF::BinaryData data = mPrivateData.Get(); !data.empty()) mFilter->SetPrivateData(data);
+    SetPrivateData(mPrivateData.Get());
 }
 
 void VideoFilterComponent::AttachFilter(const IVideoFilterRef& inFilter)

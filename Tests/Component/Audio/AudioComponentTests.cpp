@@ -313,6 +313,29 @@ TEST_F(AudioComponentTests, AFilterFollowsTheVersionsOfItsPlugIn)
     EXPECT_EQ(DescribeParams(newer->Clone()), DescribeParams(newer));
 }
 
+// An older version may have no data of its own.
+TEST_F(AudioComponentTests, AFilterKeepsTheDataThatItsPlugInLacks)
+{
+    struct OlderFilter final : AudioFilter {
+        using AudioFilter::AudioFilter;
+        void SetOpaqueData(const MF::BinaryData&) override {}
+    };
+    const auto openWith = [&](const IComponentRef& inEffect, const AR::IAudioFilterRef& inPlugin) {
+        const IComponentRef loaded(DocumentText(inEffect).Load(true));
+        mHost->plugin = inPlugin;
+        PostLoad(loaded);
+        return loaded;
+    };
+    const auto plugin = ORX::NewInstance<AudioFilter>("Hum"), found = ORX::NewInstance<AudioFilter>("Hum"),
+               last = ORX::NewInstance<AudioFilter>("Hum");
+    const IComponentRef effect = Effect(plugin);
+    plugin->opaqueData = {1, 2, 3};
+    const IComponentRef newer = openWith(openWith(effect, ORX::NewInstance<OlderFilter>("Hum")), found);
+    EXPECT_EQ(std::exchange(found->opaqueData, {}), (MF::BinaryData{1, 2, 3}));
+    openWith(newer, last);
+    EXPECT_TRUE(last->opaqueData.empty()); // as the plug-in wished
+}
+
 TEST_F(AudioComponentTests, AFilterThatWasMadeOfflineIsNamedByItsPlugIn)
 {
     const IComponentRef effect = ComponentFactory::CreateOfflineAudioFilterComponent(

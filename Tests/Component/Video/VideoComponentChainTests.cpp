@@ -69,11 +69,12 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
     IComponentParamPrivateRef(animated->GetParam(1))->SetTimeVarying(true, false);
     IComponentParamPrivateRef(animated->GetParam(1))->AddKeyframe(MakeKeyframe<float>(1, 100), false);
     added->SetIntrinsic(false);
-    const IComponentRef bypassed = Motion(), locked = Motion(), longer = Motion(), noted = Motion();
+    const IComponentRef bypassed = Motion(), locked = Motion(), longer = Motion(), noted = Motion(), told = Motion();
     ComponentRef(bypassed)->SetBypass(true);
     IComponentParamPrivateRef(locked->GetParam(0))->SetLocked(true);
     ComponentRef(longer)->AddParam(Opacity()->GetParam(0));
     IPropertiesRef(noted)->SetValue(Key("Note"), SerializeableValue(1), true);
+    IVideoFilterComponentRef(told)->SetPrivateData({1});
     const IComponentRef keyframed = Motion(), blended = Opacity(); // though all their keyframes are gone
     IComponentParamPrivateRef(keyframed->GetParam(0))->SetTimeVarying(true, false);
     IComponentParamPrivateRef(blended->GetParam(1))->SetTimeVarying(true, false);
@@ -96,6 +97,7 @@ TEST_F(VideoComponentChainTests, LeavesOutWhatTheHostCanMakeAgain)
         {{locked}, 1, "Motion:1"},
         {{longer}, 1, "Motion:1"},
         {{noted}, 1, "Motion:1"},
+        {{told}, 1, "Motion:1"},
         {{keyframed}, 1, "Motion:1"},
         {{blended}, 1, "Opacity:1"},
         {{newer}, 1, "Opacity:1"},

@@ -51,6 +51,7 @@ struct IVideoFilter : ORX::ORXUnknown {
     virtual void SetSequence(const ISequenceRef& inSequence) = 0;
     virtual IClipTrackItemRef GetClipTrackItem() = 0;
     virtual void SetClipTrackItem(const IClipTrackItemRef& inItem) = 0;
+    // A version that tells none right after it has been given some does not know them; then the project keeps them.
     virtual void GetPrivateData(MF::BinaryData& outData) = 0;
     virtual void SetPrivateData(const MF::BinaryData& inData) = 0;
 };
