@@ -34,7 +34,7 @@ struct IFileCache : ORX::ORXUnknown {
 
     // Files that were made for a project belong to a context, such as its path. A save creates a tag, tags the files
     // that it refers to under the path that it writes to, and commits or reverts the tag. Purging deletes the files
-    // without a tag, unless they have another entry.
+    // without a tag, unless they have another entry. The end of the engine purges all contexts.
     virtual void AddContextFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath,
                                 const ORX::ORXUnknownRef& inOwner) = 0;
     virtual ORX::UInt32 CreateTag() = 0;
