@@ -323,7 +323,8 @@ private:
     void OnFinish() override { OnRest(); }
     void OnRest() override
     {
-        if (std::exchange(mIsBorrowing, false)) mLive->TakeBack(*this);
+        if (mLive) mLive->TakeBack(*this);
+        mIsBorrowing = false;
         DropClone();
     }
 
