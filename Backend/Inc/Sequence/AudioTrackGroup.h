@@ -127,6 +127,7 @@ private:
     void OnSubMixesChanged();
     void ApplySolo();
     void AdoptReadMixTracks();
+    ORX::Result CreateWholeRenderer(const AR::IAudioRenderContextRef& inContext, AR::IAudioGeneratorRef& outGenerator);
 
     AudioPreview GetTrackPreview(AudioTrackImpl& inTrack);
     AudioPreview GetCameraPreview(ORX::UInt64 inClipTrackIndex);

@@ -63,6 +63,9 @@ using IAudioItemRunInRef = ORX::InterfaceRef<IAudioItemRunIn>;
 struct IAudioCameraMix : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioCameraMix, "f4b0c9d2-7e35-4a16-8c61-2d9e0b5a73f8")
     virtual void PlayOnly(ORX::UInt64 inClipTrackIndex) = 0;
+
+    // Without effects it need not hear what lies before the place where it begins to play.
+    virtual void SetHasEffects(bool inHasEffects) = 0;
 };
 using IAudioCameraMixRef = ORX::InterfaceRef<IAudioCameraMix>;
 

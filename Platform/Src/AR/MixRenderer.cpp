@@ -14,6 +14,7 @@ class MixPlace : public Generator, public IAudioCameraMix {
     ORX_PART(MixPlace, Generator, IAudioCameraMix)
 public:
     void PlayOnly(UInt64 inClipTrackIndex) final { mCamera = inClipTrackIndex; }
+    void SetHasEffects(bool inHasEffects) final { mHasEffects = inHasEffects; }
 
 protected:
     using Camera = std::optional<UInt64>; // the clip track that plays alone; none: they all do
@@ -24,10 +25,12 @@ protected:
     {
         const auto copy = ORX::NewInstance<Place>(std::forward<Args>(inArgs)...);
         copy->mCamera = mCamera;
+        copy->mHasEffects = mHasEffects;
         return copy;
     }
 
     Camera mCamera;
+    bool mHasEffects = true;
 };
 
 // Plays the last of its inputs and the others as far as they feed it or record, each once for a block.
@@ -287,7 +290,7 @@ private:
             DropClone();
         else if (!mClone)
             MakeClone();
-        if (wasPlaying && wasBorrowing != mIsBorrowing) FillEffects(FrameFrom(inTime, mFormat.rate));
+        if (mHasEffects && wasPlaying && wasBorrowing != mIsBorrowing) FillEffects(FrameFrom(inTime, mFormat.rate));
         Play(inTime, outBuffer);
     }
 

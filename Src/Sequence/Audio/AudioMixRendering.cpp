@@ -23,11 +23,17 @@ ORX::Result CreateLiveRenderer(AudioTrackImpl& inTrack, const AR::IAudioRenderCo
 ORX::Result AudioTrackGroup::CreateRenderer(const AR::IAudioRenderContextRef& inContext,
                                             AR::IAudioGeneratorRef& outGenerator)
 {
-    if (!inContext->IsCloningDisabled() &&
-        ORX::ResultSucceeded(AudioRendererFactory::CreateAudioTrackGroupRendererViaCloning(
-            inContext, GetFrameRate(), GetSelfReference(), outGenerator)))
-        return ORX::kResult_Success;
+    ORX::Result result = AudioRendererFactory::CreateAudioTrackGroupRendererViaCloning(
+        inContext, GetFrameRate(), GetSelfReference(), outGenerator);
+    if (!ORX::ResultSucceeded(result)) result = CreateWholeRenderer(inContext, outGenerator);
+    if (const AR::IAudioCameraMixRef mix{outGenerator}) mix->SetHasEffects(HasEffects());
+    return result;
+}
 
+// For the first place at which it plays.
+ORX::Result AudioTrackGroup::CreateWholeRenderer(const AR::IAudioRenderContextRef& inContext,
+                                                 AR::IAudioGeneratorRef& outGenerator)
+{
     UpdatePreviewUse();
     const bool isRecording = std::ranges::any_of(
         GetClipTracks(), [&](const IClipTrackRef& track) { return AudioClipTrackRef(track)->RecordsIn(inContext); });
@@ -57,7 +63,10 @@ ORX::Result AudioTrackGroup::CreateMulticamRenderer(const AR::IAudioRenderContex
         AudioRendererFactory::CreateAudioTrackGroupRendererViaCloning(inContext, GetFrameRate(), mix, outGenerator);
     if (!ORX::ResultSucceeded(result))
         result = CreateMixRenderer(inContext, *mix, GetAllTracks(), createTrack, outGenerator);
-    if (ORX::ResultSucceeded(result)) AR::IAudioCameraMixRef(outGenerator)->PlayOnly(inClipTrackIndex);
+    if (!ORX::ResultSucceeded(result)) return result;
+    const AR::IAudioCameraMixRef camera(outGenerator);
+    camera->PlayOnly(inClipTrackIndex);
+    camera->SetHasEffects(HasEffects());
     return result;
 }
 
