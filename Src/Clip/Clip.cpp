@@ -230,6 +230,13 @@ void Clip::SetInPoint(const Time& inTime)
     SetNativeInPointAndTell(inTime == kTime_Invalid ? inTime : std::max(ClipToNativeTime(inTime), kTime_Zero));
 }
 
+// A clip that plays backwards counts from the end of its source, and a file may have grown since the time was noted.
+TickTime Clip::FollowEnd(const Time& inTime, const SourceLength& inThen) const
+{
+    const bool hasMoved = mPlayBackwards && inTime != kTime_Invalid && inThen.source == mContent;
+    return hasMoved ? inTime + GetNativeSourceDuration() - inThen.length : inTime;
+}
+
 void Clip::SetNativeInPointAndTell(const Time& inTime)
 {
     SetNativeInPoint(inTime);

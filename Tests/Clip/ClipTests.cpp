@@ -166,7 +166,7 @@ TEST_F(Clips, LeaveACurveThatEndsEarlyAloneUnlessTheirSourceGrows)
     EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), 60_s);
 }
 
-TEST_F(Clips, TurnRoundToTheSamePointsOnRedoThoughTheirSourceHasGrown)
+TEST_F(Clips, ShowTheSameFramesOnRedoThoughTheirSourceHasGrown)
 {
     IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(60_s);
     mClip->SetInPoint(10_s);
@@ -175,7 +175,14 @@ TEST_F(Clips, TurnRoundToTheSamePointsOnRedoThoughTheirSourceHasGrown)
     mDocument->Undo();
     IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(100_s);
     mDocument->Redo();
-    EXPECT_EQ(NativeRangeOf(mClip), Range(30_s, 50_s));
+    EXPECT_EQ(mClip->GetTimeTransform()->MapTime(0_s, false), 30_s);
+    mClip->SetInPoint(80_s);
+    Do(mClip->CreateSetInPointAction(75_s));
+    IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(110_s);
+    mDocument->Undo();
+    EXPECT_EQ(mClip->GetTimeTransform()->MapTime(0_s, false), 20_s);
+    mDocument->Redo();
+    EXPECT_EQ(mClip->GetTimeTransform()->MapTime(0_s, false), 25_s);
 }
 
 TEST_F(Clips, KeepTheirLengthWhenTheyTurnRoundBehindTheEndOfTheirSource)

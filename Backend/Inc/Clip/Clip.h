@@ -124,6 +124,12 @@ private:
     void MirrorPoints(const Time& inNativeEnd);
     void StayOnFrames();
     void SetNativeInPointAndTell(const Time& inTime);
+    struct SourceLength {
+        IContentRef source;
+        Time length;
+    };
+    SourceLength GetSourceLength() const { return {mContent, GetNativeSourceDuration()}; }
+    Time FollowEnd(const Time& inTime, const SourceLength& inThen) const;
     void SerializeSpeed(Archive& ar);
     void FinishReading();
 

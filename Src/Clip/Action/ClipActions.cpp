@@ -60,16 +60,21 @@ struct Clip::SetPointAction {
 
     void Commit(ITransaction& transaction) const
     {
-        const Time oldPoint = (*mClip).*mPoint;
-        transaction.AddUndoable([clip = mClip, set = mSet, time = mTime] { ((*clip).*set)(time); },
-                                [clip = mClip, point = mPoint, end = mSourceEnd, oldPoint] {
-                                    (*clip).*point = oldPoint;
-                                    clip->RebuildTimeTransform(end);
-                                    clip->NotifyClipChanged();
-                                });
+        const auto undo = RestoreAsItIs(mSourceEnd);
+        ((*mClip).*mSet)(mTime);
+        transaction.AddUndoable(RestoreAsItIs(mClip->GetNativeSourceEnd()), undo);
         if (!mClip->HasReversedRange() || !IsFootage(*mClip)) return;
         transaction.AddAction(mPoint == &Clip::mInPoint ? mClip->CreateClearOutPointAction()
                                                         : mClip->CreateClearInPointAction());
+    }
+
+    std::function<void()> RestoreAsItIs(const Time& inSourceEnd) const
+    {
+        return [clip = mClip, point = mPoint, time = (*mClip).*mPoint, inSourceEnd, source = mClip->GetSourceLength()] {
+            (*clip).*point = clip->FollowEnd(time, source);
+            clip->RebuildTimeTransform(clip->FollowEnd(inSourceEnd, source));
+            clip->NotifyClipChanged();
+        };
     }
 };
 
@@ -90,10 +95,10 @@ struct Clip::SetPlayBackwardsAction {
     std::function<void()> RestoreAsItIs() const
     {
         return [clip = mClip, isBackwards = mClip->mPlayBackwards, inPoint = mClip->mInPoint,
-                outPoint = mClip->mOutPoint] {
+                outPoint = mClip->mOutPoint, source = mClip->GetSourceLength()] {
             clip->mPlayBackwards = isBackwards;
-            clip->mInPoint = inPoint;
-            clip->SetNativeOutPoint(outPoint);
+            clip->mInPoint = clip->FollowEnd(inPoint, source);
+            clip->SetNativeOutPoint(clip->FollowEnd(outPoint, source));
         };
     }
 };
