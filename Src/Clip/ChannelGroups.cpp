@@ -9,8 +9,6 @@ namespace BE {
 
 namespace {
 
-constexpr ClipChannel kPadding{kNoSourceClip, 0xFFFFFFFF};
-
 SourceChannelMode GetModeOfFile(MF::AudioChannelType inType)
 {
     if (inType == MF::kAudioChannelType_Stereo) return kSourceChannels_Stereo;

@@ -34,6 +34,8 @@ std::vector<SourceChannelMapping> ListSourceChannels(const std::vector<MF::Audio
 // None for a mode that is not known.
 ClipChannelGroups BuildChannelGroups(const std::vector<SourceChannelMapping>& inMappings, ORX::UInt32 inMode);
 
+inline constexpr ClipChannel kPadding{kNoSourceClip, 0xFFFFFFFF}; // until the source has more channels
+
 // Groups of one layout, which must have channels. The last one is filled up with the padding.
 ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF::AudioChannelType inType,
                                   const ClipChannel& inPadding);

@@ -92,6 +92,29 @@ using SetChannelGroupsAction = SetAction<&MasterClip::GetChannelGroups, &MasterC
 
 } // namespace
 
+// The channels of cuts whose footage has other contents. Undo gives them what they had, and redo follows from there: an
+// older edit may have been undone between the two.
+struct MasterClip::FollowContentsAction {
+    std::vector<AudioClipRef> mCuts;
+    SoundSources mBefore, mNow;
+    std::vector<std::vector<ChannelSource>> mOldChannels = {};
+
+    void Do()
+    {
+        mOldChannels.clear();
+        for (const AudioClipRef& cut : mCuts) {
+            std::vector<ChannelSource> channels = mOldChannels.emplace_back(cut->GetChannels());
+            for (ChannelSource& channel : channels) channel = FindAgain(channel, mBefore, mNow);
+            if (channels != mOldChannels.back()) cut->ChangeChannels(channels);
+        }
+    }
+    void Undo() const
+    {
+        for (std::size_t i = 0; i < mCuts.size(); ++i)
+            if (mCuts[i]->GetChannels() != mOldChannels[i]) mCuts[i]->ChangeChannels(mOldChannels[i]);
+    }
+};
+
 struct MasterClip::AddClipAction {
     MasterClipRef mMasterClip;
     IClipRef mClip;
@@ -201,7 +224,8 @@ void MasterClip::FollowNewMedia(const SoundSources& inBefore)
         const std::vector<ClipChannel>& oldChannels = oldGroups[group].mChannels;
         std::vector<ClipChannel>& channels = groups[group].mChannels;
         for (std::size_t i = 0; i < std::min(channels.size(), oldChannels.size()); ++i)
-            if (oldChannels[i].mSourceClipIndex == kNoSourceClip || HasSourceChannel(oldChannels[i]))
+            if (HasSourceChannel(oldChannels[i]) ||
+                (oldChannels[i].mSourceClipIndex == kNoSourceClip && oldChannels[i] != kPadding))
                 channels[i] = oldChannels[i];
     }
     FollowSound(inBefore, groups);
@@ -216,18 +240,18 @@ void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGrou
     if (inGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inGroups});
     if (inGroups.empty()) return;
 
-    const bool hasSameContents = std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content);
-    for (const AudioClipRef& cut : FindSound()) {
+    const std::vector<AudioClipRef> cuts = FindSound();
+    if (!std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content))
+        AnswerEdit(FollowContentsAction{cuts, inBefore, now});
+    for (const AudioClipRef& cut : cuts) {
         const ORX::UInt64 index = cut->GetSecondaryIndex();
         const std::vector<ClipChannel> followed =
             index < oldGroups.size() ? oldGroups[index].mChannels : std::vector<ClipChannel>();
         const std::vector<ChannelSource> oldChannels = cut->GetChannels();
         std::vector<ChannelSource> channels = oldChannels;
-        for (std::size_t i = 0; i < channels.size(); ++i) {
-            if (!hasSameContents) channels[i] = FindAgain(channels[i], inBefore, now);
-            if (!channels[i].content && i < followed.size() && HasLostItsClip(followed[i]))
+        for (std::size_t i = 0; i < std::min(channels.size(), followed.size()); ++i)
+            if (!channels[i].content && HasLostItsClip(followed[i]))
                 channels[i] = GetSource(recalledGroups[index].mChannels[i]);
-        }
         if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{cut, channels});
         if (inGroups == oldGroups && index < inGroups.size()) continue;
         const ORX::UInt64 newIndex = FindGroupOf(*cut);

@@ -13,6 +13,7 @@
 #include "Clip/VideoClip.h"
 #include "Content/Content.h"
 #include "Content/Nesting.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/MessagePool.h"
 
 namespace BE {
@@ -20,6 +21,17 @@ namespace BE {
 using Deprecated::IMediaRef;
 using kelmediatypes::FrameRate, kelmediatypes::TickTime;
 using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
+
+namespace {
+
+struct DoneSteps {
+    std::vector<IUndoableRef> steps;
+
+    void Do() const { DoSteps(steps); }
+    void Undo() const { UndoSteps(steps); }
+};
+
+} // namespace
 
 // Making one asks all that there is to ask and changes nothing, so whatever is wrong with the media shows before the
 // master clip is touched.
@@ -42,9 +54,15 @@ public:
         const bool hadSound = mMaster.ContainsMedia(kMediaType_Audio);
         const SoundSources oldSound = hadSound ? mMaster.ListSound() : mMaster.ListSoundOfCuts();
         SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
-        mMaster.FollowNewMedia(oldSound);
+        const TransactionRef answers = ORX::NewInstance<Transaction>();
+        {
+            const AnsweredEdit answered(answers);
+            mMaster.FollowNewMedia(oldSound);
+        }
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
-        return change.MakeAtOnce();
+        DoneSteps done{answers->GetUndoables()};
+        if (const IUndoableRef moved = change.MakeAtOnce()) done.steps.push_back(moved);
+        return done.steps.empty() ? nullptr : new Undoable(std::move(done));
     }
 
 private:

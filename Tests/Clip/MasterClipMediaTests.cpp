@@ -227,6 +227,10 @@ TEST_F(Footage, KeepsNoAssignmentOfAChannelThatIsGone)
     master->SetAudioClipChannelGroups({{{{0, 0}, {1, 0}}, kAudioChannelType_Stereo}});
     Replace(master, {MakeSound(kAudioChannelType_Stereo)});
     EXPECT_EQ(master->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {0, 1}}, kAudioChannelType_Stereo}}));
+
+    const MasterClipRef wider = Import({MakeSound(kAudioChannelType_Stereo), MakeSound(kAudioChannelType_Mono)});
+    Replace(wider, {MakeSound(kAudioChannelType_Stereo), MakeSound(kAudioChannelType_Stereo)});
+    EXPECT_EQ(wider->GetChannelGroups().at(1).mChannels, (std::vector<ClipChannel>{{1, 0}, {1, 1}}));
 }
 
 TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
@@ -298,6 +302,24 @@ TEST_F(Footage, OfTwoFilesPlaysOnAsOneWithBothChannels)
     const IContentRef sound = AudioOf(master)->GetContent();
     EXPECT_EQ(ChannelsOf(left), (std::vector<ChannelSource>{{sound, 0}}));
     EXPECT_EQ(ChannelsOf(right), (std::vector<ChannelSource>{{sound, 1}}));
+}
+
+TEST_F(Footage, OfTwoFilesPlaysBothWhenEditsOfTheOneBeforeAreUndone)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Stereo)});
+    const AudioClipRef cut = UseSound(master);
+    Do(cut->CreateAssignSecondaryContentAction(nullptr, 0, 1));
+    const MediaFile mono{.video = kNone, .audio = AudioFormat{.channelType = kAudioChannelType_Mono}};
+    Do(MasterClipUtils::GetDeprecatedMedia(master)->CreateSetMediaInfoAction(MakeMediaInfo(mono), {}));
+    Replace(master, {MakeMedia(mono), MakeMedia(mono)});
+    const ClipChannelGroups groups{{{{0, 0}}, kAudioChannelType_Mono}, {{{1, 0}}, kAudioChannelType_Mono}};
+    mDocument->Undo(2);
+    EXPECT_EQ(master->GetChannelGroups(), groups);
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{AudioOf(master, 0)->GetContent(), 0},
+                                                           {AudioOf(master, 1)->GetContent(), 0}}));
+    mDocument->Redo(2);
+    EXPECT_EQ(master->GetChannelGroups(), groups);
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{AudioOf(master)->GetContent(), 0}, {}}));
 }
 
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)

@@ -125,6 +125,7 @@ private:
     class MediaReplacement;
     struct StoredForm;
     struct AddClipAction;
+    struct FollowContentsAction;
     struct SetBoundariesAction;
     struct AssignChannelGroupsAction;
 
