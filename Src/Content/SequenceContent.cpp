@@ -8,6 +8,7 @@
 #include "BE/Sequence/ISequencePrivate.h"
 #include "BE/Sequence/SequenceMessages.h"
 #include "BE/Sequence/TrackMessages.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/Archive.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
@@ -17,8 +18,17 @@ namespace BE {
 namespace {
 
 using SequenceContentSetIsMulticamAction = SetAction<&SequenceContent::IsMulticam, &SequenceContent::ApplyIsMulticam>;
-using SequenceContentSelectTrackIndexAction =
-    SetAction<&SequenceContent::GetSelectedTrackIndex, &SequenceContent::SelectCamera>;
+using SetCameraAction = SetAction<&SequenceContent::GetCamera, &SequenceContent::SetCamera>;
+
+struct SequenceContentSelectTrackIndexAction {
+    SequenceContentRef mContent;
+    ORX::SInt32 mIndex;
+
+    void Commit(ITransaction& transaction) const
+    {
+        transaction.AddAction(SetCameraAction{mContent, mContent->FindCamera(mIndex)});
+    }
+};
 
 } // namespace
 
@@ -46,25 +56,29 @@ void SequenceContent::TakeCamera(const SequenceContent& inOther)
     KeepCamera();
 }
 
-void SequenceContent::SelectCamera(ORX::SInt32 inIndex)
+SequenceContent::Camera SequenceContent::FindCamera(ORX::SInt32 inIndex) const
 {
-    ApplySelectedTrackIndex(inIndex, true);
-    KeepCamera();
-}
-
-void SequenceContent::KeepCamera()
-{
-    const auto index = ORX::UInt64(GetSelectedTrackIndex()); // -1 is none of them
+    const auto index = ORX::UInt64(inIndex); // -1 is none of them
     const bool isThere = mIsMulticam && mTrackGroup && index < mTrackGroup->GetClipTrackCount();
-    mCamera = isThere ? mTrackGroup->GetClipTrack(index) : nullptr;
+    return {inIndex, isThere ? mTrackGroup->GetClipTrack(index) : nullptr};
 }
 
-// A camera that is gone is not forgotten: undo may bring it back.
+void SequenceContent::SetCamera(const Camera& inCamera)
+{
+    mCamera = inCamera.track;
+    ApplySelectedTrackIndex(inCamera.index, true);
+}
+
+void SequenceContent::KeepCamera() { mCamera = FindCamera(GetSelectedTrackIndex()).track; }
+
+// When the camera itself has left, the one that took its place goes on, until undo brings the first one back.
 void SequenceContent::FollowCamera()
 {
     const ITrackGroup::ClipTrackList& tracks = mTrackGroup->GetClipTracks();
     const auto found = std::ranges::find(tracks, mCamera);
-    if (mCamera && found != tracks.end()) ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()), false);
+    if (mCamera && found != tracks.end()) return ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()), false);
+    const Camera next = FindCamera(GetSelectedTrackIndex());
+    if (next.track != mCamera && !AnsweredEdit::IsReplay()) AnswerEdit(SetCameraAction{this, next});
 }
 
 void SequenceContent::ClearSource()

@@ -2,6 +2,7 @@
 
 #include "AR/AudioRendererFactory.h"
 #include "BE/Clip/MasterClipFactory.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "BE/Sequence/TrackFactory.h"
@@ -123,7 +124,7 @@ TEST_F(SequenceContents, GrowTogetherAndShrinkByUndoAlone)
     EXPECT_EQ(describe(), (std::array{0.2, 0.2, 0.2}));
 }
 
-// Tracks come and go in front of the camera on air, and it does so itself.
+// Tracks come and go in front of the camera on air. It does so itself, and then the one behind it is on air.
 TEST_F(SequenceContents, StayWithTheirCamera)
 {
     AddTrack(0.5f);
@@ -136,9 +137,13 @@ TEST_F(SequenceContents, StayWithTheirCamera)
         return tracks->CreateInsertClipTrackAction(
             TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kRate, mFactory), 0);
     };
-    const std::pair<IActionRef, ORX::SInt32> kEdits[] = {{add(), 2},
-                                                         {tracks->CreateRemoveClipTrackAction(1), 1},
-                                                         {tracks->CreateRemoveClipTrackAction(1), 1},
+    const IActionRef remove = tracks->CreateRemoveClipTrackAction(1);
+    const ICompoundActionRef addAndChoose = CreateCompoundAction();
+    addAndChoose->AddAction(add());
+    addAndChoose->AddAction(scene->CreateSelectTrackIndexAction(0));
+    const std::pair<IActionRef, ORX::SInt32> kEdits[] = {{add(), 2},  {remove, 1}, {IActionRef(addAndChoose), 0},
+                                                         {add(), 1},  {remove, 1}, {add(), 2},
+                                                         {remove, 1}, {remove, 1}, {remove, 1},
                                                          {add(), 1}};
     std::vector<ORX::SInt32> indices;
     for (const auto& [edit, expected] : kEdits) {

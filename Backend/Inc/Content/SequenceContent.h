@@ -20,8 +20,17 @@ class SequenceContent : public ISequenceContent, public Content {
     ORX::ObjectPtr<ORX::AtomicValue> GetSelectedTrackIndexHandle() const override { return mSelectedTrackIndex; }
     IActionRef CreateSelectTrackIndexAction(ORX::SInt32 inIndex) override;
     void ApplySelectedTrackIndex(ORX::SInt32 inIndex, bool inNotify);
-    void SelectCamera(ORX::SInt32 inIndex);          // tells of it, and stays with the track when others come and go
     void TakeCamera(const SequenceContent& inOther); // without a message
+
+    // On air in a multicam source, where it stays when other tracks come and go.
+    struct Camera {
+        ORX::SInt32 index;
+        IClipTrackRef track; // or none
+    };
+    Camera GetCamera() const { return {GetSelectedTrackIndex(), mCamera}; }
+    Camera FindCamera(ORX::SInt32 inIndex) const;
+    void SetCamera(const Camera& inCamera); // tells of it
+
     void HandleSequenceChanged(const SequenceChangedMessage& inChange) override;
     void HandleSequenceInfoChanged() override;
 
@@ -58,7 +67,7 @@ private:
     void FollowCamera();
 
     bool mIsMulticam = false;
-    IClipTrackRef mCamera; // the selected track of a multicam source
+    IClipTrackRef mCamera;
     const ORX::ObjectPtr<ORX::AtomicValue> mSelectedTrackIndex = std::make_shared<ORX::AtomicValue>(0);
 };
 using SequenceContentRef = ORX::InterfaceRef<SequenceContent>;
