@@ -15,6 +15,7 @@
 #include "Content/Nesting.h"
 #include "Core/AnsweredEdit.h"
 #include "Core/MessagePool.h"
+#include "Media/IMediaPrivate.h"
 
 namespace BE {
 
@@ -246,10 +247,12 @@ void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatyp
                               bool inPreserveTimecode)
 {
     if (inMedia.empty()) return;
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     ChangeAtOnce(*FindNodeInDocument(), [&] {
         return MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate)
             .Apply(inTimeDisplay, inPreserveTimecode);
     });
+    for (const IMediaRef& media : inMedia) IMediaPrivateRef(media)->StartAudioConform();
 }
 
 void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
@@ -296,6 +299,8 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         for (const IClipRef& cut : cuts) change.AddCut(cut);
         return change.MakeAtOnce();
     });
+    for (const auto& [clip, source] : inSources)
+        if (const IMediaPrivateRef media{source}) media->StartAudioConform();
 }
 
 } // namespace BE

@@ -1,6 +1,7 @@
 #include "BE/Media/MediaFactory.h"
 
 #include "BE/Backend.h"
+#include "Core/StorageResults.h"
 #include "Media/Media.h"
 
 namespace BE {
@@ -135,17 +136,24 @@ void Media::FollowCopyOfInfo(const Media& inSource)
     const IMediaInfoRef info = inSource.Locked(inSource.mFollowedInfo);
     if (!info) return;
     IMediaInfoRef copy;
-    if (info->CloneWithImporterPrefs(copy, GetImporterPrefs()) < 0 || !copy) copy = info;
+    bool isCopied = false;
+    TryToAsk([&] { isCopied = info->CloneWithImporterPrefs(copy, GetImporterPrefs()) >= 0; });
+    if (!isCopied || !copy) copy = info;
     Follow(copy);
-    if (inSource.IsOffline()) return;
-    Exchange(mInfo, copy);
+    if (!inSource.IsOffline()) ChangeOrGoOffline([&] { PlayAsCopy(copy); });
+}
+
+void Media::PlayAsCopy(const IMediaInfoRef& inInfo)
+{
+    Exchange(mInfo, inInfo);
     if (mAudioStream) {
-        const AR::IAudioSourceRef sound = OpenSound(copy, {});
+        const AR::IAudioSourceRef sound = OpenSound(inInfo, {});
         if (!sound) return SetOffline(kMediaOffline_Unreadable, false);
         SetSound(sound);
         mAudioStream->StartConform();
     }
-    if (const IMediaFileRef file{copy}) GetBackend()->GetFileCache()->AddFileOwner(file->GetFilePath(), MediaRef(this));
+    if (const IMediaFileRef file{inInfo})
+        GetBackend()->GetFileCache()->AddFileOwner(file->GetFilePath(), MediaRef(this));
 }
 
 } // namespace BE

@@ -315,6 +315,19 @@ TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
     }
 }
 
+TEST_F(MediaFiles, CanBeCopiedWhileTheirImporterFails)
+{
+    const MediaRef media = Add(MakeMedia());
+    const TestMediaInfoRef info = InfoOf(media);
+    for (int calls = 0; calls < 5; ++calls) {
+        info->callsUntilFailure = calls;
+        const IMediaRef copy = media->Clone();
+        info->callsUntilFailure = -1;
+        info->Announce(MediaInfoChangedMessage());
+        EXPECT_FALSE(copy->IsOffline());
+    }
+}
+
 TEST_F(MediaFiles, PassOnTheSettingsOfTheirImporter)
 {
     const MediaRef media = Add(MakeMedia());

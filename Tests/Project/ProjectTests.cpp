@@ -307,6 +307,23 @@ TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)
     EXPECT_FALSE(conform->isRunning);
 }
 
+TEST_F(Projects, ConformTheSoundOfOtherFilesForTheirFootage)
+{
+    const IMasterClipRef footage = MasterClipOf(Add(NewClip()));
+    const auto conforms = [](const Deprecated::IMediaRef& inMedia) {
+        return BE::Test::TestConformingSourceRef(inMedia->GetStream(kMediaType_Audio)->GetSourceRef())->isRunning;
+    };
+    const BE::Test::MediaFile file{.audio = BE::Test::AudioFormat{.needsConforming = true}};
+    const auto first = BE::Test::MakeMedia(file), second = BE::Test::MakeMedia(file);
+    footage->ReplaceMedia({first}, kelmediatypes::kTimeDisplay_25Timecode, kelmediatypes::kFrameRate_VideoPAL,
+                          kelmediatypes::kFrameRate_Audio48000, false);
+    EXPECT_TRUE(conforms(first));
+    footage->RelinkClipSources(
+        {{footage->GetClip(kMediaType_Video, 0), second}, {footage->GetClip(kMediaType_Audio, 0), second}}, {},
+        second->GetDuration(), true, true);
+    EXPECT_TRUE(conforms(second));
+}
+
 TEST_F(Projects, DeleteTheCutsOfDeletedFootageWhenAsked)
 {
     const IProjectItemRef bin = Add(NewBin(u"bin")), gone = Add(NewClip(), bin), kept = Add(NewClip());

@@ -201,6 +201,7 @@ void TestMediaInfo::GetModificationState(MF::BinaryData& outState)
 
 ORX::Result TestMediaInfo::CloneWithImporterPrefs(IMediaInfoRef& outInfo, const MF::BinaryData&)
 {
+    CountCall();
     if (!file.canBeCopied) return ORX::kResult_Failure;
     outInfo = ORX::NewInstance<TestMediaInfo>(file);
     return 0;

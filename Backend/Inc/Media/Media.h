@@ -196,6 +196,7 @@ private:
 
     void CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber);
     void FollowCopyOfInfo(const Media& inSource);
+    void PlayAsCopy(const IMediaInfoRef& inInfo);
 
     template <class Stream> void Attach(ORX::InterfaceRef<Stream>& ioPlace, const ORX::InterfaceRef<Stream>& inStream);
     Deprecated::IMediaFileRef GetInfoFile() const { return Deprecated::IMediaFileRef(GetMediaInfo()); }
