@@ -95,6 +95,7 @@ private:
             if (isBehindCut) behindCut.insert(member);
             members.emplace_back(pieces.begin() + !isBehindCut, pieces.end());
         }
+        if (members.size() < 2) return; // the others are covered whole
         const auto fewest = std::ranges::min_element(members, {}, [](const auto& pieces) { return pieces.size(); });
         if (fewest->empty()) return;
         if (!behindCut.empty()) followers.emplace_back(inLink, std::move(behindCut));

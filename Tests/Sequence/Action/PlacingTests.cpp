@@ -202,6 +202,14 @@ TEST_F(AddItems, InTheLeadOfASoundLeaveThePictureWithTheLaterPiece)
     });
 }
 
+TEST_F(AddItems, CoverAClipTogether)
+{
+    Run([&] {
+        s.Filled(1, 2, 4).Overwrite(NewClips(3, 2), 3).Gives("0 A 3 X 5 Y 7 Z 9")
+            .Links({"0 A 3", "3 X 5", "5 Y 7", "7 Z 9"});
+    });
+}
+
 TEST_F(AddItems, KeepAllPiecesInTheirGroup)
 {
     Run([&] {
