@@ -54,6 +54,8 @@ ITrackGroupRef VideoTrackGroup::Clone()
     const VideoTrackGroupRef copy = Create(GetFrameRate(), mFrameRect, mPixelAspectRatio, mFieldType);
     copy->mEnablePT = mEnablePT;
     copy->CopyFrom(*this);
+    const ORX::CriticalSectionLock lock(GetBackendLock());
+    copy->mKnownPreviews = mKnownPreviews; // it shows the same
     return copy;
 }
 

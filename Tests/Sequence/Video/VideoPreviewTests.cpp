@@ -201,6 +201,14 @@ TEST_F(VideoPreviewTests, PreviewsSurviveSavesAndLoadsWithoutMultiplying)
     }
 }
 
+TEST_F(VideoPreviewTests, ACopyNamesThemWhileTheFootageIsAway)
+{
+    Render(0, 4), Render(4, 8);
+    Do(IMediaContentRef(mA->GetClip()->GetContent())->GetMedia()->CreateSetOfflineAction(kMediaOffline_FileNotFound));
+    const ISequenceRef copy = mSequence->CreateCopy();
+    EXPECT_EQ(CountRecords(*Save(VideoTrackGroupRef(copy->GetTrackGroup(kMediaType_Video)))), 4u);
+}
+
 TEST_F(VideoPreviewTests, ClosingKeepsOnlyTheFilesThatASaveHasUsed)
 {
     const IMediaRef used = Render(0, 4), outdated = Render(4, 8);
