@@ -208,14 +208,19 @@ bool AudioClip::CanRemapSecondaryContents(const ContentIndexMap& inMap) const
     });
 }
 
-ORX::Result AudioClip::RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap)
+void AudioClip::FollowContentsAction::Do()
 {
-    if (!CanRemapSecondaryContents(inMap)) return kResult_ContentNotMapped;
-    std::vector<ChannelSource> channels = GetChannels();
-    for (ChannelSource& source : channels)
-        if (source.content) source.content = inMasterClip->GetContent(MF::kMediaType_Audio, inMap.at(source.content));
-    SetChannels(channels);
-    return 0;
+    mOldChannels.clear();
+    for (const AudioClipRef& cut : mCuts) {
+        std::vector<ChannelSource> channels = mOldChannels.emplace_back(cut->GetChannels());
+        std::ranges::transform(channels, channels.begin(), mFindAgain);
+        cut->SetChannels(std::move(channels));
+    }
+}
+
+void AudioClip::FollowContentsAction::Undo() const
+{
+    for (std::size_t i = 0; i < mCuts.size(); ++i) mCuts[i]->SetChannels(mOldChannels[i]);
 }
 
 bool AudioClip::CollapseMonoAsStereo()

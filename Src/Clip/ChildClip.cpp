@@ -8,6 +8,7 @@
 #include "Content/Nesting.h"
 #include "Core/MessagePool.h"
 #include "Core/PostProcessContext.h"
+#include "Core/Transaction.h"
 
 namespace BE {
 
@@ -68,12 +69,18 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
 
     ChangeAtOnce(*this, [&] {
         const ContentRef oldContent(mClip->GetContent());
-        if (index == inMap.end()) {
-            PlayFirstContentOf(masterClip);
-        } else {
-            audio->ReplaceContent(masterClip->GetContent(kMediaType_Audio, index->second));
-            audio->RemapSecondaryContents(masterClip, inMap);
-        }
+        const IContentRef heir =
+            masterClip->GetContent(mClip->GetMediaType(), index == inMap.end() ? 0 : index->second);
+        std::map<IContentRef, IContentRef> heirs{{oldContent, heir}};
+        for (const auto& [content, clip] : inMap) heirs[content] = masterClip->GetContent(kMediaType_Audio, clip);
+        IClipPrivateRef(mClip)->ReplaceContent(heir);
+        const TransactionRef channels = ORX::NewInstance<Transaction>();
+        if (audio)
+            channels->AddAction(AudioClip::FollowContentsAction{
+                {audio}, [=](const ChannelSource& each) {
+                    const auto found = heirs.find(each.content);
+                    return found == heirs.end() ? each : ChannelSource{found->second, each.channelIndex};
+                }});
         SetMasterClip(masterClip);
         const ContentRef content(mClip->GetContent());
         SourceChange change;
@@ -82,7 +89,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
              .now = content,
              .length = inDuration == kelmediatypes::kTime_Invalid ? std::nullopt : std::optional(inDuration)});
         change.AddCut(mClip, inOffset - GetStartOfPiece(*oldContent) + GetStartOfPiece(*content));
-        return change.MakeAtOnce();
+        return change.MakeAtOnce(channels->GetUndoables());
     });
     return 0;
 }

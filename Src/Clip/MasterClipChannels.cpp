@@ -92,29 +92,6 @@ using SetChannelGroupsAction = SetAction<&MasterClip::GetChannelGroups, &MasterC
 
 } // namespace
 
-// The channels of cuts whose footage has other contents. Undo gives them what they had, and redo follows from there: an
-// older edit may have been undone between the two.
-struct MasterClip::FollowContentsAction {
-    std::vector<AudioClipRef> mCuts;
-    SoundSources mBefore, mNow;
-    std::vector<std::vector<ChannelSource>> mOldChannels = {};
-
-    void Do()
-    {
-        mOldChannels.clear();
-        for (const AudioClipRef& cut : mCuts) {
-            std::vector<ChannelSource> channels = mOldChannels.emplace_back(cut->GetChannels());
-            for (ChannelSource& channel : channels) channel = FindAgain(channel, mBefore, mNow);
-            if (channels != mOldChannels.back()) cut->ChangeChannels(channels);
-        }
-    }
-    void Undo() const
-    {
-        for (std::size_t i = 0; i < mCuts.size(); ++i)
-            if (mCuts[i]->GetChannels() != mOldChannels[i]) mCuts[i]->ChangeChannels(mOldChannels[i]);
-    }
-};
-
 struct MasterClip::AddClipAction {
     MasterClipRef mMasterClip;
     IClipRef mClip;
@@ -242,7 +219,8 @@ void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGrou
 
     const std::vector<AudioClipRef> cuts = FindSound();
     if (!std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content))
-        AnswerEdit(FollowContentsAction{cuts, inBefore, now});
+        AnswerEdit(AudioClip::FollowContentsAction{
+            cuts, [=](const ChannelSource& each) { return FindAgain(each, inBefore, now); }});
     for (const AudioClipRef& cut : cuts) {
         const ORX::UInt64 index = cut->GetSecondaryIndex();
         const std::vector<ClipChannel> followed =

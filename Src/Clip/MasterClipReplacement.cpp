@@ -23,17 +23,6 @@ using Deprecated::IMediaRef;
 using kelmediatypes::FrameRate, kelmediatypes::TickTime;
 using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 
-namespace {
-
-struct DoneSteps {
-    std::vector<IUndoableRef> steps;
-
-    void Do() const { DoSteps(steps); }
-    void Undo() const { UndoSteps(steps); }
-};
-
-} // namespace
-
 // Making one asks all that there is to ask and changes nothing, so whatever is wrong with the media shows before the
 // master clip is touched.
 class MasterClip::MediaReplacement {
@@ -61,9 +50,7 @@ public:
             mMaster.FollowNewMedia(oldSound);
         }
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
-        DoneSteps done{answers->GetUndoables()};
-        if (const IUndoableRef moved = change.MakeAtOnce()) done.steps.push_back(moved);
-        return done.steps.empty() ? nullptr : new Undoable(std::move(done));
+        return change.MakeAtOnce(answers->GetUndoables());
     }
 
 private:
@@ -219,7 +206,7 @@ private:
     std::optional<TickTime> GetOffsetForStill(const IClip& inCut) const
     {
         if (mOld.isStill == mNew.isStill) return {};
-        return mOld.isStill ? kelmediatypes::kTime_Min
+        return mOld.isStill ? SourceChange::kToFirstFrame
                             : TickTime(kStillChildClipOffset).AlignToFrame(inCut.GetFrameRate());
     }
 

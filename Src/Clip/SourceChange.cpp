@@ -9,6 +9,7 @@
 #include "Clip/ClipSources.h"
 #include "Clip/VideoClip.h"
 #include "Component/Component.h"
+#include "Core/Steps.h"
 #include "Marker/Markers.h"
 
 namespace BE {
@@ -75,6 +76,13 @@ void SetPoints(Clip& ioClip, const TickTime& inIn, const TickTime& inOut)
     ioClip.SetNativeInPoint(inIn);
 }
 
+struct DoneSteps {
+    std::vector<IUndoableRef> steps;
+
+    void Do() const { DoSteps(steps); }
+    void Undo() const { UndoSteps(steps); }
+};
+
 SourceChange::Boundaries GetPiece(const Content& inContent)
 {
     SourceChange::Boundaries piece;
@@ -123,13 +131,14 @@ void SourceChange::AddTo(ITransaction& transaction) const
             StretchMarks(transaction, each.clip, stretch);
 }
 
-IUndoableRef SourceChange::MakeAtOnce()
+IUndoableRef SourceChange::MakeAtOnce(std::vector<IUndoableRef> inFirstSteps)
 {
     Do();
     for (const NotedClip& each : mClips) each.clip->NotifyClipChanged();
     const bool hasMoved = std::ranges::any_of(mSources, &NotedSource::MovesClips) ||
                           std::ranges::any_of(mClips, [](const NotedClip& each) { return each.offset != kTime_Zero; });
-    return hasMoved ? new Undoable(SourceChange(*this)) : nullptr;
+    if (hasMoved) inFirstSteps.push_back(new Undoable(SourceChange(*this)));
+    return inFirstSteps.empty() ? nullptr : new Undoable(DoneSteps{std::move(inFirstSteps)});
 }
 
 void SourceChange::Do()
@@ -205,7 +214,7 @@ void SourceChange::NotedClip::MoveCut(const NotedSource& inSource)
     if (isBackwards) start = oldEnd - end;
     start = isBackwards ? (start + length) * inSource.stretch - length : start * inSource.stretch;
 
-    if (ownOffset == kTime_Min) offset = -start;
+    if (ownOffset == kToFirstFrame) offset = -start;
     if (offset != kTime_Zero) OffsetKeyframesOfEffects(*clip, offset);
     nativeOffset = MoveSpeedCurve(start, start + length, inSource);
     if (nativeOffset != kTime_Zero) clip->OffsetMarks(nativeOffset);

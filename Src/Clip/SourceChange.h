@@ -38,15 +38,16 @@ public:
     void AddSource(const Source& inSource); // once for each content
 
     // For clips of such a source; others are left alone. The points of footage are marks of the user's, and may not be
-    // set. For a single cut the source may lie later by another offset, or with kTime_Min so that it begins the cut.
+    // set. For a single cut the source may lie later by another offset, or so that the cut begins with its first frame.
+    static constexpr Time kToFirstFrame = kelmediatypes::kTime_Min;
     void AddFootage(const IClipRef& inClip) { AddClip(inClip, true, {}); }
     void AddCut(const IClipRef& inClip, const std::optional<Time>& inOffset = {}) { AddClip(inClip, false, inOffset); }
 
     void AddTo(ITransaction& transaction) const;
 
     // For a change without undo: makes it, and answers how it can be taken back and made again without a word, or
-    // nothing when no clip has moved.
-    IUndoableRef MakeAtOnce();
+    // nothing when no clip has moved. Steps that were made just before may belong to it.
+    IUndoableRef MakeAtOnce(std::vector<IUndoableRef> inFirstSteps = {});
 
     void Do();
     void Undo();

@@ -271,8 +271,13 @@ TEST_F(MasterClips, TakeOverTheChildClipsOfAnother)
     EXPECT_EQ(child->Retarget(other, {{mSound, 1}}), 0);
     EXPECT_TRUE(other->IsChildClipInUse(clip) && !mMaster->IsChildClipInUse(clip) && clip->GetContent() == second);
     EXPECT_EQ(ChannelsOf(clip), ChannelsOf(AudioOf(other, 1)));
+
+    const AudioClipRef halfSilent(Use(twin));
+    Do(halfSilent->CreateAssignSecondaryContentAction(nullptr, 0, 1));
     EXPECT_EQ(twin->Retarget(other, {}), 0);
-    EXPECT_EQ(ChannelsOf(AudioClipRef(twin->GetClip())), ChannelsOf(AudioOf(other, 0)));
+    EXPECT_EQ(ChannelsOf(halfSilent), (std::vector<ChannelSource>{{first, 0}, {}}));
+    mDocument->Undo();
+    EXPECT_EQ(ChannelsOf(halfSilent), ChannelsOf(AudioOf(other, 0)));
 }
 
 TEST_F(MasterClips, ComeBackTheSameOnBothRoads)

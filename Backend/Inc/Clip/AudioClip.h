@@ -59,7 +59,7 @@ class AudioClip final : public IAudioClip,
     void SyncChannelsToContent();  // the same when their number has changed, in answer to an edit
     void ReplaceSecondaryContentSource(const IContentRef& inOriginalContent, const IContentRef& inSecondaryContent);
     bool CanRemapSecondaryContents(const ContentIndexMap& inMap) const;
-    ORX::Result RemapSecondaryContents(const IMasterClipPrivateRef& inMasterClip, const ContentIndexMap& inMap);
+    struct FollowContentsAction;
     bool CollapseMonoAsStereo();                          // whether two channels with one source became one
     bool BorrowsFrom(const IContentRef& inContent) const; // a channel plays it, though it is not the clip's own
     bool TakeContentChange() { return mHasContentChanged.exchange(false); } // whether there was one since the last call
@@ -141,5 +141,16 @@ private:
 };
 
 using ChangeChannelsAction = SetAction<&AudioClip::GetChannels, &AudioClip::ChangeChannels>;
+
+// The channels of cuts that get other contents, which tell of it. Undo gives them what they had, and redo follows from
+// there: an older edit may have been undone between the two.
+struct AudioClip::FollowContentsAction {
+    std::vector<AudioClipRef> mCuts;
+    std::function<ChannelSource(const ChannelSource&)> mFindAgain;
+    std::vector<std::vector<ChannelSource>> mOldChannels = {};
+
+    void Do();
+    void Undo() const;
+};
 
 } // namespace BE

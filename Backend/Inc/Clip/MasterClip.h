@@ -125,7 +125,6 @@ private:
     class MediaReplacement;
     struct StoredForm;
     struct AddClipAction;
-    struct FollowContentsAction;
     struct SetBoundariesAction;
     struct AssignChannelGroupsAction;
 
