@@ -53,14 +53,13 @@ std::vector<SourceChannelMapping> ListChannels(const SoundSources& inSources)
     return ListSourceChannels(layouts);
 }
 
-// The channels of all sources in a row. One that the last source has had, or may get, counts on behind them.
+// The channels of all sources in a row. One that a source has had, or may get, counts on behind it.
 std::optional<ORX::UInt64> FindPlace(const SoundSources& inSources, const ChannelSource& inChannel)
 {
     ORX::UInt64 start = 0;
     for (const SoundSource& source : inSources) {
         const ORX::UInt64 width = AudioChannelTypeToChannelCount(source.layout);
-        if (source.content == inChannel.content && (inChannel.channelIndex < width || &source == &inSources.back()))
-            return start + inChannel.channelIndex;
+        if (source.content == inChannel.content) return start + inChannel.channelIndex;
         start += width;
     }
     return std::nullopt;
@@ -206,6 +205,16 @@ void MasterClip::FollowNewMedia(const SoundSources& inBefore)
                 channels[i] = oldChannels[i];
     }
     FollowSound(inBefore, groups);
+    if (GetClipCount(kMediaType_Audio) < 2) return;
+    // Undo of an older edit may bring back what was made for another number of sounds.
+    AnswerEdit(SetChannelGroupsAction{this, mChannelGroups});
+    FollowContents(inBefore);
+}
+
+void MasterClip::FollowContents(const SoundSources& inBefore)
+{
+    AnswerEdit(AudioClip::FollowContentsAction{
+        FindSound(), [=, now = ListSound()](const ChannelSource& each) { return FindAgain(each, inBefore, now); }});
 }
 
 // The cuts go on with their channels, and each follows the group that has them.
@@ -217,11 +226,8 @@ void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGrou
     if (inGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inGroups});
     if (inGroups.empty()) return;
 
-    const std::vector<AudioClipRef> cuts = FindSound();
-    if (!std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content))
-        AnswerEdit(AudioClip::FollowContentsAction{
-            cuts, [=](const ChannelSource& each) { return FindAgain(each, inBefore, now); }});
-    for (const AudioClipRef& cut : cuts) {
+    if (!std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content)) FollowContents(inBefore);
+    for (const AudioClipRef& cut : FindSound()) {
         const ORX::UInt64 index = cut->GetSecondaryIndex();
         const std::vector<ClipChannel> followed =
             index < oldGroups.size() ? oldGroups[index].mChannels : std::vector<ClipChannel>();

@@ -23,6 +23,22 @@ using Deprecated::IMediaRef;
 using kelmediatypes::FrameRate, kelmediatypes::TickTime;
 using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 
+// The two lists trade places, so that each older edit finds the one that it left.
+struct MasterClip::ExchangeClipsAction {
+    MasterClipRef mMasterClip;
+    std::vector<IClipRef> mOtherClips;
+
+    void Do()
+    {
+        std::vector<IClipRef>& clips = mMasterClip->mClips;
+        clips.swap(mOtherClips);
+        AddChildNodes(*mMasterClip, clips.begin(), clips.end());
+        for (const IClipRef& other : mOtherClips)
+            if (std::ranges::count(clips, other) == 0) mMasterClip->RemoveChild(INodePrivateRef(other));
+    }
+    void Undo() { Do(); }
+};
+
 // Making one asks all that there is to ask and changes nothing, so whatever is wrong with the media shows before the
 // master clip is touched.
 class MasterClip::MediaReplacement {
@@ -43,14 +59,14 @@ public:
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
         const bool hadSound = mMaster.ContainsMedia(kMediaType_Audio);
         const SoundSources oldSound = hadSound ? mMaster.ListSound() : mMaster.ListSoundOfCuts();
-        SourceChange change = ExchangeClips(inPreserveTimecode && HoldsTheOldMedia());
-        const TransactionRef answers = ORX::NewInstance<Transaction>();
+        const TransactionRef steps = ORX::NewInstance<Transaction>();
+        SourceChange change = ExchangeClips(*steps, inPreserveTimecode && HoldsTheOldMedia());
         {
-            const AnsweredEdit answered(answers);
+            const AnsweredEdit answered(steps);
             mMaster.FollowNewMedia(oldSound);
         }
         mMaster.SendMessage(MasterClipClipChangedMessage(&mMaster));
-        return change.MakeAtOnce(answers->GetUndoables());
+        return change.MakeAtOnce(steps->GetUndoables());
     }
 
 private:
@@ -163,7 +179,7 @@ private:
     }
 
     // Child clips play the very contents of these clips, and so get the new media by themselves.
-    SourceChange ExchangeClips(bool inKeepsTimecode)
+    SourceChange ExchangeClips(ITransaction& transaction, bool inKeepsTimecode)
     {
         const auto getOffset = [&](const ContentRef& inContent, const TickTime& inNewStart) {
             return inKeepsTimecode ? inContent->GetMediaStart() - inNewStart : kTime_Zero;
@@ -186,9 +202,9 @@ private:
             }
             if (const AudioClipRef audio{clip}) audio->ResetSecondaryContents();
         }
-        mMaster.mClips.clear();
-        for (const PlannedClip& planned : mPlan) mMaster.AddClip(planned.clip);
-        RemoveChildNodes(mMaster, mOldClips.begin(), mOldClips.end());
+        std::vector<IClipRef> clips;
+        for (const PlannedClip& planned : mPlan) clips.push_back(planned.clip);
+        transaction.AddAction(ExchangeClipsAction{&mMaster, clips});
 
         // The first clip of each kind takes over the cuts of those that are gone.
         for (const IClipRef& cut : mMaster.FindChildClips()) {

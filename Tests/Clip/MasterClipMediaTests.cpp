@@ -320,6 +320,17 @@ TEST_F(Footage, OfTwoFilesPlaysBothWhenEditsOfTheOneBeforeAreUndone)
     mDocument->Redo(2);
     EXPECT_EQ(master->GetChannelGroups(), groups);
     EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{AudioOf(master)->GetContent(), 0}, {}}));
+
+    const MasterClipRef linked = Import({MakeMedia(mono)});
+    MediaFile twoStreams = mono;
+    twoStreams.audioStreamCount = 2;
+    Do(MasterClipUtils::GetDeprecatedMedia(linked)->CreateSetMediaInfoAction(MakeMediaInfo(twoStreams), {}));
+    Replace(linked, {MakeMedia(mono), MakeMedia(mono)});
+    for (const bool isUndone : {true, false}) {
+        isUndone ? mDocument->Undo() : mDocument->Redo();
+        EXPECT_EQ(linked->GetClipCount(kMediaType_Audio), 2u);
+        EXPECT_EQ(linked->GetChannelGroups(), groups);
+    }
 }
 
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)

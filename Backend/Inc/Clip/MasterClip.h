@@ -125,6 +125,7 @@ private:
     class MediaReplacement;
     struct StoredForm;
     struct AddClipAction;
+    struct ExchangeClipsAction;
     struct SetBoundariesAction;
     struct AssignChannelGroupsAction;
 
@@ -144,6 +145,7 @@ private:
     void SyncAudioClipsToMedia(const IClipRef& inClip); // after a change of one of its clips
     void FollowNewMedia(const SoundSources& inBefore);  // after a replacement
     void FollowSound(const SoundSources& inBefore, const ClipChannelGroups& inGroups);
+    void FollowContents(const SoundSources& inBefore); // the cuts do
     ORX::UInt64 FindGroupOf(const AudioClip& inCut) const;
     bool AddMissingStreams(const IClipRef& inChanged);
     SoundSources ListSound() const;
