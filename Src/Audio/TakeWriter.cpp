@@ -57,23 +57,24 @@ void TakeWriter::CatchUp()
     if (!mPlaces.HasBegun()) return;
     if (!HasPiece()) Begin();
     while (const auto next = mPlaces.GoOn(mPiece, FindNext())) TakeUp(*next);
-    WritePiece(mPlaces.GetEnd());
+    WriteDue();
 }
 
 void TakeWriter::TakeUpAll()
 {
     if (!HasPiece()) Begin();
     while (const auto next = mPlaces.PlaceNext(mPiece, FindNext())) TakeUp(*next);
-    WritePiece(mPlaces.GetEnd());
+    WriteDue();
 }
 
 void TakeWriter::Finish()
 {
     if (!mPlaces.HasBegun()) return;
+    mIsFinished = true;
     TakeUpAll();
     WritePiece(mPiece.start + mPlaces.Find(mRangeEnd) - mPiece.byTime);
     WriteSilence(mPlaces.GetEnd());
-    mIsFinished = true;
+    mFile = nullptr;
 }
 
 Cycle TakeWriter::FindCycle(UInt64 inSerial) const
@@ -82,13 +83,30 @@ Cycle TakeWriter::FindCycle(UInt64 inSerial) const
     return cycle.rate == mRate ? cycle : Cycle();
 }
 
+// One time out of line is no seek: the clock of a host may err, or stand for some cycles. The cycles behind it tell, so
+// it waits for them. When one of them is in line again, this one is as well.
+Cycle TakeWriter::Settle(Cycle inNext) const
+{
+    if (!inNext.buffer || mPlaces.GoOn(mPiece, inNext)) return inNext;
+    for (Cycle before = inNext;;) {
+        const Cycle later = FindCycle(before.serial + 1);
+        if (!later.buffer) return mIsFinished ? inNext : Cycle();
+        if (mPlaces.GoOn(mPiece, later)) {
+            inNext.time = later.time - Time((later.serial - inNext.serial) * later.frameCount, later.rate);
+            return inNext;
+        }
+        if (mPlaces.GoOn(mPlaces.Place(before), later)) return inNext;
+        before = later;
+    }
+}
+
 // What lies behind the range never belongs to the take, even when that is played again in a loop.
 Cycle TakeWriter::FindNext()
 {
     if (!HasPiece()) return {};
     mNextSerial = std::max(mNextSerial, mPiece.cycle.serial + 1);
     for (;;) {
-        const Cycle next = FindCycle(mNextSerial);
+        const Cycle next = Settle(FindCycle(mNextSerial));
         if (!next.buffer || next.time < mRangeEnd) return next;
         mNextSerial = next.serial + 1;
     }
@@ -99,7 +117,7 @@ Cycle TakeWriter::FindNext()
 void TakeWriter::Begin()
 {
     Piece first = mPlaces.Place(FindCycle(mInput->GetCycle().serial));
-    if (!first.cycle.buffer) return;
+    if (!first.cycle.buffer || first.cycle.serial <= mSerialBefore) return;
     for (;;) {
         const Piece before = mPlaces.Place(FindCycle(first.cycle.serial - 1));
         const bool isThere = before.cycle.serial < first.cycle.serial;
@@ -145,6 +163,13 @@ void TakeWriter::CopyPiece()
     mHasLoss |= !isThere(); // by now it is half one cycle and half another
 }
 
+// Only the next piece tells whether this one ran on over a seek.
+void TakeWriter::WriteDue()
+{
+    const SInt64 lastSeek = mPlaces.GetLastSeek();
+    WritePiece(mPiece.start < lastSeek ? lastSeek : mPlaces.GetEnd());
+}
+
 void TakeWriter::WritePiece(SInt64 inEnd)
 {
     const SInt64 end = std::min(inEnd, mPiece.GetEnd());
@@ -172,7 +197,7 @@ void TakeWriter::WriteSilence(SInt64 inEnd)
 
 void TakeWriter::Write(const AR::AudioBuffer& inSamples)
 {
-    if (!mIsFinished) mFile->Write(inSamples);
+    if (mFile) mFile->Write(inSamples);
     mWritten += inSamples.GetFrameCount();
 }
 

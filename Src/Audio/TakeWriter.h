@@ -33,6 +33,7 @@ private:
     using Piece = TakePlaces::Piece;
 
     AudioInput::Cycle FindCycle(ORX::UInt64 inSerial) const;
+    AudioInput::Cycle Settle(AudioInput::Cycle inNext) const;
     AudioInput::Cycle FindNext();
     bool HasPiece() const { return bool(mPiece.cycle.buffer); }
     void Begin();
@@ -42,13 +43,14 @@ private:
     void Hear(ORX::SInt64 inStart, AR::AudioBuffer& ioHeard) const;
     void MakeRoom(ORX::UInt32 inFrames);
     void CopyPiece();
+    void WriteDue();
     void WritePiece(ORX::SInt64 inEnd);
     void WriteSilence(ORX::SInt64 inEnd);
     void Write(const AR::AudioBuffer& inSamples);
 
     const std::shared_ptr<const AudioInput> mInput;
     const ORX::UInt32 mFirstChannel;
-    const IAudioFileWriterRef mFile;
+    IAudioFileWriterRef mFile; // until the end
     const Rate mRate;
     const ORX::UInt64 mSerialBefore;
     AR::AudioBuffer mSilence;
@@ -59,7 +61,8 @@ private:
     Piece mPiece;                // which may be written in part
     ORX::UInt64 mNextSerial = 0; // to look at
     AudioInput::Cycle mCopy;     // the last one taken up, in a buffer of our own
-    bool mMissesCycles = false, mHasLoss = false, mIsFinished = false;
+    bool mIsFinished = false;    // no input comes any more
+    bool mMissesCycles = false, mHasLoss = false;
 };
 
 } // namespace BE

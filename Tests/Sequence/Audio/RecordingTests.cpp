@@ -273,7 +273,8 @@ TEST_F(Recording, LosesNothingInALoop)
     }
 }
 
-// "c100" captures the cycle of that time, "p100" plays the block, and "p100+50" half of it.
+// "c100" captures the cycle of that time, and "c100@0" tells another one. "p100" plays the block, and "p100+50" half of
+// it. "take" begins a new take.
 TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
 {
     using Spans = std::vector<std::pair<SInt64, SInt64>>; // of the voice; from -1, silence of that length
@@ -292,6 +293,10 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         {"c0 c0 c0 c0 c0 p0 c100 p100", {{0, 200}}},                                       // before the start
         {"c0 p0 c100 c0 p100 p0 c100 p100", {{0, 200}, {0, 200}}},                         // or a loop
         {"c0 p0 c100 p100 c-200 c-100 c0 p0", {{0, 200}, {0, 100}}},                       // with something before it
+        {"c1150 p1150+50 c1250 p0 c0 p100 c100", {{1150, 1200}, {0, 200}}},                // or behind the range
+        {"c900 take p0 c0 p100 c100", {{0, 200}}},                                         // a take after another
+        {"c0 p0 c100@900 p100 c200 p200 c300@0 c400 p300", {{0, 400}}},                    // a clock that errs
+        {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                           // or stands
         {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                               // blocks that were left out
         {"c0 p0 p100 c100 p200 c200 c300", {{0, 400}}},                                    // an input that comes late
         {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                         // or early
@@ -301,13 +306,17 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
     };
     for (const auto& [script, file, isWhole] : cases) {
         Connect(kStudioRate, 3);
-        const AR::IAudioGeneratorRef take = StartTake(kStudioRate, AtFrame(kLength));
+        AR::IAudioGeneratorRef take = StartTake(kStudioRate, AtFrame(kLength));
         Samples heard(2);
         std::istringstream words(script);
         for (std::string word; words >> word;) {
+            if (word == "take") {
+                take = StartTake(kStudioRate, AtFrame(kLength));
+                continue;
+            }
             const SInt64 first = std::stoi(word.substr(1));
             if (word[0] == 'c')
-                Capture(first);
+                Capture(first, AtFrame(std::stoi(word.substr(word.find('@') == word.npos ? 1 : word.find('@') + 1))));
             else
                 Play(take, AtFrame(first), word.find('+') == word.npos ? kCycle : kCycle / 2, heard);
         }
