@@ -59,6 +59,7 @@ void Content::CopyFrom(const Content& inOther)
     SetProxy(inOther.mProxyMedia);
     mProxyEnabled = inOther.mProxyEnabled;
     mProxyModificationState = inOther.mProxyModificationState;
+    mProxiedFileKey = inOther.mProxiedFileKey;
 }
 
 void Content::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mProxyMedia); }
@@ -163,7 +164,7 @@ void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
     FileCache::Get()->NoteProxy(inProxyMedia->GetFilePath());
     SetProxy(inProxyMedia);
     inProxyMedia->SetIsProxy(true);
-    GetModificationState(mProxyModificationState);
+    NoteProxiedSource();
     PrepareProxy();
     ApplyProxyEnabled(true);
     ProxyPool::Get()->AddProxy(inProxyMedia, this);
@@ -191,7 +192,7 @@ void Content::AdoptProxyFromPool()
     if (!proxy) return;
     SetProxy(proxy);
     mProxyEnabled = false;
-    GetModificationState(mProxyModificationState); // or the next word from the source would delete the proxy
+    NoteProxiedSource(); // or the next word from it would delete the proxy
     SendChanged();
 }
 
@@ -209,12 +210,16 @@ void Content::DropProxy()
     if (mProxyMedia) AnswerEdit(SetProxyUseAction{this, {}});
 }
 
-Content::ProxyUse Content::GetProxyUse() const { return {mProxyMedia, mProxyModificationState, mProxyEnabled}; }
+Content::ProxyUse Content::GetProxyUse() const
+{
+    return {mProxyMedia, mProxyModificationState, mProxiedFileKey, mProxyEnabled};
+}
 
 void Content::ApplyProxyUse(const ProxyUse& inUse)
 {
     SetProxy(inUse.media);
     mProxyModificationState = inUse.sourceState;
+    mProxiedFileKey = inUse.sourceKey;
     mProxyEnabled = inUse.isEnabled;
     SendChanged();
 }
@@ -226,10 +231,19 @@ void Content::LeaveProxy()
     mProxyEnabled = false;
 }
 
+void Content::NoteProxiedSource()
+{
+    GetModificationState(mProxyModificationState);
+    mProxiedFileKey = GetFileKey();
+}
+
+// Two files may be of one size and date, or have a host that tells neither.
 void Content::CheckProxyModification()
 {
     MF::BinaryData state;
-    if (mProxyMedia && GetModificationState(state) && state != mProxyModificationState) DropProxy();
+    if (!mProxyMedia || !GetModificationState(state)) return;
+    const bool isOtherFile = !mProxiedFileKey.empty() && GetFileKey() != mProxiedFileKey;
+    if (isOtherFile || state != mProxyModificationState) DropProxy();
 }
 
 IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
@@ -270,6 +284,7 @@ void Content::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessC
     FileCache::Get()->NoteNamed(GetRootString(), mProxyMedia->GetFilePath());
     MF::BinaryData state;
     GetModificationState(state);
+    mProxiedFileKey = GetFileKey();
     if (state == mProxyModificationState)
         PrepareProxy();
     else

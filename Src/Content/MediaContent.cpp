@@ -120,6 +120,8 @@ TickTime MediaContent::GetSourceDuration() const
     return duration.mIsSet ? duration.mValue : mOriginalDuration;
 }
 
+kelcore::UTF16String MediaContent::GetFileKey() const { return mMedia ? mMedia->GetFileKey() : u""; }
+
 bool MediaContent::GetModificationState(MF::BinaryData& outState) const
 {
     if (mMedia) mMedia->GetModificationState(outState);

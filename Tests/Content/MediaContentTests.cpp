@@ -253,14 +253,18 @@ TEST_F(Proxies, StayWhenACopyOfTheSourceGoesOffline)
     EXPECT_TRUE(Exists(u"proxy") && mFirst->HasProxy() && mSecond->HasProxy());
 }
 
-TEST_F(Proxies, GoWhenTheSourceIsPlayedAtAnotherRate)
+// The other file has the length, the size and the date of the first.
+TEST_F(Proxies, GoWhenTheSourceIsAnotherFileOrPlaysAtAnotherRate)
 {
     mFirst->SetProxyMedia(MakeProxy(u"proxy"));
-    mDocument->ExecuteAction(
-        mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
-    EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
-    mDocument->Undo();
-    EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && mSecond->HasProxy());
+    for (const IActionRef& edit :
+         {mMedia->CreateSetMediaInfoAction(MakeMediaInfo(), {}),
+          mMedia->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24)}) {
+        mDocument->ExecuteAction(edit);
+        EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
+        mDocument->Undo();
+        EXPECT_TRUE(Exists(u"proxy") && mFirst->IsProxyEnabled() && mSecond->HasProxy());
+    }
     mDocument->Redo();
     EXPECT_FALSE(mFirst->GetProxyMedia() || mSecond->GetProxyMedia());
     GetBackend()->GetFileCache()->PurgeContext(u"Project");

@@ -40,6 +40,7 @@ class Content : public IContent, public IContentPrivate, public Node, public ORX
     struct ProxyUse {
         Deprecated::IMediaRef media;
         MF::BinaryData sourceState; // when the source got the proxy
+        kelcore::UTF16String sourceKey;
         bool isEnabled = false;
     };
     ProxyUse GetProxyUse() const;
@@ -64,7 +65,8 @@ protected:
     void CopyFrom(const Content& inOther);
 
     virtual TickTime GetSourceDuration() const = 0; // as it is now
-    virtual void ForgetRenderHashes() {}            // the source or the proxy is another one, or has changed
+    virtual kelcore::UTF16String GetFileKey() const { return {}; }
+    virtual void ForgetRenderHashes() {} // the source or the proxy is another one, or has changed
 
     void SendChanged();
     void AnswerWithDuration(const TickTime& inDuration); // for a hook that finds the original one to be another
@@ -90,9 +92,12 @@ private:
     void ExchangeProxy(const Deprecated::IMediaRef& inProxy);
     void SetProxy(const Deprecated::IMediaRef& inProxy);
     void ClaimProxy();
+    void NoteProxiedSource();
 
     Deprecated::IMediaRef mProxyMedia;
-    MF::BinaryData mProxyModificationState; // of the source, when it got the proxy
+    // Of the source, when it got the proxy. The key is not stored; that of a media goes along with its file.
+    MF::BinaryData mProxyModificationState;
+    kelcore::UTF16String mProxiedFileKey;
     bool mProxyEnabled = false;
 };
 using ContentRef = ORX::InterfaceRef<Content>;

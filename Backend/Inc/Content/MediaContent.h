@@ -46,6 +46,7 @@ protected:
     void CopyFrom(const MediaContent& inOther, bool inQuiet);
     void SerializeWithDuration(Archive& ar, const char* inClassName);
     TickTime GetSourceDuration() const override;
+    kelcore::UTF16String GetFileKey() const override;
 
     // A stream without length, to stand in for one that a stored media lacks, and what is wrong when none may.
     virtual Deprecated::IMediaStreamRef CreateMissingStream() const = 0;
