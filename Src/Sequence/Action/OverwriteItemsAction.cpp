@@ -81,8 +81,9 @@ private:
         GetCutRegroupingInfo(mCovers[KeyOf(inClip)].Over(*inClip), inClip, true, ioPieces);
     }
 
-    // Each new piece of the member that has the fewest is linked to the nearest piece of every other. What begins
-    // behind the cut has new pieces alone, as the picture does when its sound leads.
+    // Each new piece of the member that has the fewest is linked to the nearest piece of every other. A member without
+    // any stays with the first pieces. What begins behind the cut has new pieces alone, as the picture does when its
+    // sound leads.
     void PlanLinks(const LinkRef& inLink, const TickTime& inCut)
     {
         std::vector<std::set<TrackItemInfo>> members;
@@ -90,14 +91,13 @@ private:
         for (const ITrackItemRef& member : inLink->GetTrackItems()) {
             TrackItemInfos pieces;
             AddPieces(member, pieces);
-            if (pieces.empty()) continue;
-            const bool isBehindCut = pieces.front().start >= inCut;
+            const bool isBehindCut = !pieces.empty() && pieces.front().start >= inCut;
             if (isBehindCut) behindCut.insert(member);
-            members.emplace_back(pieces.begin() + !isBehindCut, pieces.end());
+            const std::size_t oldPieces = isBehindCut ? 0 : 1;
+            if (pieces.size() > oldPieces) members.emplace_back(pieces.begin() + oldPieces, pieces.end());
         }
-        if (members.size() < 2) return; // the others are covered whole
+        if (members.size() < 2) return;
         const auto fewest = std::ranges::min_element(members, {}, [](const auto& pieces) { return pieces.size(); });
-        if (fewest->empty()) return;
         if (!behindCut.empty()) followers.emplace_back(inLink, std::move(behindCut));
         for (const TrackItemInfo& piece : *fewest) {
             TrackItemInfos link{piece};

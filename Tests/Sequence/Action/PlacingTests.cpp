@@ -181,6 +181,14 @@ TEST_F(AddItems, LinkTheLaterPiecesWhereAllPartnersHaveOne)
     });
 }
 
+TEST_F(AddItems, LinkTheLaterPieceOfAPictureToThatOfItsOneCutSound)
+{
+    Run([&] {
+        s.Filled(2, 1, 5).UnlinkItem("A").UnlinkItem("B").LinkItems("A; a1: B").Overwrite(NewClips(1), 1).Succeeds();
+        s.Links({"0 A 1; a1: 0 B 5", "1 X 2", "2 A@2 5"});
+    });
+}
+
 TEST_F(AddItems, LinkEachPieceToTheNearestOfItsPartner)
 {
     Run([&] {
