@@ -4,6 +4,7 @@
 #include "Clip/ChildClip.h"
 #include "Clip/ClipTest.h"
 #include "Clip/MasterClipRecords.h"
+#include "Core/CompoundAction.h"
 #include "MF/PixelAspect.h"
 #include "Support/DocumentTexts.h"
 
@@ -47,7 +48,9 @@ TEST_F(MasterClips, TakeAnEditedCopyOfWhatWasLogged)
     EXPECT_EQ(Count<MasterClipLoggingInfoChangedMessage>([&] { Do(mMaster->CreateSetLoggingInfoAction(log)); }), 1);
     log->SetScene(u"8"); // for the next clip
     EXPECT_EQ(mMaster->GetLoggingInfo()->GetScene(), u"7");
-    mDocument->Undo(2);
+    Do(ComposeActions({mMaster->CreateSetLoggingInfoAction(log), mMaster->CreateSetNameAction(u"Take 8")}));
+    EXPECT_EQ(mMaster->GetLoggingInfo()->GetClipName(), u"Take 8");
+    mDocument->Undo(3);
     EXPECT_EQ(mMaster->GetName(), title);
     EXPECT_EQ(mMaster->GetLoggingInfo()->GetClipName(), title);
 

@@ -13,18 +13,19 @@ using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 
 namespace {
 
+using SetOfflineClipNameAction = SetAction<&IClipLoggingInfo::GetClipName, &IClipLoggingInfo::SetClipName>;
+using SetClipLoggingInfoAction = SetAction<&MasterClip::GetLoggingInfoReference, &MasterClip::SetLoggingInfo>;
+using SetClipCaptureSettingsAction = SetAction<&MasterClip::GetCaptureSettings, &MasterClip::SetCaptureSettings>;
+
 struct SetMasterClipNameAction : SetAction<&MasterClip::GetName, &MasterClip::SetName> {
     void Commit(ITransaction& transaction) const
     {
         SetAction::Commit(transaction);
+        transaction.AddAction(SetOfflineClipNameAction{mObject->GetLoggingInfoReference(), mNewValue});
         if (const ISequenceRef sequence = MasterClipUtils::GetSequence(mObject))
             transaction.AddAction(sequence->CreateSetNameAction(mNewValue));
     }
 };
-
-using SetOfflineClipNameAction = SetAction<&IClipLoggingInfo::GetClipName, &IClipLoggingInfo::SetClipName>;
-using SetClipLoggingInfoAction = SetAction<&MasterClip::GetLoggingInfoReference, &MasterClip::SetLoggingInfo>;
-using SetClipCaptureSettingsAction = SetAction<&MasterClip::GetCaptureSettings, &MasterClip::SetCaptureSettings>;
 
 template <class Create>
 IActionRef CreateActionForEach(const std::vector<IClipRef>& inClips, Create inCreate)
@@ -80,8 +81,7 @@ void MasterClip::FollowRate(ITransaction& transaction, const Deprecated::IMediaS
 
 IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
 {
-    return ComposeActions({CreateAction(SetMasterClipNameAction{{this, inName}}),
-                           CreateAction(SetOfflineClipNameAction{mLoggingInfo, inName})});
+    return CreateAction(SetMasterClipNameAction{{this, inName}});
 }
 
 IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggingInfo)
