@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "BE/Component/ITimeComponentParam.h"
 #include "Clip/Clip.h"
 #include "Clip/TimeRemapping.h"
 #include "Content/IContentPrivate.h"
@@ -60,7 +61,8 @@ void Clip::FinishReading()
         mInPoint = kelmediatypes::kTime_Zero;
         mOutPoint = mContent->GetDuration();
     }
-    if (!mTimeRemapping) mTimeRemapping = TimeRemapping::Create();
+    if (!mTimeRemapping || !ITimeComponentParamRef(mTimeRemapping->GetSpeedParam()))
+        mTimeRemapping = TimeRemapping::Create();
     AttachChildren();
 }
 

@@ -82,7 +82,7 @@ TickTime FitSpeedCurve(SpeedCurve& ioCurve, const TickTime& inStart, const TickT
     if (ioCurve.size() < 2) return kTime_Zero;
     for (Keyframe& keyframe : ioCurve) keyframe.SetValue(keyframe.GetValue() + inOffset.ToSeconds());
 
-    const double sourceEnd = inSourceEnd.ToSeconds();
+    const double sourceEnd = std::max(inSourceEnd.ToSeconds(), 0.0); // a host may tell any length
     FitTail(ioCurve, inEnd, sourceEnd, sourceEnd);
     std::ranges::reverse(ioCurve);
     FitTail(ioCurve, inStart, 0.0, sourceEnd);

@@ -302,7 +302,11 @@ void Content::SerializePart(Archive& outer)
     if (ar.Version() >= 3) ar.Ref("ProxyMedia", mProxyMedia);
     if (ar.Version() >= 4) ar.Value("ProxyEnabled", mProxyEnabled);
     if (ar.Version() >= 5) ar.Value("ProxyModificationState", mProxyModificationState);
-    ar.AfterRead([this] { AddChild(INodePrivateRef(mProxyMedia), false); });
+    ar.AfterRead([this] {
+        const bool isSpan = mStartBoundary != kelmediatypes::kTime_Invalid && mStartBoundary <= mEndBoundary;
+        if (!isSpan) mStartBoundary = mEndBoundary = kelmediatypes::kTime_Invalid;
+        AddChild(INodePrivateRef(mProxyMedia), false);
+    });
 }
 
 } // namespace BE

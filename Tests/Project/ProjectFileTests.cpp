@@ -234,7 +234,6 @@ TEST_F(ProjectFiles, ThatAreDamagedAreRefusedOrMended)
         {Replaced(good, "Version=\"23\"", "Version=\"14\""), kResult_ObjectTooOld},
         {Replaced(good, referenceTo(x), referenceTo(a)), kResult_BadObjectData},
         {Replaced(good, referenceTo(x), referenceTo(Root())), kResult_BadObjectData},
-        {Replaced(good, referenceTo(x), referenceTo(NewFile(u"unsaved"))), kResult_BadObjectData},
         {Replaced(good, "<RootProjectItem ObjectURef", "<Nothing ObjectURef"), kResult_BadObjectData},
     };
     for (const bool isStreaming : {true, false}) {

@@ -213,6 +213,7 @@ TEST_F(SavedWork, OpensWithoutItsDamagedParts)
     for (const double start : {0, 10, 20}) Lay(clip, scene, start);
     AddStockEffects(ClipAt(scene));
     const std::string good = Saved(), item = "(<VideoClipTrackItem ObjectID[^]*?";
+    const std::string clipID = IUniqueSerializeableRef(MasterClipOf(clip))->GetUniqueID().AsUTF8String();
     const struct {
         const char* what;
         std::string text;
@@ -223,6 +224,11 @@ TEST_F(SavedWork, OpensWithoutItsDamagedParts)
         {"clips that end before they start", Rewrite(good, item + "<End>)[0-9]+", "$1-1"), 0},
         {"a lost reference in a list",
          Rewrite(good, "<TrackItem Index=\"1\" ObjectRef=\"[0-9]+\"", "<TrackItem Index=\"1\" ObjectRef=\"99999\"")},
+        {"an item of a bin without its clip",
+         Rewrite(good, "(<ClipProjectItem [^>]*>\\s*<MasterClip ObjectURef=)\"" + clipID,
+                 "$1\"00000000-0000-0000-0000-000000000001"),
+         3},
+        {"half a boundary", WithValue(good, "StartBoundary", "0"), 3},
         {"clips without their cuts", Rewrite(good, item + "<SubClip ObjectRef=)\"[0-9]+\"", "$1\"99999\""), 0},
     };
     for (const auto& [what, text, clips] : cases)

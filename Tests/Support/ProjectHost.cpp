@@ -34,6 +34,7 @@ public:
         if (!mHasPlugins) return {};
         return ORX::NewInstance<VolumeFilter>(std::string(inMatchName.View()));
     }
+    IMasterClipRef FindMasterClipOfClip(const IClipRef&) override { return {}; }
     IProjectRef GetProject() override { return mProject; }
     ORX::ORXUnknownRef GetMenuSupport() override { return {}; }
     IDVDMenuDataRef CreateMenuData(const UTF16String& inDocument) override

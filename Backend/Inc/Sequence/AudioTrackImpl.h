@@ -117,6 +117,7 @@ protected:
 private:
     void HandOnAutomationMode();
     void CompletePanner(bool inGiveID);
+    void CompleteChain();
     void ReplaceLostPanner();
     void AdoptReadPanner();
     void NoteSoundChanged() const;

@@ -3,6 +3,7 @@
 #include "BE/Component/IAudioComponentParamPrivate.h"
 #include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/Core/SerializationErrors.h"
 #include "Component/Audio/AudioParamClasses.h"
 #include "Component/Audio/ParamSpec.h"
 #include "Core/Archive.h"
@@ -52,6 +53,11 @@ void AudioComponentImpl::SerializePart(Archive& outer)
     ar.Value("FrameRate", mFrameRate);
     ar.Value("ChannelType", mChannelType);
     Component::SerializePart(ar);
+    ar.AfterRead([this] {
+        for (const IComponentParamRef& param : GetParamVector())
+            if (!IAudioComponentParamPrivateRef(param))
+                throw exIllegalData(u"An audio effect has another's parameter.");
+    });
 }
 
 Archive AudioComponentImpl::OpenPart(Archive& outer, Key inKey, ORX::UInt32 inVersion, const char* inClassName)

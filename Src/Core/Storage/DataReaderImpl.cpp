@@ -199,7 +199,7 @@ ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX
 ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
 {
     if (const auto known = mPass->objects.find(&inRecord); known != mPass->objects.end()) {
-        mPass->depth.Reach(known->second.number);
+        if (known->second.object) mPass->depth.Reach(known->second.number);
         return known->second.object;
     }
 

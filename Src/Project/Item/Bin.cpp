@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "BE/Core/IBinTreeItem.h"
+#include "BE/Project/IClipProjectItem.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Core/Archive.h"
 #include "Project/Item/BinEdits.h"
@@ -178,6 +179,8 @@ void Bin::AdoptReadItems()
 {
     for (IProjectItemRef& each : std::exchange(mItems, {})) {
         const ProjectItemRef item(each);
+        const IClipProjectItemRef clip(item);
+        if (!item || (clip && !clip->GetMasterClip())) continue; // a damaged file lacks them
         if (item->Contains(this)) throw exIllegalData(u"A bin lies in itself.");
         if (item->GetParent()) continue;
         item->Attach(*this, this);

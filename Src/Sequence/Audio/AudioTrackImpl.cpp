@@ -64,14 +64,21 @@ AudioTrackImpl::~AudioTrackImpl()
 void AudioTrackImpl::Initialize(AudioTrackType inSubType, MF::AudioChannelType inChannelType,
                                 const FrameRate& inFrameRate)
 {
-    const IComponentChainRef chain = AudioComponentChain::Create(inChannelType, inFrameRate);
-    const float gainLimit = inSubType == kAudioTrackType_Master ? kMasterGainLimit : kTrackGainLimit;
-    chain->AppendComponentPrimitive(AudioFader::Create(gainLimit), false);
-    chain->AppendComponentPrimitive(IComponentRef(ORX::CreateClassInstanceRef(kAudioMeterClassID)), false);
-    SetComponentChain(chain);
     mSubType = inSubType;
     mChannelType = inChannelType;
     mFrameRate = inFrameRate;
+    CompleteChain();
+}
+
+// With what every track has. That of a damaged file may lack some of it.
+void AudioTrackImpl::CompleteChain()
+{
+    if (!GetComponentChain()) SetComponentChain(AudioComponentChain::Create(mChannelType, mFrameRate));
+    const IComponentChainRef chain = GetComponentChain();
+    const float gainLimit = mSubType == kAudioTrackType_Master ? kMasterGainLimit : kTrackGainLimit;
+    if (!GetFader()) chain->AppendComponentPrimitive(AudioFader::Create(gainLimit), false);
+    if (!GetMeter())
+        chain->AppendComponentPrimitive(IComponentRef(ORX::CreateClassInstanceRef(kAudioMeterClassID)), false);
 }
 
 void AudioTrackImpl::CopyFrom(const AudioTrackImpl& inSource)
@@ -347,6 +354,7 @@ void AudioTrackImpl::AdoptReadPanner()
 
 void AudioTrackImpl::PostLoadAudioPart(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
+    CompleteChain();
     HandOnAutomationMode();
     if (mPanner)
         CompletePanner(IComponentPrivateRef(mPanner)->GetID() == 0);
