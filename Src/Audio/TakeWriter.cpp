@@ -167,7 +167,7 @@ void TakeWriter::CopyPiece()
 void TakeWriter::WriteDue()
 {
     const SInt64 lastSeek = mPlaces.GetLastSeek();
-    WritePiece(mPiece.start < lastSeek ? lastSeek : mPlaces.GetEnd());
+    WritePiece(std::max<SInt64>(mPiece.start, 0) < lastSeek ? lastSeek : mPlaces.GetEnd());
 }
 
 void TakeWriter::WritePiece(SInt64 inEnd)
@@ -185,10 +185,11 @@ void TakeWriter::WritePiece(SInt64 inEnd)
     Write(part);
 }
 
+// A gap that no cycle would fit into comes from a rough time.
 void TakeWriter::WriteSilence(SInt64 inEnd)
 {
     if (mWritten >= inEnd) return;
-    mHasLoss |= std::exchange(mMissesCycles, false);
+    mHasLoss |= std::exchange(mMissesCycles, false) && inEnd - mWritten > mPiece.cycle.frameCount / 2;
     while (mWritten < inEnd) {
         mSilence.SetFrameCount(UInt32(std::min<SInt64>(inEnd - mWritten, kSilentFrames)));
         Write(mSilence);

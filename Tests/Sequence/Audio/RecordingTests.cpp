@@ -302,6 +302,7 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                         // or early
         {"c0 p0 p100 c200 p200", {{0, 100}, {-1, 100}, {200, 300}}},                       // or not at all
         {"c0 p0 c100 c200 c300 c400 c500 p500", {{0, 100}, {-1, 200}, {300, 600}}, false}, // the ring has gone round
+        {"c-5 p0 c-900 c-800 c-700 c-600", {{0, 95}, {-1, 5}}}, // or only in front of the range
         {"c0 c100 c200 c300 c400 p0 p100", {{-1, 200}, {200, 500}}, false},
     };
     for (const auto& [script, file, isWhole] : cases) {
