@@ -94,6 +94,8 @@ void AudioSequenceContent::OnTracksChanged()
 
     const IAudioPreviewSourceRef preview = FindMixPreview();
     PublishWaveform(preview, kWaveformIndex_Mix);
+    if (IsComplete(preview)) // after an undo it is the latest again
+        mStoredPreviews.AddRendered(DescribeMixPreview(), INodeRef(mSequence));
     if (hadWaveform || GetWaveform(preview)) PostInfoChanged();
     mLastRenderHash = hash;
     for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)

@@ -525,6 +525,15 @@ TEST_F(ReelPreviews, OfTodayAreNamedThoughTheFootageGoesBeforeTheSave)
     }
     execute(getSounds()->CreateSetLockedAction(true));
     mReel.RenderSound();
+
+    // The scene is tried in another way, and undone.
+    const ISequenceContentRef scene(getSounds()->FindClipAt(Reel::kLength)->GetClip()->GetContent());
+    const ClipTrackRef inner(scene->GetSequence()->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    execute(inner->FindClipAt({})->GetClip()->CreateSetPlayBackwardsAction(false));
+    EXPECT_GT(mReel.CountPendingSound(), 0u);
+    mReel.RenderSound();
+    IExecutorRef(mReel.project)->Undo();
+
     InfoOf(IMediaContentRef(PictureOf(mReel.GetShots().at(0)))->GetMedia())
         ->Announce(Deprecated::MediaInfoDeletedMessage());
     Save(mReel);
