@@ -45,6 +45,7 @@ public:
         for (const ITrackItemRef& clip : inNewClips) {
             const ClipTrackItemRef old = GetTrackFor(inSequence, clip)->FindClipAt(clip->GetStart());
             if (!old || old->GetStart() == clip->GetStart() || old->GetEnd() <= clip->GetEnd()) continue;
+            if (mCovers[KeyOf(clip)].ReachUpTo(clip->GetStart())) continue; // it only takes more of what they shorten
             if (const LinkRef link = inSequence.FindLink(old, true); link && planned.insert(link.Get()).second)
                 PlanLinks(link, clip->GetStart());
             if (const auto group = inSequence.FindGroup(old); group && planned.insert(group.Get()).second)
@@ -65,6 +66,11 @@ private:
         {
             clips.push_back(inClip);
             reach.push_back(reach.empty() ? inClip->GetEnd() : std::max(reach.back(), inClip->GetEnd()));
+        }
+        bool ReachUpTo(const TickTime& inTime) const
+        {
+            const auto next = std::ranges::lower_bound(clips, inTime, {}, &ITrackItem::GetStart);
+            return next != clips.begin() && reach[std::size_t(next - clips.begin()) - 1] >= inTime;
         }
         std::span<const ITrackItemRef> Over(const ITrackItem& inItem) const
         {

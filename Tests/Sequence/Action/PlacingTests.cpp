@@ -185,7 +185,8 @@ TEST_F(AddItems, LinkTheLaterPieceOfAPictureToThatOfItsOneCutSound)
 {
     Run([&] {
         s.Filled(2, 1, 5).UnlinkItem("A").UnlinkItem("B").LinkItems("A; a1: B").Overwrite(NewClips(1), 1).Succeeds();
-        s.Links({"0 A 1; a1: 0 B 5", "1 X 2", "2 A@2 5"});
+        s.Links({"0 A 1; a1: 0 B 5", "1 X 2", "2 A@2 5"}).Undo();
+        s.Overwrite(NewClips(2), 0).Succeeds().Links({"0 Y 1", "2 A@2 5; a1: 0 B 5", "1 Z 2"}); // nothing is cut in two
     });
 }
 
