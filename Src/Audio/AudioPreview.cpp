@@ -34,6 +34,18 @@ void PutIntoCache(const AudioPreview& inPreview, const AudioSourceItem& inItem, 
     if (const IAudioPreviewSourceRef source = Open(inPreview, inItem, inFactory)) place.StoreOn(source, false);
 }
 
+AudioSourceItemRef Keep(const AudioPreview& inPreview, const AudioSourceItem& inItem,
+                        Deprecated::ISourceFactory& inFactory)
+{
+    if (inItem.GetPreviewID() != inPreview.identity) return {};
+    const IAudioPreviewSourceRef source = Open(inPreview, inItem, inFactory);
+    if (!IsComplete(source)) return {};
+    const AudioSourceItemRef kept = inItem.Clone();
+    kept->SetPreviewSource(source);
+    kept->SetOwnerObject(inPreview.renderable);
+    return kept;
+}
+
 } // namespace
 
 UTF16String GetRenderIdentity(IAudioRenderable& inRenderable)
@@ -94,16 +106,13 @@ void AudioPreview::AppendItem(AudioSourceItems& ioItems, const TickTime& inStart
 AudioSourceItemRef AudioPreview::TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory,
                                         bool inKeepsItems) const
 {
-    if (!inKeepsItems) {
-        PutIntoCache(*this, inItem, inFactory);
-        return {};
-    }
-    if (inItem.GetPreviewID() != identity) return {};
-    const IAudioPreviewSourceRef source = Open(*this, inItem, inFactory);
-    if (!IsComplete(source)) return {};
-    const AudioSourceItemRef kept = inItem.Clone();
-    kept->SetPreviewSource(source);
-    kept->SetOwnerObject(renderable);
+    AudioSourceItemRef kept;
+    TryToAsk([&] {
+        if (inKeepsItems)
+            kept = Keep(*this, inItem, inFactory);
+        else
+            PutIntoCache(*this, inItem, inFactory);
+    });
     return kept;
 }
 

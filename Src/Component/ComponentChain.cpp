@@ -7,6 +7,7 @@
 #include "Component/IVideoFilterComponentPrivate.h"
 #include "Core/Archive.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 
 namespace BE {
 
@@ -92,7 +93,8 @@ void ComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostP
 void ComponentChain::SetFilterHost(const IClipTrackItemRef& inHost)
 {
     for (const IComponentRef& component : mComponents)
-        if (const IVideoFilterComponentPrivateRef filter{component}) filter->SetClipTrackItem(inHost);
+        if (const IVideoFilterComponentPrivateRef filter{component})
+            TryToAsk([&] { filter->SetClipTrackItem(inHost); });
 }
 
 void ComponentChain::GetChildren(bool, NodeList& ioChildren) const

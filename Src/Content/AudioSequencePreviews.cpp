@@ -175,6 +175,11 @@ void AudioSequenceContent::RenderMixPreview(const IRenderProgressRef& inProgress
 void AudioSequenceContent::PreProcess(PreProcessContext& ioContext)
 {
     SequenceContent::PreProcess(ioContext);
+    TryToAsk([&] { PreparePreviewsForSave(ioContext); });
+}
+
+void AudioSequenceContent::PreparePreviewsForSave(PreProcessContext& ioContext)
+{
     if (const IAudioPreviewSourceRef preview = FindMixPreview(); IsComplete(preview))
         PreparePreviewForSave(*preview, ioContext);
     for (std::size_t camera = 0; camera < GetCameraCount(); ++camera)
@@ -194,7 +199,9 @@ AudioSourceItemRef AudioSequenceContent::DescribeMixPreview()
 AudioSourceItemRef AudioSequenceContent::ChooseItemToSave()
 {
     AudioSourceItems items;
-    if (const AudioSourceItemRef current = DescribeMixPreview()) items.push_back(current);
+    TryToAsk([&] {
+        if (const AudioSourceItemRef current = DescribeMixPreview()) items.push_back(current);
+    });
     mStoredPreviews.AppendMissing(items);
     return items.empty() ? nullptr : items.back();
 }
@@ -203,8 +210,11 @@ void AudioSequenceContent::OnSequenceLoaded(const IProjectLoadSupportRef& inLoad
 {
     mShim = AudioSequenceShim::GetForSequence(mSequence);
     mSourceFactory = inLoadSupport->GetSourceFactory();
-    if (inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews) return AttachStoredPreview();
-    PublishStoredPreviews();
+    if (inLoadSupport->GetLoadMode() == kLoadMode_KeepAudioPreviews) {
+        TryToAsk([&] { AttachStoredPreview(); });
+        return;
+    }
+    TryToAsk([&] { PublishStoredPreviews(); });
     if (CanOpenStoredPreview()) mStoredPreviews.AddNamed(mAudioPreview, GetRootString());
     mAudioPreview = nullptr;
 }

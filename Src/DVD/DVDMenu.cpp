@@ -282,32 +282,39 @@ void DVDMenu::PostProcess(PostProcessContext& ioContext)
 void DVDMenu::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     if (ioContext.MarkVisitedAndStep(GetOwnerObject())) return;
-    mData = inLoadSupport->CreateMenuData(mMenuInfo);
-    if (!mData) return;
+    // Data that fail are as good as none.
+    const auto tryWithData = [&](auto inStep) {
+        if (!TryToAsk(inStep)) mData = nullptr;
+        return mData != NULL;
+    };
+    if (!tryWithData([&] { mData = inLoadSupport->CreateMenuData(mMenuInfo); })) return;
 
-    PostLoadClip(mBackground.defaultClip, inLoadSupport, ioContext);
-    PostLoadClip(mBackground.defaultAudioClip, inLoadSupport, ioContext);
-    mData->Initialize(mMenuType, mBackground.defaultClip, mBackground.defaultAudioClip,
-                      inLoadSupport->GetMenuSupport());
+    const MenuBackground& stored = mBackground;
+    for (const IMasterClipRef& clip : {stored.defaultClip, stored.defaultAudioClip, stored.videoClip, stored.audioClip})
+        PostLoadClip(clip, inLoadSupport, ioContext);
+    const auto initialize = [&] {
+        mData->Initialize(mMenuType, stored.defaultClip, stored.defaultAudioClip, inLoadSupport->GetMenuSupport());
+    };
+    if (!tryWithData(initialize)) return;
     for (const IDVDMenuItemRef& item : mItems) {
         item->AttachToMenu(this);
         if (const IDVDPrivateRef part{item}) part->PostLoad(inLoadSupport, ioContext);
     }
-    mData->SetItems(mItems);
-    RestoreBackground(inLoadSupport, ioContext);
+    tryWithData([&] {
+        mData->SetItems(mItems);
+        RestoreBackground();
+    });
 }
 
 // The clips go first, because the data chooses new timings with them.
-void DVDMenu::RestoreBackground(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
+void DVDMenu::RestoreBackground()
 {
     const MenuBackground& stored = mBackground;
     if (stored.videoClip) {
-        PostLoadClip(stored.videoClip, inLoadSupport, ioContext);
         mIsBackgroundMediaPending = IsBackgroundMediaPending(stored.videoClip);
         ORX::StationUtils::AddListener(GetStation(stored.videoClip), this);
         mData->SetBackgroundVideoClip(stored.videoClip);
     }
-    PostLoadClip(stored.audioClip, inLoadSupport, ioContext);
     mData->SetBackgroundAudioClip(stored.audioClip);
 
     const bool hasClips = stored.defaultClip || stored.defaultAudioClip || stored.videoClip || stored.audioClip;

@@ -90,7 +90,7 @@ public:
 
 private:
     ORX::UInt32 Count(ORX::UInt32 inItemType, std::size_t inEnd) const;
-    void RestoreBackground(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport, PostProcessContext& ioContext);
+    void RestoreBackground();
     void OnBackgroundClipChanged(const IMasterClipRef& inClip);
 
     std::vector<IDVDMenuItemRef> mItems;

@@ -79,10 +79,13 @@ void DVDMenuItem::Unretire()
 void DVDMenuItem::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
-    mData = CreateData(*inLoadSupport);
-    if (!mData) return;
-    mData->Initialize(mMenuItemInfo, GetParentMenu());
-    FillData();
+    const auto restore = [&] {
+        mData = CreateData(*inLoadSupport);
+        if (!mData) return;
+        mData->Initialize(mMenuItemInfo, GetParentMenu());
+        FillData();
+    };
+    if (!TryToAsk(restore)) mData = nullptr; // the next save writes what was read
 }
 
 IInternalDataRef DVDMenuItem::CreateData(IProjectLoadSupport& inLoadSupport) const

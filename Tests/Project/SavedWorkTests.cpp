@@ -275,6 +275,7 @@ TEST_F(SavedWork, OutlivesHostsAndPluginsThatFail)
     const std::string before = TextOf(project);
     const HostFailure failure;
     EXPECT_TRUE(TextOf(project) == before);
+    for (const Road road : kBothRoads) EXPECT_TRUE(TextOf(Open(before, road)) == before);
 }
 
 struct HostObject final : StoredObject {

@@ -3,7 +3,8 @@
 
 namespace BE::Test {
 
-// For as long as it lives, hosts and plug-ins fail when they are asked for what is to be saved.
+// For as long as it lives, hosts and plug-ins fail when they are asked for what is to be saved, or
+// for what an opened project needs.
 class HostFailure {
 public:
     HostFailure() { sIsThere = true; }

@@ -23,6 +23,7 @@ public:
 
     IVideoFilterRef CreateVideoFilter(const ORX::ImmutableString& inMatchName) override
     {
+        HostFailure::Strike();
         if (inMatchName == Key("QX.VRLK Motion")) return GetFilter(IntrinsicEffects::CreateMotion());
         if (inMatchName == Key("QX.VRLK Opacity")) return GetFilter(IntrinsicEffects::CreateOpacity());
         const IVideoFilterRef filter = MakeFilterOfAllTypes();
@@ -31,6 +32,7 @@ public:
     AR::IAudioFilterRef CreateAudioFilter(const ORX::ImmutableString& inMatchName, MF::AudioChannelType,
                                           const kelmediatypes::FrameRate&) override
     {
+        HostFailure::Strike();
         if (!mHasPlugins) return {};
         return ORX::NewInstance<VolumeFilter>(std::string(inMatchName.View()));
     }
@@ -39,10 +41,12 @@ public:
     ORX::ORXUnknownRef GetMenuSupport() override { return {}; }
     IDVDMenuDataRef CreateMenuData(const UTF16String& inDocument) override
     {
+        HostFailure::Strike();
         return mDiscs->CreateMenuData(inDocument);
     }
     IInternalDataRef CreateItemData(const UInt32& inType, const UInt32& inInfo) override
     {
+        HostFailure::Strike();
         return mDiscs->CreateItemData(inType, inInfo);
     }
 

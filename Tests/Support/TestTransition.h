@@ -2,6 +2,7 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/ISequence.h"
 #include "BE/Utils/PluginDependencyRegistry.h"
+#include "Support/HostFailure.h"
 #include "Support/LoadSupport.h"
 
 namespace BE::Test {
@@ -37,6 +38,7 @@ class TransitionLoadSupport : public HostLoadSupport {
 public:
     ITransitionRef CreateTransition(const ORX::ImmutableString& inMatchName) override
     {
+        HostFailure::Strike();
         if (!inMatchName.View().starts_with("KT.")) return nullptr;
         return ORX::NewInstance<TestTransition>(std::string(inMatchName.View().substr(3)));
     }

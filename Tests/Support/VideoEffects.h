@@ -153,8 +153,16 @@ public:
 class IntrinsicEffects final : public IIntrinsicVideoFilterFactory {
     ORX_OBJECT(IntrinsicEffects, IIntrinsicVideoFilterFactory)
 public:
-    IComponentRef CreateMotionComponent() override { return CreateMotion(); }
-    IComponentRef CreateOpacityComponent() override { return CreateOpacity(); }
+    IComponentRef CreateMotionComponent() override
+    {
+        HostFailure::Strike();
+        return CreateMotion();
+    }
+    IComponentRef CreateOpacityComponent() override
+    {
+        HostFailure::Strike();
+        return CreateOpacity();
+    }
 
     static IComponentRef CreateMotion()
     {

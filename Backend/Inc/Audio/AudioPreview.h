@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "BE/Audio/IAudioRenderable.h"
+#include "Core/StorageResults.h"
 #include "FileCache/AudioSourceItem.h"
 
 namespace BE {
@@ -48,12 +49,14 @@ struct AudioPreview {
                               bool inKeepsItems) const;
 };
 
-// An owner that has kept no items writes those of the previews that are complete now.
+// An owner that has kept no items writes those of the previews that are complete now. They can be rendered again, so a
+// host that fails to answer for them costs no more than these.
 template <class Collect>
 void SerializePreviewItems(Archive& ar, Key inList, Key inItem, AudioSourceItems& ioKept, Collect inCollect)
 {
     if (ar.IsReading() || !ioKept.empty()) return ar.Items(inList, inItem, ioKept);
-    AudioSourceItems current = inCollect();
+    AudioSourceItems current;
+    TryToAsk([&] { current = inCollect(); });
     ar.Items(inList, inItem, current);
 }
 

@@ -31,7 +31,7 @@ private:
     StockEffects FindStockEffects(ComponentList& outComponents) const;
     void RestoreStockEffects();
 
-    StockEffects mLeftOut; // of the file, while it is read
+    StockEffects mLeftOut; // of the file; later those that the host failed to make
 };
 
 } // namespace BE

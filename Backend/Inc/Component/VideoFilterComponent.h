@@ -72,6 +72,7 @@ class VideoFilterComponent final : public IVideoFilterComponent,
 private:
     void AttachFilter(const IVideoFilterRef& inFilter);
     void FindVideoFilter(const IProjectLoadSupportRef& inLoadSupport, const PostProcessContext& inContext);
+    bool FindVideoFilterByName(const IProjectLoadSupportRef& inLoadSupport);
     bool FindVideoFilterByAlias(const IProjectLoadSupportRef& inLoadSupport);
 
     MF::BinaryData GetPrivateData();

@@ -79,6 +79,7 @@ private:
     std::size_t GetCameraCount() const; // 0 unless it is a multicam source
     IAudioPreviewSourceRef FindCameraPreview(std::size_t inCamera) const;
     AudioSourceItemRef DescribeMixPreview(); // empty until it is complete
+    void PreparePreviewsForSave(PreProcessContext& ioContext);
     AudioSourceItemRef ChooseItemToSave();
     bool CanOpenStoredPreview() const;
     IAudioPreviewSourceRef OpenStoredPreview() const;

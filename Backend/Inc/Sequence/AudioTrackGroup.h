@@ -134,6 +134,7 @@ private:
     void RenderPreviewsOfTracks(PreviewMode inMode, const NestedSequences& inSequences,
                                 const IRenderProgressRef& inProgress);
     void RenderTrackPreview(AudioTrackImpl& inTrack, const IRenderProgressRef& inProgress);
+    void PreparePreviewsForSave(PreProcessContext& ioContext);
     std::vector<AudioSourceItemRef> CollectTrackPreviewItems();
     std::vector<AudioSourceItemRef> CollectMulticamPreviewItems();
     void RegisterPreviews(bool inKeepsItems);

@@ -45,6 +45,8 @@ protected:
     void CopyFrom(const TransitionTrackItem& inSource);
 
 private:
+    void FindTransition(IProjectLoadSupport& inLoadSupport);
+
     Time mAlignment;
     bool mHasOutgoingClip = false, mHasIncomingClip = false;
     kelcore::UTF16String mDisplayName;

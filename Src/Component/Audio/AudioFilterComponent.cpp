@@ -109,9 +109,11 @@ AudioFilterComponent::Ref AudioFilterComponent::CreateOffline(const ORX::Immutab
     return component;
 }
 
-AudioFilterComponent::~AudioFilterComponent()
+AudioFilterComponent::~AudioFilterComponent() { DetachFilter(); }
+
+void AudioFilterComponent::DetachFilter()
 {
-    if (mFilter) TryStep([&] { mFilter->Detach(); });
+    if (const AR::IAudioFilterRef filter = std::exchange(mFilter, nullptr)) TryStep([&] { filter->Detach(); });
 }
 
 bool AudioFilterComponent::IsNeutralVolume(const IComponentRef& inComponent)
@@ -254,15 +256,19 @@ AudioFilterComponent::Ref AudioFilterComponent::CreateCopy()
     return copy;
 }
 
-// A plug-in whose parameters are of other types by now counts as missing: the effect keeps what it has, and the load
-// goes on.
+// A plug-in that fails, or whose parameters are of other types by now, counts as missing: the effect keeps what it has,
+// and the load goes on.
 void AudioFilterComponent::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference()) || mFilter) return;
-    const AR::IAudioFilterRef filter =
-        inLoadSupport->CreateAudioFilter(mFilterMatchName, GetChannelType(), GetFrameRate());
-    if (filter && CanBind(*filter)) return BindFilter(filter);
+    const auto find = [&] {
+        const AR::IAudioFilterRef filter =
+            inLoadSupport->CreateAudioFilter(mFilterMatchName, GetChannelType(), GetFrameRate());
+        if (filter && CanBind(*filter)) BindFilter(filter);
+    };
+    if (!TryToAsk(find)) DetachFilter();
+    if (mFilter) return;
 
     const IProjectRef project(ioContext.GetProject());
     inLoadSupport->GetProjectLoadStatus()->AddLogEntry(project ? project->GetName() : kelcore::UTF16String(),

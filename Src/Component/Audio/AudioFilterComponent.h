@@ -61,6 +61,7 @@ public:
 
 private:
     Ref CreateCopy();
+    void DetachFilter();
     bool CanBind(AR::IAudioFilter& inFilter) const;
     void AddMissingParams();
     bool IsInverted(ORX::UInt32 inPluginParam) const;

@@ -4,6 +4,7 @@
 #include "Component/Param/StaticParams.h"
 #include "Component/StockEffectPrototypes.h"
 #include "Component/Video/VideoFilterParams.h"
+#include "Core/StorageResults.h"
 
 namespace BE {
 
@@ -62,7 +63,7 @@ void VideoComponentChain::Serialize(Archive& ar)
 VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(ComponentList& outComponents) const
 {
     const std::size_t count = GetComponentCount();
-    if (count == 0) return {};
+    if (count == 0) return mLeftOut;
     const auto findAt = [&](std::size_t inIndex, ORX::ImmutableString inMatchName) {
         const VideoFilterComponentRef effect(inIndex < count ? GetComponent(inIndex) : nullptr);
         return effect && effect->IsIntrinsic() && effect->GetMatchName() == inMatchName ? effect : nullptr;
@@ -72,9 +73,9 @@ VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(Componen
     const VideoFilterComponentRef motion = isMotionFirst ? findAt(0, kMatchName_Motion)
                                            : opacity     ? findAt(1, kMatchName_Motion)
                                                          : nullptr;
-    StockEffects stock;
-    stock.hasMotion = motion && IsStockMotion(*motion);
-    stock.hasOpacity = opacity && IsStockOpacity(*opacity);
+    StockEffects stock = mLeftOut;
+    stock.hasMotion |= motion && IsStockMotion(*motion);
+    stock.hasOpacity |= opacity && IsStockOpacity(*opacity);
     if (stock.hasOpacity) outComponents.push_back(opacity);
     if (stock.hasMotion) outComponents.push_back(motion);
     if (outComponents.empty()) return stock;
@@ -88,14 +89,17 @@ VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(Componen
 
 void VideoComponentChain::RestoreStockEffects()
 {
-    const StockEffects stock = std::exchange(mLeftOut, {});
-    const auto insert = [&](const IComponentRef& inComponent, std::size_t inIndex) {
-        IComponentPrivateRef(inComponent)->SetID(TakeNextComponentID());
-        VideoFilterComponentRef(inComponent)->SetSequenceID(stock.sequenceID);
-        InsertComponentPrimitive(inComponent, inIndex, false);
+    const auto restore = [&](bool& ioIsLeftOut, IComponentRef (*inCreate)(), std::size_t inIndex) {
+        IComponentRef effect;
+        if (!ioIsLeftOut || !TryToAsk([&] { effect = inCreate(); })) return;
+        IComponentPrivateRef(effect)->SetID(TakeNextComponentID());
+        VideoFilterComponentRef(effect)->SetSequenceID(mLeftOut.sequenceID);
+        InsertComponentPrimitive(effect, inIndex, false);
+        ioIsLeftOut = false;
     };
-    if (stock.hasOpacity) insert(StockEffectPrototypes::CreateOpacity(), 0);
-    if (stock.hasMotion) insert(StockEffectPrototypes::CreateMotion(), 1);
+    restore(mLeftOut.hasOpacity, StockEffectPrototypes::CreateOpacity, 0);
+    restore(mLeftOut.hasMotion, StockEffectPrototypes::CreateMotion, 1);
+    if (!mLeftOut.hasOpacity && !mLeftOut.hasMotion) mLeftOut = {};
 }
 
 } // namespace BE

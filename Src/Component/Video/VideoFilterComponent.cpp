@@ -11,6 +11,7 @@
 #include "Component/Video/VideoFilterParams.h"
 #include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 
 namespace BE {
 
@@ -180,27 +181,34 @@ void VideoFilterComponent::PostLoad(const IProjectLoadSupportRef& inLoadSupport,
     if (const ISequenceRef sequence = ioContext.FindSequence(std::exchange(mSequenceID, 0)))
         SetSequence(sequence, false);
     if (mFilter)
-        mFilter->SetSequence(GetSequence());
+        TryToAsk([&] { mFilter->SetSequence(GetSequence()); });
     else
         FindVideoFilter(inLoadSupport, ioContext);
     Component::PostLoad(inLoadSupport, ioContext);
 }
 
+// A plug-in that fails counts as missing.
 void VideoFilterComponent::FindVideoFilter(const IProjectLoadSupportRef& inLoadSupport,
                                            const PostProcessContext& inContext)
 {
-    if (const IVideoFilterRef filter = inLoadSupport->CreateVideoFilter(mMatchName)) {
-        BindVideoFilter(filter, {});
-        if (const Deprecated::IPluginDependencyRef plugin{filter}) plugin->SetPluginDependencies(mDependencies.map);
-        Utils::AppendMissingDependencies(inLoadSupport->GetProjectLoadStatus(), IPluginDependencyRegistryRef(filter),
-                                         ORX::MakeString(mMatchName.View()));
-        return;
-    }
-    if (FindVideoFilterByAlias(inLoadSupport)) return;
+    const auto find = [&] { FindVideoFilterByName(inLoadSupport) || FindVideoFilterByAlias(inLoadSupport); };
+    if (!TryToAsk(find)) mFilter = nullptr;
+    if (mFilter) return;
     const ORX::SInt32 result =
         IsGraphicsFilter(mMatchName) ? kLoadLog_GraphicsFilterMissing : kLoadLog_VideoFilterMissing;
     const IProjectRef project(inContext.GetProject());
     inLoadSupport->GetProjectLoadStatus()->AddLogEntry(project->GetName(), {result, mMatchName});
+}
+
+bool VideoFilterComponent::FindVideoFilterByName(const IProjectLoadSupportRef& inLoadSupport)
+{
+    const IVideoFilterRef filter = inLoadSupport->CreateVideoFilter(mMatchName);
+    if (!filter) return false;
+    BindVideoFilter(filter, {});
+    if (const Deprecated::IPluginDependencyRef plugin{filter}) plugin->SetPluginDependencies(mDependencies.map);
+    Utils::AppendMissingDependencies(inLoadSupport->GetProjectLoadStatus(), IPluginDependencyRegistryRef(filter),
+                                     ORX::MakeString(mMatchName.View()));
+    return true;
 }
 
 // Match names had no family once.

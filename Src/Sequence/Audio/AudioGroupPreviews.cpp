@@ -267,6 +267,11 @@ void AudioTrackGroup::PreProcess(PreProcessContext& ioContext)
 {
     if (ioContext.MarkVisited(GetSelfReference())) return;
     TrackGroup::PreProcess(ioContext);
+    TryToAsk([&] { PreparePreviewsForSave(ioContext); });
+}
+
+void AudioTrackGroup::PreparePreviewsForSave(PreProcessContext& ioContext)
+{
     for (const AudioTrackImplRef& track : UpdatePreviewUse()) GetTrackPreview(*track).PrepareForSave(ioContext);
     const INodeRef self(GetSelfReference());
     mStoredTrackPreviews.PrepareForSave(ioContext, self, [&] {

@@ -135,13 +135,14 @@ ORX::Result AudioClipTrack::CopyPreviewFiles(NestedSequences& ioSequences, const
 void AudioClipTrack::PreProcess(PreProcessContext& ioContext)
 {
     ClipTrack::PreProcess(ioContext);
-    for (const AudioClipTrackItemRef& clip : CopyClips()) {
-        if (!NeedsPreview(*clip, kPreviewMode_All)) continue;
+    const auto prepare = [&](const AudioClipTrackItemRef& clip) {
+        if (!NeedsPreview(*clip, kPreviewMode_All)) return;
         const AudioPreview preview = GetPreview(*clip);
         preview.PrepareForSave(ioContext);
         clip->GetStoredPreviews().PrepareForSave(ioContext, INodeRef(clip),
                                                  [&] { return StoredPreviews::Names{preview.identity}; });
-    }
+    };
+    for (const AudioClipTrackItemRef& clip : CopyClips()) TryToAsk([&] { prepare(clip); });
 }
 
 AudioSourceItems AudioClipTrack::CollectPreviewItems()

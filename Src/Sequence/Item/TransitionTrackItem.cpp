@@ -4,6 +4,7 @@
 #include "BE/Project/ProjectLog.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 #include "Sequence/Action/TransitionItemActions.h"
 
 namespace BE {
@@ -70,17 +71,21 @@ IActionRef TransitionTrackItem::CreateSetHasIncomingClipAction(const ITransition
 void TransitionTrackItem::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     KEL_REQUIRE(inLoadSupport != NULL);
-    mTransition = inLoadSupport->CreateTransition(mMatchName);
-    if (!mTransition) {
-        const kelcore::UTF16String projectName = IProjectRef(ioContext.GetProject())->GetName();
-        inLoadSupport->GetProjectLoadStatus()->AddLogEntry(projectName, {kLoadLog_TransitionMissing, mMatchName});
-        return;
-    }
+    if (!TryToAsk([&] { FindTransition(*inLoadSupport); })) mTransition = nullptr;
+    if (mTransition) return;
+    const kelcore::UTF16String projectName = IProjectRef(ioContext.GetProject())->GetName();
+    inLoadSupport->GetProjectLoadStatus()->AddLogEntry(projectName, {kLoadLog_TransitionMissing, mMatchName});
+}
+
+void TransitionTrackItem::FindTransition(IProjectLoadSupport& inLoadSupport)
+{
+    mTransition = inLoadSupport.CreateTransition(mMatchName);
+    if (!mTransition) return;
     mDisplayName = mTransition->GetDisplayName();
     const Deprecated::IPluginDependencyRef plugin(mTransition);
     if (!plugin) return;
     plugin->SetPluginDependencies(mDependencies.map);
-    Utils::AppendMissingDependencies(inLoadSupport->GetProjectLoadStatus(), IPluginDependencyRegistryRef(mTransition),
+    Utils::AppendMissingDependencies(inLoadSupport.GetProjectLoadStatus(), IPluginDependencyRegistryRef(mTransition),
                                      mDisplayName);
 }
 

@@ -3,6 +3,7 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/Project/IProject.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 
 namespace BE {
 
@@ -156,7 +157,7 @@ void VideoTransitionTrackItem::PostLoad(const IProjectLoadSupportRef& inLoadSupp
     KEL_REQUIRE(inLoadSupport != NULL);
     if (const ISequenceRef sequence = ioContext.FindSequence(std::exchange(mSequenceID, 0))) SetSequence(sequence);
     TransitionTrackItem::PostLoad(inLoadSupport, ioContext);
-    if (const IVideoTransitionRef plugin{GetTransition()}) plugin->SetSequence(GetSequence());
+    if (const IVideoTransitionRef plugin{GetTransition()}) TryToAsk([&] { plugin->SetSequence(GetSequence()); });
 }
 
 void VideoTransitionTrackItem::Serialize(Archive& ar)

@@ -7,6 +7,7 @@
 #include "BE/Sequence/ISequence.h"
 #include "BE/Video/VideoSegmentMessages.h"
 #include "Core/PreProcessContext.h"
+#include "Core/StorageResults.h"
 #include "FileCache/FileCache.h"
 #include "Media/IMediaPrivate.h"
 #include "Sequence/ClipTrack.h"
@@ -232,9 +233,12 @@ std::optional<KnownPreviews::Keys> VideoTrackGroup::FindPreviewKeys(const MF::IR
     const auto add = [&](const Guid& inContentID) {
         keys.insert(MakeVideoPreviewID(inContentID, GetSequenceID(), GetPreviewFormatIdentifier()));
     };
-    add(inCutlist->GetID());
-    ForEachSegment(*inCutlist, kTime_Min, kTime_Max, [&](const MF::CutlistSegment& inSegment) { add(inSegment.id); });
-    return keys;
+    const auto find = [&] {
+        add(inCutlist->GetID());
+        ForEachSegment(*inCutlist, kTime_Min, kTime_Max,
+                       [&](const MF::CutlistSegment& inSegment) { add(inSegment.id); });
+    };
+    return TryToAsk(find) ? std::optional(keys) : std::nullopt;
 }
 
 // Preview media are in no tree: only the tag that they get here keeps their files when the project is closed.

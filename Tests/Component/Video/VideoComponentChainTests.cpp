@@ -150,7 +150,10 @@ TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
     EXPECT_TRUE(loaded->GetComponent(0)->GetParam(0)->IsTimeVarying());
 
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(nullptr);
-    EXPECT_THROW(Read(*Write(chain)), ORX::NullInterfaceException);
+    const IComponentChainRef waiting(Read(*Write(chain)));
+    EXPECT_EQ(Describe(waiting), "");
+    ComponentFactory::RegisterIntrinsicVideoFilterFactory(mFactory);
+    EXPECT_EQ(Describe(IComponentChainRef(Read(*Write(ORX::ORXUnknownRef(waiting))))), "Opacity:1 Motion:2");
 }
 
 TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffect)
@@ -177,7 +180,7 @@ TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffe
 }
 
 // What then leaves the maker of the effect is no exception like others.
-TEST_F(VideoComponentChainTests, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknownType)
+TEST_F(VideoComponentChainTests, OpensWithoutAnEffectOfTheHostThatHasValuesOfAnUnknownType)
 {
     struct StrangeEffects final : IIntrinsicVideoFilterFactory {
         ORX_OBJECT(StrangeEffects, IIntrinsicVideoFilterFactory)
@@ -190,7 +193,8 @@ TEST_F(VideoComponentChainTests, LoadFailsWhenTheHostsEffectHasValuesOfAnUnknown
     };
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(ORX::NewInstance<StrangeEffects>());
     ORX::ORXUnknownRef copy;
-    EXPECT_EQ(Serializer::Clone(ORX::ORXUnknownRef(Chain({Motion()})), nullptr, copy), kResult_BadObjectData);
+    EXPECT_EQ(Serializer::Clone(ORX::ORXUnknownRef(Chain({Motion()})), nullptr, copy), 0);
+    EXPECT_EQ(Describe(IComponentChainRef(copy)), "");
 }
 
 TEST_F(VideoComponentChainTests, SurvivesASaveThatIsCancelled)
