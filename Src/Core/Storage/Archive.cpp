@@ -1,5 +1,7 @@
 #include "Core/Archive.h"
 
+#include <algorithm>
+
 #include "Core/Storage/Numbers.h"
 #include "Core/Unresolved.h"
 #include "kelcore/Contract.h"
@@ -188,14 +190,13 @@ void Archive::ReadItems(Key inList, Key inItem, void* inField, FillFunction inAp
     const Object* const list = mElement->FindChild(inList);
     if (!list) return;
 
-    // A damaged index would end the list early, and the next save would lose the rest for good.
-    std::size_t unread = 0;
-    list->ForEachReference([&](const ObjectReference& each, std::string_view) { unread += each.name == inItem; });
-    list->ForEachItem(inItem, [&](std::string_view id) {
-        mUnresolved->Add(Unresolved::Kind::Item, inField, inAppend, id);
-        --unread;
+    // A damaged number costs an item its place, and no more.
+    std::vector<std::pair<ORX::SInt32, std::string_view>> items;
+    list->ForEachReference([&](const ObjectReference& each, std::string_view id) {
+        if (each.name == inItem) items.emplace_back(std::max(each.index, 0), id);
     });
-    if (unread > 0) throw exIllegalData(u"The items of a list are not numbered in a row.");
+    std::ranges::stable_sort(items, {}, [](const auto& item) { return item.first; });
+    for (const auto& [index, id] : items) mUnresolved->Add(Unresolved::Kind::Item, inField, inAppend, id);
 }
 
 void Archive::Defer(void* inStep, FillFunction inRun) { mUnresolved->Add(Unresolved::Kind::Step, inStep, inRun); }

@@ -208,6 +208,8 @@ TEST_F(StreamedProjects, AreReadByTheRulesOfTheirMarkup)
          "a"},
         {KnotText("1", "<Next ObjectRef=\"4000000000\"/>") + named("4000000000", "b"), ">b"},
         {listing(item("2", "2") + item("x", "3") + item("1", "9")), "[c][-][b]"},
+        {listing(item("0", "2") + item("0", "3")), "[b][c]"},
+        {listing(item("2000000000", "2") + item("0", "3")), "[c][b]"},
         {KnotText("1", nested(996)), "deep"},
         {KnotText("1", nested(997)), failed},
         {KnotText("1", "<Name>a</Nome>"), failed},
@@ -225,8 +227,6 @@ TEST_F(StreamedProjects, AreReadByTheRulesOfTheirMarkup)
     ORXUnknownRef object;
     EXPECT_EQ(LoadText("<Other>" + Document(named("1", "a")) + "</Other>", object), kResult_LoadFailed);
     EXPECT_EQ(LoadText(Document(named("1", "illegal")), object), kResult_BadObjectData);
-    for (const char* damaged : {"0", "2", "2000000000"})
-        EXPECT_EQ(LoadText(Document(listing(item("0", "2") + item(damaged, "3"))), object), kResult_BadObjectData);
     EXPECT_FALSE(object);
 }
 
