@@ -153,7 +153,7 @@ TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
     const IComponentChainRef waiting(Read(*Write(chain)));
     EXPECT_EQ(Describe(waiting), "");
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(mFactory);
-    EXPECT_EQ(Describe(IComponentChainRef(Read(*Write(ORX::ORXUnknownRef(waiting))))), "Opacity:1 Motion:2");
+    EXPECT_EQ(Describe(IComponentChainRef(Read(*Write(ORX::ORXUnknownRef(waiting))))), "Opacity:3 Motion:4");
 }
 
 TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffect)
