@@ -37,7 +37,8 @@ struct IContent : ORX::ORXUnknown {
     virtual bool IsStandardRateVideo() const = 0;
 
     // A proxy is a lighter file that plays in place of the source. Other contents of the same source adopt it, switched
-    // off. It is deleted from the disk when the source changes; neither that nor attaching it can be undone.
+    // off. It leaves when the file of the source changes, until that is undone; attaching it cannot be undone. That of
+    // a nested sequence stays whatever is edited there, so the host deletes it once it shows an older film.
     virtual bool HasProxy() const = 0; // one that is online
     virtual bool IsProxyEnabled() const = 0;
     virtual Deprecated::IMediaRef GetProxyMedia() const = 0;
