@@ -49,6 +49,7 @@ const Damage kDamages[] = {
      "@AudioFilterComponent", kOpens},
     {"a fade of sound on a video track", "VideoTransitionTrackItem", "ClassID=\"", "\"",
      "23f687b6-9c5a-42f4-bea1-e7b3e28e7082", kOpens},
+    {"a clip whose transition is lost", "VideoClipTrackItem", "<TailTransition ObjectRef=\"", "\"", "99999", kOpens},
     {"a transition before the beginning", "VideoTransitionTrackItem", "<Start>", "</", "-254016000000", kOpens},
     {"sound that claims to be pictures", "AudioClipTrackItem", "<MediaType>", "</",
      "2907de25-50bc-48a7-8618-85c880050eb3", kOpens},

@@ -27,6 +27,14 @@ struct DataReaderImpl::Pass {
     std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
 
     const CompositeValue* FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID);
+
+    // A reference to an object that the document lacks is empty, as it is for the streaming loader. Only the root has
+    // to be whole.
+    template <class Fault> ISerializeableRef Lack(const Fault& inFault) const
+    {
+        if (!unreadable || depth.GetDepth() <= 1) throw inFault;
+        return {};
+    }
 };
 
 namespace {
@@ -182,13 +190,12 @@ ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX
 {
     if (const auto* const reference = As<ObjectRefValue>(inReference)) {
         const CompositeValue* const record = mPass->FindRecord(mScope, reference->objectID);
-        if (!record) throw exObjectNotFound(reference->objectID);
-        return MakeObject(*record);
+        return record ? MakeObject(*record) : mPass->Lack(exObjectNotFound(reference->objectID));
     }
     const auto* const reference = As<UniqueObjectRefValue>(inReference);
     if (!reference) throw exObjectNotFound(inPosition);
     const auto found = mPass->tree.uniqueObjects.find(reference->uniqueID);
-    if (found == mPass->tree.uniqueObjects.end()) throw exObjectNotFound(0);
+    if (found == mPass->tree.uniqueObjects.end()) return mPass->Lack(exObjectNotFound(0));
     if (!found->second.object) return found->second.value ? MakeObject(*found->second.value) : nullptr;
     const ISerializeableRef incomingObject(found->second.object);
     KEL_ENSURE(incomingObject != NULL);
@@ -204,13 +211,13 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
     }
 
     const ORX::ORXUnknownRef created = ORX::CreateClassInstanceRef(inRecord.classID);
-    if (!created) throw exClassIDNotFound(inRecord.objectID);
+    if (!created) return mPass->Lack(exClassIDNotFound(inRecord.objectID));
     const ISerializeableRef object(created);
-    if (!object) throw exObjectNotFound(inRecord.objectID);
+    if (!object) return mPass->Lack(exObjectNotFound(inRecord.objectID));
     const bool isUnique = inRecord.uniqueID != kelcore::utility::Guid();
     if (isUnique) {
         const IUniqueSerializeableRef unique(object);
-        if (!unique) throw exObjectNotFound(inRecord.objectID);
+        if (!unique) return mPass->Lack(exObjectNotFound(inRecord.objectID));
         unique->SetUniqueID(inRecord.uniqueID);
     }
     Pass::Made& made =
