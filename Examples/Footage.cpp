@@ -4,6 +4,7 @@
 
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
+#include "ORX/Files.h"
 #include "Sound.h"
 
 using kelcore::UTF16String;
@@ -55,8 +56,8 @@ MF::BinaryData GetVersionOf(const UTF16String& inPath)
     return {bytes, bytes + sizeof version};
 }
 
-class Footage final : public IMediaInfo {
-    ORX_OBJECT(Footage, IMediaInfo)
+class Footage final : public IMediaInfo, public IMediaFile {
+    ORX_OBJECT(Footage, IMediaInfo, IMediaFile)
 public:
     Footage(const UTF16String& inPath, const MF::ISourceRef& inSound)
         : mPath(inPath), mVersion(GetVersionOf(inPath)), mSound(inSound),
@@ -87,10 +88,21 @@ public:
 
     void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
     bool IsCacheable() override { return true; }
+    ORX::Result DeleteFile(const UTF16String& inPath, const MF::BinaryData&) override
+    {
+        return ORX::File::Delete(inPath);
+    }
 
-    // What follows serves files that change while they are open, and importers with settings.
+    // What follows serves files that stay open or change meanwhile, and importers with settings.
     ORX::ImmutableString GetStationName() override { return {}; }
     bool IsFilePending() override { return false; }
+    Guid GetFirstID() override { return {}; }
+    Guid GetSecondID() override { return {}; }
+    void ReleaseFile(const UTF16String&, const MF::BinaryData&) override {}
+    ORX::Result RefreshFile(const UTF16String&, const MF::BinaryData&, const BE::PluginDependencyMap&) override
+    {
+        return ORX::kResult_Success;
+    }
     ORX::Result CloneWithImporterPrefs(IMediaInfoRef& outInfo, const MF::BinaryData&) override
     {
         outInfo = this;
@@ -103,6 +115,7 @@ public:
     }
     void GetImporterData(MF::BinaryData& outData) override { outData.clear(); }
     UTF16String GetImporterText() override { return {}; }
+    bool Flag10() override { return false; }
     bool Flag15() override { return false; }
     bool Flag16() override { return false; }
     bool Flag17() override { return false; }

@@ -9,7 +9,7 @@ namespace MF {
 
 inline constexpr ORX::Result kResult_NoCutlistFactory = ORX::Result(0xA0060004);
 
-// The flags of a segment that say how its previews are filed.
+// How the previews of a segment are filed, so that they outlive edits: by source time, or from zero to their length.
 inline constexpr std::uint32_t kSegmentFlag_PreviewBySourceTime = 4;
 inline constexpr std::uint32_t kSegmentFlag_PreviewFromZero = 8;
 
@@ -51,7 +51,7 @@ struct IRenderableCutlistProvider : ORX::ORXUnknown {
 };
 using IRenderableCutlistProviderRef = ORX::InterfaceRef<IRenderableCutlistProvider>;
 
-// A rendered preview of a segment or a whole cut list.
+// A rendered preview of a segment, with the times that it was filed under, or of a whole cut list.
 struct PreviewRecord {
     kelmediatypes::TickTime start, end;
     kelcore::utility::Guid key;

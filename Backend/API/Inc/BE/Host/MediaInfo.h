@@ -76,7 +76,7 @@ struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
 struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};
 struct MediaMetaDataLoggingInfoChangedMessage : ORX::MessageImpl<MediaMetaDataLoggingInfoChangedMessage> {};
 
-// A file that belongs to media information or to a conformed sound.
+// The file of media information, which counts as generated pictures without one, or of a conformed sound.
 struct IMediaFile : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaFile, "10DF352D-CA53-4BD9-9868-2307EFF2ACA7")
     virtual kelcore::UTF16String GetFilePath() = 0;

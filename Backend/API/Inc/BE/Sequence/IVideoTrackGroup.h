@@ -37,7 +37,7 @@ struct IVideoTrackGroup : ORX::ORXUnknown {
     // Previews and status may be used from any thread. Without a cut-list factory nothing is filed and nothing found.
     using MediaList = std::vector<ORX::InterfaceRef<Deprecated::IMedia>>;
 
-    // Files a rendered range under the cut list as it is now. It plays whenever the same is to be seen again.
+    // Files a render under the segment where it starts, so make one for each. It plays whenever that is seen again.
     virtual void AddPreviewMedia(const Time& inStart, const Time& inEnd,
                                  const ORX::InterfaceRef<Deprecated::IMedia>& inMedia) = 0;
 
