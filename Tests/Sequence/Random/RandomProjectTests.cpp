@@ -1,8 +1,10 @@
 // Random edits of a whole project: of its time lines, files, master clips and bins. Two rules judge them all: wherever
-// the user goes in the history, the project is saved and shown as it was there; and it is the same again when files
-// that have failed meanwhile are whole. For a longer search:
+// the user goes in the history, the project is saved and shown as it was there; and when files that have failed or gone
+// meanwhile are whole, it is the same again, and the same as one whose files never did. For a longer search:
 //
 //     VELMORA_RANDOM_SEED=7 VELMORA_RANDOM_EDITS=100000 SequenceTests --gtest_filter='RandomProjects.*'
+#include <numeric>
+#include <set>
 #include <sstream>
 
 #include "BE/Clip/IAudioClip.h"
@@ -26,7 +28,7 @@ constexpr std::size_t kStepsPerRun = 40;
 
 class Run {
 public:
-    explicit Run(ORX::UInt32 inSeed)
+    Run(ORX::UInt32 inSeed, bool inFilesFail) : mFilesFail(inFilesFail)
     {
         Dice dice(inSeed);
         mRate = dice.Of({kFrameRate_VideoPAL, kFrameRate_VideoPAL, kFrameRate_VideoNTSC});
@@ -44,13 +46,36 @@ public:
         for (const ORX::UInt32 seed : inSeeds) {
             Dice dice(seed);
             const Step& step = dice.OneIn(3) ? kSteps.front() : dice.Of(kSteps); // cutting comes first
-            LetFilesFail(~seed);
+            if (mFilesFail) LetFilesFail(~seed);
             Tell(std::string("\n  ") + step.what);
             if (!Make(step, dice)) continue;
             const int reach = int(History()->GetUndoCount());
             GoTo(mPosition - std::size_t(dice.From(1, dice.OneIn(3) ? reach : 1)));
             if (!dice.OneIn(10)) GoTo(mStates.size() - 1);
         }
+    }
+
+    // The project as it is, without its edits, and opened again.
+    std::string Describe()
+    {
+        std::string text = ListValues();
+        GoTo(mPosition - History()->GetUndoCount());
+        text += ListValues();
+        GoTo(mStates.size() - 1);
+        Reopen();
+        return text + ListValues();
+    }
+
+    static std::string Compare(const std::string& inExpected, const std::string& inActual)
+    {
+        std::istringstream expected(inExpected), actual(inActual);
+        std::string text, object, was, is;
+        for (int count = 0; count < 12 && std::getline(expected, was) && std::getline(actual, is);) {
+            if (was.starts_with("\t<")) object = was;
+            if (was == is) continue;
+            text += (count++ == 0 ? "\n" + object : "") + "\n  was " + was + "\n   is " + is;
+        }
+        return text;
     }
 
     ORX::UInt32 GetEditCount() const { return mEditCount; }
@@ -70,6 +95,7 @@ private:
 
     void Expect(const std::string& inText, const char* inRule) const
     {
+        if (!mFilesFail) return;
         if (const std::string text = Save(); text != inText) throw BrokenRule{inRule, Compare(inText, text)};
         for (const ISequenceRef& sequence : GetSequences()) {
             const ITrackGroupRef pictures = sequence->GetTrackGroup(kMediaType_Video);
@@ -86,8 +112,21 @@ private:
         return std::ranges::any_of(kStamps, [&](const auto& stamp) { return inLine.find(stamp) != inLine.npos; });
     }
 
+    // All values, sorted: a file has its objects in the order of their IDs, and each project has others.
+    std::string ListValues() const
+    {
+        std::multiset<std::string> values;
+        std::istringstream lines(TextOf(mProject));
+        for (std::string line; std::getline(lines, line);)
+            if (!IsStamp(line) && line.find(" Object") == line.npos && line.find("<Timestamp>") == line.npos &&
+                std::ranges::count(line, '-') < 4)
+                values.insert(line + '\n');
+        return std::accumulate(values.begin(), values.end(), std::string());
+    }
+
     std::string Save() const
     {
+        if (!mFilesFail) return {}; // that film only shows how the other one has to end
         std::string text;
         std::istringstream lines(TextOf(mProject));
         for (std::string line; std::getline(lines, line);)
@@ -95,27 +134,20 @@ private:
         return text;
     }
 
-    static std::string Compare(const std::string& inExpected, const std::string& inActual)
-    {
-        std::istringstream expected(inExpected), actual(inActual);
-        std::string text, object, was, is;
-        for (int count = 0; count < 12 && std::getline(expected, was) && std::getline(actual, is);) {
-            if (was.starts_with("\t<")) object = was;
-            if (was == is) continue;
-            text += (count++ == 0 ? "\n" + object : "") + "\n  was " + was + "\n   is " + is;
-        }
-        return text;
-    }
-
     // Whether there is something to undo.
     bool Make(const Step& inStep, Dice& ioDice)
     {
+        bool isMade = false;
         try {
-            const IActionRef edit = std::invoke(inStep.plan, *this, ioDice);
-            if (!edit) return false;
-            History()->ExecuteAction(edit);
+            if (const IActionRef edit = std::invoke(inStep.plan, *this, ioDice)) {
+                History()->ExecuteAction(edit);
+                isMade = true;
+            }
         } catch (const std::exception& error) {
             Tell(", refused: " + ContractWatch::Explain(error));
+        }
+        BringFilesBack();
+        if (!isMade) {
             Expect(mStates[mPosition], "an edit that throws changes nothing");
             return false;
         }
@@ -215,6 +247,7 @@ private:
 
     // What befalls files
 
+    // Then all may be away until the next edit is made.
     void LetFilesFail(ORX::UInt32 inSeed)
     {
         Dice dice(inSeed);
@@ -230,6 +263,25 @@ private:
         }
         info->Announce(Deprecated::MediaInfoChangedMessage());
         Expect(mStates[mPosition], "a project is whole as soon as its files are");
+        if (dice.OneIn(2)) TakeFilesAway();
+    }
+
+    void TakeFilesAway()
+    {
+        Tell("\n  without files");
+        for (const IMediaRef& media : GetMedia())
+            if (const TestMediaInfoRef info = InfoOf(media)) mAway.push_back(info);
+        for (const TestMediaInfoRef& info : mAway) {
+            info->file.canBeCopied = false; // whatever is copied waits for the same information
+            info->Announce(Deprecated::MediaInfoDeletedMessage());
+        }
+    }
+    void BringFilesBack()
+    {
+        for (const TestMediaInfoRef& info : std::exchange(mAway, {})) {
+            info->file.canBeCopied = true;
+            info->Announce(Deprecated::MediaInfoChangedMessage());
+        }
     }
 
     void Fail(TestMediaInfo& ioFile, Dice& ioDice)
@@ -319,7 +371,8 @@ private:
     IActionRef TakeMediaOffline(Dice& ioDice) // or tell its length when it is
     {
         const IMediaRef media = ChooseMedia(ioDice);
-        if (media->IsOffline()) return media->CreateSetDurationAction(ChooseTime(ioDice));
+        if (media->GetOfflineReason() == kMediaOffline_UserRequest)
+            return media->CreateSetDurationAction(ChooseTime(ioDice));
         return media->CreateSetOfflineAction(kMediaOffline_UserRequest);
     }
     IActionRef OverrideRate(Dice& ioDice)
@@ -424,6 +477,8 @@ private:
         mPosition = 0;
     }
 
+    const bool mFilesFail;
+    std::vector<TestMediaInfoRef> mAway;
     const ProjectHost mHost;
     IProjectRef mProject = MakeProject();
     FrameRate mRate;
@@ -457,19 +512,25 @@ const std::vector<Run::Step> Run::kSteps = {
     {"save and open", &Run::SaveAndOpen},
 };
 
+// Plays the steps on two projects. The files of the second one come and go.
 std::optional<BrokenRule> Try(ORX::UInt32 inSeed, const std::vector<ORX::UInt32>& inSteps, ORX::UInt32& ioEditCount)
 {
-    Run run(inSeed);
-    std::optional<BrokenRule> broken;
-    try {
-        run.Play(inSteps);
-    } catch (const BrokenRule& rule) {
-        broken = {rule.rule, run.GetStory() + rule.detail};
-    } catch (const std::exception& error) {
-        broken = {"nothing else throws", run.GetStory() + "\n  " + ContractWatch::Explain(error)};
+    std::string undisturbed;
+    for (const bool filesFail : {false, true}) {
+        Run run(inSeed, filesFail);
+        try {
+            run.Play(inSteps);
+            const std::string text = run.Describe();
+            if (!filesFail) undisturbed = text;
+            Demand(text == undisturbed, "files that come and go leave the same film", Run::Compare(undisturbed, text));
+        } catch (const BrokenRule& rule) {
+            return BrokenRule{rule.rule, run.GetStory() + rule.detail};
+        } catch (const std::exception& error) {
+            return BrokenRule{"nothing else throws", run.GetStory() + "\n  " + ContractWatch::Explain(error)};
+        }
+        if (filesFail) ioEditCount += run.GetEditCount();
     }
-    ioEditCount += run.GetEditCount();
-    return broken;
+    return std::nullopt;
 }
 
 TEST(RandomProjects, AreWhereverOneGoesAsTheyWereThere)
