@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Clip/Clip.h"
+#include "Sequence/ClipTrackItem.h"
 #include "Sequence/FrameGrid.h"
 #include "Sequence/TransitionTrackItem.h"
 
@@ -19,8 +21,14 @@ bool ArePicturesOnFrames(const SequenceRef& inSequence, const TrackItemGroup& in
     const auto isOnFrame = [&](const kelmediatypes::TickTime& time) {
         return RoundTimeToMediaFrame(inSequence, time, kMediaType_Video) == time;
     };
+    // Of another rate they may be on frames where their sound is not.
+    const auto hasOtherRate = [&](const ITrackItemRef& item) {
+        const ClipTrackItemRef clip(item);
+        return clip && IClipRef(clip->GetClip())->GetFrameRate() != inSequence->GetVideoFrameRate();
+    };
     return !inSelection.AnyItemMatches([&](const ITrackItemRef& item) {
-        return item->GetMediaType() == kMediaType_Video && !(isOnFrame(item->GetStart()) && isOnFrame(item->GetEnd()));
+        return item->GetMediaType() == kMediaType_Video &&
+               !(isOnFrame(item->GetStart()) && isOnFrame(item->GetEnd()) && !hasOtherRate(item));
     });
 }
 

@@ -1,5 +1,7 @@
 #include "Sequence/Query/RippleRoom.h"
 
+#include <algorithm>
+
 #include "Sequence/Edge.h"
 #include "Sequence/Regrouping.h"
 #include "Sequence/TrackWalk.h"
@@ -18,6 +20,23 @@ bool Overlap(const ITrackItem& a, const ITrackItem& b)
     return std::max(a.GetStart(), b.GetStart()) < std::min(a.GetEnd(), b.GetEnd());
 }
 
+// What begins before the position goes along with a partner that ripples, wherever that lies on its track.
+void AddLeads(RippleStarts& ioStarts, const Sequence& inSequence, const TickTime& inPosition)
+{
+    const auto ripples = [&](const ITrackItem& item) {
+        const auto first = ioStarts.find(TrackItemInfo(item));
+        return first != ioStarts.end() && first->start <= item.GetStart();
+    };
+    for (const ClipTrackRef& track : GetUnlockedTracks(inSequence)) {
+        const ITrackItemRef lead = track->FindClipAt(inPosition);
+        const LinkRef link = lead && !ripples(*lead) ? inSequence.FindLink(lead, true) : nullptr;
+        if (link && std::ranges::any_of(link->GetTrackItems(), [&](const ITrackItemRef& partner) {
+                return ripples(*partner) && Overlap(*partner, *lead);
+            }))
+            InsertTrackItemInfo(ioStarts, TrackItemInfo(lead), kKeepEarliest);
+    }
+}
+
 } // namespace
 
 RippleStarts CollectRippleItems(const Sequence& inSequence, const TickTime& inPosition, bool inSkipItemAtPosition)
@@ -31,6 +50,7 @@ RippleStarts CollectRippleItems(const Sequence& inSequence, const TickTime& inPo
 
         AddRippleStart(starts, inSequence, clips.GetStoredItems()[staying]);
     }
+    AddLeads(starts, inSequence, inPosition);
     return starts;
 }
 

@@ -329,6 +329,18 @@ TEST_F(Trims, ARippleOfAHeadTakesTheSoundThatLeadsTheNextShot)
     });
 }
 
+TEST_F(Trims, ARippleTakesAPictureThatLeadsALaterSoundOfItsTrack)
+{
+    Run([&] {
+        Lay(s, {{{"v0", 4, 5}, {"v1", 4.5, 10}, {"a1", 6, 7}, {"a1", 7, 10}}});
+        sequence = SequenceRef(stage.GetSequence());
+        LinkItems("B D")
+            .Select("A")
+            .Trim(kTail, -0.5, {.ripple = true})
+            .Gives("v0: 4 A 4.5; v1: 4 B 9.5; a1: 5.5 C 6.5 D 9.5");
+    });
+}
+
 TEST_F(Trims, FlagsInARowMeanWhatTheOptionsDo)
 {
     Run([&] {
