@@ -23,7 +23,8 @@ bool ProxyPool::ComputeContentHash(const IContentRef& inContent, ORX::HashValue&
 {
     const IMediaContentRef content(inContent);
     const Deprecated::IMediaRef media = content ? content->GetMedia() : nullptr;
-    if (!media || media->IsOffline()) return false;
+    const auto stream = media ? media->GetStream(inContent->GetMediaType()) : nullptr;
+    if (!stream || media->IsOffline()) return false;
 
     MF::BinaryData state;
     media->GetModificationState(state);
@@ -33,6 +34,8 @@ bool ProxyPool::ComputeContentHash(const IContentRef& inContent, ORX::HashValue&
     bytes.AddRange(state);
     bytes.AddValue(media->GetStreamNumber());
     bytes.AddValue(inContent->GetMediaType());
+    const Deprecated::IVideoStreamRef pictures(stream); // clips may play one file at several rates
+    bytes.AddValue(pictures ? pictures->GetFrameRate() : stream->GetOverriddenFrameRate());
     outHash = bytes.GetDigest();
     return true;
 }

@@ -271,6 +271,19 @@ TEST_F(Proxies, GoWhenTheSourceIsAnotherFileOrPlaysAtAnotherRate)
     EXPECT_FALSE(Exists(u"proxy"));
 }
 
+TEST_F(Proxies, AreSharedOnlyAtOneRate)
+{
+    const IMediaRef slower = mMedia->Clone();
+    const IContentRef pictures = Add(PicturesOf(slower)), sound = Add(SoundOf(slower)), atRate = Add(SoundOf(mMedia));
+    mDocument->ExecuteAction(
+        slower->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    atRate->SetProxyMedia(MakeProxy(u"sound"));
+    pictures->AdoptProxyFromPool();
+    EXPECT_TRUE(mSecond->HasProxy());
+    EXPECT_FALSE(pictures->GetProxyMedia() || sound->GetProxyMedia());
+}
+
 TEST_F(Proxies, TakeNoOtherFileWithThemAndGoEvenWhenOffline)
 {
     const IMediaRef proxy = MakeProxy(u"proxy");
