@@ -32,8 +32,9 @@ struct IAudioInputBuffer : ORX::ORXUnknown {
                            ORX::UInt32 inFramesPerCycle) = 0;
 
     // Goes on to the next cycle, whose first frame belongs to this time of the sequence. Fill it before rendering it.
-    // Blocks of another size or rate record each cycle once. If the ring goes round between two of them, the recording
-    // is silent there, and the render notes an error.
+    // Where blocks are rendered on another thread, fill its place in the ring before this call: they may take it at
+    // once. Blocks of another size or rate record each cycle once. If the ring goes round between two of them, the
+    // recording is silent there, and the render notes an error.
     virtual void Advance(const kelmediatypes::TickTime& inTime) = 0;
     virtual bool GetCurrentCycle(AR::AudioSubBuffer& outCycle) = 0; // true when it starts at a multiple of 4 frames
 };
