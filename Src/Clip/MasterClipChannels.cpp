@@ -8,6 +8,7 @@
 #include "Clip/MasterClip.h"
 #include "Content/Content.h"
 #include "Core/AnsweredEdit.h"
+#include "Core/StorageResults.h"
 #include "Media/Media.h"
 
 namespace BE {
@@ -265,11 +266,15 @@ bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
     const Deprecated::IMediaInfoRef info = media->GetMediaInfo();
     if (!info) return false;
 
-    const ORX::UInt32 clipCount = GetClipCount(kMediaType_Audio), streamCount = info->HasStream(kMediaType_Audio);
-    if (streamCount > 1000) return false;
-    for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream)
-        AnswerEdit(AddClipAction{this, CreateClipForStream(*first, media, stream)});
-    return streamCount > clipCount;
+    std::vector<IClipRef> missing;
+    TryToAsk([&] {
+        const ORX::UInt32 streamCount = info->HasStream(kMediaType_Audio);
+        if (streamCount > 1000) return;
+        for (ORX::UInt32 stream = GetClipCount(kMediaType_Audio); stream < streamCount; ++stream)
+            missing.push_back(CreateClipForStream(*first, media, stream));
+    });
+    for (const IClipRef& clip : missing) AnswerEdit(AddClipAction{this, clip});
+    return !missing.empty();
 }
 
 SoundSources MasterClip::ListSound() const

@@ -179,6 +179,19 @@ TEST_F(MasterClips, GetNoClipsForANonsensicalCountOfStreams)
     EXPECT_EQ(mMaster->GetClipCount(kMediaType_Audio), 1u);
 }
 
+TEST_F(MasterClips, FindNewStreamsOnceTheirImporterAnswers)
+{
+    const TestMediaInfoRef info = InfoOf(mMedia);
+    info->file.audioStreamCount = 3;
+    for (int calls = 0; calls < 60; ++calls) {
+        info->callsUntilFailure = calls;
+        EXPECT_NO_THROW(info->Announce(Deprecated::MediaInfoChangedMessage())) << "after " << calls;
+    }
+    info->callsUntilFailure = -1;
+    info->Announce(Deprecated::MediaInfoChangedMessage());
+    EXPECT_EQ(mMaster->GetClipCount(kMediaType_Audio), 3u);
+}
+
 TEST_F(MasterClips, GetBackTheirChannelsWhenTheWrongFileIsUnlinked)
 {
     const AudioClipRef cut = UseSound(mMaster);

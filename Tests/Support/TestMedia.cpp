@@ -149,6 +149,7 @@ ORX::Result TestMediaInfo::QueryInterface(const ORX::InterfaceID& inID, void** o
 
 ORX::UInt32 TestMediaInfo::HasStream(const Guid& inMediaType)
 {
+    CountCall();
     if (inMediaType == kMediaType_Video) return file.video ? 1 : 0;
     return inMediaType == kMediaType_Audio && file.audio ? file.audioStreamCount : 0;
 }
