@@ -97,6 +97,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
 void ChildClip::PlayFirstContentOf(const IMasterClipPrivateRef& inMasterClip)
 {
     const IContentRef oldContent = mClip->GetContent(), newContent = inMasterClip->GetContent(mClip->GetMediaType(), 0);
+    if (!newContent) return; // a damaged file may lack it
     IClipPrivateRef(mClip)->ReplaceContent(newContent);
     if (const AudioClipRef audio{mClip}) audio->ReplaceSecondaryContentSource(oldContent, newContent);
 }

@@ -214,6 +214,8 @@ TEST_F(SavedWork, OpensWithoutItsDamagedParts)
     AddStockEffects(ClipAt(scene));
     const std::string good = Saved(), item = "(<VideoClipTrackItem ObjectID[^]*?";
     const std::string clipID = IUniqueSerializeableRef(MasterClipOf(clip))->GetUniqueID().AsUTF8String();
+    const std::string chain = "<VideoComponentChain ObjectID=\"";
+    const std::string picturesChain = std::to_string(std::stoi(good.substr(good.find(chain) + chain.size())));
     const struct {
         const char* what;
         std::string text;
@@ -229,6 +231,9 @@ TEST_F(SavedWork, OpensWithoutItsDamagedParts)
                  "$1\"00000000-0000-0000-0000-000000000001"),
          3},
         {"half a boundary", WithValue(good, "StartBoundary", "0"), 3},
+        {"a sound track with the effects of a clip",
+         Rewrite(good, "(<AudioMixTrack ObjectID[^]*?<Components ObjectRef=)\"[0-9]+\"", "$1\"" + picturesChain + '"'),
+         3},
         {"clips without their cuts", Rewrite(good, item + "<SubClip ObjectRef=)\"[0-9]+\"", "$1\"99999\""), 0},
     };
     for (const auto& [what, text, clips] : cases)

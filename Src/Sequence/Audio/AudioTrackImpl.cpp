@@ -73,7 +73,8 @@ void AudioTrackImpl::Initialize(AudioTrackType inSubType, MF::AudioChannelType i
 // With what every track has. That of a damaged file may lack some of it.
 void AudioTrackImpl::CompleteChain()
 {
-    if (!GetComponentChain()) SetComponentChain(AudioComponentChain::Create(mChannelType, mFrameRate));
+    if (!IAudioComponentChainRef(GetComponentChain()))
+        SetComponentChain(AudioComponentChain::Create(mChannelType, mFrameRate));
     const IComponentChainRef chain = GetComponentChain();
     const float gainLimit = mSubType == kAudioTrackType_Master ? kMasterGainLimit : kTrackGainLimit;
     if (!GetFader()) chain->AppendComponentPrimitive(AudioFader::Create(gainLimit), false);
