@@ -123,7 +123,8 @@ void TakeWriter::Begin()
         const bool isThere = before.cycle.serial < first.cycle.serial;
         if (first.start <= 0 && before.start != first.start) break;
         if (!isThere) mMissesCycles = first.start > 0 && first.cycle.serial > mSerialBefore + 1;
-        if (!isThere || (before.cycle.serial <= mSerialBefore && !mPlaces.GoOn(before, first.cycle))) break;
+        const bool runsOn = before.start < first.start && mPlaces.GoOn(before, first.cycle);
+        if (!isThere || (before.cycle.serial <= mSerialBefore && !runsOn)) break;
         first = before;
     }
     mPiece = first;

@@ -273,8 +273,8 @@ TEST_F(Recording, LosesNothingInALoop)
     }
 }
 
-// "c100" captures the cycle of that time, and "c100@0" tells another one. "p100" plays the block, and "p100+50" half of
-// it. "take" begins a new take.
+// "c100" captures the cycle of that time, and "c100@0" tells another one. "p100" plays the block, and "p100+50" one
+// of 50 frames. "take" begins a new take.
 TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
 {
     using Spans = std::vector<std::pair<SInt64, SInt64>>; // of the voice; from -1, silence of that length
@@ -295,6 +295,7 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         {"c0 p0 c100 p100 c-200 c-100 c0 p0", {{0, 200}, {0, 100}}},                       // with something before it
         {"c1150 p1150+50 c1250 p0 c0 p100 c100", {{1150, 1200}, {0, 200}}},                // or behind the range
         {"c900 take p0 c0 p100 c100", {{0, 200}}},                                         // a take after another
+        {"c700@0 c800@0 c900@0 take p0+200 c0 c100 p200+200 c200 c300", {{0, 400}}},       // with a time that stood
         {"c0 p0 c100@900 p100 c200 p200 c300@0 c400 p300", {{0, 400}}},                    // a clock that errs
         {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                           // or stands
         {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                               // blocks that were left out
@@ -319,7 +320,8 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
             if (word[0] == 'c')
                 Capture(first, AtFrame(std::stoi(word.substr(word.find('@') == word.npos ? 1 : word.find('@') + 1))));
             else
-                Play(take, AtFrame(first), word.find('+') == word.npos ? kCycle : kCycle / 2, heard);
+                Play(take, AtFrame(first),
+                     word.find('+') == word.npos ? kCycle : UInt32(std::stoi(word.substr(word.find('+')))), heard);
         }
         Samples expected(2);
         for (const auto& [first, end] : file) {
