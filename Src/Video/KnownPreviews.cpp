@@ -7,11 +7,18 @@
 
 namespace BE {
 
+bool KnownPreviews::Add(const Deprecated::IMediaRef& inMedia)
+{
+    const bool isNew = mHeld.insert(inMedia.Get()).second;
+    if (isNew) mMedia.push_back(inMedia);
+    return isNew;
+}
+
 KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
                                                   const std::function<std::optional<Keys>()>& inFindKeys)
 {
     const VideoPreviewCacheRef cache = VideoPreviewCache::Get();
-    std::unordered_set<const Deprecated::IMedia*> playing, handled;
+    std::unordered_set<const Deprecated::IMedia*> playing;
     std::set<std::pair<kelcore::utility::Guid, kelmediatypes::TickTime>> taken;
     for (const Deprecated::IMediaRef& media : inPlaying)
         if (playing.insert(media.Get()).second)
@@ -26,12 +33,11 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
 
     Items items;
     Media known = std::exchange(mMedia, {});
+    mHeld.clear();
     known.insert(known.end(), inPlaying.begin(), inPlaying.end());
     for (const Deprecated::IMediaRef& media : known) {
-        if (!handled.insert(media.Get()).second) continue;
         const std::vector<MF::PreviewRecord> records = cache->GetPlayablePreviews(media);
-        if (records.empty()) continue; // it was deleted
-        mMedia.push_back(media);
+        if (records.empty() || !Add(media)) continue; // it was deleted, or is there twice
         if (!playing.contains(media.Get()) && std::ranges::none_of(records, mayPlayAgain)) continue;
         for (const MF::PreviewRecord& record : records) {
             items.push_back(ORX::NewInstance<PreviewMediaSerializer>());

@@ -31,7 +31,7 @@ Previews FindPreviews(VideoPreviewCache& inCache, MF::IRenderableCutlist& inCutl
 
 MF::IRenderableCutlistRef PreviewCutlists::Get(const MF::IRenderableCutlistRef& inBase, bool inIncludeAll,
                                                const Guid& inSequenceID, const Guid& inPreviewFormat,
-                                               const ORX::ConstString& inName)
+                                               const ORX::ConstString& inName, KnownPreviews& ioKnown)
 {
     if (!inBase) return nullptr;
     const ORX::UInt64 removalCount = GetCache().GetRemovalCount();
@@ -40,6 +40,8 @@ MF::IRenderableCutlistRef PreviewCutlists::Get(const MF::IRenderableCutlistRef& 
     if (kept) return kept;
 
     const Previews previews = FindPreviews(GetCache(), *inBase, inIncludeAll, inSequenceID, inPreviewFormat, inName);
+    for (const auto& [contentID, records] : previews)
+        for (const MF::PreviewRecord& record : records) ioKnown.Add(Deprecated::IMediaRef(record.media));
     const auto factory = MF::GetCutlistFactory();
     MF::IRenderableCutlistRef built;
     const bool isBuilt = factory && factory->CreateCutlistWithPreviews(inBase, previews, built) >= 0;

@@ -542,6 +542,22 @@ TEST_F(ReelPreviews, OfTodayAreNamedThoughTheFootageGoesBeforeTheSave)
     EXPECT_EQ(mReel.CountPendingSound(), 0u);
 }
 
+TEST_F(ReelPreviews, OfTheFilmAreNamedByItsBackupThatPlaysThem)
+{
+    const kelcore::UTF16String pictures = mFolder / u"pictures";
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    mReel.TakePictures(NewPictures(u"pictures"));
+    Reel backup = Reel::Open(mHost, mPath);
+    EXPECT_TRUE(backup.GetPlayedFiles().contains(pictures));
+    InfoOf(IMediaContentRef(PictureOf(backup.GetShots().at(0)))->GetMedia())
+        ->Announce(Deprecated::MediaInfoDeletedMessage());
+    Save(backup);
+    mReel.Close();
+    backup.Close();
+    EXPECT_TRUE(Reel::Open(mHost, mPath).GetPlayedFiles().contains(pictures));
+}
+
 TEST_F(ReelPreviews, DoNotKeepADamagedProjectFromBeingSaved)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));

@@ -1,4 +1,5 @@
 #pragma once
+#include "Video/KnownPreviews.h"
 #include "Video/VideoPreviewCache.h"
 
 namespace BE {
@@ -9,9 +10,9 @@ class PreviewCutlists {
 public:
     using Guid = kelcore::utility::Guid;
 
-    // The base list itself when the factory fails. The name is that of the project.
+    // The base list itself when the factory fails. The name is that of the project. What plays comes to be known.
     MF::IRenderableCutlistRef Get(const MF::IRenderableCutlistRef& inBase, bool inIncludeAll, const Guid& inSequenceID,
-                                  const Guid& inPreviewFormat, const ORX::ConstString& inName);
+                                  const Guid& inPreviewFormat, const ORX::ConstString& inName, KnownPreviews& ioKnown);
     void Drop() { mAll = mMatching = nullptr; } // for a new base list, a new preview or another format
 
     // Held from the first use on, since it forgets everything when nobody holds it.

@@ -80,14 +80,14 @@ MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlistWithPreviews(bool
 {
     const Lock lock(GetBackendLock());
     return mPreviews.Get(GetRenderableCutlist(inCreate), true, GetSequenceID(), GetPreviewFormatIdentifier(),
-                         GetRootString());
+                         GetRootString(), mKnownPreviews);
 }
 
 MF::IRenderableCutlistRef VideoTrackGroup::GetRenderableCutlistWithMatchingPreviews(bool inCreate)
 {
     const Lock lock(GetBackendLock());
     return mPreviews.Get(GetRenderableCutlist(inCreate), false, GetSequenceID(), GetPreviewFormatIdentifier(),
-                         GetRootString());
+                         GetRootString(), mKnownPreviews);
 }
 
 void VideoTrackGroup::SetSequenceID(const Guid& inID)
