@@ -242,7 +242,7 @@ void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
     const bool isSame = IsSameFile(inMediaInfo);
     if (!isSame) Exchange(mFile.key, {});
     if (!TakeInfo(inMediaInfo)) {
-        TakePath(inMediaInfo->GetFilePath());
+        if (const UTF16String path = inMediaInfo->GetFilePath(); !path.empty()) TakePath(path);
         if (mAudioStream && !isSame) mAudioStream->StoreConformedAudioPath({});
         return;
     }

@@ -315,6 +315,17 @@ TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
     }
 }
 
+TEST_F(MediaFiles, KeepTheirPathWhileTheirImporterTellsNone)
+{
+    const MediaRef media = Add(MakeMedia());
+    const kelcore::UTF16String path = media->GetFilePath();
+    const TestMediaInfoRef info = MakeMediaInfo({.path = path});
+    info->file.path.clear();
+    mDocument->ExecuteAction(media->CreateSetMediaInfoAction(info, {}));
+    EXPECT_TRUE(media->IsOffline());
+    EXPECT_EQ(media->GetFilePath(), path);
+}
+
 TEST_F(MediaFiles, CanBeCopiedWhileTheirImporterFails)
 {
     const MediaRef media = Add(MakeMedia());
