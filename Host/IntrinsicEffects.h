@@ -2,8 +2,8 @@
 #include "AR/AudioFilter.h"
 #include "BE/Host/Plugins.h"
 
-// Makes the effects that every clip has. A project file leaves out those that nobody has touched, and such a project
-// does not open without this.
+// Makes the effects that every clip has. A project file leaves out those that nobody has touched, and an opened project
+// gets them from here.
 class IntrinsicEffects final : public BE::IIntrinsicVideoFilterFactory, public BE::IIntrinsicAudioFilterFactory {
     ORX_OBJECT(IntrinsicEffects, BE::IIntrinsicVideoFilterFactory, BE::IIntrinsicAudioFilterFactory)
 public:

@@ -53,6 +53,7 @@ private:
     MF::AudioChannelType mChannelType = MF::kAudioChannelType_None;
     kelmediatypes::FrameRate mFrameRate;
     ORX::UInt32 mAutomationMode = kAutomationMode_Read;
+    bool mIsVolumeLeftOut = false; // of the file; later, whether the host has failed to make it
 };
 using AudioComponentChainRef = ORX::InterfaceRef<AudioComponentChain>;
 

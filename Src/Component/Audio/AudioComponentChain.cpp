@@ -5,6 +5,7 @@
 #include "Component/AudioSend.h"
 #include "Component/IntrinsicFilterFactories.h"
 #include "Core/Steps.h"
+#include "Core/StorageResults.h"
 
 namespace BE {
 
@@ -185,6 +186,7 @@ IComponentChainRef AudioComponentChain::Clone()
 {
     const AudioComponentChainRef copy = Create(mChannelType, mFrameRate);
     copy->mAutomationMode = mAutomationMode;
+    copy->mIsVolumeLeftOut = mIsVolumeLeftOut;
     copy->CopyFrom(*this);
     return copy;
 }
@@ -204,23 +206,31 @@ void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, 
 void AudioComponentChain::Serialize(Archive& ar)
 {
     const IComponentRef first = ar.IsWriting() && GetComponentCount() > 0 ? GetComponent(0) : nullptr;
-    bool hasDefaultVolume = first && first->IsIntrinsic() && ComponentRef(first)->HasOnlyValues() &&
-                            AudioFilterComponent::IsNeutralVolume(first) &&
-                            std::ranges::all_of(ComponentRef(first)->GetParamVector(), &IComponentParam::IsTimeVarying);
-    ar.ValueOr("DefaultVol", hasDefaultVolume, false);
-    SerializePart(ar, hasDefaultVolume && first ? ComponentList{first} : ComponentList());
+    const bool isDefaultVolume =
+        first && first->IsIntrinsic() && ComponentRef(first)->HasOnlyValues() &&
+        AudioFilterComponent::IsNeutralVolume(first) &&
+        std::ranges::all_of(ComponentRef(first)->GetParamVector(), &IComponentParam::IsTimeVarying);
+    bool isLeftOut = isDefaultVolume || mIsVolumeLeftOut;
+    ar.ValueOr("DefaultVol", isLeftOut, false);
+    SerializePart(ar, isDefaultVolume ? ComponentList{first} : ComponentList());
     ar.Value("ChannelType", mChannelType);
     ar.Value("FrameRate", mFrameRate);
     ar.Value("AutomationMode", mAutomationMode);
-    if (hasDefaultVolume) ar.AfterRead([this] { RestoreDefaultVolume(); });
+    if (ar.IsReading()) mIsVolumeLeftOut = isLeftOut;
+    ar.AfterRead([this] { RestoreDefaultVolume(); });
 }
 
 void AudioComponentChain::RestoreDefaultVolume()
 {
     IComponentRef volume;
-    ComponentFactory::GetIntrinsicAudioFilterFactory()->CreateDefaultVolumeComponent(volume, mChannelType, mFrameRate);
-    IComponentPrivateRef(volume)->SetID(TakeNextComponentID());
+    const auto ask = [&] {
+        const IIntrinsicAudioFilterFactoryRef host = ComponentFactory::GetIntrinsicAudioFilterFactory();
+        host->CreateDefaultVolumeComponent(volume, mChannelType, mFrameRate);
+        IComponentPrivateRef(volume)->SetID(TakeNextComponentID());
+    };
+    if (!mIsVolumeLeftOut || !TryToAsk(ask)) return;
     InsertComponentPrimitive(volume, 0, true);
+    mIsVolumeLeftOut = false;
 }
 
 } // namespace BE

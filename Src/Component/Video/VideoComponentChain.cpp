@@ -42,6 +42,7 @@ void VideoComponentChain::CollectTrackReferences(std::set<ORX::UInt64>& ioTracks
 IComponentChainRef VideoComponentChain::Clone()
 {
     const auto copy = ORX::NewInstance<VideoComponentChain>();
+    copy->mLeftOut = mLeftOut;
     copy->CopyFrom(*this);
     return copy;
 }

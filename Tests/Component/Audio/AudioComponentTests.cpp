@@ -490,8 +490,14 @@ TEST_F(AudioComponentTests, OnlyAnUntouchedVolumeIsLeftOutOfFiles)
         EXPECT_EQ(Describe(loaded), "The Internal Volume Stereo | Track");
         EXPECT_EQ(loaded->GetComponent(0)->GetID(), 3u);
     }
+
+    // A day without the host's maker, and a clip that is cut on that day.
     ComponentFactory::RegisterIntrinsicAudioFilterFactory(nullptr);
-    EXPECT_FALSE(document.Load(false));
+    const IComponentChainRef waiting(document.Load(false));
+    EXPECT_EQ(Describe(waiting), "Track");
+    const DocumentText saved(waiting->Clone());
+    ComponentFactory::RegisterIntrinsicAudioFilterFactory(mFactory);
+    EXPECT_EQ(Describe(IComponentChainRef(saved.Load(false))), "The Internal Volume Stereo | Track");
 }
 
 TEST_F(AudioComponentTests, ACancelledSaveLeavesTheVolumeInItsChain)
