@@ -100,15 +100,22 @@ Cycle TakeWriter::Settle(Cycle inNext) const
     }
 }
 
-// What lies behind the range never belongs to the take, even when that is played again in a loop.
+// What lies behind the range never belongs to the take, even when that is played again in a loop. Only the cycle that
+// runs on over the end of the loop does, and lies in front of the next one.
 Cycle TakeWriter::FindNext()
 {
     if (!HasPiece()) return {};
     mNextSerial = std::max(mNextSerial, mPiece.cycle.serial + 1);
     for (;;) {
-        const Cycle next = Settle(FindCycle(mNextSerial));
+        Cycle next = Settle(FindCycle(mNextSerial));
         if (!next.buffer || next.time < mRangeEnd) return next;
-        mNextSerial = next.serial + 1;
+        const Cycle later = FindCycle(next.serial + 1);
+        if (!later.buffer) return {};
+        if (later.time < mRangeEnd) {
+            next.time = later.time - Time((later.serial - next.serial) * later.frameCount, later.rate);
+            return next;
+        }
+        mNextSerial = later.serial;
     }
 }
 

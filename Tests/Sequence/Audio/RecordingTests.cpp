@@ -283,26 +283,27 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         Spans file;
         bool isWhole = true;
     } cases[] = {
-        {"c0 p0 c100 p100 c0 p0 c100 p100", {{0, 200}, {0, 200}}},                         // a loop
-        {"c0 p0 c100 p100+50 c0 p0 c100 p100+50", {{0, 200}, {0, 200}}},                   // which ends within a cycle
-        {"c0 p0 c100 p100+50 p0+50 c50 p50", {{0, 200}, {50, 150}}},                       // or jumps within one
-        {"c0 p0 c700 p700 c800 p800", {{0, 100}, {700, 900}}},                             // a seek
-        {"c0 c700 p0 p700 c800 p800", {{0, 100}, {700, 900}}},                             // that the input makes first
-        {"c-100 p0 c0 p100 c100 p700 c700 p800", {{0, 200}, {700, 800}}},                  // or last
-        {"c0 p0 c100 c100 c100 c100 c100 p100 c200 p200", {{0, 300}}},                     // a pause
-        {"c0 c0 c0 c0 c0 p0 c100 p100", {{0, 200}}},                                       // before the start
-        {"c0 p0 c100 c0 p100 p0 c100 p100", {{0, 200}, {0, 200}}},                         // or a loop
-        {"c0 p0 c100 p100 c-200 c-100 c0 p0", {{0, 200}, {0, 100}}},                       // with something before it
-        {"c1150 p1150+50 c1250 p0 c0 p100 c100", {{1150, 1200}, {0, 200}}},                // or behind the range
-        {"c900 take p0 c0 p100 c100", {{0, 200}}},                                         // a take after another
-        {"c700@0 c800@0 c900@0 take p0+200 c0 c100 p200+200 c200 c300", {{0, 400}}},       // with a time that stood
-        {"c0 p0 c100@900 p100 c200 p200 c300@0 c400 p300", {{0, 400}}},                    // a clock that errs
-        {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                           // or stands
-        {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                               // blocks that were left out
-        {"c0 p0 p100 c100 p200 c200 c300", {{0, 400}}},                                    // an input that comes late
-        {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                         // or early
-        {"c0 p0 p100 c200 p200", {{0, 100}, {-1, 100}, {200, 300}}},                       // or not at all
-        {"c0 p0 c100 c200 c300 c400 c500 p500", {{0, 100}, {-1, 200}, {300, 600}}, false}, // the ring has gone round
+        {"c0 p0 c100 p100 c0 p0 c100 p100", {{0, 200}, {0, 200}}},          // a loop
+        {"c0 p0 c100 p100+50 c0 p0 c100 p100+50", {{0, 200}, {0, 200}}},    // which ends within a cycle
+        {"c0 p0 c100 p100+50 p0+50 c50 p50", {{0, 200}, {50, 150}}},        // or jumps within one
+        {"c0 p0 c700 p700 c800 p800", {{0, 100}, {700, 900}}},              // a seek
+        {"c0 c700 p0 p700 c800 p800", {{0, 100}, {700, 900}}},              // that the input makes first
+        {"c-100 p0 c0 p100 c100 p700 c700 p800", {{0, 200}, {700, 800}}},   // or last
+        {"c0 p0 c100 c100 c100 c100 c100 p100 c200 p200", {{0, 300}}},      // a pause
+        {"c0 c0 c0 c0 c0 p0 c100 p100", {{0, 200}}},                        // before the start
+        {"c0 p0 c100 c0 p100 p0 c100 p100", {{0, 200}, {0, 200}}},          // or a loop
+        {"c0 p0 c100 p100 c-200 c-100 c0 p0", {{0, 200}, {0, 100}}},        // with something before it
+        {"c1150 p1150+50 c1250 p0 c0 p100 c100", {{1150, 1200}, {0, 200}}}, // or behind the range
+        {"c1150 p1150+50 c1250 p0 c50 p100 c150", {{1150, 1200}, {1300, 1350}, {50, 200}}}, // or on into the loop
+        {"c900 take p0 c0 p100 c100", {{0, 200}}},                                          // a take after another
+        {"c700@0 c800@0 c900@0 take p0+200 c0 c100 p200+200 c200 c300", {{0, 400}}},        // with a time that stood
+        {"c0 p0 c100@900 p100 c200 p200 c300@0 c400 p300", {{0, 400}}},                     // a clock that errs
+        {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                            // or stands
+        {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                                // blocks that were left out
+        {"c0 p0 p100 c100 p200 c200 c300", {{0, 400}}},                                     // an input that comes late
+        {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                          // or early
+        {"c0 p0 p100 c200 p200", {{0, 100}, {-1, 100}, {200, 300}}},                        // or not at all
+        {"c0 p0 c100 c200 c300 c400 c500 p500", {{0, 100}, {-1, 200}, {300, 600}}, false},  // the ring has gone round
         {"c-5 p0 c-900 c-800 c-700 c-600", {{0, 95}, {-1, 5}}}, // or only in front of the range
         {"c0 c100 c200 c300 c400 p0 p100", {{-1, 200}, {200, 500}}, false},
     };
