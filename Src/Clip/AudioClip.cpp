@@ -160,12 +160,9 @@ void AudioClip::AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64
                                        ORX::UInt64 inChannelToReplace)
 {
     KEL_REQUIRE(inChannelToReplace < mSecondaryContent.size());
-    ChannelSource source{inContent, inChannelIndex};
-    {
-        const std::lock_guard lock(mLock);
-        std::swap(mSecondaryContent[inChannelToReplace], source);
-    }
-    NotifyClipChanged();
+    std::vector<ChannelSource> channels = GetChannels();
+    channels[inChannelToReplace] = {inContent, inChannelIndex};
+    ChangeChannels(channels);
 }
 
 std::vector<ChannelSource> AudioClip::ListOwnChannels() const

@@ -61,19 +61,18 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
                                         const TickTime& inOffset, const TickTime& inDuration)
 {
     const IMasterClipPrivateRef masterClip(inMasterClip);
-    RequireNoRing(masterClip->GetContent(mClip->GetMediaType(), 0), *this);
+    const IContentRef first = masterClip->GetContent(mClip->GetMediaType(), 0);
+    RequireNoRing(first, *this);
+    const ContentRef oldContent(mClip->GetContent());
     const AudioClipRef audio(mClip);
-    const auto index = audio ? inMap.find(audio->GetContent()) : inMap.end();
-    if (audio && !inMap.empty() && (index == inMap.end() || !audio->CanRemapSecondaryContents(inMap)))
+    if (audio && !inMap.empty() && !(inMap.contains(oldContent) && audio->CanRemapSecondaryContents(inMap)))
         return kResult_ContentNotMapped;
 
     ChangeAtOnce(*this, [&] {
-        const ContentRef oldContent(mClip->GetContent());
-        const IContentRef heir =
-            masterClip->GetContent(mClip->GetMediaType(), index == inMap.end() ? 0 : index->second);
-        std::map<IContentRef, IContentRef> heirs{{oldContent, heir}};
-        for (const auto& [content, clip] : inMap) heirs[content] = masterClip->GetContent(kMediaType_Audio, clip);
-        IClipPrivateRef(mClip)->ReplaceContent(heir);
+        std::map<IContentRef, IContentRef> heirs{{oldContent, first}};
+        if (audio)
+            for (const auto& [content, clip] : inMap) heirs[content] = masterClip->GetContent(kMediaType_Audio, clip);
+        IClipPrivateRef(mClip)->ReplaceContent(heirs.at(oldContent));
         const TransactionRef channels = ORX::NewInstance<Transaction>();
         if (audio)
             channels->AddAction(AudioClip::FollowContentsAction{

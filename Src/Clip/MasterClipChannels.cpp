@@ -47,6 +47,14 @@ MF::AudioChannelType GetLayout(const AudioClip& inClip)
     return MF::kAudioChannelType_None;
 }
 
+std::vector<AudioClipRef> SelectSound(const std::vector<IClipRef>& inClips)
+{
+    std::vector<AudioClipRef> sound;
+    for (const IClipRef& clip : inClips)
+        if (AudioClipRef audio{clip}) sound.push_back(std::move(audio));
+    return sound;
+}
+
 std::vector<SourceChannelMapping> ListChannels(const SoundSources& inSources)
 {
     std::vector<MF::AudioChannelType> layouts;
@@ -143,7 +151,7 @@ struct MasterClip::AssignChannelGroupsAction {
 void MasterClip::AssignChannelGroupsAction::Commit(ITransaction& transaction) const
 {
     std::vector<ChangeChannelsAction> changes;
-    for (const AudioClipRef& clip : mMasterClip->FindSoundInUse()) {
+    for (const AudioClipRef& clip : SelectSound(mMasterClip->FindChildClipsInUse())) {
         const bool hasGroup = clip->GetSecondaryIndex() < mMasterClip->mChannelGroups.size(); // older files forget some
         const ORX::UInt64 secondaryIndex = hasGroup ? clip->GetSecondaryIndex() : mMasterClip->FindGroupOf(*clip);
         KEL_ENSURE_AS(secondaryIndex < mGroups.size(), "secondaryIndex < inClipChannelGroup.size()");
@@ -215,32 +223,44 @@ void MasterClip::FollowNewMedia(const SoundSources& inBefore)
 void MasterClip::FollowContents(const SoundSources& inBefore)
 {
     AnswerEdit(AudioClip::FollowContentsAction{
-        FindSound(), [=, now = ListSound()](const ChannelSource& each) { return FindAgain(each, inBefore, now); }});
+        SelectSound(FindChildClips()),
+        [=, now = ListSound()](const ChannelSource& each) { return FindAgain(each, inBefore, now); }});
 }
 
 // The cuts go on with their channels, and each follows the group that has them.
 void MasterClip::FollowSound(const SoundSources& inBefore, const ClipChannelGroups& inGroups)
 {
     const SoundSources now = ListSound();
-    const ClipChannelGroups oldGroups = mChannelGroups, recalledGroups = RecallLostClips(oldGroups);
-    if (now == inBefore && inGroups == oldGroups && recalledGroups == oldGroups) return; // most edits of the footage
+    const ClipChannelGroups oldGroups = mChannelGroups;
+    if (now == inBefore && inGroups == oldGroups) return; // most edits of the footage
     if (inGroups != oldGroups) AnswerEdit(SetChannelGroupsAction{this, inGroups});
     if (inGroups.empty()) return;
 
     if (!std::ranges::equal(inBefore, now, {}, &SoundSource::content, &SoundSource::content)) FollowContents(inBefore);
-    for (const AudioClipRef& cut : FindSound()) {
+    RecallLostChannels(oldGroups);
+    for (const AudioClipRef& cut : SelectSound(FindChildClips())) {
         const ORX::UInt64 index = cut->GetSecondaryIndex();
-        const std::vector<ClipChannel> followed =
-            index < oldGroups.size() ? oldGroups[index].mChannels : std::vector<ClipChannel>();
+        if (inGroups == oldGroups && index < inGroups.size()) continue;
+        const ORX::UInt64 newIndex = FindGroupOf(*cut);
+        if (newIndex != index) AnswerEdit(SetSecondaryIndexAction{cut, newIndex});
+    }
+}
+
+// Where a group has lost the clip of a channel, the cuts that follow it have lost the channel.
+void MasterClip::RecallLostChannels(const ClipChannelGroups& inGroups)
+{
+    const ClipChannelGroups recalled = RecallLostClips(inGroups);
+    if (recalled == inGroups) return;
+    for (const AudioClipRef& cut : SelectSound(FindChildClips())) {
+        const ORX::UInt64 index = cut->GetSecondaryIndex();
+        if (index >= inGroups.size()) continue;
+        const std::vector<ClipChannel>& followed = inGroups[index].mChannels;
         const std::vector<ChannelSource> oldChannels = cut->GetChannels();
         std::vector<ChannelSource> channels = oldChannels;
         for (std::size_t i = 0; i < std::min(channels.size(), followed.size()); ++i)
             if (!channels[i].content && HasLostItsClip(followed[i]))
-                channels[i] = GetSource(recalledGroups[index].mChannels[i]);
+                channels[i] = GetSource(recalled[index].mChannels[i]);
         if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{cut, channels});
-        if (inGroups == oldGroups && index < inGroups.size()) continue;
-        const ORX::UInt64 newIndex = FindGroupOf(*cut);
-        if (newIndex != index) AnswerEdit(SetSecondaryIndexAction{cut, newIndex});
     }
 }
 
@@ -280,15 +300,14 @@ bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
 SoundSources MasterClip::ListSound() const
 {
     SoundSources sources;
-    for (const IClipRef& clip : GetClips(kMediaType_Audio))
-        sources.push_back({clip->GetContent(), GetLayout(*AudioClipRef(clip))});
+    for (const AudioClipRef& clip : SelectSound(mClips)) sources.push_back({clip->GetContent(), GetLayout(*clip)});
     return sources;
 }
 
 // Footage that has lost its sound still sounds in its cuts.
 SoundSources MasterClip::ListSoundOfCuts() const
 {
-    std::vector<AudioClipRef> cuts = FindSound();
+    std::vector<AudioClipRef> cuts = SelectSound(FindChildClips());
     std::ranges::stable_sort(cuts, {}, &AudioClip::GetSecondaryIndex);
     SoundSources sources;
     for (const AudioClipRef& cut : cuts)
@@ -296,22 +315,6 @@ SoundSources MasterClip::ListSoundOfCuts() const
             if (content && std::ranges::count(sources, content, &SoundSource::content) == 0)
                 sources.push_back({content, IAudioRenderableRef(content)->GetChannelType()});
     return sources;
-}
-
-std::vector<AudioClipRef> MasterClip::FindSound() const
-{
-    std::vector<AudioClipRef> cuts;
-    for (const IClipRef& cut : FindChildClips())
-        if (AudioClipRef sound{cut}) cuts.push_back(std::move(sound));
-    return cuts;
-}
-
-std::vector<AudioClipRef> MasterClip::FindSoundInUse() const
-{
-    std::vector<AudioClipRef> clips;
-    for (const IClipRef& child : FindChildClipsInUse())
-        if (AudioClipRef clip{child}) clips.push_back(std::move(clip));
-    return clips;
 }
 
 ChannelSource MasterClip::GetSource(const ClipChannel& inChannel) const
@@ -324,7 +327,7 @@ ChannelSource MasterClip::GetSource(const ClipChannel& inChannel) const
 void MasterClip::NotifyBorrowersOf(const IContentRef& inContent) const
 {
     if (GetClipCount(kMediaType_Audio) < 2) return;
-    for (const AudioClipRef& clip : FindSoundInUse())
+    for (const AudioClipRef& clip : SelectSound(FindChildClipsInUse()))
         if (clip->BorrowsFrom(inContent)) clip->NotifyClipChanged();
 }
 

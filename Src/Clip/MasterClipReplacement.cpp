@@ -39,12 +39,17 @@ struct MasterClip::ExchangeClipsAction {
     void Undo() { Do(); }
 };
 
+// The clips of a master clip go on with the new media, and their cuts with them. New media get new clips; clips that
+// are left without one go, and the first of their kind takes over their cuts:
+//
+//     | V: a | A1: a | A2: b |  ->  | V: c | A1: c |          V, A1 and their cuts play c, and so do the cuts of A2
+//
 // Making one asks all that there is to ask and changes nothing, so whatever is wrong with the media shows before the
 // master clip is touched.
 class MasterClip::MediaReplacement {
 public:
     MediaReplacement(MasterClip& ioMaster, const std::vector<IMediaRef>& inMedia, const FrameRate& inVideoFrameRate,
-                     const FrameRate& inAudioFrameRate)
+                     const FrameRate& inAudioFrameRate, bool inPreserveTimecode)
         : mMaster(ioMaster), mMedia(inMedia), mVideoFrameRate(inVideoFrameRate), mOldClips(ioMaster.mClips),
           mStillDuration(GetDefaultStillDuration(inVideoFrameRate))
     {
@@ -52,15 +57,24 @@ public:
         PlanVideoClip();
         for (const IMediaRef& media : inMedia)
             if (media->HasStreams(kMediaType_Audio)) PlanAudioClip(media, inAudioFrameRate);
+        if (mFirstMedia && !mFirstMedia->IsInfinite()) mNew.start = mFirstMedia->GetStart();
+        mKeepsTimecode = inPreserveTimecode && HoldsTheOldMedia();
     }
 
-    IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay, bool inPreserveTimecode)
+    IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay)
     {
         if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
         const bool hadSound = mMaster.ContainsMedia(kMediaType_Audio);
         const SoundSources oldSound = hadSound ? mMaster.ListSound() : mMaster.ListSoundOfCuts();
         const TransactionRef steps = ORX::NewInstance<Transaction>();
-        SourceChange change = ExchangeClips(*steps, inPreserveTimecode && HoldsTheOldMedia());
+        SourceChange change;
+        std::vector<IClipRef> clips;
+        for (const PlannedClip& planned : mPlan) {
+            PlayNewMedia(change, planned);
+            clips.push_back(planned.clip);
+        }
+        steps->AddAction(ExchangeClipsAction{&mMaster, clips});
+        for (const IClipRef& cut : mMaster.FindChildClips()) TakeAlong(change, cut);
         {
             const AnsweredEdit answered(steps);
             mMaster.FollowNewMedia(oldSound);
@@ -93,15 +107,19 @@ private:
         }
     }
 
-    // Answers whether the stream is a still.
-    bool NoteStream(const IMediaRef& inMedia, const TickTime& inDuration, bool inIsStillStream)
+    static bool IsStill(const IMediaRef& inMedia, const Deprecated::IMediaStreamRef& inStream)
+    {
+        const Deprecated::IVideoStreamRef pictures(inStream);
+        return inMedia->IsInfinite() &&
+               (inStream->GetDuration() == kInfiniteMediaDuration || (pictures && pictures->IsStill()));
+    }
+
+    void SurveyNewStream(const IMediaRef& inMedia, const Deprecated::IMediaStreamRef& inStream)
     {
         if (!mFirstMedia) mFirstMedia = inMedia;
-        const bool hasNoLength = inDuration == kInfiniteMediaDuration;
-        if (!inMedia->IsInfinite() && !hasNoLength) mNew.length = std::max(mNew.length, inDuration);
-        const bool isStill = inMedia->IsInfinite() && (inIsStillStream || hasNoLength);
-        mNew.isStill |= isStill;
-        return isStill;
+        const TickTime duration = inStream->GetDuration();
+        if (!inMedia->IsInfinite() && duration != kInfiniteMediaDuration) mNew.length = std::max(mNew.length, duration);
+        mNew.isStill |= IsStill(inMedia, inStream);
     }
 
     template <class Predicate> ClipRef TakeOldClip(const MediaType& inType, Predicate inFits)
@@ -119,9 +137,9 @@ private:
     void PlanVideoClip()
     {
         for (const IMediaRef& media : mMedia) {
-            if (!media->HasStreams(kMediaType_Video)) continue;
-            const Deprecated::IVideoStreamRef stream = GetVideoStream(media);
-            NoteStream(media, stream->GetDuration(), stream->IsStill());
+            const Deprecated::IMediaStreamRef stream = media->GetStream(kMediaType_Video);
+            if (!stream) continue;
+            SurveyNewStream(media, stream);
             const ClipRef clip = TakeOldClip(kMediaType_Video, [&](const IClip& inClip) {
                 return GetMediaOf(inClip.GetContent())->GetStreamNumber() == media->GetStreamNumber();
             });
@@ -136,20 +154,23 @@ private:
     // The old audio clips stay in their order, whatever streams they had.
     void PlanAudioClip(const IMediaRef& inMedia, const FrameRate& inFrameRate)
     {
-        const TickTime duration = inMedia->GetStream(kMediaType_Audio)->GetDuration();
-        const bool isStill = NoteStream(inMedia, duration, false);
-        mHasSound = true;
+        const Deprecated::IMediaStreamRef stream = inMedia->GetStream(kMediaType_Audio);
+        SurveyNewStream(inMedia, stream);
+        const bool isStill = IsStill(inMedia, stream);
         if (const ClipRef clip = TakeOldClip(kMediaType_Audio, [](const IClip&) { return true; })) {
             KEL_REQUIRE(clip->GetContent()->GetContentType() != kContentType_Sequence);
-            return mPlan.push_back({clip, inMedia, duration, isStill && !clip->GetContent()->IsInfinite()});
+            const bool getsStillDuration = isStill && !clip->GetContent()->IsInfinite();
+            return mPlan.push_back({clip, inMedia, stream->GetDuration(), getsStillDuration});
         }
         const IAudioRenderableRef content(CreateAudioContent(inMedia));
         mPlan.push_back({AudioClip::Create(content, inFrameRate), nullptr, {}, isStill});
     }
 
-    void UpdateLoggingInfo(IClipLoggingInfo& ioLog, kelmediatypes::TimeDisplay inTimeDisplay)
+    void UpdateLoggingInfo(IClipLoggingInfo& ioLog, kelmediatypes::TimeDisplay inTimeDisplay) const
     {
         const bool hasVideo = mFirstMedia->HasStreams(kMediaType_Video);
+        const bool hasSound =
+            std::ranges::any_of(mMedia, [](const IMediaRef& each) { return each->HasStreams(kMediaType_Audio); });
         FrameRate rate = mVideoFrameRate;
         if (hasVideo)
             rate = GetVideoStream(mFirstMedia)->GetFrameRate();
@@ -160,12 +181,11 @@ private:
         const bool isDropFrame = IsDropFrame(mFirstMedia).value_or(false);
         ioLog.SetTimecodeFormat(FrameRateToTimeDisplay(rate, isDropFrame).value_or(inTimeDisplay));
         ioLog.SetMediaFrameRate(rate);
-        ioLog.SetCaptureMode(GetCaptureMode(hasVideo, mHasSound));
+        ioLog.SetCaptureMode(GetCaptureMode(hasVideo, hasSound));
         ioLog.SetClipName(mFirstMedia->GetTitle());
         ioLog.SetTapeName(mFirstMedia->GetTapeName());
         ioLog.SetLogNote(mFirstMedia->GetLogComment());
         if (mFirstMedia->IsInfinite()) return;
-        mNew.start = mFirstMedia->GetStart();
         ioLog.SetMediaInPoint(mNew.start);
         ioLog.SetMediaOutPoint(mNew.start + mFirstMedia->GetDuration());
     }
@@ -178,44 +198,39 @@ private:
         return mOld.start >= mNew.start && mOld.start + mOld.length <= newEnd;
     }
 
-    // Child clips play the very contents of these clips, and so get the new media by themselves.
-    SourceChange ExchangeClips(ITransaction& transaction, bool inKeepsTimecode)
+    TickTime GetOffset(const Content& inOldContent, const TickTime& inNewStart) const
     {
-        const auto getOffset = [&](const ContentRef& inContent, const TickTime& inNewStart) {
-            return inKeepsTimecode ? inContent->GetMediaStart() - inNewStart : kTime_Zero;
-        };
-        SourceChange change;
-        for (const auto& [clip, media, duration, getsStillDuration] : mPlan) {
-            if (getsStillDuration) {
-                clip->SetNativeOutPointQuietly(mStillDuration);
-                clip->SetNativeInPoint(kTime_Zero);
-            }
-            if (media) {
-                const ContentRef content(clip->GetContent());
-                change.AddSource({.old = content,
-                                  .now = content,
-                                  .offset = getOffset(content, media->GetStart()),
-                                  .length = duration,
-                                  .markEnd = mNew.length > kTime_Zero ? mNew.length : kelmediatypes::kTime_Max});
-                change.AddFootage(clip);
-                content->Retarget(media);
-            }
-            if (const AudioClipRef audio{clip}) audio->ResetSecondaryContents();
-        }
-        std::vector<IClipRef> clips;
-        for (const PlannedClip& planned : mPlan) clips.push_back(planned.clip);
-        transaction.AddAction(ExchangeClipsAction{&mMaster, clips});
+        return mKeepsTimecode ? inOldContent.GetMediaStart() - inNewStart : kTime_Zero;
+    }
 
-        // The first clip of each kind takes over the cuts of those that are gone.
-        for (const IClipRef& cut : mMaster.FindChildClips()) {
-            const ContentRef content(cut->GetContent()), heir(mMaster.GetContent(cut->GetMediaType(), 0));
-            const bool isTakenOver = heir && std::ranges::count(mMaster.mClips, content, &IClip::GetContent) == 0;
-            if (isTakenOver)
-                change.AddSource({.old = content, .now = heir, .offset = getOffset(content, heir->GetMediaStart())});
-            change.AddCut(cut, GetOffsetForStill(*cut));
-            if (isTakenOver) IClipPrivateRef(cut)->ReplaceContent(heir);
+    void PlayNewMedia(SourceChange& ioChange, const PlannedClip& inPlanned) const
+    {
+        const auto& [clip, media, duration, getsStillDuration] = inPlanned;
+        if (getsStillDuration) {
+            clip->SetNativeOutPointQuietly(mStillDuration);
+            clip->SetNativeInPoint(kTime_Zero);
         }
-        return change;
+        if (media) {
+            const ContentRef content(clip->GetContent());
+            ioChange.AddSource({.old = content,
+                                .offset = GetOffset(*content, media->GetStart()),
+                                .length = duration,
+                                .markEnd = mNew.length > kTime_Zero ? mNew.length : kelmediatypes::kTime_Max});
+            ioChange.AddFootage(clip);
+            content->Retarget(media);
+        }
+        if (const AudioClipRef audio{clip}) audio->ResetSecondaryContents();
+    }
+
+    // A cut plays the very content of a clip, and so has the new media already, unless that clip is gone.
+    void TakeAlong(SourceChange& ioChange, const IClipRef& inCut) const
+    {
+        const ContentRef content(inCut->GetContent()), heir(mMaster.GetContent(inCut->GetMediaType(), 0));
+        const bool isTakenOver = heir && std::ranges::count(mMaster.mClips, content, &IClip::GetContent) == 0;
+        if (isTakenOver)
+            ioChange.AddSource({.old = content, .now = heir, .offset = GetOffset(*content, heir->GetMediaStart())});
+        ioChange.AddCut(inCut, GetOffsetForStill(*inCut));
+        if (isTakenOver) IClipPrivateRef(inCut)->ReplaceContent(heir);
     }
 
     // A cut of a still has room before its head, and one of moving pictures begins with the first.
@@ -234,7 +249,7 @@ private:
     Footage mOld, mNew;
     IMediaRef mFirstMedia; // with video, if any has
     std::vector<PlannedClip> mPlan;
-    bool mHasSound = false;
+    bool mKeepsTimecode = false;
 };
 
 // In no bin it has no root, but its clips on the time lines have one.
@@ -252,8 +267,8 @@ void MasterClip::ReplaceMedia(const std::vector<IMediaRef>& inMedia, kelmediatyp
     if (inMedia.empty()) return;
     const ORX::CriticalSectionLock lock(GetBackendLock());
     ChangeAtOnce(*FindNodeInDocument(), [&] {
-        return MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate)
-            .Apply(inTimeDisplay, inPreserveTimecode);
+        return MediaReplacement(*this, inMedia, inVideoFrameRate, inAudioFrameRate, inPreserveTimecode)
+            .Apply(inTimeDisplay);
     });
     for (const IMediaRef& media : inMedia) IMediaPrivateRef(media)->StartAudioConform();
 }
@@ -277,7 +292,6 @@ void MasterClip::RelinkClipSources(const ClipSourceMap& inSources, const Time& i
         SourceChange change;
         const auto relink = [&](const ContentRef& inContent, const ORX::ORXUnknownRef& inSource, const Time& inOffset) {
             change.AddSource({.old = inContent,
-                              .now = inContent,
                               .offset = inOffset,
                               .length = inDuration,
                               .piece = SourceChange::Boundaries(),

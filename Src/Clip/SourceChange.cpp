@@ -204,15 +204,14 @@ void SourceChange::NotedClip::MoveMarks(const NotedSource& inSource)
               out > kTime_Zero && out <= end ? out : kTime_Invalid);
 }
 
-// It begins with the same frame and lasts as long, also where its source plays at another rate.
+// It begins with the same frame and lasts as long, also where its source plays at another rate. When it runs backwards
+// its points count from the end of the source, and its first frame is the latest.
 void SourceChange::NotedClip::MoveCut(const NotedSource& inSource)
 {
     const Time oldEnd = GetNativeEnd(inSource.oldDuration);
-    Time start = clip->GetNativeInPoint(), end = outPoint == kTime_Invalid ? oldEnd : outPoint;
-    const Time length = end - start;
-    const bool isBackwards = clip->GetPlayBackwards(); // then a point counts from the end of the source
-    if (isBackwards) start = oldEnd - end;
-    start = isBackwards ? (start + length) * inSource.stretch - length : start * inSource.stretch;
+    const Time in = clip->GetNativeInPoint(), length = (outPoint == kTime_Invalid ? oldEnd : outPoint) - in;
+    const bool isBackwards = clip->GetPlayBackwards();
+    Time start = isBackwards ? (oldEnd - in) * inSource.stretch - length : in * inSource.stretch;
 
     if (ownOffset == kToFirstFrame) offset = -start;
     if (offset != kTime_Zero) OffsetKeyframesOfEffects(*clip, offset);

@@ -27,7 +27,7 @@ public:
         Time start = kelmediatypes::kTime_Invalid, end = kelmediatypes::kTime_Invalid;
     };
     struct Source {
-        ContentRef old, now;                     // the same one, unless its cuts get another
+        ContentRef old, now = old;               // unless its cuts get another one
         double stretch = 1.0;                    // A frame lies so many times as late as before,
         Time offset = {};                        // and then later by this, whatever piece is played.
         std::optional<Time> length = {};         // of the new whole, if that is another one

@@ -145,13 +145,12 @@ private:
     void SyncAudioClipsToMedia(const IClipRef& inClip); // after a change of one of its clips
     void FollowNewMedia(const SoundSources& inBefore);  // after a replacement
     void FollowSound(const SoundSources& inBefore, const ClipChannelGroups& inGroups);
-    void FollowContents(const SoundSources& inBefore); // the cuts do
+    void FollowContents(const SoundSources& inBefore);          // the cuts do
+    void RecallLostChannels(const ClipChannelGroups& inGroups); // as an older file has them
     ORX::UInt64 FindGroupOf(const AudioClip& inCut) const;
     bool AddMissingStreams(const IClipRef& inChanged);
     SoundSources ListSound() const;
     SoundSources ListSoundOfCuts() const;
-    std::vector<ORX::InterfaceRef<AudioClip>> FindSound() const; // the cuts, and those that are not in use
-    std::vector<ORX::InterfaceRef<AudioClip>> FindSoundInUse() const;
     ChannelSource GetSource(const ClipChannel& inChannel) const; // silence for a clip that is not there
     void NotifyBorrowersOf(const IContentRef& inContent) const;
     bool HasSourceChannel(const ClipChannel& inChannel) const;

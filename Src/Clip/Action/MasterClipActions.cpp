@@ -52,7 +52,6 @@ struct MasterClip::SetBoundariesAction {
         for (const IClipRef& clip : mMasterClip->mClips) {
             const ContentRef content(clip->GetContent());
             change.AddSource({.old = content,
-                              .now = content,
                               .piece = SourceChange::Boundaries{mStart, mEnd},
                               .markEnd = isWhole ? kelmediatypes::kTime_Max : mEnd - mStart});
             change.AddFootage(clip);
@@ -69,10 +68,7 @@ void MasterClip::FollowRate(ITransaction& transaction, const Deprecated::IMediaS
         const ContentRef content(clip->GetContent());
         const Deprecated::IMediaRef media = GetMediaOf(content);
         if (!media || media->GetStream(clip->GetMediaType()) != inStream) continue;
-        change.AddSource({.old = content,
-                          .now = content,
-                          .stretch = inStretch,
-                          .length = content->GetOriginalDuration() * inStretch});
+        change.AddSource({.old = content, .stretch = inStretch, .length = content->GetOriginalDuration() * inStretch});
         change.AddFootage(clip);
     }
     for (const IClipRef& cut : FindChildClips()) change.AddCut(cut);
