@@ -56,13 +56,10 @@ void Content::CopyFrom(const Content& inOther)
     mStartBoundary = inOther.mStartBoundary;
     mEndBoundary = inOther.mEndBoundary;
     mOriginalDuration = inOther.mOriginalDuration;
-    SetProxy(inOther.mProxyMedia);
-    mProxyEnabled = inOther.mProxyEnabled;
-    mProxyModificationState = inOther.mProxyModificationState;
-    mProxiedFileKey = inOther.mProxiedFileKey;
+    SetProxyUse(inOther.mProxy);
 }
 
-void Content::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mProxyMedia); }
+void Content::GetChildren(bool, NodeList& ioChildren) const { ioChildren.emplace_back(mProxy.media); }
 
 void Content::SendChanged() { SendMessage(ChangedOverAllTime(this)); }
 
@@ -125,14 +122,14 @@ void Content::AppendSpanTo(AudioHashAccumulator& ioHash) const
     ioHash.AddValue(end.GetTicks());
 }
 
-bool Content::HasProxy() const { return mProxyMedia && !mProxyMedia->IsOffline(); }
-Deprecated::IMediaRef Content::GetProxyMedia() const { return mProxyMedia; }
+bool Content::HasProxy() const { return mProxy.media && !mProxy.media->IsOffline(); }
+Deprecated::IMediaRef Content::GetProxyMedia() const { return mProxy.media; }
 
 // Outside all projects the last who plays a proxy takes its file along.
 void Content::ExchangeProxy(const Deprecated::IMediaRef& inProxy)
 {
-    const Deprecated::IMediaRef old = mProxyMedia;
-    SetChild(mProxyMedia, inProxy);
+    const Deprecated::IMediaRef old = mProxy.media;
+    SetChild(mProxy.media, inProxy);
     if (old && old != inProxy) FileCache::Get()->DeleteUnneeded(old->GetFilePath());
 }
 
@@ -152,8 +149,8 @@ void Content::SetRoot(Node* inRoot)
 // Wherever the content has it from: the host, the pool, a project file, or a clip of another project.
 void Content::ClaimProxy()
 {
-    if (mProxyMedia && GetRoot())
-        FileCache::Get()->ClaimFile(GetRootString(), mProxyMedia->GetFilePath(), IFileOwnerRef(mProxyMedia));
+    if (mProxy.media && GetRoot())
+        FileCache::Get()->ClaimFile(GetRootString(), mProxy.media->GetFilePath(), IFileOwnerRef(mProxy.media));
 }
 
 void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
@@ -174,7 +171,7 @@ void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
 void Content::DeleteProxy()
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    const Deprecated::IMediaRef proxy = mProxyMedia;
+    const Deprecated::IMediaRef proxy = mProxy.media;
     if (!proxy) return;
     FileCache::Get()->DeleteOwnFile(proxy->GetFilePath(), IFileOwnerRef(proxy));
     ProxyPool::Get()->RemoveProxy(proxy);
@@ -187,18 +184,18 @@ void Content::OnMessage(const ORX::Message& inMessage)
 
 void Content::AdoptProxyFromPool()
 {
-    if (mProxyMedia) return;
+    if (mProxy.media) return;
     const Deprecated::IMediaRef proxy = ProxyPool::Get()->FindProxy(this);
     if (!proxy) return;
     SetProxy(proxy);
-    mProxyEnabled = false;
+    mProxy.isEnabled = false;
     NoteProxiedSource(); // or the next word from it would delete the proxy
     SendChanged();
 }
 
 void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 {
-    if (!mProxyMedia || !FileCache::Get()->IsSameFile(inMedia->GetFilePath(), mProxyMedia->GetFilePath())) return;
+    if (!mProxy.media || !FileCache::Get()->IsSameFile(inMedia->GetFilePath(), mProxy.media->GetFilePath())) return;
     LeaveProxy();
     ExecuteWithMessagePool(ChangedOverAllTime(this));
     SendChanged();
@@ -207,43 +204,36 @@ void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 // No wish of the user's, so an undo brings it back, and its file stays until the project is closed.
 void Content::DropProxy()
 {
-    if (mProxyMedia) AnswerEdit(SetProxyUseAction{this, {}});
-}
-
-Content::ProxyUse Content::GetProxyUse() const
-{
-    return {mProxyMedia, mProxyModificationState, mProxiedFileKey, mProxyEnabled};
+    if (mProxy.media) AnswerEdit(SetProxyUseAction{this, {}});
 }
 
 void Content::ApplyProxyUse(const ProxyUse& inUse)
 {
-    SetProxy(inUse.media);
-    mProxyModificationState = inUse.sourceState;
-    mProxiedFileKey = inUse.sourceKey;
-    mProxyEnabled = inUse.isEnabled;
+    SetProxyUse(inUse);
     SendChanged();
 }
 
-void Content::LeaveProxy()
+void Content::SetProxyUse(const ProxyUse& inUse)
 {
-    SetProxy({});
-    mProxyModificationState.clear();
-    mProxyEnabled = false;
+    SetProxy(inUse.media);
+    mProxy = inUse;
 }
+
+void Content::LeaveProxy() { SetProxyUse({}); }
 
 void Content::NoteProxiedSource()
 {
-    GetModificationState(mProxyModificationState);
-    mProxiedFileKey = GetFileKey();
+    GetModificationState(mProxy.sourceState);
+    mProxy.sourceKey = GetFileKey();
 }
 
 // Two files may be of one size and date, or have a host that tells neither.
 void Content::CheckProxyModification()
 {
     MF::BinaryData state;
-    if (!mProxyMedia || !GetModificationState(state)) return;
-    const bool isOtherFile = !mProxiedFileKey.empty() && GetFileKey() != mProxiedFileKey;
-    if (isOtherFile || state != mProxyModificationState) DropProxy();
+    if (!mProxy.media || !GetModificationState(state)) return;
+    const bool isOtherFile = !mProxy.sourceKey.empty() && GetFileKey() != mProxy.sourceKey;
+    if (isOtherFile || state != mProxy.sourceState) DropProxy();
 }
 
 IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
@@ -253,13 +243,13 @@ IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
 
 void Content::ApplyProxyEnabled(bool inIsEnabled)
 {
-    mProxyEnabled = inIsEnabled;
+    mProxy.isEnabled = inIsEnabled;
     SendChanged();
 }
 
 void Content::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
 {
-    if (!mProxyMedia || inMedia != mProxyMedia) return;
+    if (!mProxy.media || inMedia != mProxy.media) return;
     ClaimProxy(); // its file may have been found in another place
     ForgetRenderHashes();
     SendChanged();
@@ -267,25 +257,25 @@ void Content::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
 
 void Content::PreProcess(PreProcessContext& ioContext)
 {
-    if (!mProxyMedia) return;
-    IMediaPrivateRef(mProxyMedia)->PreSave(ioContext);
-    FileCache::Get()->TagFile(ioContext.GetName(), mProxyMedia->GetFilePath(), ioContext.GetNumber());
+    if (!mProxy.media) return;
+    IMediaPrivateRef(mProxy.media)->PreSave(ioContext);
+    FileCache::Get()->TagFile(ioContext.GetName(), mProxy.media->GetFilePath(), ioContext.GetNumber());
 }
 
 void Content::PostProcess(PostProcessContext& ioContext)
 {
-    if (mProxyMedia) IMediaPrivateRef(mProxyMedia)->PostProcess(ioContext);
+    if (mProxy.media) IMediaPrivateRef(mProxy.media)->PostProcess(ioContext);
 }
 
 void Content::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
-    if (!mProxyMedia) return;
-    IMediaPrivateRef(mProxyMedia)->PostLoad(inLoadSupport, ioContext, false);
-    FileCache::Get()->NoteNamed(GetRootString(), mProxyMedia->GetFilePath());
+    if (!mProxy.media) return;
+    IMediaPrivateRef(mProxy.media)->PostLoad(inLoadSupport, ioContext, false);
+    FileCache::Get()->NoteNamed(GetRootString(), mProxy.media->GetFilePath());
     MF::BinaryData state;
     GetModificationState(state);
-    mProxiedFileKey = GetFileKey();
-    if (state == mProxyModificationState)
+    mProxy.sourceKey = GetFileKey();
+    if (state == mProxy.sourceState)
         PrepareProxy();
     else
         SetProxy({});
@@ -299,13 +289,13 @@ void Content::SerializePart(Archive& outer)
         ar.Value("StartBoundary", mStartBoundary);
         ar.Value("EndBoundary", mEndBoundary);
     }
-    if (ar.Version() >= 3) ar.Ref("ProxyMedia", mProxyMedia);
-    if (ar.Version() >= 4) ar.Value("ProxyEnabled", mProxyEnabled);
-    if (ar.Version() >= 5) ar.Value("ProxyModificationState", mProxyModificationState);
+    if (ar.Version() >= 3) ar.Ref("ProxyMedia", mProxy.media);
+    if (ar.Version() >= 4) ar.Value("ProxyEnabled", mProxy.isEnabled);
+    if (ar.Version() >= 5) ar.Value("ProxyModificationState", mProxy.sourceState);
     ar.AfterRead([this] {
         const bool isSpan = mStartBoundary != kelmediatypes::kTime_Invalid && mStartBoundary <= mEndBoundary;
         if (!isSpan) mStartBoundary = mEndBoundary = kelmediatypes::kTime_Invalid;
-        AddChild(INodePrivateRef(mProxyMedia), false);
+        AddChild(INodePrivateRef(mProxy.media), false);
     });
 }
 

@@ -25,10 +25,10 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
             for (const MF::PreviewRecord& record : cache->GetPlayablePreviews(media))
                 taken.emplace(record.key, record.start);
 
-    std::optional<std::optional<Keys>> keys;
+    const auto plays = [&](const Deprecated::IMediaRef& media) { return playing.contains(media.Get()); };
+    const std::optional<Keys> keys = std::ranges::all_of(mMedia, plays) ? Keys() : inFindKeys();
     const auto mayPlayAgain = [&](const MF::PreviewRecord& record) {
-        if (!keys) keys = inFindKeys();
-        return (!*keys || (*keys)->contains(record.key)) && !taken.contains({record.key, record.start});
+        return (!keys || keys->contains(record.key)) && !taken.contains({record.key, record.start});
     };
 
     Items items;
@@ -38,7 +38,7 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
     for (const Deprecated::IMediaRef& media : known) {
         const std::vector<MF::PreviewRecord> records = cache->GetPlayablePreviews(media);
         if (records.empty() || !Add(media)) continue; // it was deleted, or is there twice
-        if (!playing.contains(media.Get()) && std::ranges::none_of(records, mayPlayAgain)) continue;
+        if (!plays(media) && std::ranges::none_of(records, mayPlayAgain)) continue;
         for (const MF::PreviewRecord& record : records) {
             items.push_back(ORX::NewInstance<PreviewMediaSerializer>());
             items.back()->Set(media, record.key, record.start, record.end);

@@ -80,22 +80,21 @@ void VideoPreviewCache::Store(const PreviewEntry& inEntry)
 void VideoPreviewCache::GetPreviewsForMedia(const IMediaRef& inMedia, std::vector<MF::PreviewRecord>& outRecords)
 {
     outRecords.clear();
-    for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get()))
-        outRecords.push_back({entry.start, entry.end, entry.key, entry.media});
+    for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get())) outRecords.push_back(entry.GetRecord());
 }
 
 std::vector<MF::PreviewRecord> VideoPreviewCache::GetPlayablePreviews(const IMediaRef& inMedia)
 {
     std::vector<MF::PreviewRecord> records;
     for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get()))
-        if (!entry.isCovered) records.push_back({entry.start, entry.end, entry.key, entry.media});
+        if (!entry.isCovered) records.push_back(entry.GetRecord());
     return records;
 }
 
 void VideoPreviewCache::GetPreviews(const Guid& inKey, bool inIncludeAll, std::vector<MF::PreviewRecord>& ioRecords)
 {
     for (const PreviewEntry& entry : CopyOf(mLock, mByKey, inKey))
-        if (IsUsable(entry.media, inIncludeAll)) ioRecords.push_back({entry.start, entry.end, entry.key, entry.media});
+        if (IsUsable(entry.media, inIncludeAll)) ioRecords.push_back(entry.GetRecord());
     std::ranges::sort(ioRecords, {}, [](const MF::PreviewRecord& r) { return std::pair(r.start, r.end); });
 }
 
@@ -197,9 +196,9 @@ void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName) { Ta
 
 void VideoPreviewCache::CloseProject(const ORX::ConstString& inName)
 {
-    for (const PreviewEntry& entry : TakePreviewsNamed(inName)) {
-        const ORX::ConstString user = FileCache::Get()->FindClaimant(entry.media->GetFilePath());
-        if (!user.empty()) Store({entry.key, entry.start, entry.end, entry.media, user});
+    for (PreviewEntry& entry : TakePreviewsNamed(inName)) {
+        entry.name = FileCache::Get()->FindClaimant(entry.media->GetFilePath());
+        if (!entry.name.empty()) Store(entry);
     }
 }
 

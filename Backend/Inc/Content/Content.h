@@ -26,7 +26,7 @@ class Content : public IContent, public IContentPrivate, public Node, public ORX
     void ApplyBoundaries(const TickTime& inStart, const TickTime& inEnd, bool inNotify);
 
     bool HasProxy() const override;
-    bool IsProxyEnabled() const override { return mProxyEnabled && HasProxy(); }
+    bool IsProxyEnabled() const override { return mProxy.isEnabled && HasProxy(); }
     Deprecated::IMediaRef GetProxyMedia() const override;
     void SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia) override;
     void DeleteProxy() override;
@@ -34,16 +34,17 @@ class Content : public IContent, public IContentPrivate, public Node, public ORX
     void DetachProxy(const Deprecated::IMediaRef& inMedia) override;
     void PrepareProxy() override {}
     IActionRef CreateSetProxyEnabledAction(bool inIsEnabled) override;
-    bool IsProxySwitchedOn() const { return mProxyEnabled; } // even when it is offline
+    bool IsProxySwitchedOn() const { return mProxy.isEnabled; } // even when it is offline
     void ApplyProxyEnabled(bool inIsEnabled);
 
     struct ProxyUse {
         Deprecated::IMediaRef media;
-        MF::BinaryData sourceState; // when the source got the proxy
+        // Of the source, when it got the proxy. The key is not stored; that of a media goes along with its file.
+        MF::BinaryData sourceState;
         kelcore::UTF16String sourceKey;
         bool isEnabled = false;
     };
-    ProxyUse GetProxyUse() const;
+    const ProxyUse& GetProxyUse() const { return mProxy; }
     void ApplyProxyUse(const ProxyUse& inUse);
 
     void HandleMediaChanged(const ORX::ORXUnknownRef& inMedia) override;
@@ -91,14 +92,11 @@ protected:
 private:
     void ExchangeProxy(const Deprecated::IMediaRef& inProxy);
     void SetProxy(const Deprecated::IMediaRef& inProxy);
+    void SetProxyUse(const ProxyUse& inUse); // without a message
     void ClaimProxy();
     void NoteProxiedSource();
 
-    Deprecated::IMediaRef mProxyMedia;
-    // Of the source, when it got the proxy. The key is not stored; that of a media goes along with its file.
-    MF::BinaryData mProxyModificationState;
-    kelcore::UTF16String mProxiedFileKey;
-    bool mProxyEnabled = false;
+    ProxyUse mProxy;
 };
 using ContentRef = ORX::InterfaceRef<Content>;
 

@@ -36,6 +36,7 @@ class VideoPreviewCache final : public IVideoPreviewCache {
         ORX::ConstString name;
         bool isCovered = false; // its key does not lead to it any more
 
+        MF::PreviewRecord GetRecord() const { return {start, end, key, media}; }
         bool IsSameAs(const PreviewEntry& inOther) const
         {
             return key == inOther.key && start == inOther.start && end == inOther.end &&
