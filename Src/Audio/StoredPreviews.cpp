@@ -30,7 +30,7 @@ void StoredPreviews::AddNamed(const AudioSourceItemRef& inItem, const ORX::Const
 // What was rendered while a part was missing is of no use once that is back.
 void StoredPreviews::AddRendered(const AudioSourceItemRef& inItem, const INodeRef& inOwner)
 {
-    if (inItem && !PreProcessContext({}, 0, {}).IsIncomplete(inOwner)) Add(inItem);
+    if (inItem && !IncompleteNodes().IsIncomplete(inOwner)) Add(inItem);
 }
 
 void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef& inOwner,

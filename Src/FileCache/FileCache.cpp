@@ -112,7 +112,7 @@ FileCache::Owners FileCache::GetOwnersOfAllKinds(const UTF16String& inFilePath)
     const ORX::CriticalSectionLock lock(mLock);
     if (!mFiles.contains(inFilePath)) return {};
     Owners owners = GetOwners(inFilePath);
-    if (const auto file = mNeededFiles.find(GetLocation(inFilePath)); file != mNeededFiles.end())
+    if (const auto file = mNeededFiles.find(GetKnownLocation(inFilePath)); file != mNeededFiles.end())
         file->second.CollectOwners(owners);
     return owners;
 }

@@ -1,7 +1,5 @@
 #pragma once
-#include <map>
-
-#include "BE/Core/INode.h"
+#include "Core/IncompleteNodes.h"
 #include "Core/VisitedObjects.h"
 #include "ORX/Files.h"
 #include "ORX/Strings.h"
@@ -9,7 +7,7 @@
 namespace BE {
 
 // Goes from object to object before a project is saved. Each one begins with MarkVisited and returns when that is true.
-class PreProcessContext : public VisitedObjects {
+class PreProcessContext : public VisitedObjects, public IncompleteNodes {
 public:
     // Name and number are the file cache's context and tag; the path is that of the file to be written.
     PreProcessContext(ORX::ConstString inName, ORX::UInt32 inNumber, const kelcore::UTF16String& inPath)
@@ -21,15 +19,10 @@ public:
     ORX::UInt32 GetNumber() const { return mNumber; }
     const kelcore::UTF16String& GetFolder() const { return mFolder; } // with the separator at its end
 
-    // Whether a file or a plug-in is missing in what a node plays, or has yet to come. What was rendered of it goes by
-    // another name then.
-    bool IsIncomplete(const INodeRef& inNode);
-
 private:
     ORX::ConstString mName;
     ORX::UInt32 mNumber;
     kelcore::UTF16String mFolder;
-    std::map<const INode*, bool> mAnswers; // for what may be nested in many places
 };
 
 } // namespace BE

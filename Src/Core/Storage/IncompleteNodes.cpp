@@ -1,4 +1,4 @@
-#include "Core/PreProcessContext.h"
+#include "Core/IncompleteNodes.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@
 
 namespace BE {
 
-bool PreProcessContext::IsIncomplete(const INodeRef& inNode)
+bool IncompleteNodes::IsIncomplete(const INodeRef& inNode)
 {
     if (!inNode) return false;
     if (const Deprecated::IMediaRef media{inNode}) return media->IsOffline();
