@@ -82,8 +82,8 @@ void TrackItemSetPlaybackSpeedAction::Commit(ITransaction& transaction) const
 {
     const IClipRef clip = mClipTrackItem->GetClip();
     const double oldSpeed = clip->GetPlaybackSpeed();
-    const double left = (clip->GetSourceDuration() - clip->GetInPoint()) / mClipTrackItem->GetDuration();
-    const double speed = std::min(mSpeed, std::max(oldSpeed, oldSpeed * left));
+    const double mediaLeft = (clip->GetSourceDuration() - clip->GetInPoint()) / mClipTrackItem->GetDuration();
+    const double speed = std::min(mSpeed, oldSpeed * std::max(1.0, mediaLeft)); // no faster than the media lasts
     if (speed == oldSpeed) return;
     transaction.AddAction(clip->CreateSetPlaybackSpeedAction(speed));
     // The in point is in clip time, so it has just changed.

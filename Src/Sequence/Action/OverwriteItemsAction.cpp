@@ -45,7 +45,7 @@ public:
         for (const ITrackItemRef& clip : inNewClips) {
             const ClipTrackItemRef old = GetTrackFor(inSequence, clip)->FindClipAt(clip->GetStart());
             if (!old || old->GetStart() == clip->GetStart() || old->GetEnd() <= clip->GetEnd()) continue;
-            if (mCovers[KeyOf(clip)].ReachUpTo(clip->GetStart())) continue; // it only takes more of what they shorten
+            if (mCovers[KeyOf(clip)].ReachUpTo(clip->GetStart())) continue; // the clips before it cut there
             if (const LinkRef link = inSequence.FindLink(old, true); link && planned.insert(link.Get()).second)
                 PlanLinks(link, clip->GetStart());
             if (const auto group = inSequence.FindGroup(old); group && planned.insert(group.Get()).second)

@@ -39,23 +39,25 @@ std::optional<TrackItemInfo> FindFollower(const Cuts& inCuts, const Split& inSpl
     return place.start < inPartner->GetEnd() ? std::optional(place) : std::nullopt;
 }
 
-template <class FindHolder>
-TrackItemInfoList Collect(const Cuts& inCuts, Piece inPiece, FindHolder inFindHolder)
+bool AddPiece(TrackItemInfos& ioPlaces, const std::vector<Split>& inSplits, const ITrackItemRef& inMember)
 {
-    const std::vector<Split> splits = FindSplits(inCuts, inPiece);
+    const auto split = std::ranges::find(inSplits, inMember, &Split::clip);
+    if (split == inSplits.end()) return false;
+    ioPlaces.push_back(split->piece);
+    return true;
+}
+
+// A list for each link, or each group, of the split clips: the places that its members add.
+template <class FindHolder, class AddPlaces>
+TrackItemInfoList Collect(const std::vector<Split>& inSplits, FindHolder inFindHolder, AddPlaces inAddPlaces)
+{
     TrackItemInfoList lists;
-    for (const Split& split : splits) {
+    for (const Split& split : inSplits) {
         const auto holder = inFindHolder(split.clip);
         if (!holder) continue;
-        TrackItemInfos list;
-        for (const ITrackItemRef& member : holder->GetTrackItems()) {
-            if (holder->GetRole() == ItemHolder::Role::kGroup) list.emplace_back(member);
-            if (const auto found = std::ranges::find(splits, member, &Split::clip); found != splits.end())
-                list.push_back(found->piece);
-            else if (holder->GetRole() == ItemHolder::Role::kLink && inPiece == Piece::kSecond)
-                if (const auto follower = FindFollower(inCuts, split, member)) list.push_back(*follower);
-        }
-        if (list.size() >= 2 && !lists.ContainsFirstOf(list)) lists.push_back(std::move(list));
+        TrackItemInfos places;
+        for (const ITrackItemRef& member : holder->GetTrackItems()) inAddPlaces(places, split, member);
+        if (places.size() >= 2 && !lists.ContainsFirstOf(places)) lists.push_back(std::move(places));
     }
     return lists;
 }
@@ -64,7 +66,12 @@ TrackItemInfoList Collect(const Cuts& inCuts, Piece inPiece, FindHolder inFindHo
 
 TrackItemInfoList CollectLinkRegroupingInfo(const Sequence& inSequence, const Cuts& inCuts, Piece inPiece)
 {
-    return Collect(inCuts, inPiece, [&](const ITrackItemRef& clip) { return inSequence.FindLink(clip, true); });
+    const std::vector<Split> splits = FindSplits(inCuts, inPiece);
+    const auto findLink = [&](const ITrackItemRef& clip) { return inSequence.FindLink(clip, true); };
+    return Collect(splits, findLink, [&](TrackItemInfos& ioPlaces, const Split& split, const ITrackItemRef& member) {
+        if (AddPiece(ioPlaces, splits, member) || inPiece == Piece::kFirst) return;
+        if (const auto follower = FindFollower(inCuts, split, member)) ioPlaces.push_back(*follower);
+    });
 }
 
 void UnlinkFollowers(ITransaction& transaction, const SequenceRef& inSequence, const Cuts& inCuts)
@@ -80,7 +87,12 @@ void UnlinkFollowers(ITransaction& transaction, const SequenceRef& inSequence, c
 
 TrackItemInfoList CollectGroupRegroupingInfo(const Sequence& inSequence, const Cuts& inCuts, Piece inPiece)
 {
-    return Collect(inCuts, inPiece, [&](const ITrackItemRef& clip) { return inSequence.FindGroup(clip); });
+    const std::vector<Split> splits = FindSplits(inCuts, inPiece);
+    const auto findGroup = [&](const ITrackItemRef& clip) { return inSequence.FindGroup(clip); };
+    return Collect(splits, findGroup, [&](TrackItemInfos& ioPlaces, const Split&, const ITrackItemRef& member) {
+        ioPlaces.emplace_back(member);
+        AddPiece(ioPlaces, splits, member);
+    });
 }
 
 } // namespace BE

@@ -253,12 +253,11 @@ void VideoTrackGroup::CollectPreviewItems(PreProcessContext& ioContext)
 
     MF::IRenderableCutlistRef cutlist;
     MediaList playing;
-    try {
+    const auto draw = [&] {
         GetPreviewMedia(playing);
         cutlist = GetRenderableCutlist(true);
-    } catch (...) {
-        playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
-    }
+    };
+    if (!TryToAsk(draw)) playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
     mPreviewItems = mKnownPreviews.CollectNeeded(playing, [&] { return FindPreviewKeys(cutlist, ioContext); });
     for (const PreviewMediaSerializerRef& item : mPreviewItems)
         if (const kelcore::UTF16String path = item->GetMedia()->GetFilePath(); !path.empty())

@@ -313,16 +313,17 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         Samples heard(2);
         std::istringstream words(script);
         for (std::string word; words >> word;) {
+            const auto numberAfter = [&](char inMark, SInt64 inElse) -> SInt64 {
+                const std::size_t mark = word.find(inMark);
+                return mark == word.npos ? inElse : std::stoi(word.substr(mark + 1));
+            };
             if (word == "take") {
                 take = StartTake(kStudioRate, AtFrame(kLength));
-                continue;
+            } else if (const SInt64 first = numberAfter(word[0], 0); word[0] == 'c') {
+                Capture(first, AtFrame(numberAfter('@', first)));
+            } else {
+                Play(take, AtFrame(first), UInt32(numberAfter('+', kCycle)), heard);
             }
-            const SInt64 first = std::stoi(word.substr(1));
-            if (word[0] == 'c')
-                Capture(first, AtFrame(std::stoi(word.substr(word.find('@') == word.npos ? 1 : word.find('@') + 1))));
-            else
-                Play(take, AtFrame(first),
-                     word.find('+') == word.npos ? kCycle : UInt32(std::stoi(word.substr(word.find('+')))), heard);
         }
         Samples expected(2);
         for (const auto& [first, end] : file) {
