@@ -27,11 +27,13 @@ private:
     struct StockEffects {
         bool hasMotion = false, hasOpacity = false;
         ORX::UInt32 sequenceID = 0;
+
+        bool IsEmpty() const { return !hasMotion && !hasOpacity; }
     };
     StockEffects FindStockEffects(ComponentList& outComponents) const;
     void RestoreStockEffects();
 
-    StockEffects mLeftOut; // of the file; later those that the host failed to make
+    StockEffects mLeftOut; // of the file; after the load, those that the host failed to make
 };
 
 } // namespace BE

@@ -44,6 +44,7 @@ IComponentChainRef VideoComponentChain::Clone()
     const auto copy = ORX::NewInstance<VideoComponentChain>();
     copy->mLeftOut = mLeftOut;
     copy->CopyFrom(*this);
+    copy->mLeftOut = mLeftOut;
     return copy;
 }
 
@@ -74,12 +75,20 @@ VideoComponentChain::StockEffects VideoComponentChain::FindStockEffects(Componen
     const VideoFilterComponentRef motion = isMotionFirst ? findAt(0, kMatchName_Motion)
                                            : opacity     ? findAt(1, kMatchName_Motion)
                                                          : nullptr;
+
+    // Those that the host failed to make are still to come, unless the clip has got others.
     StockEffects stock = mLeftOut;
-    stock.hasMotion |= motion && IsStockMotion(*motion);
-    stock.hasOpacity |= opacity && IsStockOpacity(*opacity);
-    if (stock.hasOpacity) outComponents.push_back(opacity);
-    if (stock.hasMotion) outComponents.push_back(motion);
-    if (outComponents.empty()) return stock;
+    for (std::size_t i = 0; i < count && !stock.IsEmpty(); ++i) {
+        if (findAt(i, kMatchName_Motion)) stock.hasMotion = false;
+        if (findAt(i, kMatchName_Opacity)) stock.hasOpacity = false;
+    }
+    const auto leaveOut = [&](const VideoFilterComponentRef& inEffect, bool& outIsLeftOut) {
+        outComponents.push_back(inEffect);
+        outIsLeftOut = true;
+    };
+    if (opacity && IsStockOpacity(*opacity)) leaveOut(opacity, stock.hasOpacity);
+    if (motion && IsStockMotion(*motion)) leaveOut(motion, stock.hasMotion);
+    if (stock.IsEmpty()) return stock;
 
     // One effect speaks for all, whether it is left out or not.
     const VideoFilterComponentRef speaker = motion ? motion : VideoFilterComponentRef(GetComponent(count - 1));
@@ -100,7 +109,7 @@ void VideoComponentChain::RestoreStockEffects()
     };
     restore(mLeftOut.hasOpacity, StockEffectPrototypes::CreateOpacity, 0);
     restore(mLeftOut.hasMotion, StockEffectPrototypes::CreateMotion, 1);
-    if (!mLeftOut.hasOpacity && !mLeftOut.hasMotion) mLeftOut = {};
+    if (mLeftOut.IsEmpty()) mLeftOut = {};
 }
 
 } // namespace BE

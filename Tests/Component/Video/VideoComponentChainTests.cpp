@@ -148,12 +148,32 @@ TEST_F(VideoComponentChainTests, RestoredEffectsBelongToTheSequence)
     IComponentChainPrivateRef(loaded)->PostLoad(host, context);
     for (int i = 0; i < 2; ++i) EXPECT_EQ(VideoFilterComponentRef(loaded->GetComponent(i))->GetSequence(), sequence);
     EXPECT_TRUE(loaded->GetComponent(0)->GetParam(0)->IsTimeVarying());
+}
 
+// They come with the next load, unless the user has given the clip others by then.
+TEST_F(VideoComponentChainTests, WaitsForEffectsThatTheHostFailsToMake)
+{
+    const auto tree = Write(Chain({Opacity(), Motion()}));
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(nullptr);
-    const IComponentChainRef waiting(Read(*Write(chain)));
+    const IComponentChainRef waiting(Read(*tree));
     EXPECT_EQ(Describe(waiting), "");
     ComponentFactory::RegisterIntrinsicVideoFilterFactory(mFactory);
-    EXPECT_EQ(Describe(IComponentChainRef(Read(*Write(ORX::ORXUnknownRef(waiting))))), "Opacity:3 Motion:4");
+    const auto reload = [](const IComponentChainRef& inChain) {
+        return IComponentChainRef(Read(*Write(ORX::ORXUnknownRef(inChain))));
+    };
+    EXPECT_EQ(Describe(reload(waiting)), "Opacity:3 Motion:4");
+    EXPECT_EQ(Describe(reload(waiting->Clone())), "Opacity:3 Motion:4");
+
+    const IComponentRef scaled = Motion();
+    IComponentParamEditorRef(scaled->GetParam(1))->SetCurrentValue(MF::ParamValue<float>(99));
+    for (const std::vector<IComponentRef>& own : {std::vector{scaled}, {Effect("Blur"), scaled}}) {
+        const IComponentChainRef chain = waiting->Clone();
+        for (const IComponentRef& effect : own) chain->AppendComponentPrimitive(effect->Clone(), false);
+        const IComponentChainRef loaded = reload(chain);
+        ASSERT_EQ(loaded->GetComponentCount(), own.size() + 1) << Describe(loaded);
+        const auto value = loaded->GetComponent(own.size())->GetParam(1)->GetStartKeyframe();
+        EXPECT_EQ(static_cast<const MF::Keyframe<float>&>(*value).GetValue(), 99);
+    }
 }
 
 TEST_F(VideoComponentChainTests, StoresTheSequenceOfTheMotionOrElseOfTheLastEffect)
