@@ -1,5 +1,4 @@
 #pragma once
-#include <functional>
 #include <mutex>
 
 #include "MF/Types.h"
@@ -12,9 +11,11 @@ class PluginData {
 public:
     MF::BinaryData Get() const;
     void Set(MF::BinaryData inData);
-    // An older version of a plug-in may have none of its own. Those of the newer one then stay, so ask it once when it
-    // has been given them: one that tells some may have none later.
-    MF::BinaryData Ask(const std::function<void(MF::BinaryData& outData)>& inPlugin);
+
+    // Both for IVideoFilter and AR::IAudioFilter. An older version of a plug-in may have no data of its own: those of
+    // the newer one then stay, while one that has told some may have none later.
+    template <class Plugin> void HandTo(Plugin& inPlugin);
+    template <class Plugin> MF::BinaryData Ask(Plugin& inPlugin);
 
 private:
     mutable std::mutex mLock;

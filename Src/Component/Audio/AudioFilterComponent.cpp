@@ -158,8 +158,7 @@ void AudioFilterComponent::BindFilter(const AR::IAudioFilterRef& inAudioFilter)
 
     mFilter = inAudioFilter;
     AssignDisplayName(mFilter->GetDisplayName());
-    mFilter->SetOpaqueData(mOpaqueData.Get());
-    GetOpaqueData();
+    mOpaqueData.HandTo(*mFilter);
     AddMissingParams();
     Describe(GetParam(0), LocalizeName(kBypassName), {}, kControlType_Switch, std::make_shared<MF::ParamValue<bool>>());
     for (ORX::UInt32 i = 0; i < mFilter->GetParamCount(); ++i) {
@@ -178,11 +177,7 @@ void AudioFilterComponent::HandControlsToFilter() const
     mFilter->SetParamControls(std::vector<MF::IControlRef>(first, first + mFilter->GetParamCount()));
 }
 
-MF::BinaryData AudioFilterComponent::GetOpaqueData()
-{
-    if (!mFilter) return mOpaqueData.Get();
-    return mOpaqueData.Ask([&](MF::BinaryData& data) { mFilter->GetOpaqueData(data); });
-}
+MF::BinaryData AudioFilterComponent::GetOpaqueData() { return mFilter ? mOpaqueData.Ask(*mFilter) : mOpaqueData.Get(); }
 
 kelcore::UTF16String AudioFilterComponent::GetDisplayName() const
 {

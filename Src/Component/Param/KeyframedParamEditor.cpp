@@ -85,6 +85,24 @@ void TurnRound(MF::KeyframeBase& ioKeyframe)
     }
 }
 
+std::vector<SharedKeyframe> Transform(const MF::KeyframeVectorBase& inKeyframes, const MF::ITimeTransformRef& inFrom,
+                                      const MF::ITimeTransformRef& inTo)
+{
+    std::vector<SharedKeyframe> moved;
+    for (std::size_t i = 0; i < inKeyframes.GetCount(); ++i) {
+        const MF::KeyframeBase& old = inKeyframes.GetKeyframe(i);
+        moved.push_back(old.Clone());
+        moved[i]->SetPosition(TransformTime(old.GetPosition(), inFrom, inTo));
+        if (i > 0)
+            StretchEase(*moved[i - 1], *moved[i], old.GetPosition() - inKeyframes.GetKeyframe(i - 1).GetPosition());
+    }
+    if (!moved.empty() && moved.front()->GetPosition() > moved.back()->GetPosition()) {
+        std::ranges::reverse(moved);
+        for (const SharedKeyframe& keyframe : moved) TurnRound(*keyframe);
+    }
+    return moved;
+}
+
 } // namespace
 
 IActionRef KeyframedParamEditor::CreateSetTimeVaryingAction(bool inIsTimeVarying)
@@ -183,20 +201,8 @@ IActionRef KeyframedParamEditor::TransformKeyframes(const MF::ITimeTransformRef&
     KEL_REQUIRE(inToTimeTransform != NULL);
     KEL_REQUIRE(ParamOf(this)->IsTimeVarying());
     const auto keyframes = PrivateOf(this)->GetKeyframeVector(kTime_Min, kTime_Max), moved = keyframes->CreateEmpty();
-    std::vector<SharedKeyframe> transformed;
-    for (std::size_t i = 0; i < keyframes->GetCount(); ++i) {
-        const MF::KeyframeBase& old = keyframes->GetKeyframe(i);
-        transformed.push_back(old.Clone());
-        transformed[i]->SetPosition(TransformTime(old.GetPosition(), inFromTimeTransform, inToTimeTransform));
-        if (i > 0)
-            StretchEase(*transformed[i - 1], *transformed[i],
-                        old.GetPosition() - keyframes->GetKeyframe(i - 1).GetPosition());
-    }
-    if (!transformed.empty() && transformed.front()->GetPosition() > transformed.back()->GetPosition()) {
-        std::ranges::reverse(transformed);
-        for (const SharedKeyframe& keyframe : transformed) TurnRound(*keyframe);
-    }
-    for (const SharedKeyframe& keyframe : transformed) moved->Append(*keyframe);
+    for (const SharedKeyframe& keyframe : Transform(*keyframes, inFromTimeTransform, inToTimeTransform))
+        moved->Append(*keyframe);
     const ICompoundActionRef action = CreateCompoundAction();
     const bool isLocked = ParamOf(this)->IsLocked(); // against the user alone
     if (isLocked) action->AddAction(CreateSetLockedAction(false));

@@ -119,15 +119,12 @@ void VideoFilterComponent::SetPrivateData(const MF::BinaryData& inData)
 {
     if (inData.empty()) return;
     mPrivateData.Set(inData);
-    if (!mFilter) return;
-    mFilter->SetPrivateData(inData);
-    GetPrivateData();
+    if (mFilter) mPrivateData.HandTo(*mFilter);
 }
 
 MF::BinaryData VideoFilterComponent::GetPrivateData()
 {
-    if (!mFilter) return mPrivateData.Get();
-    return mPrivateData.Ask([&](MF::BinaryData& data) { mFilter->GetPrivateData(data); });
+    return mFilter ? mPrivateData.Ask(*mFilter) : mPrivateData.Get();
 }
 
 IComponentRef VideoFilterComponent::Clone()

@@ -94,9 +94,10 @@ bool HasNoID(const IComponentParamRef& inParam) { return IDOf(inParam) == kInval
 
 bool Defines(IVideoFilter& inFilter, ORX::SInt32 inID)
 {
-    ORX::UInt32 index = 0;
-    while (index < inFilter.GetParamCount() && inFilter.GetParamID(index) != inID) ++index;
-    return inID != kInvalidParameterID && index < inFilter.GetParamCount();
+    if (inID == kInvalidParameterID) return false;
+    for (ORX::UInt32 i = 0; i < inFilter.GetParamCount(); ++i)
+        if (inFilter.GetParamID(i) == inID) return true;
+    return false;
 }
 
 void TakeOverID(const IComponentParamRef& inParam, ORX::SInt32 inID)
@@ -201,10 +202,10 @@ bool Match(const ParamList& inParams, IVideoFilter& inFilter)
     for (ORX::UInt32 i = 0; i < count; ++i) {
         const ORX::UInt32 type = inFilter.GetParamType(i);
         const ORX::SInt32 id = IDOf(inParams[i]), filterID = inFilter.GetParamID(i);
-        const auto isIt = [=](const auto& each) { return IDOf(each) == filterID && each->GetType() == type; };
         if (inParams[i]->GetType() != type) return false;
         if (id == filterID || filterID == kInvalidParameterID) continue;
-        if (id != kInvalidParameterID || std::ranges::any_of(inParams, isIt)) return false;
+        const auto fitsBetter = [=](const auto& each) { return IDOf(each) == filterID && each->GetType() == type; };
+        if (id != kInvalidParameterID || std::ranges::any_of(inParams, fitsBetter)) return false;
         TakeOverID(inParams[i], filterID);
     }
     return true;

@@ -151,11 +151,8 @@ TEST(PointParam, EaseSuitsThePathAfterAnEdit)
     // The ease at an end of the path looks three keyframes far.
     for (const double seconds : {15, 20, 25, 30})
         check(edit->CreateAddKeyframeAction(MakeAutomatic(seconds, 0, seconds)));
-    for (const double to : {28.0, 2.0, 27.0})
-        check(edit->CreateMoveKeyframeAction(*param->GetKeyframeRefAtTime(Seconds(to == 28  ? 30
-                                                                                  : to == 2 ? 25
-                                                                                            : 2)),
-                                             Seconds(to), 0));
+    for (const auto& [from, to] : {std::pair(30, 28), std::pair(25, 2), std::pair(2, 27)})
+        check(edit->CreateMoveKeyframeAction(*param->GetKeyframeRefAtTime(Seconds(from)), Seconds(to), 0));
     check(edit->CreateRemoveKeyframeAction(Seconds(20)));
 }
 
