@@ -127,6 +127,9 @@ private:
     void OnSubMixesChanged();
     void ApplySolo();
     void AdoptReadMixTracks();
+    void ReplaceLostMasterTrack();
+    void ReplaceLostOutputs();
+    void FillInlets();
     ORX::Result CreateWholeRenderer(const AR::IAudioRenderContextRef& inContext, AR::IAudioGeneratorRef& outGenerator);
 
     AudioPreview GetTrackPreview(AudioTrackImpl& inTrack);

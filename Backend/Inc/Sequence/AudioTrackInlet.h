@@ -29,6 +29,7 @@ class AudioTrackInlet final : public SilentRenderable, public Stored<AudioTrackI
     }
     void RemoveSource(const ORX::ORXUnknownRef& inSource); // once, if it is there
     void RemoveAllSources() { mSources.clear(); }
+    void SetSources(Sources inSources); // in the order that they have so far, new ones last
     void GetInletDependencies(std::vector<AR::DelayDependency>& ioTracks) const;
 
     MF::AudioChannelType GetChannelType() const override { return mChannelType; }

@@ -94,6 +94,9 @@ void AudioMixTrack::Serialize(Archive& ar)
     ar.Ref("Inlet", mInlet);
     SerializeAudioPart(ar);
     Track::SerializePart(ar);
+    ar.AfterRead([this] {
+        if (!mInlet) mInlet = ORX::NewInstance<AudioTrackInlet>(GetInputChannelType(), GetFrameRate());
+    });
     if (ar.IsReading() && GetSubType() == kAudioTrackType_Master && GetIndex() == kTrackIndex_None) SetIndex(0);
 }
 

@@ -6,6 +6,7 @@
 #include "BE/Sequence/AudioTrackMessages.h"
 #include "Core/OwnNode.h"
 #include "Core/PostProcessContext.h"
+#include "Core/StorageResults.h"
 
 using ORX::UInt32;
 using ORX::UInt64;
@@ -242,8 +243,10 @@ void AudioTrackGroup::PostLoad(const IProjectLoadSupportRef& inLoadSupport, Post
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
+    ReplaceLostOutputs();
     TrackGroup::PostLoad(inLoadSupport, ioContext);
     for (const AudioMixTrackRef& track : GetMixTracks()) track->PostLoad(inLoadSupport, ioContext);
+    FillInlets();
     if (inLoadSupport->GetLoadMode() == kLoadMode_NewAudioIDs) mID = kelcore::utility::Guid::CreateUnique();
     ApplySolo(); // a file may hold tracks that a solo silenced before its track was removed
     InvalidateDigest();
@@ -272,13 +275,51 @@ void AudioTrackGroup::AdoptReadMixTracks()
     std::erase_if(mSubMixTracks, [&](const auto& track) { return !AudioMixTrackRef(track) || track == mMasterTrack; });
     std::erase(mTrackPreviews, nullptr);
     std::erase(mMulticamPreviews, nullptr);
+    if (!mMasterTrack) ReplaceLostMasterTrack();
     for (const AudioMixTrackRef& track : GetMixTracks()) AddChild(INodePrivateRef(track), false);
     for (std::size_t index = 0; index < mSubMixTracks.size(); ++index) TrackRef(mSubMixTracks[index])->SetIndex(index);
     mClipTrackWaveformSources.resize(GetClipTrackCount());
 
-    if (!mMasterTrack) throw exIllegalData(u"The audio tracks have no master track.");
     if (!std::ranges::all_of(GetClipTracks(), [](const auto& track) { return bool(AudioClipTrackRef(track)); }))
         throw exIllegalData(u"One of the audio tracks is no audio track.");
+}
+
+// What is last in the mix still pans to the layout of the lost one.
+void AudioTrackGroup::ReplaceLostMasterTrack()
+{
+    if (GetFrameRate().GetTicksPerFrame() <= 0) throw exIllegalData(u"The audio tracks have no master track.");
+    LogFault("A sequence lacks its master track, and gets a new one.");
+    const auto layout = [](const auto& tracks) {
+        const auto panner = tracks.empty() ? nullptr : AudioTrackImplRef(tracks.back())->GetPanProcessor();
+        return panner ? panner->GetOutputChannelType() : MF::kAudioChannelType_Stereo;
+    };
+    mMasterTrack =
+        AudioMixTrack::Create(kAudioTrackType_Master,
+                              mSubMixTracks.empty() ? layout(GetClipTracks()) : layout(mSubMixTracks), GetFrameRate());
+    mMasterTrack->SetID(GetNextTrackID());
+}
+
+//  track -> lost submix,  master   ->   track -> master
+void AudioTrackGroup::ReplaceLostOutputs()
+{
+    for (const AudioTrackImplRef& track : GetAllTracks()) {
+        const UInt32 output = track->GetOutputAssignment();
+        if (output == kAudioTrackID_None || FindMixTrackByID(output) || track == mMasterTrack) continue;
+        LogFault("The output of a track is lost, so it plays into the master track.");
+        track->SetOutputAssignment(mMasterTrack->GetID());
+        const IAudioPanProcessorRef panner = track->GetPanProcessor();
+        if (panner && panner->GetOutputChannelType() != GetChannelType()) track->SetPanner({}); // it gets one that fits
+    }
+}
+
+void AudioTrackGroup::FillInlets()
+{
+    std::map<UInt32, AudioTrackInlet::Sources> sources; // by the ID of what they play into
+    for (const AudioTrackImplRef& track : GetAllTracks()) {
+        sources[track->GetOutputAssignment()].push_back(track);
+        for (const AudioSendRef& send : track->GetSends()) sources[send->GetTargetID()].push_back(send);
+    }
+    for (const AudioMixTrackRef& track : GetMixTracks()) track->GetInlet().SetSources(sources[track->GetID()]);
 }
 
 } // namespace BE

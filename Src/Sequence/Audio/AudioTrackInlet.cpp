@@ -12,6 +12,12 @@ void AudioTrackInlet::RemoveSource(const ORX::ORXUnknownRef& inSource)
     if (const auto found = std::ranges::find(mSources, inSource); found != mSources.end()) mSources.erase(found);
 }
 
+void AudioTrackInlet::SetSources(Sources inSources)
+{
+    std::ranges::stable_sort(inSources, {}, [&](const auto& source) { return std::ranges::find(mSources, source); });
+    mSources = std::move(inSources);
+}
+
 void AudioTrackInlet::GetInletDependencies(std::vector<AR::DelayDependency>& ioTracks) const
 {
     for (const ORX::ORXUnknownRef& source : mSources)

@@ -411,6 +411,25 @@ TEST_F(AudioTrackTest, NeedsAMasterTrackAndPannersOfItsLayout)
     }
 }
 
+// Its tracks play into the master track then, which may be a new one, in the layout that it had.
+TEST_F(AudioTrackTest, AMixThatHasLostATrackPlaysTheOthers)
+{
+    Open({.tracks = {{.clips = {{0, 100}}, .output = 0}, {.layout = kAudioChannelType_Mono, .output = 0}},
+          .submixes = {{.layout = kAudioChannelType_Mono}},
+          .master = {.layout = kAudioChannelType_51}});
+    const std::string file = ToXML(mGroup);
+    for (const char* lost : {"<MasterTrack [^>]*>", "<SubMixTrack [^>]*>", "<Inlet [^>]*>"})
+        for (const Road road : kBothRoads) {
+            SCOPED_TRACE(lost);
+            const AudioTrackGroupRef loaded(FromXML(Rewrite(file, lost, ""), road));
+            ASSERT_TRUE(loaded);
+            PostProcessContext context;
+            loaded->PostLoad(ORX::NewInstance<HostLoadSupport>(), context);
+            CheckRouting(*loaded);
+            EXPECT_EQ(loaded->GetChannelType(), kAudioChannelType_51);
+        }
+}
+
 TEST_F(AudioTrackTest, AnInletThatNamesItselfInAFileLosesThatSource)
 {
     Open({{kTrack}});
