@@ -31,8 +31,9 @@ private:
     struct Pass;
 
     DataReaderImpl(const CompositeValue& inRecord, const CompositeValue& inScope, ORX::ObjectPtr<Pass> inPass);
+    template <class T, class Fault, class Where>
+    const T* Expect(const StoredValue* inValue, const Where& inWhere) const;
     const CompositeValue* FindRecord(ORX::ImmutableString inKey) const;
-    ISerializeableRef ReadItem(ORX::UInt32 inPosition);
     ISerializeableRef ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition);
     ISerializeableRef MakeObject(const CompositeValue& inRecord);
 

@@ -56,7 +56,8 @@ private:
 
     std::set<Place> mPlaces;
     std::exception_ptr mFirstFault;
-    bool mIsAnyNew = false; // since the document is read from its beginning
+    bool mIsAnyNew = false;  // since the document is read from its beginning
+    bool mStaysShut = false; // whatever the objects around the fault could do without
 };
 
 } // namespace BE

@@ -28,27 +28,20 @@ struct DataReaderImpl::Pass {
 
     const CompositeValue* FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID);
 
-    // A reference to an object that the document lacks is empty, as it is for the streaming loader. Only the root has
-    // to be whole.
-    template <class Fault> ISerializeableRef Lack(const Fault& inFault) const
+    // What the document lacks, or holds in another form, counts as not there, as it does for the streaming loader. Only
+    // the root has to be whole.
+    template <class Fault, class Where> std::nullptr_t Miss(const Where& inWhere) const
     {
-        if (!unreadable || depth.GetDepth() <= 1) throw inFault;
-        return {};
+        if (!unreadable || depth.GetDepth() <= 1) throw Fault(inWhere);
+        return nullptr;
     }
 };
 
 namespace {
 
-// What the value is when it is one of these, else null.
-template <class T>
-const T* As(const StoredValue& inValue)
-{
-    return std::get_if<T>(&inValue);
-}
-
 const CompositeValue* AsRecord(const StoredValue& inValue)
 {
-    const auto* const record = As<const CompositeValue*>(inValue);
+    const auto* const record = std::get_if<const CompositeValue*>(&inValue);
     return record ? *record : nullptr;
 }
 
@@ -81,32 +74,35 @@ DataReaderImpl::DataReaderImpl(const CompositeValue& inRecord, const CompositeVa
     : mRecord(inRecord), mScope(inScope), mPass(std::move(inPass))
 {}
 
+// The value when it is one of these, else null.
+template <class T, class Fault, class Where>
+const T* DataReaderImpl::Expect(const StoredValue* inValue, const Where& inWhere) const
+{
+    const T* const value = std::get_if<T>(inValue);
+    return value || !inValue ? value : mPass->Miss<Fault>(inWhere);
+}
+
 ORX::Result DataReaderImpl::ReadValue(ImmutableString inKey, SerializeableValueBase& ioValue)
 {
-    const StoredValue* const value = mRecord.FindValue(inKey);
-    if (!value) return kResult_KeyNotFound;
-    const auto* const text = As<std::string_view>(*value);
-    if (!text) throw exInvalidDataFormat(inKey);
+    const auto* const text = Expect<std::string_view, exInvalidDataFormat>(mRecord.FindValue(inKey), inKey);
+    if (!text) return kResult_KeyNotFound;
     ioValue.FromText(*text);
     return 0;
 }
 
 ORX::Result DataReaderImpl::ReadValueAt(ORX::UInt32 inPosition, SerializeableValueBase& ioValue)
 {
-    const StoredValue* const value = mRecord.GetIndexedValue(inPosition);
-    if (!value) return kResult_KeyNotFound;
-    const auto* const text = As<std::string_view>(*value);
-    if (!text) throw exObjectNotFound(inPosition);
+    const auto* const text =
+        Expect<std::string_view, exObjectNotFound>(mRecord.GetIndexedValue(inPosition), inPosition);
+    if (!text) return kResult_KeyNotFound;
     ioValue.FromText(*text);
     return ORX::kResult_Success;
 }
 
 ORX::Result DataReaderImpl::ReadBinary(ImmutableString inKey, MF::BinaryData& ioData)
 {
-    const StoredValue* const value = mRecord.FindValue(inKey);
-    if (!value) return kResult_KeyNotFound;
-    const auto* const bytes = As<std::span<const ORX::UInt8>>(*value);
-    if (!bytes) throw exInvalidDataFormat(inKey);
+    const auto* const bytes = Expect<std::span<const ORX::UInt8>, exInvalidDataFormat>(mRecord.FindValue(inKey), inKey);
+    if (!bytes) return kResult_KeyNotFound;
     ioData.assign(bytes->begin(), bytes->end());
     return 0;
 }
@@ -121,11 +117,8 @@ const StoredValue* DataReaderImpl::GetKeyAt(ORX::UInt32 inPosition, ImmutableStr
 
 const CompositeValue* DataReaderImpl::FindRecord(ImmutableString inKey) const
 {
-    const StoredValue* const value = mRecord.FindValue(inKey);
-    if (!value) return nullptr;
-    const CompositeValue* const record = AsRecord(*value);
-    if (!record) throw exNestedDataNotFound(inKey);
-    return record;
+    const auto* const record = Expect<const CompositeValue*, exNestedDataNotFound>(mRecord.FindValue(inKey), inKey);
+    return record ? *record : nullptr;
 }
 
 ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ImmutableString inKey)
@@ -136,11 +129,9 @@ ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ImmutableString inKey
 
 ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ORX::UInt32 inPosition)
 {
-    const StoredValue* const value = mRecord.GetIndexedValue(inPosition);
-    if (!value) return nullptr;
-    const CompositeValue* const record = AsRecord(*value);
-    if (!record) throw exObjectNotFound(inPosition);
-    return ORX::ObjectPtr<DataReader>(new DataReaderImpl(*record, mScope, mPass));
+    const auto* const record =
+        Expect<const CompositeValue*, exObjectNotFound>(mRecord.GetIndexedValue(inPosition), inPosition);
+    return ORX::ObjectPtr<DataReader>(record ? new DataReaderImpl(**record, mScope, mPass) : nullptr);
 }
 
 bool DataReaderImpl::ReadBase(ImmutableString inKey, bool inRequired, const InSerializerBase& inPart)
@@ -159,19 +150,7 @@ void DataReaderImpl::ReadItems(ImmutableString inKey, const InserterBase& inInse
     if (!record) return;
     DataReaderImpl reader(*record, mScope, mPass);
     for (ORX::UInt32 position = 0; position < record->GetIndexedValues().size(); ++position)
-        inInserter(reader.ReadItem(position));
-}
-
-// An item that the document lacks does not cost the others.
-ISerializeableRef DataReaderImpl::ReadItem(ORX::UInt32 inPosition)
-try {
-    return ReadIndexedObjectRef(inPosition);
-} catch (const exObjectNotFound&) {
-    if (!mPass->unreadable) throw;
-    return {};
-} catch (const exClassIDNotFound&) {
-    if (!mPass->unreadable) throw;
-    return {};
+        inInserter(reader.ReadIndexedObjectRef(position));
 }
 
 ISerializeableRef DataReaderImpl::ReadObjectRef(ImmutableString inKey)
@@ -188,14 +167,14 @@ ISerializeableRef DataReaderImpl::ReadIndexedObjectRef(ORX::UInt32 inPosition)
 
 ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition)
 {
-    if (const auto* const reference = As<ObjectRefValue>(inReference)) {
+    if (const auto* const reference = std::get_if<ObjectRefValue>(&inReference)) {
         const CompositeValue* const record = mPass->FindRecord(mScope, reference->objectID);
-        return record ? MakeObject(*record) : mPass->Lack(exObjectNotFound(reference->objectID));
+        return record ? MakeObject(*record) : mPass->Miss<exObjectNotFound>(reference->objectID);
     }
-    const auto* const reference = As<UniqueObjectRefValue>(inReference);
-    if (!reference) throw exObjectNotFound(inPosition);
+    const auto* const reference = std::get_if<UniqueObjectRefValue>(&inReference);
+    if (!reference) return mPass->Miss<exObjectNotFound>(inPosition);
     const auto found = mPass->tree.uniqueObjects.find(reference->uniqueID);
-    if (found == mPass->tree.uniqueObjects.end()) return mPass->Lack(exObjectNotFound(0));
+    if (found == mPass->tree.uniqueObjects.end()) return mPass->Miss<exObjectNotFound>(0);
     if (!found->second.object) return found->second.value ? MakeObject(*found->second.value) : nullptr;
     const ISerializeableRef incomingObject(found->second.object);
     KEL_ENSURE(incomingObject != NULL);
@@ -211,13 +190,13 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
     }
 
     const ORX::ORXUnknownRef created = ORX::CreateClassInstanceRef(inRecord.classID);
-    if (!created) return mPass->Lack(exClassIDNotFound(inRecord.objectID));
+    if (!created) return mPass->Miss<exClassIDNotFound>(inRecord.objectID);
     const ISerializeableRef object(created);
-    if (!object) return mPass->Lack(exObjectNotFound(inRecord.objectID));
+    if (!object) return mPass->Miss<exObjectNotFound>(inRecord.objectID);
     const bool isUnique = inRecord.uniqueID != kelcore::utility::Guid();
     if (isUnique) {
         const IUniqueSerializeableRef unique(object);
-        if (!unique) return mPass->Lack(exObjectNotFound(inRecord.objectID));
+        if (!unique) return mPass->Miss<exObjectNotFound>(inRecord.objectID);
         unique->SetUniqueID(inRecord.uniqueID);
     }
     Pass::Made& made =

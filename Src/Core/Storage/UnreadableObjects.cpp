@@ -27,7 +27,8 @@ static bool IsFaultOfObject()
 void UnreadableObjects::Note(Place inPlace, const ORX::ORXUnknownRef& inObject)
 {
     const StoredObjectRef stored(inObject);
-    if (!stored || stored->GetStoredClass().isVital || !IsFaultOfObject()) throw;
+    mStaysShut = mStaysShut || !stored || stored->GetStoredClass().isVital || !IsFaultOfObject();
+    if (mStaysShut) throw;
     if (!mFirstFault) mFirstFault = std::current_exception();
     mPlaces.insert(inPlace);
     mIsAnyNew = true;
