@@ -290,7 +290,7 @@ ORX::Result Media::RefreshFromFile(const UTF16String& inPath)
         const bool isUnreadable = result == kResult_MediaUnreadable;
         const ORX::UInt32 reason = isUnreadable ? kMediaOffline_Unreadable : LookForStreams(info);
         if (reason != kMediaOffline_None) {
-            SetOffline(reason, true);
+            SetOffline(reason);
             return result;
         }
         if (IsOffline() && ORX::ResultSucceeded(result)) RefreshAndBroadcast(); // it is whole again

@@ -97,7 +97,7 @@ IActionRef Media::CreateSetOfflineAction(ORX::UInt32 inReason)
 {
     return CreateAction(ChangeLinkAction{this, [=](Media& media) {
                                              media.Follow(nullptr);
-                                             media.SetOffline(inReason, false);
+                                             media.SetOffline(inReason);
                                          }});
 }
 

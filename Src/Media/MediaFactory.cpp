@@ -148,7 +148,7 @@ void Media::PlayAsCopy(const IMediaInfoRef& inInfo)
     Exchange(mInfo, inInfo);
     if (mAudioStream) {
         const AR::IAudioSourceRef sound = OpenSound(inInfo, {});
-        if (!sound) return SetOffline(kMediaOffline_Unreadable, false);
+        if (!sound) return SetOffline(kMediaOffline_Unreadable);
         SetSound(sound);
         mAudioStream->StartConform();
     }

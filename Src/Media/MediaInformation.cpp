@@ -63,7 +63,7 @@ void Media::Follow(const IMediaInfoRef& inInfo)
     if (!mInfoStation.empty()) ORX::StationUtils::AddListener(mInfoStation, this);
 }
 
-void Media::SetOffline(ORX::UInt32 inReason, bool inOwnPool)
+void Media::SetOffline(ORX::UInt32 inReason)
 {
     KEL_REQUIRE(inReason > 0);
     const ORX::CriticalSectionLock lock(GetBackendLock());
@@ -72,10 +72,7 @@ void Media::SetOffline(ORX::UInt32 inReason, bool inOwnPool)
     Exchange(mInfo, nullptr);
     mFile.offlineReason = inReason;
     EndRelink();
-    if (inOwnPool)
-        ExecuteWithMessagePool(MediaOfflineMessage(this));
-    else
-        SendMessage(MediaOfflineMessage(this));
+    SendMessage(MediaOfflineMessage(this));
 }
 
 // Goes online with the file, or offline and says so. Answers which.
@@ -92,7 +89,7 @@ bool Media::TakeInfo(const IMediaInfoRef& inInfo)
         if ((mVideoStream && !sources.video) || (mAudioStream && !sources.audio)) reason = kMediaOffline_Unreadable;
     }
     if (reason == kMediaOffline_None || isNew) Play(inInfo, sources);
-    if (reason != kMediaOffline_None) SetOffline(reason, false);
+    if (reason != kMediaOffline_None) SetOffline(reason);
     return reason == kMediaOffline_None;
 }
 
@@ -103,7 +100,7 @@ void Media::ChangeOrGoOffline(const std::function<void()>& inChange)
     try {
         inChange();
     } catch (...) {
-        SetOffline(kMediaOffline_Unreadable, false);
+        SetOffline(kMediaOffline_Unreadable);
     }
 }
 
@@ -348,7 +345,7 @@ void Media::OnMessage(const ORX::Message& inMessage)
     if (MessageAs<MediaInfoChangedMessage>(inMessage)) {
         RefreshAndBroadcast();
     } else if (MessageAs<MediaInfoDeletedMessage>(inMessage)) {
-        SetOffline(kMediaOffline_FileNotFound, false);
+        SetOffline(kMediaOffline_FileNotFound);
         SendMessage(MediaChangedMessage(this));
     } else if (MessageAs<MediaMetaDataLoggingInfoChangedMessage>(inMessage)) {
         if (const IMediaLoggingInfoRef logging{GetMediaInfo()}) {

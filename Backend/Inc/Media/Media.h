@@ -125,7 +125,7 @@ class Media final : public Deprecated::IMedia,
 
     // Following the host's information: MediaInformation.cpp
     void SetMediaInfo(const IMediaInfoRef& inMediaInfo);
-    void SetOffline(ORX::UInt32 inReason, bool inOwnPool);
+    void SetOffline(ORX::UInt32 inReason);
     void SetImporterPrefs(const MF::BinaryData& inPrefs);
     ORX::Result ChangeImporterSettings(const IMediaInfoProviderRef& inProvider,
                                        const ORX::ORXUnknownRef& inHostArgument,
