@@ -5,7 +5,6 @@
 #include "BE/Content/ContentMessages.h"
 #include "BE/Core/SerializationErrors.h"
 #include "BE/Media/MediaMessages.h"
-#include "Content/ProxyPool.h"
 #include "Core/CannotBeSaved.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
