@@ -98,7 +98,7 @@ struct AudioClip::Sketch {
     float gain;
 };
 
-// Sound that a painter needs before it can go on.
+// The first sound that has to be fetched before a waveform can be finished.
 struct AudioClip::MissingSound {
     AR::IAudioSourceRef sound;
     TickTime start, end;
@@ -130,10 +130,10 @@ void AudioClip::RequestWaveform(const Time& inStart, const Time& inEnd, const AR
     const ORX::UInt64 entryCount = inBuffer->GetEntryCount();
 
     // What is missing is left to the queued request: a second one would still write when the gate is open.
-    std::vector<MissingSound> missing;
+    std::optional<MissingSound> missing;
     if (mWaveformsUnderWay == 0) DrawWaveform(inStart, inEnd, entryCount, inBuffer, true, nullptr, missing);
 
-    if (!inBuffer->IsAbandoned() && (!missing.empty() || inBuffer->GetFilledCount() != entryCount)) {
+    if (!inBuffer->IsAbandoned() && (missing || inBuffer->GetFilledCount() != entryCount)) {
         const auto queue = AR::AudioWaveformQueue::GetQueue();
         if (queue && queue->QueueRequest(AR::AudioWaveformRequest::CreateAudioWaveformRequest(
                          this, inStart, inEnd, entryCount, inBuffer, inGate)))
@@ -147,13 +147,13 @@ ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, 
                                         const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
                                         const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time&)
 {
-    std::vector<MissingSound> missing;
+    std::optional<MissingSound> missing;
     const ORX::Result result = DrawWaveform(inStart, inEnd, inEntryCount, inBuffer, inFlag, inGate, missing);
-    if (missing.empty()) return result;
+    if (!missing) return result;
 
     const AR::IAudioPrefetchNotifyRef again(
         AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, inEntryCount, inBuffer, inGate));
-    missing.front().Fetch(Time(kPrerollFrames, GetFrameRate()), again); // and the next one then
+    missing->Fetch(Time(kPrerollFrames, GetFrameRate()), again); // and the next one then
     return result;
 }
 
@@ -176,7 +176,7 @@ AudioClip::Sketch AudioClip::MakeSketch() const
 ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
                                     const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
                                     const AR::IAudioWaveformWaitableGateHolderRef& inGate,
-                                    std::vector<MissingSound>& outMissing)
+                                    std::optional<MissingSound>& outMissing)
 {
     const Counted underWay(mWaveformsUnderWay);
     const Sketch sketch = MakeSketch();
@@ -191,8 +191,8 @@ ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX:
             Time readUntil;
             result = painter.generator->GenerateWaveform(inStart + offset, inEnd + offset, inEntryCount, part, inFlag,
                                                          inGate, readUntil);
-            if (result == AR::kResult_WaveformNotReady)
-                outMissing.push_back({painter.sound, inStart + offset, readUntil});
+            if (result == AR::kResult_WaveformNotReady && !outMissing)
+                outMissing = {painter.sound, inStart + offset, readUntil};
         } else if (painter.isFlatWithout) {
             part->SetFilledCount(inEntryCount);
         } else {
@@ -214,7 +214,7 @@ ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX:
     inBuffer->SetAbandoned(isAbandoned);
     inBuffer->SetFilledCount(filledCount);
 
-    if (outMissing.empty()) {
+    if (!outMissing) {
         if (inGate) inGate->Open();
         ORX::StationUtils::PostMessageToUIThread(inBuffer->GetStationName(),
                                                  AR::AudioWaveformUpdate(inBuffer->GetID()));

@@ -68,14 +68,14 @@ ImportedVideoSegmentNode::ImportedVideoSegmentNode(const IMediaRef& inMedia, ORX
                                                    double inFrameRateRatio)
     : VideoSegmentNode(kNodeType), mMedia(inMedia), mVideoStream(inMedia->GetStream(kMediaType_Video)),
       mVideoSource(Deprecated::IMediaStreamRef(mVideoStream)->GetSourceRef()), mInterpretation(mVideoStream),
-      mFileKey(inMedia->GetFileKey()), mFilePath(inMedia->GetFilePath()), mIsOffline(inMedia->IsOffline()),
-      mIndex(inIndex), mClipIn(inClipIn), mClipOut(inClipOut), mFieldProcessing(inFieldProcessing),
-      mReverseFieldDominance(inReverseFieldDominance), mLowSpeedDeinterlace(inLowSpeedDeinterlace),
-      mFrameBlend(inFrameBlend), mIgnoreAlpha(inIgnoreAlpha), mInvertAlpha(inInvertAlpha),
-      mRemovePulldown(inRemovePulldown), mScaleToFrameSize(inScaleToFrameSize),
+      mFileKey(inMedia->GetFileKey()), mIsOffline(inMedia->IsOffline()), mIndex(inIndex), mClipIn(inClipIn),
+      mClipOut(inClipOut), mFieldProcessing(inFieldProcessing), mReverseFieldDominance(inReverseFieldDominance),
+      mLowSpeedDeinterlace(inLowSpeedDeinterlace), mFrameBlend(inFrameBlend), mIgnoreAlpha(inIgnoreAlpha),
+      mInvertAlpha(inInvertAlpha), mRemovePulldown(inRemovePulldown), mScaleToFrameSize(inScaleToFrameSize),
       mStreamNumber(inMedia->GetStreamNumber()), mFrameRateRatio(inFrameRateRatio),
       mMediaOpaqueData(inMedia->GetImporterPrefs())
 {
+    if (mFileKey.empty()) mFileKey = inMedia->GetFilePath(); // as of a title, which lies in no file
     if (inMedia->HasBeenReplaced()) mReplacement = inMedia->GetReplacement();
     if (inMedia->GetMediaState(true) == kMediaState_Online) mMediaInfo = inMedia->GetMediaInfo();
     if (!mMediaInfo) return;
@@ -126,7 +126,6 @@ void ImportedVideoSegmentNode::AppendFile(ORX::HashData& ioData) const
 {
     static std::atomic<ORX::UInt32> sNeverTheSame{0};
     AppendRange(ioData, mFileKey);
-    if (mFileKey.empty()) AppendRange(ioData, mFilePath); // as of a title, which lies in no file
     if (!IsCacheable()) Append(ioData, ++sNeverTheSame);
 
     MF::BinaryData modificationState;

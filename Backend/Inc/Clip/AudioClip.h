@@ -120,7 +120,7 @@ private:
     ORX::Result DrawWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
                              const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
                              const AR::IAudioWaveformWaitableGateHolderRef& inGate,
-                             std::vector<MissingSound>& outMissing);
+                             std::optional<MissingSound>& outMissing);
 
     IClipRef CreateCopy(bool inCloneContent, bool inContentFlag) const override;
     void DropCaches() override;

@@ -69,7 +69,7 @@ private:
     Deprecated::IVideoSourceRef mVideoSource;
     Interpretation mInterpretation;
     std::optional<Deprecated::MediaReplacement> mReplacement; // of a media that has been replaced
-    kelcore::UTF16String mFileKey, mFilePath;
+    kelcore::UTF16String mFileKey;
     bool mIsOffline;
     ORX::SInt32 mIndex;
     kelmediatypes::TickTime mClipIn, mClipOut;
