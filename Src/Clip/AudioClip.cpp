@@ -187,17 +187,6 @@ void AudioClip::SyncChannelsToContent()
         AnswerEdit(ChangeChannelsAction{this, ListOwnChannels()});
 }
 
-void AudioClip::ReplaceSecondaryContentSource(const IContentRef& inOriginalContent,
-                                              const IContentRef& inSecondaryContent)
-{
-    KEL_REQUIRE(inOriginalContent != NULL);
-    KEL_REQUIRE(inSecondaryContent != NULL);
-    std::vector<ChannelSource> channels = GetChannels();
-    for (ChannelSource& source : channels)
-        if (source.content == inOriginalContent) source.content = inSecondaryContent;
-    SetChannels(channels);
-}
-
 bool AudioClip::CanRemapSecondaryContents(const ContentIndexMap& inMap) const
 {
     return std::ranges::all_of(GetChannels(), [&](const ChannelSource& inSource) {

@@ -17,6 +17,15 @@ using kelmediatypes::TickTime;
 namespace {
 
 using SetChildClipNameAction = SetAction<&ChildClip::GetName, &ChildClip::SetName>;
+using Heirs = std::map<IContentRef, IContentRef>; // by the content that each takes the place of
+
+AudioClip::FollowContentsAction PlayHeirs(const AudioClipRef& inClip, const Heirs& inHeirs)
+{
+    return {{inClip}, [=](const ChannelSource& each) {
+                const auto found = inHeirs.find(each.content);
+                return found == inHeirs.end() ? each : ChannelSource{found->second, each.channelIndex};
+            }};
+}
 
 } // namespace
 
@@ -69,17 +78,12 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
         return kResult_ContentNotMapped;
 
     ChangeAtOnce(*this, [&] {
-        std::map<IContentRef, IContentRef> heirs{{oldContent, first}};
+        Heirs heirs{{oldContent, first}};
         if (audio)
             for (const auto& [content, clip] : inMap) heirs[content] = masterClip->GetContent(kMediaType_Audio, clip);
         IClipPrivateRef(mClip)->ReplaceContent(heirs.at(oldContent));
         const TransactionRef channels = ORX::NewInstance<Transaction>();
-        if (audio)
-            channels->AddAction(AudioClip::FollowContentsAction{
-                {audio}, [=](const ChannelSource& each) {
-                    const auto found = heirs.find(each.content);
-                    return found == heirs.end() ? each : ChannelSource{found->second, each.channelIndex};
-                }});
+        if (audio) channels->AddAction(PlayHeirs(audio, heirs));
         SetMasterClip(masterClip);
         const ContentRef content(mClip->GetContent());
         SourceChange change;
@@ -98,7 +102,7 @@ void ChildClip::PlayFirstContentOf(const IMasterClipPrivateRef& inMasterClip)
     const IContentRef oldContent = mClip->GetContent(), newContent = inMasterClip->GetContent(mClip->GetMediaType(), 0);
     if (!newContent) return; // a damaged file may lack it
     IClipPrivateRef(mClip)->ReplaceContent(newContent);
-    if (const AudioClipRef audio{mClip}) audio->ReplaceSecondaryContentSource(oldContent, newContent);
+    if (const AudioClipRef audio{mClip}) PlayHeirs(audio, {{oldContent, newContent}}).Do();
 }
 
 IActionRef ChildClip::CreateSetNameAction(const kelcore::UTF16String& inName)

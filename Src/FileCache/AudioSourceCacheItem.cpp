@@ -6,6 +6,9 @@
 
 namespace BE {
 
+// Holds what is rendered outside all projects, as for a copy of a sequence. It has no end before the engine's.
+static constexpr const char16_t* kTransientContext = u"Transient.AudioSourceCacheItem";
+
 AudioSourceCacheItem::AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey)
     : mPreviewCache(PreviewCache::Get()), mKey(inKey.empty() ? kTransientContext : inKey)
 {

@@ -57,7 +57,6 @@ class AudioClip final : public IAudioClip,
     // For the owners of the clip, who keep its channels in line with their contents.
     void ResetSecondaryContents(); // the channels of its own content
     void SyncChannelsToContent();  // the same when their number has changed, in answer to an edit
-    void ReplaceSecondaryContentSource(const IContentRef& inOriginalContent, const IContentRef& inSecondaryContent);
     bool CanRemapSecondaryContents(const ContentIndexMap& inMap) const;
     struct FollowContentsAction;
     bool CollapseMonoAsStereo();                          // whether two channels with one source became one

@@ -7,9 +7,6 @@ namespace BE {
 // The place of one preview in the preview cache.
 class AudioSourceCacheItem {
 public:
-    // Holds what is rendered outside all projects, as for a copy of a sequence. It has no end before the engine's.
-    static constexpr const char16_t* kTransientContext = u"Transient.AudioSourceCacheItem";
-
     // The descriptor is the name of a renderable, "identity+hash"; the key is the root string of its tree, if any.
     AudioSourceCacheItem(const kelcore::UTF16String& inDescriptor, const ORX::ConstString& inKey);
 
