@@ -1,10 +1,8 @@
-#include <array>
 #include <mutex>
 
-#include "BE/Backend.h"
-#include "BE/Core/PreferenceKeys.h"
 #include "BE/Project/ProjectMessages.h"
 #include "BE/Video/IVideoPreviewCache.h"
+#include "Core/PreferenceAccess.h"
 #include "ORX/Files.h"
 #include "Project/Project.h"
 #include "Project/Settings/CompileSettings.h"
@@ -66,38 +64,54 @@ bool DifferInFieldType(const ICompileSettingsRef& inOriginal, const ICompileSett
            inNew->GetVideoCompileSettings()->GetVideoFieldType();
 }
 
-constexpr std::size_t kDiskCount = std::size(kScratchDisks);
-using DiskFolders = std::array<UTF16String, kDiskCount>;
-
-DiskFolders ReadPreferredDisks()
+UTF16String ReadPreferredFolder(const ScratchDisk& inDisk)
 {
-    DiskFolders folders;
-    const IPropertiesRef preferences(GetBackend());
-    preferences->BeforeRead();
-    for (std::size_t i = 0; i < kDiskCount; ++i) {
-        SerializeableValue<UTF16String> value{UTF16String(kScratchDisks[i].withoutPreference)};
-        preferences->GetValue(kScratchDisks[i].preferenceKey, value);
-        folders[i] = value.GetValue();
-    }
-    return folders;
+    return ReadPreference(inDisk.preferenceKey, UTF16String(inDisk.withoutPreference));
 }
 
 // The preferences show the disks of the project that was opened last, and those are for no other one. What the user
 // changes there is for all.
-struct UsersDisks {
-    std::mutex lock;
-    DiskFolders shown, chosen;
-    std::array<ORX::UInt64, kDiskCount> numbers{}; // of the choices, in their order
-    ORX::UInt64 lastNumber = 0;
+class PreferredDisks {
+public:
+    using Number = ORX::UInt64; // of a choice of the user's, in their order
 
-    void Notice(const DiskFolders& inFolders)
+    // Both answer the number of the last choice.
+    template <class Take> Number TakeChosenSince(Number inLast, Take inTake)
     {
-        for (std::size_t i = 0; i < kDiskCount; ++i) {
-            if (numbers[i] > 0 && inFolders[i] == shown[i]) continue;
-            shown[i] = chosen[i] = inFolders[i];
-            numbers[i] = ++lastNumber;
-        }
+        const std::lock_guard lock(mLock);
+        NoticeChoices();
+        for (const auto& [disk, folder] : mFolders)
+            if (folder.choice > inLast) inTake(*disk, folder.chosen);
+        return mLastChoice;
     }
+    Number Show(const IScratchDiskSettings& inDisks)
+    {
+        const std::lock_guard lock(mLock);
+        NoticeChoices();
+        for (auto& [disk, folder] : mFolders) {
+            folder.shown = std::invoke(disk->get, inDisks);
+            WritePreference(disk->preferenceKey, *folder.shown);
+        }
+        return mLastChoice;
+    }
+
+private:
+    struct Folder {
+        std::optional<UTF16String> shown;
+        UTF16String chosen;
+        Number choice = 0;
+    };
+
+    void NoticeChoices()
+    {
+        for (const ScratchDisk& disk : kScratchDisks)
+            if (const UTF16String now = ReadPreferredFolder(disk); now != mFolders[&disk].shown)
+                mFolders[&disk] = {now, now, ++mLastChoice};
+    }
+
+    std::mutex mLock;
+    std::map<const ScratchDisk*, Folder> mFolders;
+    Number mLastChoice = 0;
 };
 
 } // namespace
@@ -171,40 +185,21 @@ void Project::SetScratchDisk(const ScratchDisk& inDisk, const UTF16String& inFol
 
 void Project::LoadScratchDiskSettings()
 {
-    const DiskFolders folders = ReadPreferredDisks();
-    for (std::size_t i = 0; i < kDiskCount; ++i) SetScratchDisk(kScratchDisks[i], folders[i]);
+    for (const ScratchDisk& disk : kScratchDisks) SetScratchDisk(disk, ReadPreferredFolder(disk));
 }
 
 void Project::TakeChosenScratchDisks()
 {
-    const DiskFolders folders = ReadPreferredDisks();
-    auto& users = kelcore::ProcessWide<UsersDisks>();
-    const std::lock_guard lock(users.lock);
-    users.Notice(folders);
-    for (std::size_t i = 0; i < kDiskCount; ++i)
-        if (users.numbers[i] > mLastDiskChoice) SetScratchDisk(kScratchDisks[i], users.chosen[i]);
-    mLastDiskChoice = users.lastNumber;
+    mLastDiskChoice = kelcore::ProcessWide<PreferredDisks>().TakeChosenSince(
+        mLastDiskChoice, [this](const ScratchDisk& disk, const UTF16String& folder) { SetScratchDisk(disk, folder); });
 }
 
 void Project::StoreScratchDiskSettings()
 {
-    if (!mScratchDisks) {
+    if (mScratchDisks)
+        mLastDiskChoice = kelcore::ProcessWide<PreferredDisks>().Show(*mScratchDisks);
+    else
         mScratchDisks = ORX::NewInstance<ScratchDiskSettings>();
-        return;
-    }
-    const DiskFolders folders = ReadPreferredDisks();
-    const IPropertiesRef preferences(GetBackend());
-    {
-        auto& users = kelcore::ProcessWide<UsersDisks>();
-        const std::lock_guard lock(users.lock);
-        users.Notice(folders);
-        mLastDiskChoice = users.lastNumber;
-        for (std::size_t i = 0; i < kDiskCount; ++i) {
-            users.shown[i] = std::invoke(kScratchDisks[i].get, *mScratchDisks);
-            preferences->SetValue(kScratchDisks[i].preferenceKey, SerializeableValue(users.shown[i]), true);
-        }
-    }
-    preferences->AfterWrite(false);
 }
 
 } // namespace BE
