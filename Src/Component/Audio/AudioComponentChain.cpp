@@ -206,11 +206,11 @@ void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, 
 void AudioComponentChain::Serialize(Archive& ar)
 {
     const IComponentRef first = ar.IsWriting() && GetComponentCount() > 0 ? GetComponent(0) : nullptr;
+    const bool hasVolume = first && first->IsIntrinsic();
     const bool isDefaultVolume =
-        first && first->IsIntrinsic() && ComponentRef(first)->HasOnlyValues() &&
-        AudioFilterComponent::IsNeutralVolume(first) &&
+        hasVolume && ComponentRef(first)->HasOnlyValues() && AudioFilterComponent::IsNeutralVolume(first) &&
         std::ranges::all_of(ComponentRef(first)->GetParamVector(), &IComponentParam::IsTimeVarying);
-    bool isLeftOut = isDefaultVolume || mIsVolumeLeftOut;
+    bool isLeftOut = isDefaultVolume || (mIsVolumeLeftOut && !hasVolume);
     ar.ValueOr("DefaultVol", isLeftOut, false);
     SerializePart(ar, isDefaultVolume ? ComponentList{first} : ComponentList());
     ar.Value("ChannelType", mChannelType);

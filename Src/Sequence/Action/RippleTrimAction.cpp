@@ -131,6 +131,7 @@ void RippleTrim::RippleBy(TickTime inShift) const
     RippleStarts starts = CollectRippleItems(*mSequence, mPosition, kTakeItemAtPosition);
     for (const EditPoint& point : mPoints)
         if (point.firstToRipple) AddRippleStart(starts, *mSequence, point.firstToRipple);
+    // The trimmed tracks themselves ripple from their edit points, whatever is linked to that.
     for (const EditPoint& point : mPoints) {
         TrackItemInfo start(point.edge.item);
         start.start = point.firstToRipple ? point.firstToRipple->GetStart() : kTime_Max;

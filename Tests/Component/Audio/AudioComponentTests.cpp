@@ -498,6 +498,8 @@ TEST_F(AudioComponentTests, OnlyAnUntouchedVolumeIsLeftOutOfFiles)
     const DocumentText saved(waiting->Clone());
     ComponentFactory::RegisterIntrinsicAudioFilterFactory(mFactory);
     EXPECT_EQ(Describe(IComponentChainRef(saved.Load(false))), "The Internal Volume Stereo | Track");
+    waiting->InsertComponentPrimitive(louder->Clone(), 0, false); // the user's own
+    EXPECT_EQ(IComponentChainRef(DocumentText(waiting).Load(false))->GetComponentCount(), 2u);
 }
 
 TEST_F(AudioComponentTests, ACancelledSaveLeavesTheVolumeInItsChain)
