@@ -2,6 +2,7 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/MediaMessages.h"
+#include "Core/DocumentThread.h"
 #include "Media/Media.h"
 #include "Media/MediaRates.h"
 #include "ORX/Files.h"
@@ -338,11 +339,18 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
 
 // Notices
 
+// Hosts watch files on any thread. A media changes on that of the document alone, where it is read without a lock; by
+// then it may follow another file.
 void Media::OnMessage(const ORX::Message& inMessage)
 {
     using ORX::MessageAs;
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    if (MessageAs<MediaInfoChangedMessage>(inMessage)) {
+    if (!IsDocumentThread()) {
+        const auto takeNotice = [media = MediaRef(this), station = mInfoStation, message = inMessage.Clone()] {
+            if (media->mInfoStation == station) media->OnMessage(*message);
+        };
+        ORX::AsyncCallFromMainThread(takeNotice);
+    } else if (MessageAs<MediaInfoChangedMessage>(inMessage)) {
         RefreshAndBroadcast();
     } else if (MessageAs<MediaInfoDeletedMessage>(inMessage)) {
         SetOffline(kMediaOffline_FileNotFound);

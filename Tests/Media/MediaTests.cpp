@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "AR/AudioWaveform.h"
 #include "Media/MediaRates.h"
 #include "MediaTest.h"
@@ -176,6 +178,20 @@ TEST_F(MediaFiles, FollowTheNoticesOfTheHost)
     info->Announce(MediaInfoDeletedMessage());
     EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_FileNotFound);
     EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
+}
+
+// Such as a save, which reads the media on the thread of the document.
+TEST_F(MediaFiles, StayAsTheyAreWhileAnotherThreadTellsOfThem)
+{
+    const MediaRef media = Add(MakeMedia()), relinked = Add(MakeMedia());
+    for (const MediaRef& each : {media, relinked})
+        std::thread([info = InfoOf(each)] { info->Announce(MediaInfoDeletedMessage()); }).join();
+    EXPECT_FALSE(media->IsOffline());
+
+    mDocument->ExecuteAction(relinked->CreateSetMediaInfoAction(MakeMediaInfo({}), {}));
+    ORX::Messaging::DeliverPosted();
+    EXPECT_TRUE(media->IsOffline());
+    EXPECT_FALSE(relinked->IsOffline());
 }
 
 TEST_F(MediaFiles, AreOfflineUntilTheyAreWholeAndLoseNothingByIt)
