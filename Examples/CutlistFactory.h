@@ -17,14 +17,11 @@ public:
     ORX::Result UpdateClipTrackCutlist(Object inClipTrack, const Time&, const Time&, Cutlist,
                                        Cutlist& outCutlist) override;
 
-    // This one renders no video previews.
-    ORX::Result CreateCutlistWithPreviews(const Cutlist& inCutlist, const Previews&, Cutlist& outCutlist) override
-    {
-        outCutlist = inCutlist;
-        return ORX::kResult_Success;
-    }
+    // The renders that it gets were filed under the IDs of the list or of its segments.
+    ORX::Result CreateCutlistWithPreviews(const Cutlist& inCutlist, const Previews& inPreviews,
+                                          Cutlist& outCutlist) override;
 
-    // Nor does it show anything but sequences.
+    // This one shows nothing but sequences.
     ORX::Result CreateClipTrackItemCutlist(Object, Cutlist&) override { return ORX::kResult_Failure; }
     ORX::Result CreateClipCutlist(Object, Cutlist&) override { return ORX::kResult_Failure; }
     ORX::Result CreateMediaContentCutlist(Object, Cutlist&) override { return ORX::kResult_Failure; }

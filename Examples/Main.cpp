@@ -331,6 +331,9 @@ void PlayOut(const ISequenceRef& inScene, const ISequenceRef& inFilm, const UTF1
         MF::CutlistSegment segment;
         ExpectSuccess(picture->GetRenderableCutlist(true)->GetSegmentAtTime(6_s, segment), "a segment");
         Expect(segment.start == 6_s && segment.end == 7_s, "the first half of the dissolve");
+        const MF::IPreviewRenderableRef render(
+            picture->GetRenderableCutlistWithPreviews(true)->GetSegmentRenderable(segment.id));
+        Expect(bool(render->GetPreviewMedia()), "a render in place of that");
 
         ExpectSuccess(Player(mix, 0_s, end, Player::Mode::kExport).WriteWave(inPath), "the mix in a file");
     }).get();

@@ -8,6 +8,7 @@ public:
     Engine(const Engine&) = delete;
     Engine& operator=(const Engine&) = delete;
 
-    // Hands the messages that were posted to the user-interface thread to their listeners, who may post more.
+    // Hands the messages that were posted to the user-interface thread to their listeners, who may post more. Where
+    // other threads go on posting this has no end; an event loop calls DeliverPosted once each time round.
     static void DeliverMessages();
 };

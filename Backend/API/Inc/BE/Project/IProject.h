@@ -35,7 +35,7 @@ struct IProject : ORX::ORXUnknown {
     virtual ORX::Result Save(const kelcore::UTF16String& inFilePath, bool inSetAsProjectPath,
                              const IProgressRef& inProgress) = 0;
     virtual ORX::UInt32 GetObjectCount() = 0;
-    // The host calls it once after a load. When it throws, the file lacked something vital: release the project.
+    // The host calls it once after a load or a clone. When it throws, release the project.
     virtual void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport,
                           const IProgressRef& inProgress) = 0;
     virtual bool IsDirty() const = 0; // false when the project is what its file holds
