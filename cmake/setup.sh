@@ -1,5 +1,14 @@
-# What ./run, ./test, ./bench and ./format have in common: the packages that a build needs, and the build itself.
+# What ./run, ./test, ./bench, ./fuzz and ./format have in common: their help, the packages that a build needs, and the
+# build itself.
 set -uo pipefail
+
+# The head of a script is its help.
+case ${1-} in
+    -h | --help)
+        sed -n '2,/^[^#]/s/^# \?//p' "$(basename "$0")"
+        exit
+        ;;
+esac
 
 library_packages=(g++ cmake ninja-build ccache libxerces-c-dev libboost-dev)
 
