@@ -1,6 +1,5 @@
 #include "BE/Core/BackendLock.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/Sequence/ITrackGroup.h"
 #include "Core/ScratchDisks.h"
 #include "FileCache/FileCache.h"
 #include "FileCache/PreviewCache.h"

@@ -6,7 +6,6 @@
 #include "Core/DataReaderImpl.h"
 #include "Core/DataWriterImpl.h"
 #include "Core/ProgressStage.h"
-#include "Core/ReferenceDepth.h"
 #include "Core/ReplacementFile.h"
 #include "Core/SerializerTraceScope.h"
 #include "Core/Storage/LargePages.h"

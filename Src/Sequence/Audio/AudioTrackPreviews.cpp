@@ -1,6 +1,5 @@
 // The previews of the clips of an AudioClipTrack that cannot be played as they are: backwards, or at another speed.
 #include "Audio/AudioPreview.h"
-#include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Media/MediaMessages.h"
 #include "BE/Sequence/AudioTrackMessages.h"
 #include "BE/Sequence/TrackMessages.h"

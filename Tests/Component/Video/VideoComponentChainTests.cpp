@@ -9,7 +9,6 @@
 #include "Component/AudioFader.h"
 #include "Component/ComponentRegistration.h"
 #include "Component/TestKeyframes.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
 #include "Core/Serializer.h"
 #include "Support/Documents.h"

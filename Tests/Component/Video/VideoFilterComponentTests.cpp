@@ -7,7 +7,6 @@
 #include "Component/ComponentRegistration.h"
 #include "Component/TestEffect.h"
 #include "Component/TestKeyframes.h"
-#include "Component/VideoComponentParamClasses.h"
 #include "Core/PostProcessContext.h"
 #include "Sequence/VideoClipTrackItem.h"
 #include "Support/DocumentTest.h"
