@@ -66,8 +66,8 @@ public:
     Result Flush();
     Result Close();
 
-    // Has the file until it is closed, or the process has ended, also when this one is closed before. Not open while
-    // somebody else has it.
+    // Locks the file until the answer is closed or the process ends, whatever becomes of this one. The answer is not
+    // open while somebody else has the lock.
     File TryLock();
 
     Result Read(void* outData, UInt32 inSize, UInt32& outRead); // reads less only at the end of the file

@@ -76,7 +76,7 @@ struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
 struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};
 struct MediaMetaDataLoggingInfoChangedMessage : ORX::MessageImpl<MediaMetaDataLoggingInfoChangedMessage> {};
 
-// The file of media information, which counts as generated pictures without one, or of a conformed sound.
+// The file of a conformed sound, or of media information. Information that has none counts as generated pictures.
 struct IMediaFile : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaFile, "10DF352D-CA53-4BD9-9868-2307EFF2ACA7")
     virtual kelcore::UTF16String GetFilePath() = 0;
