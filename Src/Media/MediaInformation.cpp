@@ -46,11 +46,10 @@ ORX::UInt32 Media::LookForStreams(const IMediaInfoRef& inInfo) const
     return isMissing ? kMediaOffline_StreamMissing : kMediaOffline_None;
 }
 
-void Media::AddOfferedStreams(const IMediaInfoRef& inInfo)
+void Media::AddStreams(bool inWithVideo, bool inWithAudio)
 {
-    const StreamIndices offered = GetOfferedStreams(inInfo);
-    if (offered.video != offered.kNone && !mVideoStream) SetVideoStream(VideoStream::CreateInstance());
-    if (offered.audio != offered.kNone && !mAudioStream) SetAudioStream(AudioStream::CreateInstance());
+    if (inWithVideo && !mVideoStream) SetVideoStream(VideoStream::CreateInstance());
+    if (inWithAudio && !mAudioStream) SetAudioStream(AudioStream::CreateInstance());
 }
 
 // The media listens to the information that it follows, and to no other.
@@ -85,8 +84,12 @@ bool Media::TakeInfo(const IMediaInfoRef& inInfo)
     ORX::UInt32 reason = LookForStreams(inInfo);
     Sources sources;
     if (reason == kMediaOffline_None) {
-        if (isNew || !isKnown) AddOfferedStreams(inInfo); // what a known file has got since is for a new import
-        sources = OpenSources(inInfo);
+        StreamIndices wanted = GetOfferedStreams(inInfo);
+        if (isNew) AddStreams(wanted.video != wanted.kNone, wanted.audio != wanted.kNone);
+        if (isKnown && !mVideoStream) wanted.video = wanted.kNone; // what it has got since is for a new import
+        if (isKnown && !mAudioStream) wanted.audio = wanted.kNone;
+        sources = OpenSources(inInfo, wanted);
+        AddStreams(bool(sources.video), bool(sources.audio)); // another file may have more
         if ((mVideoStream && !sources.video) || (mAudioStream && !sources.audio)) reason = kMediaOffline_Unreadable;
     }
     if (reason == kMediaOffline_None || isNew) Play(inInfo, sources);
@@ -106,22 +109,22 @@ void Media::ChangeOrGoOffline(const std::function<void()>& inChange)
 }
 
 // Those that fail stay empty.
-Media::Sources Media::OpenSources(const IMediaInfoRef& inInfo)
+Media::Sources Media::OpenSources(const IMediaInfoRef& inInfo, const StreamIndices& inWanted)
 {
     Sources sources;
     const UTF16String conformedPath = GetConformedPathFor(inInfo);
-    if (mVideoStream)
-        sources.video =
-            IVideoSourceRef(OpenSource(inInfo, kMediaType_Video, GetStreamIndices(inInfo).video, conformedPath));
-    if (mVideoStream && !sources.video) sources.video = IVideoSourceRef(inInfo); // what is generated is both
-    if (!mAudioStream) return sources;
+    if (inWanted.video != inWanted.kNone) {
+        sources.video = IVideoSourceRef(OpenSource(inInfo, kMediaType_Video, inWanted.video, conformedPath));
+        if (!sources.video) sources.video = IVideoSourceRef(inInfo); // what is generated is both
+    }
+    if (inWanted.audio == inWanted.kNone) return sources;
 
     MF::ISourceRef unconformed;
-    inInfo->GetImporterStream(unconformed, kMediaType_Audio, GetStreamIndices(inInfo).audio);
+    inInfo->GetImporterStream(unconformed, kMediaType_Audio, inWanted.audio);
     const AR::IAudioSourceRef sound(unconformed);
     if (!sound || sound->GetFrameRate() <= kelmediatypes::kFrameRate_Zero) return sources;
     mFile.conformedAudioRate = ChooseNativeAudioRate(sound->GetFrameRate());
-    mAudioStream->LetGoOfFile(GetImporterPrefs());
+    if (mAudioStream) mAudioStream->LetGoOfFile(GetImporterPrefs());
     sources.audio = OpenSound(inInfo, conformedPath);
     return sources;
 }

@@ -331,6 +331,17 @@ TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
     }
 }
 
+// The importer may take it back, and the media would wait for it for ever.
+TEST_F(MediaFiles, GetNoFurtherStreamThatCannotBeOpened)
+{
+    const MediaRef media = Add(MakeMedia({.audio = kNone}));
+    const TestMediaInfoRef info = MakeMediaInfo({.hasSoundThatOpens = false});
+    mDocument->ExecuteAction(media->CreateSetMediaInfoAction(info, {}));
+    info->file.audio = kNone;
+    info->Announce(MediaInfoChangedMessage());
+    EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_None);
+}
+
 TEST_F(MediaFiles, KeepTheirPathWhileTheirImporterTellsNone)
 {
     const MediaRef media = Add(MakeMedia());

@@ -211,11 +211,11 @@ private:
     StreamIndices GetStreamIndices(const IMediaInfoRef& inInfo) const;
     StreamIndices GetOfferedStreams(const IMediaInfoRef& inInfo) const;
     ORX::UInt32 LookForStreams(const IMediaInfoRef& inInfo) const; // answers why the media is offline without them
-    void AddOfferedStreams(const IMediaInfoRef& inInfo);
+    void AddStreams(bool inWithVideo, bool inWithAudio);
     void Follow(const IMediaInfoRef& inInfo);
     bool TakeInfo(const IMediaInfoRef& inInfo);
     void ChangeOrGoOffline(const std::function<void()>& inChange);
-    Sources OpenSources(const IMediaInfoRef& inInfo);
+    Sources OpenSources(const IMediaInfoRef& inInfo, const StreamIndices& inWanted);
     MF::ISourceRef OpenSource(const IMediaInfoRef& inInfo, const Guid& inType, ORX::SInt32 inIndex,
                               const UTF16String& inConformedPath) const;
     AR::IAudioSourceRef OpenSound(const IMediaInfoRef& inInfo, const UTF16String& inConformedPath) const;
