@@ -11,6 +11,15 @@
 #include "Core/StorageResults.h"
 #include "Media/Media.h"
 
+// How the cuts of a master clip keep their sound, whatever becomes of its footage:
+//
+//     clips of sound    | A: 0 1 | B: 0 |
+//     groups            | A0 A1 | B0 -- |    what new cuts get
+//     a cut             | A0 A1 |            follows the first group
+//
+// A cut names what each of its channels plays: a content, and a channel of that. It is silent for as long as the
+// content has no such channel. One that the user has silenced names nothing. So neither a file of another width nor the
+// return of the old one changes anything in a cut.
 namespace BE {
 
 namespace {
@@ -178,9 +187,6 @@ IActionRef MasterClip::CreateSetAudioClipChannelGroupsAction(const ClipChannelGr
     return CreateAction(AssignChannelGroupsAction{this, ForgetLostClips(inGroups)});
 }
 
-// A cut names what each of its channels plays: a content, and a channel of that. It is silent for as long as the
-// content has no such channel. One that the user has silenced names nothing. So neither a file of another width nor the
-// return of the old one changes anything in a cut.
 void MasterClip::SyncAudioClipsToMedia(const IClipRef& inClip)
 {
     const SoundSources before = ListSound();
