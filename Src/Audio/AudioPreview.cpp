@@ -25,27 +25,6 @@ IAudioPreviewSourceRef Open(const AudioPreview& inPreview, const AudioSourceItem
     return source;
 }
 
-// Media that are still being relinked hash differently, so the file goes by its stored identity. It is found if the
-// sound has that again, and only then.
-void PutIntoCache(const AudioPreview& inPreview, const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory)
-{
-    if (GetOwnerID(inItem.GetPreviewID()) != GetOwnerID(inPreview.identity)) return;
-    const AudioSourceCacheItem place(inItem.GetPreviewID(), inPreview.context);
-    if (const IAudioPreviewSourceRef source = Open(inPreview, inItem, inFactory)) place.StoreOn(source, false);
-}
-
-AudioSourceItemRef Keep(const AudioPreview& inPreview, const AudioSourceItem& inItem,
-                        Deprecated::ISourceFactory& inFactory)
-{
-    if (inItem.GetPreviewID() != inPreview.identity) return {};
-    const IAudioPreviewSourceRef source = Open(inPreview, inItem, inFactory);
-    if (!IsComplete(source)) return {};
-    const AudioSourceItemRef kept = inItem.Clone();
-    kept->SetPreviewSource(source);
-    kept->SetOwnerObject(inPreview.renderable);
-    return kept;
-}
-
 } // namespace
 
 UTF16String GetRenderIdentity(IAudioRenderable& inRenderable)
@@ -103,15 +82,26 @@ void AudioPreview::AppendItem(AudioSourceItems& ioItems, const TickTime& inStart
     if (const AudioSourceItemRef item = CreateItem(inStart, inEnd, inTrackID)) ioItems.push_back(item);
 }
 
-AudioSourceItemRef AudioPreview::TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory,
-                                        bool inKeepsItems) const
+// Media that are still being relinked hash differently.
+void AudioPreview::TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory) const
 {
+    if (GetOwnerID(inItem.GetPreviewID()) != GetOwnerID(identity)) return;
+    TryToAsk([&] {
+        const AudioSourceCacheItem place(inItem.GetPreviewID(), context);
+        if (const IAudioPreviewSourceRef source = Open(*this, inItem, inFactory)) place.StoreOn(source, false);
+    });
+}
+
+AudioSourceItemRef AudioPreview::Keep(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory) const
+{
+    if (inItem.GetPreviewID() != identity) return {};
     AudioSourceItemRef kept;
     TryToAsk([&] {
-        if (inKeepsItems)
-            kept = Keep(*this, inItem, inFactory);
-        else
-            PutIntoCache(*this, inItem, inFactory);
+        const IAudioPreviewSourceRef source = Open(*this, inItem, inFactory);
+        if (!IsComplete(source)) return;
+        kept = inItem.Clone();
+        kept->SetPreviewSource(source);
+        kept->SetOwnerObject(renderable);
     });
     return kept;
 }

@@ -43,10 +43,10 @@ struct AudioPreview {
     void AppendItem(AudioSourceItems& ioItems, const kelmediatypes::TickTime& inStart,
                     const kelmediatypes::TickTime& inEnd, ORX::UInt32 inTrackID) const;
 
-    // Takes up the file that a project remembers. It goes into the cache; or, for a project that keeps its items, the
-    // answer is a copy of the item with source and renderable attached.
-    AudioSourceItemRef TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory,
-                              bool inKeepsItems) const;
+    // Takes the file that a project remembers into the cache, under its old identity. It plays once the sound has that.
+    void TakeUp(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory) const;
+    // For a project that keeps its items: a copy of this one with source and renderable attached, if the sound is that.
+    AudioSourceItemRef Keep(const AudioSourceItem& inItem, Deprecated::ISourceFactory& inFactory) const;
 };
 
 // An owner that has kept no items writes those of the previews that are complete now. They can be rendered again, so a

@@ -328,9 +328,12 @@ void AudioTrackGroup::RegisterTrackPreviews(bool inKeepsItems)
         const PreviewInProgress scope(**track);
         AudioPreview preview = GetTrackPreview(**track);
         preview.length = item->GetEnd(); // the file may be longer, and the host goes by that
-        if (const AudioSourceItemRef kept = preview.TakeUp(*item, *GetSourceFactory(), inKeepsItems))
+        if (!inKeepsItems) {
+            preview.TakeUp(*item, *GetSourceFactory());
+            mStoredTrackPreviews.AddNamed(item, GetRootString());
+        } else if (const AudioSourceItemRef kept = preview.Keep(*item, *GetSourceFactory())) {
             mTrackPreviews.push_back(kept);
-        if (!inKeepsItems) mStoredTrackPreviews.AddNamed(item, GetRootString());
+        }
     }
 }
 
@@ -339,11 +342,13 @@ void AudioTrackGroup::RegisterMulticamPreviews(bool inKeepsItems)
     for (const AudioSourceItemRef& item : std::exchange(mMulticamPreviews, {})) {
         const UInt32 index = item->GetTrackID();
         if (index >= GetClipTrackCount() || item->GetEnd() != GetEnd()) continue;
-        if (const AudioSourceItemRef kept = GetCameraPreview(index).TakeUp(*item, *GetSourceFactory(), inKeepsItems)) {
+        if (!inKeepsItems) {
+            GetCameraPreview(index).TakeUp(*item, *GetSourceFactory());
+            mStoredMulticamPreviews.AddNamed(item, GetRootString());
+        } else if (const AudioSourceItemRef kept = GetCameraPreview(index).Keep(*item, *GetSourceFactory())) {
             kept->SetOwnerObject({}); // the group would hold itself
             mMulticamPreviews.push_back(kept);
         }
-        if (!inKeepsItems) mStoredMulticamPreviews.AddNamed(item, GetRootString());
     }
 }
 

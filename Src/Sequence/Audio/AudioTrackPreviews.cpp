@@ -165,9 +165,12 @@ void AudioClipTrack::RegisterPreviews(bool inKeepsItems)
         const AudioClipTrackItemRef clip(FindClipAt(item->GetStart()));
         const bool fits = clip && clip->GetStart() == item->GetStart() && clip->GetEnd() == item->GetEnd();
         if (!fits || !mSourceFactory || !NeedsPreview(*clip, kPreviewMode_All)) continue;
-        if (const AudioSourceItemRef kept = GetPreview(*clip).TakeUp(*item, *mSourceFactory, inKeepsItems))
+        if (!inKeepsItems) {
+            GetPreview(*clip).TakeUp(*item, *mSourceFactory);
+            clip->GetStoredPreviews().AddNamed(item, GetRootString());
+        } else if (const AudioSourceItemRef kept = GetPreview(*clip).Keep(*item, *mSourceFactory)) {
             mPreviewItems.push_back(kept);
-        if (!inKeepsItems) clip->GetStoredPreviews().AddNamed(item, GetRootString());
+        }
     }
 }
 
