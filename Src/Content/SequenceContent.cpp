@@ -52,7 +52,7 @@ void SequenceContent::CopyFrom(const SequenceContent& inOther, bool inQuiet)
 void SequenceContent::TakeCamera(const SequenceContent& inOther)
 {
     mIsMulticam = inOther.mIsMulticam;
-    ApplySelectedTrackIndex(inOther.GetSelectedTrackIndex(), false);
+    ApplySelectedTrackIndex(inOther.GetSelectedTrackIndex());
     KeepCamera();
 }
 
@@ -66,7 +66,8 @@ SequenceContent::Camera SequenceContent::FindCamera(ORX::SInt32 inIndex) const
 void SequenceContent::SetCamera(const Camera& inCamera)
 {
     mCamera = inCamera.track;
-    ApplySelectedTrackIndex(inCamera.index, true);
+    ApplySelectedTrackIndex(inCamera.index);
+    SendChanged();
 }
 
 void SequenceContent::KeepCamera() { mCamera = FindCamera(GetSelectedTrackIndex()).track; }
@@ -76,7 +77,7 @@ void SequenceContent::FollowCamera()
 {
     const ITrackGroup::ClipTrackList& tracks = mTrackGroup->GetClipTracks();
     const auto found = std::ranges::find(tracks, mCamera);
-    if (mCamera && found != tracks.end()) return ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()), false);
+    if (mCamera && found != tracks.end()) return ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()));
     const Camera next = FindCamera(GetSelectedTrackIndex());
     if (next.track != mCamera && !AnsweredEdit::IsReplay()) AnswerEdit(SetCameraAction{this, next});
 }
@@ -125,12 +126,6 @@ void SequenceContent::ApplyIsMulticam(bool inIsMulticam)
 IActionRef SequenceContent::CreateSelectTrackIndexAction(ORX::SInt32 inIndex)
 {
     return CreateAction(SequenceContentSelectTrackIndexAction{this, inIndex});
-}
-
-void SequenceContent::ApplySelectedTrackIndex(ORX::SInt32 inIndex, bool inNotify)
-{
-    *mSelectedTrackIndex = inIndex;
-    if (inNotify) SendChanged();
 }
 
 void SequenceContent::OnChildMessage(const ORX::Message& inMessage)
@@ -192,7 +187,7 @@ void SequenceContent::SerializePart(Archive& outer)
     // Stored as 64 bits without a sign, so that -1 has all of them set.
     auto index = ar.IsWriting() ? ORX::UInt64(ORX::SInt64(GetSelectedTrackIndex())) : 0;
     ar.Value("SelectedTrackIndex", index);
-    if (ar.IsReading()) ApplySelectedTrackIndex(ORX::SInt32(index), false);
+    if (ar.IsReading()) ApplySelectedTrackIndex(ORX::SInt32(index));
     ar.AfterRead([this] { AddChild(INodePrivateRef(mSequence), false); });
 }
 

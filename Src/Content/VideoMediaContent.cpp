@@ -74,7 +74,7 @@ void VideoMediaContent::PrepareProxy()
 {
     const VideoStreamRef proxy(GetProxyMedia()->GetStream(kMediaType_Video));
     const ORX::ParamRect frame = MF::AdjustPixelAspectRectToSquarePixelRect(GetFrameRect(), GetPixelAspectRatio());
-    proxy->SetFrameRectOverride(true, MF::AdjustSquarePixelRectToPixelAspectRect(frame, proxy->GetPixelAspectRatio()));
+    proxy->SetFrameRectOverride(MF::AdjustSquarePixelRectToPixelAspectRect(frame, proxy->GetPixelAspectRatio()));
 }
 
 MF::IRenderableCutlistRef VideoMediaContent::GetRenderableCutlist(bool)

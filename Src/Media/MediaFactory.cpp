@@ -56,8 +56,7 @@ ORX::Result MediaFactory::CreateOfflineMedia(const OfflineMediaInfo& inOfflineMe
     for (const VideoStreamDescription& description : inOfflineMediaInfo.mVideoStreams) {
         const VideoStreamRef video = VideoStream::CreateInstance();
         video->Initialize(description);
-        if (description.mIsFrameRateOverridden)
-            video->SetFrameRateOverride(true, description.mOverriddenFrameRate, false);
+        if (description.mIsFrameRateOverridden) video->SetFrameRateOverride(description.mOverriddenFrameRate);
         if (description.mIsNumberedStills) file.isInfinite = false;
         media->SetVideoStream(video);
     }

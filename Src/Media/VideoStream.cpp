@@ -234,12 +234,6 @@ void VideoStream::ChangeDuration(const TickTime& inDuration)
     SendChanged();
 }
 
-void VideoStream::SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bool inNotify)
-{
-    mState.frameRate.user = {inIsSet, inRate};
-    if (inNotify) FinishChange();
-}
-
 void VideoStream::ChangePulldown(Pulldown inPulldown)
 {
     mState.pulldown = inPulldown;

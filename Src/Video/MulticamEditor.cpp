@@ -173,7 +173,7 @@ void MulticamEditor::SetAudioCamera(const TickTime& inTime, UInt64 inCamera)
         const SequenceContentRef content = GetMulticamContent(item);
         if (!content) continue;
         mInitialAudioCameras.try_emplace(content, content->GetSelectedTrackIndex());
-        content->ApplySelectedTrackIndex(ORX::SInt32(inCamera), false);
+        content->ApplySelectedTrackIndex(ORX::SInt32(inCamera));
     }
 }
 
@@ -182,7 +182,7 @@ void MulticamEditor::RestoreAudioCameras()
     decltype(mInitialAudioCameras) cameras; // the contents are released after the lock
     const std::lock_guard lock(mAudioLock);
     cameras.swap(mInitialAudioCameras);
-    for (const auto& [content, camera] : cameras) content->ApplySelectedTrackIndex(camera, false);
+    for (const auto& [content, camera] : cameras) content->ApplySelectedTrackIndex(camera);
 }
 
 IAudioRenderableRef MulticamEditor::GetMix() const

@@ -304,7 +304,7 @@ TEST_F(SequenceContents, SwitchCamerasWhileTheyPlay)
         return player->Render(TickTime(64 * inBlock, kRate), block), block.GetChannel(0)[63];
     };
     EXPECT_EQ(play(0), 0.25f);
-    multicam.ApplySelectedTrackIndex(1, false);
+    multicam.ApplySelectedTrackIndex(1);
     mDocument->ClearUndoStack();
     mDocument->Remove(INodePrivateRef(std::exchange(content, {})));
     EXPECT_EQ(play(1), 0.5f);
@@ -316,7 +316,7 @@ TEST_F(SequenceContents, ComeOutOfAFileAsTheyWere)
 {
     const IContentRef content = Nest();
     SequenceContentRef(content)->ApplyIsMulticam(true);
-    SequenceContentRef(content)->ApplySelectedTrackIndex(-1, false);
+    SequenceContentRef(content)->ApplySelectedTrackIndex(-1);
     IContentPrivateRef(content)->SetOriginalDuration(TickTime(20 * 3600.0));
     const std::string text = Save(content);
     EXPECT_NE(text.find(">18446744073709551615<"), std::string::npos);

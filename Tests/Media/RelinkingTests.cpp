@@ -123,7 +123,7 @@ TEST_F(Relinking, TurnsEveryFailureIntoAReason)
     for (const auto& [script, reason, userRate] : kCases) {
         provider->script = script;
         const IMediaRef saved = MakeMedia();
-        VideoOf(saved)->SetFrameRateOverride(true, userRate, false);
+        VideoOf(saved)->SetFrameRateOverride(userRate);
         const MediaRef media = Add(Reopen(saved));
         ASSERT_TRUE(AwaitReports(mStatus->paths.size() + 1));
         EXPECT_EQ(media->GetMediaState(false), kMediaState_Offline);

@@ -19,8 +19,9 @@ class SequenceContent : public ISequenceContent, public Content {
     ORX::SInt32 GetSelectedTrackIndex() const override { return *mSelectedTrackIndex; }
     ORX::ObjectPtr<ORX::AtomicValue> GetSelectedTrackIndexHandle() const override { return mSelectedTrackIndex; }
     IActionRef CreateSelectTrackIndexAction(ORX::SInt32 inIndex) override;
-    void ApplySelectedTrackIndex(ORX::SInt32 inIndex, bool inNotify);
-    void TakeCamera(const SequenceContent& inOther); // without a message
+    // Without a message.
+    void ApplySelectedTrackIndex(ORX::SInt32 inIndex) { *mSelectedTrackIndex = inIndex; }
+    void TakeCamera(const SequenceContent& inOther);
 
     // On air in a multicam source, where it stays when other tracks come and go.
     struct Camera {

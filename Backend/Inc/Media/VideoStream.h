@@ -132,8 +132,8 @@ class VideoStream final : public MediaStreamOld,
     void CopyFrom(const VideoStream& inSource);
     void SetVideoSource(const Deprecated::IVideoSourceRef& inVideoSource);
     void ReleaseVideoSource() { mState.source = nullptr; }
-    void SetFrameRectOverride(bool inIsSet, const ORX::ParamRect& inRect) { mState.frameRect.user = {inIsSet, inRect}; }
-    void SetFrameRateOverride(bool inIsSet, const FrameRate& inRate, bool inNotify);
+    void SetFrameRectOverride(const ORX::ParamRect& inRect) { mState.frameRect.user = {true, inRect}; }
+    void SetFrameRateOverride(const FrameRate& inRate) { mState.frameRate.user = {true, inRate}; }
     Pulldown GetPulldown() const { return mState.pulldown; }
     void ChangePulldown(Pulldown inPulldown);
     void DecidePulldownRemoval(); // where nobody has yet
