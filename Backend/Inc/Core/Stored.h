@@ -17,7 +17,7 @@ class StoredObject : public ISerializeable, public IObjectSerializeable {
     ORX_PART(StoredObject, ISerializeable, IObjectSerializeable, StoredObject)
     ORX_INTERFACE_ID(StoredObject, "5d0e2f0c-3f4b-4a51-9a0e-7c1f5f0a6b21")
 public:
-    // Names every field. The same code writes and reads; when it writes, it must not change the object.
+    // Names every field, to write and to read it. A write changes nothing but what is remembered of a host's answers.
     virtual void Serialize(Archive& ar) = 0;
     virtual const StoredClass& GetStoredClass() const = 0;
 

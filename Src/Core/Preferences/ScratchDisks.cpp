@@ -14,14 +14,14 @@ namespace {
 
 using namespace ORX::PathUtils;
 
-struct ScratchDisk {
+struct FolderKind {
     ScratchDiskFolderType type;
     Key firstFolder;
     std::string_view subfolder; // "@0" stands for the name of the application
     std::u16string_view ending; // of the project's folder in there; empty: that of its file
 };
 
-constexpr ScratchDisk kScratchDisks[] = {
+constexpr FolderKind kFolderKinds[] = {
     {kScratchDiskFolder_CaptureVideo, kPrefsScratchDisksFirstVideoCaptureFolder, "", u""},
     {kScratchDiskFolder_CaptureAudio, kPrefsScratchDisksFirstAudioCaptureFolder, "", u""},
     {kScratchDiskFolder_PreviewVideo, kPrefsScratchDisksFirstVideoPreviewFolder, "Vorlak @0 Preview Files", u".KTV"},
@@ -48,25 +48,25 @@ UTF16String GetFirstFolder(Key inKey, const UTF16String& inBaseFolder)
     return AddTrailingSlash(folder);
 }
 
-UTF16String GetProjectFolderName(const ScratchDisk& inDisk, const UTF16String& inProjectPath)
+UTF16String GetProjectFolderName(const FolderKind& inKind, const UTF16String& inProjectPath)
 {
     UTF16String name =
         inProjectPath.empty() ? Localized("$$$/Velmora/Backend/Preferences=Temporary") : GetFilePart(inProjectPath);
-    if (!inDisk.ending.empty()) return name.append(inDisk.ending);
+    if (!inKind.ending.empty()) return name.append(inKind.ending);
     return name.append(KTR::GetApplicationType() == 4 ? u".ktel" : u".ktproj");
 }
 
-const ScratchDisk* FindScratchDisk(ScratchDiskFolderType inType)
+const FolderKind* FindFolderKind(ScratchDiskFolderType inType)
 {
-    return std::ranges::find(kScratchDisks, inType, &ScratchDisk::type);
+    return std::ranges::find(kFolderKinds, inType, &FolderKind::type);
 }
 
 // Captured files lie in the folder itself.
-std::vector<UTF16String> GetSubfolders(const ScratchDisk& inDisk, const UTF16String& inProjectPath)
+std::vector<UTF16String> GetSubfolders(const FolderKind& inKind, const UTF16String& inProjectPath)
 {
-    if (inDisk.subfolder.empty()) return {};
-    return {kelcore::utility::ReplaceInString(Localized(inDisk.subfolder), u"@0", KTR::GetApplicationName()),
-            GetProjectFolderName(inDisk, inProjectPath)};
+    if (inKind.subfolder.empty()) return {};
+    return {kelcore::utility::ReplaceInString(Localized(inKind.subfolder), u"@0", KTR::GetApplicationName()),
+            GetProjectFolderName(inKind, inProjectPath)};
 }
 
 } // namespace
@@ -74,20 +74,20 @@ std::vector<UTF16String> GetSubfolders(const ScratchDisk& inDisk, const UTF16Str
 ORX::Result PrepareScratchDiskFolder(ScratchDiskFolderType inType, const UTF16String& inProjectPath,
                                      UTF16String& outFolder, UTF16String& outSubfolder)
 {
-    const ScratchDisk* const disk = FindScratchDisk(inType);
-    KEL_REQUIRE_AS(disk != std::end(kScratchDisks), "inScratchDiskFolderType == kScratchDiskFolder_CaptureVideo || "
-                                                    "inScratchDiskFolderType == kScratchDiskFolder_CaptureAudio || "
-                                                    "inScratchDiskFolderType == kScratchDiskFolder_PreviewVideo || "
-                                                    "inScratchDiskFolderType == kScratchDiskFolder_PreviewAudio || "
-                                                    "inScratchDiskFolderType == kScratchDiskFolder_Proxy || "
-                                                    "inScratchDiskFolderType == kScratchDiskFolder_DVDEncoding || "
-                                                    "inScratchDiskFolderType == kScratchDiskFolder_TransferMedia");
+    const FolderKind* const kind = FindFolderKind(inType);
+    KEL_REQUIRE_AS(kind != std::end(kFolderKinds), "inScratchDiskFolderType == kScratchDiskFolder_CaptureVideo || "
+                                                   "inScratchDiskFolderType == kScratchDiskFolder_CaptureAudio || "
+                                                   "inScratchDiskFolderType == kScratchDiskFolder_PreviewVideo || "
+                                                   "inScratchDiskFolderType == kScratchDiskFolder_PreviewAudio || "
+                                                   "inScratchDiskFolderType == kScratchDiskFolder_Proxy || "
+                                                   "inScratchDiskFolderType == kScratchDiskFolder_DVDEncoding || "
+                                                   "inScratchDiskFolderType == kScratchDiskFolder_TransferMedia");
 
     const UTF16String baseFolder = GetBaseFolder(inProjectPath);
     if (baseFolder.empty()) return kResult_FolderNotCreated;
-    UTF16String folder = ToNormalizedPath(GetFirstFolder(disk->firstFolder, baseFolder)), subfolder;
+    UTF16String folder = ToNormalizedPath(GetFirstFolder(kind->firstFolder, baseFolder)), subfolder;
     ORX::Result result = PrepareWritableFolder(folder);
-    for (const UTF16String& name : GetSubfolders(*disk, inProjectPath)) {
+    for (const UTF16String& name : GetSubfolders(*kind, inProjectPath)) {
         if (!ORX::ResultSucceeded(result)) break;
         subfolder = ToNormalizedPath(AddTrailingSlash(subfolder + name));
         result = PrepareWritableFolder(folder + subfolder);
@@ -103,7 +103,7 @@ std::vector<UTF16String> FindPreviewsBeside(const UTF16String& inProjectPath)
 {
     UTF16String folder = GetFullDirectoryPart(inProjectPath);
     if (folder.empty()) return {}; // it has never been saved
-    for (const UTF16String& name : GetSubfolders(*FindScratchDisk(kScratchDiskFolder_PreviewVideo), inProjectPath))
+    for (const UTF16String& name : GetSubfolders(*FindFolderKind(kScratchDiskFolder_PreviewVideo), inProjectPath))
         folder = AddTrailingSlash(folder + name);
     return IsDirectory(folder) ? ORX::Directory(folder).GetContainedFilePaths() : std::vector<UTF16String>();
 }
@@ -112,7 +112,7 @@ bool LiesAmong(ScratchDiskFolderType inType, const UTF16String& inPath)
 {
     UTF16String folder = GetFullDirectoryPart(inPath);
     if (!folder.empty()) folder.pop_back(); // the separator
-    return GetExtensionPart(folder) == FindScratchDisk(inType)->ending;
+    return GetExtensionPart(folder) == FindFolderKind(inType)->ending;
 }
 
 } // namespace BE

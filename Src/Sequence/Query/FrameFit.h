@@ -38,7 +38,7 @@ private:
     const bool mKeepsTimes;
     std::vector<Time> mClipStarts;
     std::map<Place, Time> mNewEnds; // of clips, by their former ends
-    std::set<Place> mLostHeads;
+    std::set<Place> mLostHeads;     // where the clips began that are left out
 };
 
 } // namespace BE

@@ -57,7 +57,7 @@ public:
         }
     }
 
-    // A group without any source uses up no track. Its file may have lost them.
+    // A group without any source uses up no track: the file may have lost its channels.
     void PlaceAudio(const TrackMap& inTracks)
     {
         if (!mMasterClip->GetClip(kMediaType_Audio, 0)) return;
