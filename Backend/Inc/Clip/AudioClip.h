@@ -141,8 +141,8 @@ private:
 
 using ChangeChannelsAction = SetAction<&AudioClip::GetChannels, &AudioClip::ChangeChannels>;
 
-// The channels of cuts that get other contents, which tell of it. Undo gives them what they had, and redo follows from
-// there: an older edit may have been undone between the two.
+// Lets the channels of cuts play other contents, and leaves it to those to tell of it. Undo gives them what they had,
+// and redo follows from there: an older edit may have been undone between the two.
 struct AudioClip::FollowContentsAction {
     std::vector<AudioClipRef> mCuts;
     std::function<ChannelSource(const ChannelSource&)> mFindAgain;

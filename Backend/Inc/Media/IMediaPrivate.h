@@ -10,9 +10,8 @@ class PreProcessContext;
 struct IMediaPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaPrivate, "cf1f8a98-b218-4ef2-affa-fb8be20ab4bf")
 
-    // It has come into a project, or left one. What is unfinished is given up until it is back, unless cuts still play
-    // it.
-    virtual void StartAudioConform() = 0;
+    virtual void StartAudioConform() = 0; // it has come into a project
+    // It has left one. Unless cuts still play it, unfinished sound is given up, and conformed anew when it is back.
     virtual void RestartAudioConform() = 0;
     virtual void SetLoadedAsPreview(bool inIsPreview) = 0;
 
