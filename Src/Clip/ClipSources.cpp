@@ -86,24 +86,4 @@ std::optional<bool> IsDropFrame(const Deprecated::IMediaRef& inMedia)
     return logging ? std::optional(logging->IsDropFrame()) : std::nullopt;
 }
 
-std::optional<TimeDisplay> FrameRateToTimeDisplay(const FrameRate& inFrameRate, bool inIsDropFrame)
-{
-    const std::pair<FrameRate, TimeDisplay> timecodes[] = {
-        {kFrameRate_23976, kTimeDisplay_23976Timecode},
-        {kFrameRate_Film24, kTimeDisplay_24Timecode},
-        {kFrameRate_VideoPAL, kTimeDisplay_25Timecode},
-        {kFrameRate_VideoNTSC, inIsDropFrame ? kTimeDisplay_2997DropTimecode : kTimeDisplay_2997NonDropTimecode},
-        {kFrameRate_Video30, kTimeDisplay_30Timecode},
-        {kFrameRate_VideoPAL_HD, kTimeDisplay_50Timecode},
-        {kFrameRate_VideoNTSC_HD, inIsDropFrame ? kTimeDisplay_5994DropTimecode : kTimeDisplay_5994NonDropTimecode},
-        {kFrameRate_Video60, kTimeDisplay_60Timecode}};
-    for (const auto& [rate, display] : timecodes)
-        if (rate == inFrameRate) return display;
-    for (const FrameRate rate :
-         {kFrameRate_Audio22050, kFrameRate_Audio32000, kFrameRate_Audio44100, kFrameRate_Audio48000,
-          kFrameRate_Audio88200, kFrameRate_Audio96000, kFrameRate_Audio192000})
-        if (rate == inFrameRate) return kTimeDisplay_AudioSamplesTimecode;
-    return std::nullopt;
-}
-
 } // namespace BE

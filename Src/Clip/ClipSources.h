@@ -36,7 +36,5 @@ kelmediatypes::TickTime GetDefaultStillDuration(const kelmediatypes::FrameRate& 
 // For the logging record.
 ORX::UInt32 GetCaptureMode(bool inHasVideo, bool inHasAudio);
 std::optional<bool> IsDropFrame(const Deprecated::IMediaRef& inMedia); // when its file says so
-std::optional<kelmediatypes::TimeDisplay> FrameRateToTimeDisplay(const kelmediatypes::FrameRate& inFrameRate,
-                                                                 bool inIsDropFrame);
 
 } // namespace BE

@@ -20,6 +20,7 @@
 #include "Content/VideoMediaContent.h"
 #include "Content/VideoSequenceContent.h"
 #include "Core/PreferenceAccess.h"
+#include "Media/MediaRates.h"
 
 namespace BE {
 
@@ -99,7 +100,7 @@ void LogTimecode(IClipLoggingInfo& ioLog, const IMediaRef& inMedia, TimeDisplay 
 
     // A tape has no frame count.
     const TimeDisplay fallback = inTimeDisplay == kTimeDisplay_Frames ? kTimeDisplay_2997DropTimecode : inTimeDisplay;
-    ioLog.SetTimecodeFormat(FrameRateToTimeDisplay(rate, isDropFrame).value_or(fallback));
+    ioLog.SetTimecodeFormat(FindTimeDisplay(rate, isDropFrame).value_or(fallback));
 }
 
 // What the user has logged already stays.

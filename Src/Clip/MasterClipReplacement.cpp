@@ -16,6 +16,7 @@
 #include "Core/AnsweredEdit.h"
 #include "Core/MessagePool.h"
 #include "Media/IMediaPrivate.h"
+#include "Media/MediaRates.h"
 
 namespace BE {
 
@@ -179,7 +180,7 @@ private:
 
         // First: it refuses what is no timecode.
         const bool isDropFrame = IsDropFrame(mFirstMedia).value_or(false);
-        ioLog.SetTimecodeFormat(FrameRateToTimeDisplay(rate, isDropFrame).value_or(inTimeDisplay));
+        ioLog.SetTimecodeFormat(FindTimeDisplay(rate, isDropFrame).value_or(inTimeDisplay));
         ioLog.SetMediaFrameRate(rate);
         ioLog.SetCaptureMode(GetCaptureMode(hasVideo, hasSound));
         ioLog.SetClipName(mFirstMedia->GetTitle());

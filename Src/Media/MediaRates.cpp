@@ -65,13 +65,18 @@ FrameRate ChooseNativeAudioRate(const FrameRate& inRate)
 
 bool IsStandardVideoRate(const FrameRate& inRate) { return FindVideoRate(inRate) != nullptr; }
 
-TimeDisplay FrameRateCode(const FrameRate& inRate, bool inIsDropFrame)
+std::optional<TimeDisplay> FindTimeDisplay(const FrameRate& inRate, bool inIsDropFrame)
 {
     if (const VideoRate* const video = FindVideoRate(inRate))
         return inIsDropFrame ? video->dropFrameDisplay : video->display;
     const bool isAudio =
         inRate == kFrameRate_Audio192000 || (IsNativeAudioRate(inRate) && inRate >= kFrameRate_Audio22050);
-    return isAudio ? kTimeDisplay_AudioSamplesTimecode : kTimeDisplay_2997DropTimecode;
+    return isAudio ? std::optional(kTimeDisplay_AudioSamplesTimecode) : std::nullopt;
+}
+
+TimeDisplay FrameRateCode(const FrameRate& inRate, bool inIsDropFrame)
+{
+    return FindTimeDisplay(inRate, inIsDropFrame).value_or(kTimeDisplay_2997DropTimecode);
 }
 
 } // namespace BE

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "kelmediatypes/TickTime.h"
 #include "kelmediatypes/TimeDisplay.h"
 
@@ -10,7 +12,8 @@ kelmediatypes::FrameRate ChooseNativeAudioRate(const kelmediatypes::FrameRate& i
 
 bool IsStandardVideoRate(const kelmediatypes::FrameRate& inRate);
 
-// How an importer is told to show the times of a stream.
+// How the times of a stream are counted; nothing for a rate that has no timecode. An importer is always told one.
+std::optional<kelmediatypes::TimeDisplay> FindTimeDisplay(const kelmediatypes::FrameRate& inRate, bool inIsDropFrame);
 kelmediatypes::TimeDisplay FrameRateCode(const kelmediatypes::FrameRate& inRate, bool inIsDropFrame);
 
 } // namespace BE
