@@ -5,6 +5,7 @@
 #include "BE/Media/IAudioStream.h"
 #include "BE/Media/IMedia.h"
 #include "BE/Media/IVideoStream.h"
+#include "Media/MediaStreamOld.h"
 
 // What clips and master clips ask about the things that they play.
 namespace BE {
@@ -12,7 +13,7 @@ namespace BE {
 struct ISequence;
 
 // How long a source without an end says it is, and how far into it a child clip begins.
-inline constexpr kelmediatypes::TickTime kInfiniteMediaDuration{12 * 3600.0};
+inline constexpr kelmediatypes::TickTime kInfiniteMediaDuration = kMaxStoredMediaDuration;
 inline constexpr kelmediatypes::TickTime kStillChildClipOffset{3600.0};
 
 // Empty for a content that is empty or plays something else.
