@@ -167,8 +167,7 @@ AudioClip::Sketch AudioClip::MakeSketch() const
         part.channels = channels;
         if (!content) continue;
         part.width = AudioChannelTypeToChannelCount(IAudioRenderableRef(content)->GetChannelType());
-        Time boundaryEnd;
-        content->GetBoundaries(part.offset, boundaryEnd);
+        part.offset = GetStartOfPiece(*content);
     }
     return sketch;
 }

@@ -88,8 +88,7 @@ IMasterClipRef MasterClip::CloneTakesWithRange(const Time& inStart, const Time& 
     const MediaType type = GetTakenType(inTakeVideo, inTakeAudio);
     KEL_REQUIRE(inStart != kelmediatypes::kTime_Invalid);
     KEL_REQUIRE(inEnd != kelmediatypes::kTime_Invalid);
-    Time ownStart, ownEnd; // the range counts from here
-    GetBoundaries(ownStart, ownEnd);
+    const Time ownStart = GetStartOfPiece(*GetContent(kMediaType_Any, 0)); // the range counts from here
     const Time start = ownStart + inStart, end = ownStart + inEnd;
     const Time mediaStart = GetContent(type, 0)->GetMediaStart();
 

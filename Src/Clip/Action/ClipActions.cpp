@@ -1,9 +1,9 @@
 #include <algorithm>
 
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ISequencePrivate.h"
 #include "Clip/Clip.h"
+#include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
 #include "Core/CompoundAction.h"
 #include "kelcore/Contract.h"
@@ -32,8 +32,7 @@ struct SetClipInUseAction : SetAction<&Clip::IsInUse, &Clip::SetInUse> {
     void Commit(ITransaction& transaction) const
     {
         SetAction::Commit(transaction);
-        const ISequenceContentRef content{mObject->GetContent()};
-        const ISequenceRef scene = content ? content->GetSequence() : nullptr;
+        const ISequenceRef scene = GetSequenceOf(mObject->GetContent());
         const ISequencePrivateRef state(scene);
         if (state && state->IsInUse() != mNewValue && (mNewValue || !IsNeeded(scene)))
             transaction.AddAction(state->CreateSetInUseAction(mNewValue));
