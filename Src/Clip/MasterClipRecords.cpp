@@ -1,5 +1,7 @@
 #include "Clip/MasterClipRecords.h"
 
+#include <algorithm>
+
 namespace BE {
 
 void ChildClipIDSerializer::Serialize(Archive& ar) { ar.Value("ID", id); }
@@ -22,10 +24,8 @@ ClipChannelVectorSerializer::ClipChannelVectorSerializer(const ClipChannelVector
 ClipChannelVector ClipChannelVectorSerializer::GetGroup() const
 {
     ClipChannelVector group{{}, mChannelType};
-    for (const auto& record : mChannels) {
-        if (!record) throw exIllegalData(u"MasterClip did not find a channel vector");
-        group.mChannels.push_back(record->channel);
-    }
+    for (const auto& record : mChannels)
+        if (record) group.mChannels.push_back(record->channel);
     return group;
 }
 
@@ -33,6 +33,10 @@ void ClipChannelVectorSerializer::Serialize(Archive& ar)
 {
     ar.Items("ClipChannels", "ClipChannelItem", mChannels);
     ar.Value("ChannelType", mChannelType);
+    ar.AfterRead([this] {
+        if (std::ranges::find(mChannels, nullptr) != mChannels.end())
+            throw exIllegalData(u"MasterClip did not find a channel vector");
+    });
 }
 
 ClipChannelGroupVectorSerializer::ClipChannelGroupVectorSerializer(const ClipChannelGroups& inGroups)
@@ -44,16 +48,18 @@ ClipChannelGroupVectorSerializer::ClipChannelGroupVectorSerializer(const ClipCha
 ClipChannelGroups ClipChannelGroupVectorSerializer::GetGroups() const
 {
     ClipChannelGroups groups;
-    for (const auto& record : mGroups) {
-        if (!record) throw exIllegalData(u"MasterClip did not find a channel vector group");
-        groups.push_back(record->GetGroup());
-    }
+    for (const auto& record : mGroups)
+        if (record) groups.push_back(record->GetGroup());
     return groups;
 }
 
 void ClipChannelGroupVectorSerializer::Serialize(Archive& ar)
 {
     ar.Items("ClipChannelVectors", "ClipChannelVectorItem", mGroups);
+    ar.AfterRead([this] {
+        if (std::ranges::find(mGroups, nullptr) != mGroups.end())
+            throw exIllegalData(u"MasterClip did not find a channel vector group");
+    });
 }
 
 void SharedClipVector::Serialize(Archive& ar) { ar.Items("Clips", "Clip", clips); }

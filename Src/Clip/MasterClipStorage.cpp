@@ -22,7 +22,8 @@ bool HaveOneLayout(const std::vector<IClipRef>& inClips)
     return layouts.size() <= 1;
 }
 
-// Before there were groups each audio clip was one, and a clip itself played a mono file on two channels.
+// Before there were groups each audio clip was one, and a clip itself played a mono file on two channels. The groups of
+// a damaged file may be gone too.
 ClipChannelGroups DeriveChannelGroups(const std::vector<IClipRef>& inAudioClips, bool inKeepMonoAsStereo)
 {
     ClipChannelGroups groups;
@@ -89,14 +90,16 @@ void MasterClip::TakeStoredForm()
     std::erase(mClips, nullptr);
     AddChildNodes(*this, mClips.begin(), mClips.end());
 
-    const std::vector<IClipRef>& childClips = stored->version == 1 ? stored->subClips->clips : stored->childClips;
-    for (const IClipRef& clip : childClips) AddChildClipID(clip);
-    for (const auto& record : stored->childClipIDs) mChildClipIDs.Append(record->id);
+    const std::vector<IClipRef>& childClips = stored->subClips ? stored->subClips->clips : stored->childClips;
+    for (const IClipRef& clip : childClips)
+        if (clip) AddChildClipID(clip);
+    for (const auto& record : stored->childClipIDs)
+        if (record) mChildClipIDs.Append(record->id);
 
     if (stored->loggingInfo) mLoggingInfo = stored->loggingInfo;
     mIsFromOldFile = stored->version < 3;
-    mChannelGroups = stored->version >= 4 ? stored->channelGroups->GetGroups()
-                                          : DeriveChannelGroups(GetClips(kMediaType_Audio), HaveOneLayout(childClips));
+    mChannelGroups = stored->channelGroups ? stored->channelGroups->GetGroups()
+                                           : DeriveChannelGroups(GetClips(kMediaType_Audio), HaveOneLayout(childClips));
 }
 
 void MasterClip::PreProcess(PreProcessContext& ioContext)

@@ -2,11 +2,13 @@
 #include "Core/CannotBeSaved.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreProcessContext.h"
+#include "Core/StorageResults.h"
 #include "Core/StoredMap.h"
 #include "Project/IProjectPrivate.h"
 #include "Sequence/ClipTrack.h"
 #include "Sequence/ITrackGroupPrivate.h"
 #include "Sequence/Sequence.h"
+#include "Sequence/TrackGroup.h"
 
 namespace BE {
 
@@ -30,6 +32,8 @@ void Sequence::Serialize(Archive& ar)
     }
     if (ar.Version() >= 11) ar.Value("PreviewFormatIdentifier", mPreviewFormatIdentifier);
     ar.AfterRead([this] {
+        for (const auto& [mediaType, trackGroup] : std::exchange(mTrackGroups, {}))
+            mTrackGroups.emplace(trackGroup->GetMediaType(), trackGroup); // a damaged key would hide it
         for (const auto& [mediaType, trackGroup] : mTrackGroups) AddChild(INodePrivateRef(trackGroup), false);
     });
 }
@@ -49,6 +53,19 @@ void Sequence::PostProcess(PostProcessContext& ioContext)
     if (ioContext.MarkVisited(ISequenceRef(this))) return;
     for (const auto& [mediaType, trackGroup] : mTrackGroups) ITrackGroupPrivateRef(trackGroup)->PostProcess(ioContext);
     if (const IDVDPrivateRef layout{mDVDLayoutTree}) layout->PostProcess(ioContext);
+}
+
+// A damaged file may have lost all pictures or all sound. Everyone relies on a sequence to have both kinds of tracks.
+void Sequence::ReplaceLostTrackGroups()
+{
+    if (!GetTrackGroup(kMediaType_Video)) {
+        LogFault("A sequence lacks its video tracks, and gets new ones.");
+        AddTrackGroup(CreateVideoTrackGroup(kelmediatypes::kFrameRate_VideoPAL, {0, 0, 720, 576}, {1, 1}, {}));
+    }
+    if (!GetTrackGroup(kMediaType_Audio)) {
+        LogFault("A sequence lacks its audio tracks, and gets new ones.");
+        AddTrackGroup(CreateAudioTrackGroup(kelmediatypes::kFrameRate_Audio48000, MF::kAudioChannelType_Stereo, {}));
+    }
 }
 
 // A damaged file may have lost a clip from its track, or the whole track, while a link still names the clip.
@@ -71,6 +88,7 @@ void Sequence::PostLoadWithSupport(const IProjectLoadSupportRef& inLoadSupport, 
     if (inLoadSupport->GetLoadMode() != kLoadMode_KeepIDs || GetUniqueID() == Guid()) RegenerateUniqueID();
     IProjectPrivateRef(ioContext.GetProject())->AddSequence(this, true);
     mIsInUse = true;
+    ReplaceLostTrackGroups();
     UntieStrayItems();
     Sort(); // the file may order media types another way
     ioContext.FinishSequence(this, [&] {

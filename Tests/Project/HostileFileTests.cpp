@@ -50,6 +50,10 @@ const Damage kDamages[] = {
     {"a fade of sound on a video track", "VideoTransitionTrackItem", "ClassID=\"", "\"",
      "23f687b6-9c5a-42f4-bea1-e7b3e28e7082", kOpens},
     {"a clip whose transition is lost", "VideoClipTrackItem", "<TailTransition ObjectRef=\"", "\"", "99999", kOpens},
+    {"a sequence without its pictures", "Sequence", "<Second ObjectRef=\"", "\"", "99999", kOpens},
+    {"a shot that has lost who plays it", "MasterClip", "<ChildClipID Index=\"0\" ObjectRef=\"", "\"", "99999", kOpens},
+    {"a channel of a sequence", "ClipChannelVectorSerializer", "ObjectRef=\"", "\"", "99999", kOpens},
+    {"a record where a track says that it is locked", "AudioClipTrack", "<IsLocked", "</", " Version=\"1\">", kOpens},
     {"a transition before the beginning", "VideoTransitionTrackItem", "<Start>", "</", "-254016000000", kOpens},
     {"sound that claims to be pictures", "AudioClipTrackItem", "<MediaType>", "</",
      "2907de25-50bc-48a7-8618-85c880050eb3", kOpens},
@@ -69,6 +73,10 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
                       damage.outcome == kOpens);
             if (!mProject) continue;
             mHost.PostLoad(mProject);
+            std::vector<ISequenceRef> sequences;
+            mProject->GetSequences(sequences);
+            EXPECT_EQ(sequences.size(), 3u);
+            for (const ISequenceRef& each : sequences) EXPECT_TRUE(each->GetTrackGroup(kMediaType_Video));
             Saved();
         }
     }

@@ -28,10 +28,12 @@ void SerializeMap(Archive& ar, Key inList, Key inItem, std::map<K, ORX::Interfac
         item.Value("First", first);
         const auto [entry, isNew] = ioMap.try_emplace(first);
         if (isNew) item.Ref("Second", entry->second);
-        if (ar.Reader() && !isNew) throw exMapInsertionFailure(inList, index);
-        if (ar.Reader() && !entry->second) throw exObjectNotFound(index);
+        if (!ar.Reader()) continue;
+        ORX::ImmutableString second;
+        if (!isNew) throw exMapInsertionFailure(inList, index);
+        if (!item.Reader()->GetKeyAt(1, second)) throw exObjectNotFound(index);
     }
-    // The map is a member too. An object that the stream did not have leaves no entry.
+    // The map is a member too. An object that the document lacks leaves no entry.
     ar.AfterRead([&ioMap] { std::erase_if(ioMap, [](const auto& entry) { return !entry.second; }); });
 }
 

@@ -118,6 +118,7 @@ protected:
     ITrackItemRef FindOriginal(const ITrackItemRef& inItem) const override;
 
 private:
+    void ReplaceLostTrackGroups();
     void UntieStrayItems();
     void Introduce(const ITrackGroupRef& inTrackGroup) const;
 
