@@ -78,7 +78,9 @@ ITrackItemGroupRef ShowLanding(const TrackItemGroup& inSelection, const FrameFit
         const FeedbackTrackItemRef copy = ShowFitted(item, inFit);
         copy->Shift(inOffset);
         copy->SetTrackIndex(inTracks.at(TrackItemInfo(item)));
-        if (!feedback->FindItem(copy)) feedback->AddItem(copy); // an item may be selected twice
+        // An item may be selected twice, and a sliver lies under the next clip.
+        if (const ITrackItemRef covered = feedback->FindItem(copy)) feedback->RemoveItem(covered);
+        feedback->AddItem(copy);
     }
     return feedback;
 }

@@ -280,6 +280,17 @@ TEST_F(MoveItems, ByWholeFramesWhenSoundLeadsPictures)
     });
 }
 
+TEST_F(MoveItems, CoverASliverInTheirFeedbackToo)
+{
+    Run([&] {
+        s.Filled(1, 1, 3).LiftTrack("a0", 0, 3).Succeeds();
+        const SequenceRef sequence(stage.GetSequence());
+        Do(sequence->GetTrackOf({kTrackItemType_Clip, kMediaType_Video, 0, {}})->CreateRazorAction(TickTime(0.1 * kFrame))).Succeeds();
+        s.Select("A").QueryMove(4).Gives("Ok", "v0: 4 # 7");
+        s.Move(4).Gives("v0: 4 A 7");
+    });
+}
+
 TEST_F(MoveItems, FollowTheTimeThatTheirRippleCloses)
 {
     Run([&] {
