@@ -21,6 +21,9 @@ void TakePlaces::Play(const Time& inStart, const Time& inEnd, const Cycle& inNew
         std::shift_right(mOrigins.begin(), mOrigins.end(), 1);
         mOrigins[0] = origin;
     }
+    // In a pause the time stands as well, but then so do the blocks.
+    if (mClock != kGoes && mNewest.buffer && inNewest.serial != mNewest.serial)
+        mClock = inNewest.time == mNewest.time ? kStands : kGoes;
     mBlockEnd = inEnd;
     mNewest = inNewest;
     mLongestBlock = std::max(mLongestBlock, (inEnd - inStart).ToFrame64(mRate));
@@ -35,11 +38,19 @@ bool TakePlaces::IsSkip(const Time& inStart, const Cycle& inNewest) const
     return -cycle < difference && difference < cycle && inStart - mBlockEnd < captured + cycle;
 }
 
+// Without a time, the newest cycle ends with the block.
+TakePlaces::Piece TakePlaces::Place(const Cycle& inCycle) const
+{
+    const SInt64 place =
+        HasTime(inCycle) ? Find(inCycle.time) : GetEnd() - CountFrames(inCycle, mNewest) - inCycle.frameCount;
+    return {inCycle, place, place};
+}
+
 std::optional<TakePlaces::Piece> TakePlaces::GoOn(const Piece& inLast, const Cycle& inNext) const
 {
     if (!inNext.buffer || inNext.buffer != inLast.cycle.buffer) return {};
     const SInt64 frames = CountFrames(inLast.cycle, inNext), expected = inLast.byTime + frames;
-    const SInt64 byTime = FindNear(inNext.time, expected), cycle = inNext.frameCount;
+    const SInt64 byTime = FindNear(inNext, expected), cycle = inNext.frameCount;
     const SInt64 mostEarly = std::max({cycle, mLongestBlock, mRounding});
     const SInt64 mostLate = std::max(cycle - mRounding, mRounding); // else a cycle never came
     if (byTime <= expected - mostEarly || byTime >= expected + mostLate) return {};
@@ -53,17 +64,21 @@ std::optional<TakePlaces::Piece> TakePlaces::PlaceNext(const Piece& inLast, cons
 {
     if (!inNext.buffer) return {};
     if (const auto next = GoOn(inLast, inNext)) return next;
-    const SInt64 expected = inLast.byTime + CountFrames(inLast.cycle, inNext), byTime = FindNear(inNext.time, expected);
+    const SInt64 expected = inLast.byTime + CountFrames(inLast.cycle, inNext), byTime = FindNear(inNext, expected);
     const bool goesBack = byTime < inLast.byTime - mRounding; // in a pause it stands still
     const bool mayBeAhead = (goesBack ? expected : byTime) > GetEnd() - mRounding;
     if (mayBeAhead && inNext.serial == inLast.cycle.serial + 1) return {};
     return Piece{inNext, byTime, byTime};
 }
 
-SInt64 TakePlaces::FindNear(const Time& inTime, SInt64 inPlace) const
+SInt64 TakePlaces::FindNear(const Cycle& inCycle, SInt64 inPlace) const
 {
-    const auto distance = [&](const Time& inOrigin) { return std::abs(ToFrame(inTime + inOrigin) - inPlace); };
-    return ToFrame(inTime + *std::ranges::min_element(mOrigins, {}, distance));
+    if (!HasTime(inCycle)) {
+        const SInt64 byBlocks = Place(inCycle).start, rough = 2 * std::max<SInt64>(mLongestBlock, inCycle.frameCount);
+        return std::abs(byBlocks - inPlace) < rough ? inPlace : byBlocks;
+    }
+    const auto distance = [&](const Time& inOrigin) { return std::abs(ToFrame(inCycle.time + inOrigin) - inPlace); };
+    return ToFrame(inCycle.time + *std::ranges::min_element(mOrigins, {}, distance));
 }
 
 // The frame in which a time lies, which may be before the take.

@@ -11,23 +11,26 @@ namespace {
 using Time = kelmediatypes::TickTime;
 using Cycle = AudioInput::Cycle;
 
-constexpr UInt32 kSilentFrames = 1024;
+Cycle CountBack(Cycle inCycle, const Cycle& inLater)
+{
+    inCycle.time = inLater.time - Time((inLater.serial - inCycle.serial) * inLater.frameCount, inLater.rate);
+    return inCycle;
+}
 
 } // namespace
 
 TakeWriter::TakeWriter(std::shared_ptr<const AudioInput> inInput, UInt32 inFirstChannel, UInt32 inChannelCount,
                        const IAudioFileWriterRef& inFile, const Rate& inRate)
-    : mInput(std::move(inInput)), mFirstChannel(inFirstChannel), mFile(inFile), mRate(inRate),
-      mSerialBefore(mInput->GetCycle().serial), mPlaces(inRate)
+    : mInput(std::move(inInput)), mFirstChannel(inFirstChannel), mChannelCount(inChannelCount), mRate(inRate),
+      mSerialBefore(mInput->GetCycle().serial), mPlaces(inRate), mFile(inFile, inChannelCount, inRate)
 {
-    mSilence.Init(inChannelCount, kSilentFrames);
     MakeRoom(mInput->GetCycle().frameCount);
 }
 
 void TakeWriter::Follow(const Time& inStart, const Time& inEnd, AR::AudioBuffer& outHeard)
 {
     const Cycle newest = mInput->GetCycle();
-    mPlaces.Play(inStart, inEnd, newest);
+    mPlaces.Play(inStart, inEnd, newest.serial > mSerialBefore ? newest : Cycle());
     const SInt64 start = mPlaces.Find(inStart);
     outHeard.Zero();
     if (mCopy.serial == mPiece.cycle.serial) mCopy.CopyTo(outHeard, 0, start - mPiece.byTime);
@@ -55,14 +58,14 @@ void TakeWriter::Hear(SInt64 inStart, AR::AudioBuffer& ioHeard) const
 void TakeWriter::CatchUp()
 {
     if (!mPlaces.HasBegun()) return;
-    if (!HasPiece()) Begin();
+    Begin();
     while (const auto next = mPlaces.GoOn(mPiece, FindNext())) TakeUp(*next);
     WriteDue();
 }
 
 void TakeWriter::TakeUpAll()
 {
-    if (!HasPiece()) Begin();
+    Begin();
     while (const auto next = mPlaces.PlaceNext(mPiece, FindNext())) TakeUp(*next);
     WriteDue();
 }
@@ -74,7 +77,7 @@ void TakeWriter::Finish()
     TakeUpAll();
     WritePiece(mPiece.start + mPlaces.Find(mRangeEnd) - mPiece.byTime);
     WriteSilence(mPlaces.GetEnd());
-    mFile = nullptr;
+    mFile.Finish();
 }
 
 Cycle TakeWriter::FindCycle(UInt64 inSerial) const
@@ -84,17 +87,16 @@ Cycle TakeWriter::FindCycle(UInt64 inSerial) const
 }
 
 // One time out of line is no seek: the clock of a host may err, or stand for some cycles. The cycles behind it tell, so
-// it waits for them. When one of them is in line again, this one is as well.
-Cycle TakeWriter::Settle(Cycle inNext) const
+// it waits for them. When one of them is in line again, this one is as well. A cycle without a time waits for its
+// block.
+Cycle TakeWriter::Settle(const Cycle& inNext) const
 {
+    if (!mPlaces.HasTime(inNext)) return mPiece.GetEnd() < mPlaces.GetEnd() ? inNext : Cycle();
     if (!inNext.buffer || mPlaces.GoOn(mPiece, inNext)) return inNext;
     for (Cycle before = inNext;;) {
         const Cycle later = FindCycle(before.serial + 1);
         if (!later.buffer) return mIsFinished ? inNext : Cycle();
-        if (mPlaces.GoOn(mPiece, later)) {
-            inNext.time = later.time - Time((later.serial - inNext.serial) * later.frameCount, later.rate);
-            return inNext;
-        }
+        if (mPlaces.GoOn(mPiece, later)) return CountBack(inNext, later);
         if (mPlaces.GoOn(mPlaces.Place(before), later)) return inNext;
         before = later;
     }
@@ -107,22 +109,20 @@ Cycle TakeWriter::FindNext()
     if (!HasPiece()) return {};
     mNextSerial = std::max(mNextSerial, mPiece.cycle.serial + 1);
     for (;;) {
-        Cycle next = Settle(FindCycle(mNextSerial));
-        if (!next.buffer || next.time < mRangeEnd) return next;
+        const Cycle next = Settle(FindCycle(mNextSerial));
+        if (!next.buffer || next.time < mRangeEnd || !mPlaces.HasTime(next)) return next;
         const Cycle later = FindCycle(next.serial + 1);
         if (!later.buffer) return {};
-        if (later.time < mRangeEnd) {
-            next.time = later.time - Time((later.serial - next.serial) * later.frameCount, later.rate);
-            return next;
-        }
+        if (later.time < mRangeEnd) return CountBack(next, later);
         mNextSerial = later.serial;
     }
 }
 
 // The first piece is the cycle in which the file starts, or the oldest one since. What came before this take may lie at
-// the same time, and counts only where it runs on into it.
+// the same time, and counts only where it runs on into it. It looks again when that time turns out to stand.
 void TakeWriter::Begin()
 {
+    if (HasPiece() && (mPlaces.HasTime(mPiece.cycle) || mFile.GetLength() > 0)) return;
     Piece first = mPlaces.Place(FindCycle(mInput->GetCycle().serial));
     if (!first.cycle.buffer || first.cycle.serial <= mSerialBefore) return;
     for (;;) {
@@ -135,12 +135,23 @@ void TakeWriter::Begin()
         first = before;
     }
     mPiece = first;
+    mNextSerial = 0;
     CopyPiece();
+}
+
+// A time may stand until the first block is heard. Then the file has begun too early, by as much as the first piece
+// whose time goes lies before the end of the last one.
+void TakeWriter::SettleBeginning(const Piece& inNext)
+{
+    const SInt64 early = mPlaces.GetLastSeek() > 0 ? 0 : std::max<SInt64>(mPiece.GetEnd() - inNext.start, 0);
+    mFile.BeginAt(early);
+    mPiece.start -= early;
 }
 
 // Each piece lasts until the next one, but in a seek no longer than what was played.
 void TakeWriter::TakeUp(const Piece& inPiece)
 {
+    if (mFile.IsWaiting() && mPlaces.KnowsTime()) SettleBeginning(inPiece);
     WritePiece(std::max(inPiece.start, mPlaces.GetLastSeek()));
     mMissesCycles |= inPiece.cycle.serial > mPiece.cycle.serial + 1;
     mPiece = inPiece;
@@ -150,7 +161,7 @@ void TakeWriter::TakeUp(const Piece& inPiece)
 void TakeWriter::MakeRoom(UInt32 inFrames)
 {
     mCopy.buffer = std::make_shared<AR::AudioBuffer>();
-    mCopy.buffer->Init(mSilence.GetChannelCount(), inFrames);
+    mCopy.buffer->Init(mChannelCount, inFrames);
 }
 
 // The host may fill its place in the ring again before the rest of it is due.
@@ -181,33 +192,25 @@ void TakeWriter::WriteDue()
 void TakeWriter::WritePiece(SInt64 inEnd)
 {
     const SInt64 end = std::min(inEnd, mPiece.GetEnd());
-    if (end <= std::max(mPiece.start, mWritten)) return;
+    if (end <= std::max(mPiece.start, mFile.GetLength())) return;
     CopyPiece();
     if (mCopy.serial != mPiece.cycle.serial) return;
 
     WriteSilence(mPiece.start);
     mMissesCycles = false;
     AR::AudioSubBuffer part;
-    part.Assign(*mCopy.buffer, UInt32(mWritten - mPiece.start));
-    part.SetFrameCount(UInt32(end - mWritten));
-    Write(part);
+    part.Assign(*mCopy.buffer, UInt32(mFile.GetLength() - mPiece.start));
+    part.SetFrameCount(UInt32(end - mFile.GetLength()));
+    mFile.Write(part);
 }
 
 // A gap that no cycle would fit into comes from a rough time.
 void TakeWriter::WriteSilence(SInt64 inEnd)
 {
-    if (mWritten >= inEnd) return;
-    mHasLoss |= std::exchange(mMissesCycles, false) && inEnd - mWritten > mPiece.cycle.frameCount / 2;
-    while (mWritten < inEnd) {
-        mSilence.SetFrameCount(UInt32(std::min<SInt64>(inEnd - mWritten, kSilentFrames)));
-        Write(mSilence);
-    }
-}
-
-void TakeWriter::Write(const AR::AudioBuffer& inSamples)
-{
-    if (mFile) mFile->Write(inSamples);
-    mWritten += inSamples.GetFrameCount();
+    const SInt64 missing = inEnd - mFile.GetLength();
+    if (missing <= 0) return;
+    mHasLoss |= std::exchange(mMissesCycles, false) && missing > mPiece.cycle.frameCount / 2;
+    mFile.WriteSilence(inEnd);
 }
 
 } // namespace BE

@@ -1,6 +1,6 @@
 #pragma once
+#include "Audio/TakeFile.h"
 #include "Audio/TakePlaces.h"
-#include "BE/Audio/IAudioFileWriter.h"
 
 namespace BE {
 
@@ -33,12 +33,13 @@ private:
     using Piece = TakePlaces::Piece;
 
     AudioInput::Cycle FindCycle(ORX::UInt64 inSerial) const;
-    AudioInput::Cycle Settle(AudioInput::Cycle inNext) const;
+    AudioInput::Cycle Settle(const AudioInput::Cycle& inNext) const;
     AudioInput::Cycle FindNext();
     bool HasPiece() const { return bool(mPiece.cycle.buffer); }
     void Begin();
     void TakeUpAll();
     void TakeUp(const Piece& inPiece);
+    void SettleBeginning(const Piece& inNext);
 
     void Hear(ORX::SInt64 inStart, AR::AudioBuffer& ioHeard) const;
     void MakeRoom(ORX::UInt32 inFrames);
@@ -46,18 +47,15 @@ private:
     void WriteDue();
     void WritePiece(ORX::SInt64 inEnd);
     void WriteSilence(ORX::SInt64 inEnd);
-    void Write(const AR::AudioBuffer& inSamples);
 
     const std::shared_ptr<const AudioInput> mInput;
-    const ORX::UInt32 mFirstChannel;
-    IAudioFileWriterRef mFile; // until the end
+    const ORX::UInt32 mFirstChannel, mChannelCount;
     const Rate mRate;
     const ORX::UInt64 mSerialBefore;
-    AR::AudioBuffer mSilence;
 
     Time mRangeEnd = kelmediatypes::kTime_Max; // of the sequence
     TakePlaces mPlaces;
-    ORX::SInt64 mWritten = 0;
+    TakeFile mFile;
     Piece mPiece;                // which may be written in part
     ORX::UInt64 mNextSerial = 0; // to look at
     AudioInput::Cycle mCopy;     // the last one taken up, in a buffer of our own

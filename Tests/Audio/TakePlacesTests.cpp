@@ -16,7 +16,7 @@ using ORX::UInt32;
 constexpr SInt64 kSecond = 48000;
 
 struct Host {
-    enum Clock { kExact, kMilliseconds, kPlayingBlock } clock;
+    enum Clock { kExact, kMilliseconds, kPlayingBlock, kStanding } clock;
     UInt32 cycle, block;
     SInt64 latency, loop; // 0: none
     double speed = 1;     // of the input's clock
@@ -24,6 +24,7 @@ struct Host {
     // What arrives now was sung to what was heard a latency ago.
     TickTime GetTime(SInt64 inCaptured, SInt64 inPlayed) const
     {
+        if (clock == kStanding) return {};
         const SInt64 sung = (clock == kPlayingBlock ? inPlayed : SInt64(double(inCaptured) / speed)) - latency;
         const SInt64 place = loop && sung > 0 ? sung % loop : sung;
         if (clock == kMilliseconds) return TickTime(std::floor(double(place) / 48) / 1000);
@@ -73,6 +74,8 @@ TEST(TakePlaces, LeaveNoSeamHoweverRoughlyTheHostKnowsTheTime)
         {Host::kPlayingBlock, 1024, 1024, 0, 70001},
         {Host::kPlayingBlock, 128, 1024, 1800, 0},
         {Host::kPlayingBlock, 480, 1000, 2486, 88546},
+        {Host::kStanding, 480, 1000, 0, 0},
+        {Host::kStanding, 1024, 441, 0, 70001},
     };
     for (const Host& host : hosts) {
         SCOPED_TRACE(&host - hosts);

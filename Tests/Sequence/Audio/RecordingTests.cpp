@@ -299,11 +299,14 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         {"c700@0 c800@0 c900@0 take p0+200 c0 c100 p200+200 c200 c300", {{0, 400}}},        // with a time that stood
         {"c0 p0 c100@900 p100 c200 p200 c300@0 c400 p300", {{0, 400}}},                     // a clock that errs
         {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                            // or stands
-        {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                                // blocks that were left out
-        {"c0 p0 p100 c100 p200 c200 c300", {{0, 400}}},                                     // an input that comes late
-        {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                          // or early
-        {"c0 p0 p100 c200 p200", {{0, 100}, {-1, 100}, {200, 300}}},                        // or not at all
-        {"c0 p0 c100 c200 c300 c400 c500 p500", {{0, 100}, {-1, 200}, {300, 600}}, false},  // the ring has gone round
+        {"c0@9000 p0 c100@9000 p100 c200@9000 p200 c300@9000 p300", {{0, 400}}},            // or never goes
+        {"c0 p0 c100@0 p100 c200@0 p200 c300@0 p300 c400@100 p400 c500@200 p500 c600@300",
+         {{300, 700}}},                                                                    // or goes late
+        {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                               // blocks that were left out
+        {"c0 p0 p100 c100 p200 c200 c300", {{0, 400}}},                                    // an input that comes late
+        {"c0 c100 c200 p0 p100 p200", {{0, 300}}},                                         // or early
+        {"c0 p0 p100 c200 p200", {{0, 100}, {-1, 100}, {200, 300}}},                       // or not at all
+        {"c0 p0 c100 c200 c300 c400 c500 p500", {{0, 100}, {-1, 200}, {300, 600}}, false}, // the ring has gone round
         {"c-5 p0 c-900 c-800 c-700 c-600", {{0, 95}, {-1, 5}}}, // or only in front of the range
         {"c0 c100 c200 c300 c400 p0 p100", {{-1, 200}, {200, 500}}, false},
     };
