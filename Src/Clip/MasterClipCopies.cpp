@@ -28,9 +28,10 @@ ORX::ORXUnknownRef Duplicate(const ORX::ORXUnknownRef& inSource)
 // The channels of a cloned clip still play the contents of the original.
 void PlayOwnContent(AudioClip& ioClip)
 {
-    for (ORX::UInt64 channel = 0; channel < ioClip.GetChannelCount(); ++channel)
-        if (const ChannelSource source = ioClip.GetChannelSource(channel); source.content)
-            ioClip.AssignSecondaryContent(ioClip.GetContent(), source.channelIndex, channel);
+    std::vector<ChannelSource> channels = ioClip.GetChannels();
+    for (ChannelSource& channel : channels)
+        if (channel.content) channel.content = ioClip.GetContent();
+    ioClip.ChangeChannels(channels);
 }
 
 } // namespace
