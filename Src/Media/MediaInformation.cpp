@@ -39,10 +39,9 @@ Media::StreamIndices Media::GetOfferedStreams(const IMediaInfoRef& inInfo) const
 ORX::UInt32 Media::LookForStreams(const IMediaInfoRef& inInfo) const
 {
     const StreamIndices inFile = GetStreamIndices(inInfo), offered = GetOfferedStreams(inInfo);
-    const bool isEmpty = inFile.video == inFile.kNone && inFile.audio == inFile.kNone;
+    const bool isEmpty = !inFile.HasVideo() && !inFile.HasAudio();
     if (isEmpty || inInfo->GetFilePath().empty()) return kMediaOffline_Unreadable;
-    const bool isMissing =
-        (mVideoStream && offered.video == offered.kNone) || (mAudioStream && offered.audio == offered.kNone);
+    const bool isMissing = (mVideoStream && !offered.HasVideo()) || (mAudioStream && !offered.HasAudio());
     return isMissing ? kMediaOffline_StreamMissing : kMediaOffline_None;
 }
 
@@ -85,7 +84,7 @@ bool Media::TakeInfo(const IMediaInfoRef& inInfo)
     Sources sources;
     if (reason == kMediaOffline_None) {
         StreamIndices wanted = GetOfferedStreams(inInfo);
-        if (isNew) AddStreams(wanted.video != wanted.kNone, wanted.audio != wanted.kNone);
+        if (isNew) AddStreams(wanted.HasVideo(), wanted.HasAudio());
         if (isKnown && !mVideoStream) wanted.video = wanted.kNone; // what it has got since is for a new import
         if (isKnown && !mAudioStream) wanted.audio = wanted.kNone;
         sources = OpenSources(inInfo, wanted);
@@ -113,11 +112,11 @@ Media::Sources Media::OpenSources(const IMediaInfoRef& inInfo, const StreamIndic
 {
     Sources sources;
     const UTF16String conformedPath = GetConformedPathFor(inInfo);
-    if (inWanted.video != inWanted.kNone) {
+    if (inWanted.HasVideo()) {
         sources.video = IVideoSourceRef(OpenSource(inInfo, kMediaType_Video, inWanted.video, conformedPath));
         if (!sources.video) sources.video = IVideoSourceRef(inInfo); // what is generated is both
     }
-    if (inWanted.audio == inWanted.kNone) return sources;
+    if (!inWanted.HasAudio()) return sources;
 
     MF::ISourceRef unconformed;
     inInfo->GetImporterStream(unconformed, kMediaType_Audio, inWanted.audio);

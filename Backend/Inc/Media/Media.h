@@ -172,6 +172,8 @@ private:
     struct StreamIndices {
         static constexpr ORX::SInt32 kNone = -1;
         ORX::SInt32 audio = kNone, video = kNone;
+        bool HasAudio() const { return audio != kNone; }
+        bool HasVideo() const { return video != kNone; }
     };
     struct Sources {
         Deprecated::IVideoSourceRef video;
