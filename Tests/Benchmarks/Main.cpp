@@ -93,10 +93,11 @@ int main(int argc, char** argv)
     int count = 2;
     benchmark::Initialize(&count, options);
 
-    int broken = 0;
+    int found = 0, broken = 0;
     std::printf("%-60s %9s %9s\n", "cost of ours / of a plain yardstick", "measured", "promised");
     for (const Promise* promise : Promises()) {
         if (std::string_view(promise->what).find(wanted) == wanted.npos) continue;
+        ++found;
         const double ratio = Measure(*promise);
         const bool kept = ratio <= promise->limit;
         std::printf("%-60s %9.2f", promise->what, ratio);
@@ -105,5 +106,6 @@ int main(int argc, char** argv)
         std::fflush(stdout);
         broken += !kept;
     }
-    return broken ? 1 : 0;
+    if (found == 0) std::fprintf(stderr, "No promise has \"%s\" in its name.\n", argv[1]);
+    return found == 0 || broken > 0 ? 1 : 0;
 }
