@@ -80,8 +80,7 @@ private:
     void FilePreview(MF::IRenderableCutlist& inCutlist, const Time& inStart, const Time& inEnd,
                      const Deprecated::IMediaRef& inMedia);
     void PostPreviewStatus(const TimeSpan& inRange, bool inIsReported);
-    std::optional<KnownPreviews::Keys> FindPreviewKeys(const MF::IRenderableCutlistRef& inCutlist,
-                                                       PreProcessContext& ioContext);
+    std::optional<KnownPreviews::Keys> FindPreviewKeys(PreProcessContext& ioContext);
     void CollectPreviewItems(PreProcessContext& ioContext);
     void SerializePreviewItems(Archive& ar);
     void LoadPreviewItems(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext);

@@ -146,6 +146,7 @@ void VideoTrackGroup::GetPreviewMedia(std::vector<IMediaRef>& ioMedia)
 
 void VideoTrackGroup::GetPreviewMediaInRange(const Time& inStart, const Time& inEnd, std::vector<IMediaRef>& ioMedia)
 {
+    if (VideoPreviewCache::Get()->GetCount() == 0) return; // a save need not wait for a cut list
     const MF::IRenderableCutlistRef cutlist = GetRenderableCutlistWithPreviews(true);
     if (!cutlist) return;
     ForEachSegment(*cutlist, inStart, inEnd, [&](const MF::CutlistSegment& inSegment) {
@@ -225,20 +226,21 @@ void VideoTrackGroup::PreProcess(PreProcessContext& ioContext)
 }
 
 // Those of the pictures as they are now. Nobody knows them without a renderer, nor while a part is missing.
-std::optional<KnownPreviews::Keys> VideoTrackGroup::FindPreviewKeys(const MF::IRenderableCutlistRef& inCutlist,
-                                                                    PreProcessContext& ioContext)
+std::optional<KnownPreviews::Keys> VideoTrackGroup::FindPreviewKeys(PreProcessContext& ioContext)
 {
-    if (!inCutlist || ioContext.IsIncomplete(INodeRef(GetSelfReference()))) return std::nullopt;
+    if (ioContext.IsIncomplete(INodeRef(GetSelfReference()))) return std::nullopt;
+    MF::IRenderableCutlistRef cutlist;
     KnownPreviews::Keys keys;
     const auto add = [&](const Guid& inContentID) {
         keys.insert(MakeVideoPreviewID(inContentID, GetSequenceID(), GetPreviewFormatIdentifier()));
     };
     const auto find = [&] {
-        add(inCutlist->GetID());
-        ForEachSegment(*inCutlist, kTime_Min, kTime_Max,
-                       [&](const MF::CutlistSegment& inSegment) { add(inSegment.id); });
+        cutlist = GetRenderableCutlist(true);
+        if (!cutlist) return;
+        add(cutlist->GetID());
+        ForEachSegment(*cutlist, kTime_Min, kTime_Max, [&](const MF::CutlistSegment& inSegment) { add(inSegment.id); });
     };
-    return TryToAsk(find) ? std::optional(keys) : std::nullopt;
+    return TryToAsk(find) && cutlist ? std::optional(keys) : std::nullopt;
 }
 
 // Preview media are in no tree: only the tag that they get here keeps their files when the project is closed.
@@ -251,14 +253,10 @@ void VideoTrackGroup::CollectPreviewItems(PreProcessContext& ioContext)
         mEnablePT = false;
     }
 
-    MF::IRenderableCutlistRef cutlist;
     MediaList playing;
-    const auto draw = [&] {
-        GetPreviewMedia(playing);
-        cutlist = GetRenderableCutlist(true);
-    };
-    if (!TryToAsk(draw)) playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
-    mPreviewItems = mKnownPreviews.CollectNeeded(playing, [&] { return FindPreviewKeys(cutlist, ioContext); });
+    const bool isDrawn = TryToAsk([&] { GetPreviewMedia(playing); });
+    if (!isDrawn) playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
+    mPreviewItems = mKnownPreviews.CollectNeeded(playing, [&] { return FindPreviewKeys(ioContext); });
     for (const PreviewMediaSerializerRef& item : mPreviewItems)
         if (const kelcore::UTF16String path = item->GetMedia()->GetFilePath(); !path.empty())
             FileCache::Get()->TagFile(ioContext.GetName(), path, ioContext.GetNumber());
