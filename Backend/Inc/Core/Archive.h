@@ -124,7 +124,7 @@ public:
     const Object* Element() const { return mElement; }
 
 private:
-    Archive Nested(const ORX::ObjectPtr<DataWriter>& inWriter, ORX::UInt32 inVersion) const;
+    Archive Nested(ORX::ObjectPtr<DataWriter> inWriter, ORX::UInt32 inVersion) const;
     Archive Nested(const ORX::ObjectPtr<DataReader>& inReader, ORX::UInt32 inVersion) const;
     Archive Nested(const Object* inElement, ORX::UInt32 inVersion) const;
     void ReadItems(Key inList, Key inItem, void* inField, FillFunction inAppend);

@@ -8,8 +8,12 @@ namespace BE {
 // Writes a graph of objects into a value tree, which must outlive it. Progress advances by one for each object; when it
 // asks to cancel, exOperationCanceled leaves the writer and the tree is of no use.
 class DataWriterImpl final : public DataWriter {
+    struct Scope;
+    struct Pass;
+
 public:
     explicit DataWriterImpl(ValueTree& ioTree, const IProgressRef& inProgress = nullptr);
+    DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> inScope, ORX::ObjectPtr<Pass> inPass); // nested
 
     void WriteValue(ORX::ImmutableString inKey, const SerializeableValueBase& inValue) override;
     void WriteValueCopy(ORX::ImmutableString inKey, const StoredValue& inValue) override;
@@ -26,10 +30,6 @@ public:
     void SetVersion(ORX::UInt32 inVersion) override { mRecord.version = inVersion; }
 
 private:
-    struct Scope;
-    struct Pass;
-
-    DataWriterImpl(CompositeValue& ioRecord, ORX::ObjectPtr<Scope> inScope, ORX::ObjectPtr<Pass> inPass);
     StoredValue WriteObject(const ISerializeableRef& inObject);
     StoredValue WriteUniqueObject(const IUniqueSerializeableRef& inUnique, const ISerializeableRef& inObject);
     void WriteContent(const ISerializeableRef& inObject, CompositeValue& outRecord,

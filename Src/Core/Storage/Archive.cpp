@@ -106,10 +106,10 @@ bool Archive::Value(Key inKey, ORX::ParamPoint<double>& v) { return NumberText(*
 bool Archive::Value(Key inKey, ORX::ParamColor& v) { return NumberText(*this, inKey, v); }
 bool Archive::Value(Key inKey, ORX::Date& v) { return NumberText(*this, inKey, v); }
 
-Archive Archive::Nested(const ORX::ObjectPtr<DataWriter>& inWriter, ORX::UInt32 inVersion) const
+Archive Archive::Nested(ORX::ObjectPtr<DataWriter> inWriter, ORX::UInt32 inVersion) const
 {
     Archive nested(*inWriter, inVersion);
-    nested.mOwner = inWriter;
+    nested.mOwner = std::move(inWriter);
     return nested;
 }
 
@@ -129,9 +129,9 @@ Archive Archive::Nested(const Object* inElement, ORX::UInt32 inVersion) const
 Archive Archive::Part(Key inKey, ORX::UInt32 inVersion, ORX::UInt32 inOldest)
 {
     if (mWriter) {
-        const auto writer = mWriter->CreateNestedWriter(inKey);
+        auto writer = mWriter->CreateNestedWriter(inKey);
         writer->SetVersion(inVersion);
-        return Nested(writer, inVersion);
+        return Nested(std::move(writer), inVersion);
     }
     if (mReader) {
         const auto reader = mReader->GetNestedReader(inKey);

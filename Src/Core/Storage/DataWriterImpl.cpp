@@ -119,13 +119,12 @@ void DataWriterImpl::WriteItems(ImmutableString inKey, const WriteItemsBase& inI
 
 ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString inKey, ORX::UInt32 inIndex)
 {
-    return ORX::ObjectPtr<DataWriter>(
-        new DataWriterImpl(mRecord.CreateIndexedComposite(inKey, inIndex), mScope, mPass));
+    return std::make_shared<DataWriterImpl>(mRecord.CreateIndexedComposite(inKey, inIndex), mScope, mPass);
 }
 
 ORX::ObjectPtr<DataWriter> DataWriterImpl::CreateNestedWriter(ImmutableString inKey)
 {
-    return ORX::ObjectPtr<DataWriter>(new DataWriterImpl(mRecord.CreateComposite(inKey), mScope, mPass));
+    return std::make_shared<DataWriterImpl>(mRecord.CreateComposite(inKey), mScope, mPass);
 }
 
 // Answers the reference. The object is known before it writes itself, so that a cycle ends here.
