@@ -163,7 +163,7 @@ void RemoveMany(benchmark::State& ioState)
     Repeat<kCount>(ioState, film, [&] { return film.editor->CreateRemoveItemsAction(pairs, false); });
 }
 // So many pairs no longer lie in the processor's cache. A quadratic cost would be 100.
-const Promise sRemove{"editor: remove 10,000 pairs / 100, for each", RemoveMany<10000>, RemoveMany<100>, 5.0};
+const Promise sRemove{"editor: remove 10,000 pairs / 100, for each", RemoveMany<10000>, RemoveMany<100>, 3.0};
 
 // With a dissolve at every other cut of the pictures.
 template <int kCount>

@@ -223,7 +223,7 @@ const Promise sBuild{"feature film: build / a tenth of it, clip for clip", ClipF
 const Promise sSave{"feature film: save / a tenth of it, clip for clip", ClipForClip<&Costs::save>, 1.5};
 const Promise sLoad{"feature film: load / a tenth of it, clip for clip", ClipForClip<&Costs::load>, 1.5};
 // Its end waits for the memory of each clip, which a tenth of the film partly has in the processor's cache.
-const Promise sClose{"feature film: close / a tenth of it, clip for clip", ClipForClip<&Costs::close>, 2.5};
+const Promise sClose{"feature film: close / a tenth of it, clip for clip", ClipForClip<&Costs::close>, 2.0};
 const Promise sEdit{"feature film: overwrite and undo / among 100 clips",
                     [] { return GetCosts<kFeature>().edit / GetCosts<kShort>().edit; }, 3.0};
 

@@ -150,7 +150,7 @@ void EditItems(benchmark::State& ioState)
 }
 // The processor's cache holds 10,000 items, but not 100,000. A quadratic cost would be 100.
 const Promise sItems{"select, add, move, delete and undo 100,000 items / 10,000", EditItems<100'000>, EditItems<10'000>,
-                     25.0};
+                     20.0};
 
 // A logo that each sequence shows once.
 template <int kSequences>
