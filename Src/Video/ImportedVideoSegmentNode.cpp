@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "Core/Steps.h"
+
 namespace BE {
 
 using namespace Deprecated;
@@ -76,11 +78,22 @@ ImportedVideoSegmentNode::ImportedVideoSegmentNode(const IMediaRef& inMedia, ORX
       mMediaOpaqueData(inMedia->GetImporterPrefs())
 {
     if (mFileKey.empty()) mFileKey = inMedia->GetFilePath(); // as of a title, which lies in no file
-    if (inMedia->HasBeenReplaced()) mReplacement = inMedia->GetReplacement();
+    if (inMedia->HasBeenReplaced()) mFile = inMedia->GetReplacement();
     if (inMedia->GetMediaState(true) == kMediaState_Online) mMediaInfo = inMedia->GetMediaInfo();
-    if (!mMediaInfo) return;
-    mMediaInfo->GetImporterData(mImporterData);
-    mImporterText = mMediaInfo->GetImporterText();
+    if (mMediaInfo) AskImporter();
+}
+
+// One that fails costs its own pictures their previews, and the film around them nothing.
+void ImportedVideoSegmentNode::AskImporter()
+{
+    mFile.emplace();
+    mMedia->GetModificationState(mFile->modificationState);
+    TryStep([&] {
+        mFile->isCacheable = mMediaInfo->IsCacheable();
+        mFile->flag20 = mMediaInfo->Flag20();
+        mMediaInfo->GetImporterData(mImporterData);
+        mImporterText = mMediaInfo->GetImporterText();
+    });
 }
 
 VideoSegmentNodePtr ImportedVideoSegmentNode::Clone() const
@@ -88,11 +101,7 @@ VideoSegmentNodePtr ImportedVideoSegmentNode::Clone() const
     return std::make_shared<ImportedVideoSegmentNode>(*this);
 }
 
-bool ImportedVideoSegmentNode::IsCacheable() const
-{
-    if (mMediaInfo) return mMediaInfo->IsCacheable();
-    return mReplacement && mReplacement->isCacheable;
-}
+bool ImportedVideoSegmentNode::IsCacheable() const { return mFile && mFile->isCacheable; }
 
 bool ImportedVideoSegmentNode::Opaque(const ORX::ParamRect& inRect, const PixelAspectRatio& inRatio) const
 {
@@ -107,7 +116,7 @@ bool ImportedVideoSegmentNode::Opaque(const ORX::ParamRect& inRect, const PixelA
 void ImportedVideoSegmentNode::AppendHashData(ORX::HashData& ioData, const TickTime& inTime, const FrameRate& inRate,
                                               double inSpeed) const
 {
-    if (mMediaInfo || mReplacement) {
+    if (mFile) {
         AppendFile(ioData);
         AppendInterpretation(ioData);
         AppendRange(ioData, mMediaOpaqueData);
@@ -116,7 +125,7 @@ void ImportedVideoSegmentNode::AppendHashData(ORX::HashData& ioData, const TickT
             AppendAllFrames(ioData);
         else
             AppendFrame(ioData, inTime, inRate, inSpeed);
-        Append(ioData, mMediaInfo ? mMediaInfo->Flag20() : mReplacement->flag20, mScaleToFrameSize);
+        Append(ioData, mFile->flag20, mScaleToFrameSize);
     }
     Append(ioData, mReverseFieldDominance, mFieldProcessing, mLowSpeedDeinterlace, mFrameBlend, mIgnoreAlpha,
            mInvertAlpha, mRemovePulldown);
@@ -127,13 +136,7 @@ void ImportedVideoSegmentNode::AppendFile(ORX::HashData& ioData) const
     static std::atomic<ORX::UInt32> sNeverTheSame{0};
     AppendRange(ioData, mFileKey);
     if (!IsCacheable()) Append(ioData, ++sNeverTheSame);
-
-    MF::BinaryData modificationState;
-    if (mMediaInfo)
-        mMediaInfo->GetModificationState(modificationState);
-    else
-        modificationState = mReplacement->modificationState;
-    AppendRange(ioData, modificationState);
+    AppendRange(ioData, mFile->modificationState);
 }
 
 void ImportedVideoSegmentNode::AppendInterpretation(ORX::HashData& ioData) const

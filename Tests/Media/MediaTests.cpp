@@ -305,11 +305,12 @@ TEST_F(MediaFiles, StayWholeWheneverTheirImporterFails)
         failAfter(-1);
         for (const TestMediaInfoRef& info : {first, second}) info->Announce(MediaInfoChangedMessage());
     };
-    for (const IActionRef& edit :
-         {media->CreateSetImporterPrefsAction({1, 2}), media->CreateSetMediaInfoAction(second, {})}) {
+    const std::pair<IActionRef, TestMediaInfoRef> kEdits[] = {{media->CreateSetImporterPrefsAction({1, 2}), first},
+                                                              {media->CreateSetMediaInfoAction(second, {}), second}};
+    for (const auto& [edit, asked] : kEdits) {
         const std::string before = Saved(media);
         for (int calls = 0;; ++calls) {
-            failAfter(calls);
+            asked->callsUntilFailure = calls;
             try {
                 mDocument->ExecuteAction(edit);
                 break;

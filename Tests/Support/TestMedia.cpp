@@ -196,6 +196,7 @@ void TestMediaInfo::CountCall()
 
 void TestMediaInfo::GetModificationState(MF::BinaryData& outState)
 {
+    CountCall();
     ++modificationStateQueries;
     outState = file.modificationState;
 }

@@ -189,6 +189,14 @@ TEST_F(VideoSegments, AnswerAsTheMediaWas)
     EXPECT_FALSE(node.Opaque({0, 0, 9999, 9999}, kPixelAspectRatio_Square));
 }
 
+TEST_F(VideoSegments, HashTheLastThatAFailingImporterSaid)
+{
+    const Frame frame;
+    const ORX::HashValue hash = frame.Hash();
+    InfoOf(frame.media)->callsUntilFailure = 0;
+    EXPECT_EQ(frame.Hash(), hash);
+}
+
 } // namespace
 
 } // namespace BE::Test

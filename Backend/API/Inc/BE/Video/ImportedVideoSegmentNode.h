@@ -57,6 +57,7 @@ private:
         bool isStill, isContinuousTime;
     };
 
+    void AskImporter();
     void AppendFile(ORX::HashData& ioData) const;
     void AppendInterpretation(ORX::HashData& ioData) const;
     void AppendAllFrames(ORX::HashData& ioData) const;
@@ -68,7 +69,7 @@ private:
     Deprecated::IVideoStreamRef mVideoStream;
     Deprecated::IVideoSourceRef mVideoSource;
     Interpretation mInterpretation;
-    std::optional<Deprecated::MediaReplacement> mReplacement; // of a media that has been replaced
+    std::optional<Deprecated::MediaReplacement> mFile; // empty of a media that was offline
     kelcore::UTF16String mFileKey;
     bool mIsOffline;
     ORX::SInt32 mIndex;
