@@ -284,13 +284,15 @@ public:
 private:
     void Generate(const TickTime& inTime, AudioBuffer& outBuffer) override
     {
-        const bool wasPlaying = mIsBorrowing || mClone, wasBorrowing = mIsBorrowing;
+        const SInt64 frame = FrameFrom(inTime, mFormat.rate);
+        if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) mFirstPlayed = frame;
+        const bool wasBorrowing = mIsBorrowing;
         mIsBorrowing = mLive && mLive->LendTo(*this);
         if (mIsBorrowing)
             DropClone();
         else if (!mClone)
             MakeClone();
-        if (mHasEffects && wasPlaying && wasBorrowing != mIsBorrowing) FillEffects(FrameFrom(inTime, mFormat.rate));
+        if (mHasEffects && wasBorrowing != mIsBorrowing) FillEffects(frame);
         Play(inTime, outBuffer);
     }
 
@@ -299,12 +301,13 @@ private:
         (mIsBorrowing ? mLive : mClone)->Play(inTime, outBuffer, mCamera);
     }
 
-    // With what lies before the change from one to the other, or that could be heard.
+    // With what has played before the change from one to the other, or that could be heard.
     void FillEffects(SInt64 inFrame)
     {
         const RunIn runIn;
         Scratch swallowed;
-        Preroll(inFrame, FrameAt(RunIn::kLongestInPlayback, mFormat.rate), mFormat.blockFrames,
+        const SInt64 longest = FrameAt(RunIn::kLongestInPlayback, mFormat.rate);
+        Preroll(inFrame, std::min(inFrame - mFirstPlayed, longest), mFormat.blockFrames,
                 [&](SInt64 inFirst, UInt32 inCount) {
                     Play(TickTime(inFirst, mFormat.rate), swallowed.Get(mFormat.channels, inCount));
                 });
@@ -326,6 +329,7 @@ private:
     void OnFinish() override { OnRest(); }
     void OnRest() override
     {
+        mContinuity.Break();
         if (mLive) mLive->TakeBack(*this);
         mIsBorrowing = false;
         DropClone();
@@ -335,6 +339,8 @@ private:
     const MixRendererRef mLive; // none in an export
     MixRendererRef mClone;
     bool mIsBorrowing = false;
+    Continuity mContinuity;
+    SInt64 mFirstPlayed = 0; // since the last seek
 };
 
 } // namespace

@@ -367,8 +367,10 @@ TEST_F(MixTest, LiveControlsChangeHandsUnheard)
                                               {.clips = {{0, 38000, 0, {}, &inner}}},
                                               {.clips = {{10000, 36000, 100, {}, &inner}}}}});
     mStudio.AddEffect(TrackOf(InnerOf(ClipAt(film, 0, 20000)), 0), ORX::NewInstance<EchoFilter>(1000));
-    EXPECT_TRUE(AreAlike(mStudio.Hear(film, 0, 38000, {.blockFrames = 500, .isIsolated = false}),
-                         mStudio.Hear(film, 0, 38000)));
+    for (const SInt64 start : {0, /*soon before a change*/ 19500})
+        EXPECT_TRUE(AreAlike(mStudio.Hear(film, start, 38000, {.blockFrames = 500, .isIsolated = false}),
+                             mStudio.Hear(film, start, 38000)))
+            << start;
 }
 
 TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
