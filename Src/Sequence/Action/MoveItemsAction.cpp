@@ -31,10 +31,10 @@ std::vector<LinkRef> FindLinks(Sequence& inSequence, const ITrackItemRef& inClip
 // The members of the links and groups that hold some of the clips. The removal takes the clips out of them.
 struct Ties {
     std::vector<Items> links, groups;
+    std::unordered_set<const ITrackItemGroup*> seen; // with the other links of their members
 
     Ties(Sequence& inSequence, const Items& inItems)
     {
-        std::unordered_set<const ITrackItemGroup*> seen;
         const auto note = [&](const ITrackItemGroupRef& holder, std::vector<Items>& lists) {
             if (holder && seen.insert(holder.Get()).second) holder->GetItems(lists.emplace_back());
         };
@@ -43,6 +43,9 @@ struct Ties {
             for (const LinkRef& link : FindLinks(inSequence, item)) note(link, links);
             note(inSequence.GetGroup(item), groups);
         }
+        for (const Items& members : links)
+            for (const ITrackItemRef& item : members)
+                for (const LinkRef& link : FindLinks(inSequence, item)) seen.insert(link.Get());
     }
 };
 
@@ -53,6 +56,20 @@ TrackItemGroupRef GetSurvivors(Items inItems)
     const auto survivors = ORX::NewInstance<TrackItemGroup>();
     survivors->AddItems(inItems);
     return survivors;
+}
+
+// Where the move has split a member, those behind it went into the link of its second piece, and stay there.
+TrackItemGroupRef GetUnlinkedSurvivors(Sequence& inSequence, const Ties& inTies, const Items& inMembers)
+{
+    const TrackItemGroupRef survivors = GetSurvivors(inMembers);
+    const auto isStranger = [&](const ITrackItemRef& item) { return !survivors->FindItem(item); };
+    Items free = survivors->GetTrackItems();
+    std::erase_if(free, [&](const ITrackItemRef& item) {
+        return std::ranges::any_of(FindLinks(inSequence, item), [&](const LinkRef& link) {
+            return !inTies.seen.contains(link.Get()) && link->AnyItemMatches(isStranger);
+        });
+    });
+    return GetSurvivors(std::move(free));
 }
 
 // The link is still there if two of its members have stayed behind.
@@ -102,7 +119,8 @@ void SequenceMoveItemsAction::Commit(ITransaction& transaction) const
     else
         relocate();
 
-    for (const Items& members : ties.links) RestoreLink(transaction, mSequence, GetSurvivors(members));
+    for (const Items& members : ties.links)
+        RestoreLink(transaction, mSequence, GetUnlinkedSurvivors(*mSequence, ties, members));
     for (const Items& members : ties.groups)
         if (const TrackItemGroupRef group = GetSurvivors(members); group->GetItemCount() >= 2)
             transaction.AddAction(SequenceGroupItemsAction{mSequence, group});

@@ -363,6 +363,16 @@ TEST_F(MoveItems, DoNotJoinTheOtherLinkOfAPartner)
     });
 }
 
+TEST_F(MoveItems, LeaveWhatFollowsAClipThatTheySplitWithItsSecondPiece)
+{
+    Run([&] {
+        s.Empty(1);
+        for (const double start : {0, 1, 4}) s.Overwrite(Pictures(start == 1 ? 3 : 1), start).Succeeds();
+        s.LinkItems("X Y Z").Select("X").Move(2, {.insert = true}).Gives("v0: 1 Y 2 X 3 Y@1 5 Z 6");
+        s.Links({"v0: 1 Y 2 X 3", "v0: 3 Y@1 5 Z 6"});
+    });
+}
+
 TEST_F(MoveItems, FollowTheirLinkIntoTheGroupOfAClipThatTheySplit)
 {
     Run([&] {
