@@ -327,7 +327,7 @@ void Clip::NotifyClipChanged()
 // A clip that plays backwards counts from the end of its source, so its points move as far as that does.
 void Clip::StayOnFrames()
 {
-    if (!mPlayBackwards || !(IsInPointSet() || IsOutPointSet()) || AnsweredEdit::IsReplay()) return;
+    if (!mTimeTransform || !mPlayBackwards || !(IsInPointSet() || IsOutPointSet()) || AnsweredEdit::IsReplay()) return;
     const Time firstPlayed = MF::ITimeTransformDataRef(mTimeTransform)->GetOrigin();
     const Time moved = GetNativeSourceEnd() - GetNativeInPoint() - firstPlayed;
     if (moved != kTime_Zero) AnswerEdit(OffsetPointsAction{this, moved});

@@ -82,6 +82,21 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
     }
 }
 
+struct FailingHost final : HostLoadSupport {
+    ORX_OBJECT(FailingHost, HostLoadSupport)
+public:
+    Deprecated::ISourceFactoryRef GetSourceFactory() override { throw NotAsked(); }
+};
+
+TEST_F(HostileFiles, AndHostsThatFailHalfwayLeaveAProjectThatCanBeSaved)
+{
+    WriteWholeFile(mPath, TextOf(mHost.MakeRichProject()));
+    ASSERT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)));
+    EXPECT_THROW(mProject->PostLoad(ORX::NewInstance<FailingHost>(), nullptr), LoadSupport::NotAsked);
+    EXPECT_NO_THROW(DeliverAll());
+    Saved();
+}
+
 // A stranger's project names a file of the user's in the place of one that the engine has made.
 enum OwnFile { kPictures, kSound, kProxy };
 struct Trap {

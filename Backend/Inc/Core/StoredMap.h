@@ -29,9 +29,10 @@ void SerializeMap(Archive& ar, Key inList, Key inItem, std::map<K, ORX::Interfac
         const auto [entry, isNew] = ioMap.try_emplace(first);
         if (isNew) item.Ref("Second", entry->second);
         if (!ar.Reader()) continue;
-        ORX::ImmutableString second;
         if (!isNew) throw exMapInsertionFailure(inList, index);
-        if (!item.Reader()->GetKeyAt(1, second)) throw exObjectNotFound(index);
+        ORX::ImmutableString key;
+        const bool hasSecond = item.Reader()->GetKeyAt(1, key) != nullptr;
+        if (!hasSecond) throw exObjectNotFound(index);
     }
     // The map is a member too. An object that the document lacks leaves no entry.
     ar.AfterRead([&ioMap] { std::erase_if(ioMap, [](const auto& entry) { return !entry.second; }); });
