@@ -64,7 +64,8 @@ std::optional<TakePlaces::Piece> TakePlaces::PlaceNext(const Piece& inLast, cons
 {
     if (!inNext.buffer) return {};
     if (const auto next = GoOn(inLast, inNext)) return next;
-    const SInt64 expected = inLast.byTime + CountFrames(inLast.cycle, inNext), byTime = FindNear(inNext, expected);
+    const SInt64 expected = inLast.byTime + CountFrames(inLast.cycle, inNext);
+    const SInt64 byTime = HasTime(inNext) ? FindNear(inNext, GetEnd()) : Place(inNext).start; // the last one may err
     const bool goesBack = byTime < inLast.byTime - mRounding; // in a pause it stands still
     const bool mayBeAhead = (goesBack ? expected : byTime) > GetEnd() - mRounding;
     if (mayBeAhead && inNext.serial == inLast.cycle.serial + 1) return {};

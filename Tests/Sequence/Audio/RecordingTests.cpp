@@ -298,8 +298,10 @@ TEST_F(Recording, GoesOnThroughSeeksLoopsPausesAndGaps)
         {"c900 take p0 c0 p100 c100", {{0, 200}}},                                          // a take after another
         {"c700@0 c800@0 c900@0 take p0+200 c0 c100 p200+200 c200 c300", {{0, 400}}},        // with a time that stood
         {"c0 p0 c100@900 p100 c200 p200 c300@0 c400 p300", {{0, 400}}},                     // a clock that errs
-        {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                            // or stands
-        {"c0@9000 p0 c100@9000 p100 c200@9000 p200 c300@9000 p300", {{0, 400}}},            // or never goes
+        {"c0 c100 p0+200 c200 c300 p200+200 c0 c100 p0+200 c200@-900 c300@-900 p200+200 c400 c500 p400+200",
+         {{0, 400}, {0, 200}, {-1, 200}, {400, 600}}},                           // or does so twice
+        {"c0 c100@0 c200@0 p0 c300 p100 p200 p300", {{0, 400}}},                 // or stands
+        {"c0@9000 p0 c100@9000 p100 c200@9000 p200 c300@9000 p300", {{0, 400}}}, // or never goes
         {"c0 p0 c100@0 p100 c200@0 p200 c300@0 p300 c400@100 p400 c500@200 p500 c600@300",
          {{300, 700}}},                                                                    // or goes late
         {"c0 p0 c100 c200 c300 p300 c400 p400", {{0, 500}}},                               // blocks that were left out
