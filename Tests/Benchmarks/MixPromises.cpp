@@ -214,10 +214,12 @@ double CountWorkAtCuts()
         studio.AddEffect(TrackOf(scene, track), ORX::NewInstance<CountingFilter>());
     }
     const ISequenceRef film = studio.Build({{{}}});
-    studio.AddClip(TrackOf(film, 0), MasterClipFactory::CreateMasterClip(scene, studio.sourceFactory),
-                   {0, kSeconds * kSecond});
-    for (SInt64 second = 1; second < kSeconds; ++second)
-        studio.Do(TrackRef(TrackOf(film, 0))->CreateRazorAction(AtFrame(second * kSecond)));
+    const IAudioTrackRef track = TrackOf(film, 0);
+    const IMasterClipRef nested = MasterClipFactory::CreateMasterClip(scene, studio.sourceFactory);
+    studio.AddClip(track, nested, {0, 3 * kSecond});
+    studio.AddClip(track, nested, {3 * kSecond, kSeconds * kSecond, 1000});
+    studio.AddTransition(track, {3 * kSecond - 4000, 3 * kSecond, 3 * kSecond + 4000});
+    for (const SInt64 second : {1, 2, 4}) studio.Do(TrackRef(track)->CreateRazorAction(AtFrame(second * kSecond)));
 
     SInt64 most = 0;
     CountingFilter::sFrames = 0;
@@ -225,6 +227,7 @@ double CountWorkAtCuts()
          [&](const auto&) { most = std::max(most, std::exchange(CountingFilter::sFrames, 0)); });
     return double(most) / double(kTracks * kBlock);
 }
-const Promise sCuts{"effects of 60 nested tracks: the dearest block at a cut / another", CountWorkAtCuts, 2};
+const Promise sCuts{"effects of 60 nested tracks: the dearest block at a cut or transition / another", CountWorkAtCuts,
+                    2.5};
 
 } // namespace

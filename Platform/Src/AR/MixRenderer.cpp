@@ -286,43 +286,48 @@ private:
     {
         const SInt64 frame = FrameFrom(inTime, mFormat.rate);
         if (mContinuity.IsSeek(frame, outBuffer.GetFrameCount())) mFirstPlayed = frame;
-        const bool wasBorrowing = mIsBorrowing;
-        mIsBorrowing = mLive && mLive->LendTo(*this);
-        if (mIsBorrowing)
-            DropClone();
-        else if (!mClone)
-            MakeClone();
-        if (mHasEffects && wasBorrowing != mIsBorrowing) FillEffects(frame);
-        Play(inTime, outBuffer);
+        const bool isBorrowing = mLive && mLive->LendTo(*this);
+        if (!isBorrowing) {
+            mCaughtUp = 0;
+            if (!mClone) MakeClone(frame);
+        }
+        (mClone ? mClone : mLive)->Play(inTime, outBuffer, mCamera);
+        if (isBorrowing && mClone && !RunIn::IsUnderWay()) CatchUp(inTime, outBuffer.GetFrameCount());
     }
 
-    void Play(const TickTime& inTime, AudioBuffer& outBuffer)
-    {
-        (mIsBorrowing ? mLive : mClone)->Play(inTime, outBuffer, mCamera);
-    }
-
-    // With what has played before the change from one to the other, or that could be heard.
-    void FillEffects(SInt64 inFrame)
+    // Once the live mix is free it plays along, unheard, until its effects know what has been heard:
+    //
+    //     |   clone   - - - - |
+    //                 | unheard |   live mix   |
+    void CatchUp(const TickTime& inTime, UInt32 inFrames)
     {
         const RunIn runIn;
-        Scratch swallowed;
-        const SInt64 longest = FrameAt(RunIn::kLongestInPlayback, mFormat.rate);
-        Preroll(inFrame, std::min(inFrame - mFirstPlayed, longest), mFormat.blockFrames,
-                [&](SInt64 inFirst, UInt32 inCount) {
-                    Play(TickTime(inFirst, mFormat.rate), swallowed.Get(mFormat.channels, inCount));
-                });
+        mLive->Play(inTime, mUnheard.Get(mFormat.channels, inFrames), mCamera);
+        mCaughtUp += inFrames;
+        if (!mHasEffects || mCaughtUp >= FrameAt(RunIn::kLongestInPlayback, mFormat.rate)) DropClone();
     }
 
-    void MakeClone()
+    // When the live mix is taken away there is no time for that: the clone hears what has just been played.
+    void MakeClone(SInt64 inFrame)
     {
         mClone = MixRendererRef(mPrototype->Clone());
         mClone->Prepare();
         mClone->LendTo(*this);
         if (mLive) mClone->Remember();
+        if (!mHasEffects) return;
+
+        const RunIn runIn;
+        const SInt64 longest = FrameAt(RunIn::kLongestInPlayback, mFormat.rate);
+        Preroll(inFrame, std::min(inFrame - mFirstPlayed, longest), mFormat.blockFrames,
+                [&](SInt64 inFirst, UInt32 inCount) {
+                    mClone->Play(TickTime(inFirst, mFormat.rate), mUnheard.Get(mFormat.channels, inCount), mCamera);
+                });
     }
     void DropClone()
     {
         if (const MixRendererRef clone = std::exchange(mClone, nullptr)) clone->Finish();
+        mCaughtUp = 0;
+        mUnheard.Free();
     }
 
     GeneratorRef CreateCopy(Generators) const override { return CreateCopyOf<CloneRenderer>(mPrototype, mLive); }
@@ -331,16 +336,16 @@ private:
     {
         mContinuity.Break();
         if (mLive) mLive->TakeBack(*this);
-        mIsBorrowing = false;
         DropClone();
     }
 
     const GeneratorRef mPrototype;
     const MixRendererRef mLive; // none in an export
-    MixRendererRef mClone;
-    bool mIsBorrowing = false;
+    MixRendererRef mClone;      // heard while there is one
     Continuity mContinuity;
     SInt64 mFirstPlayed = 0; // since the last seek
+    SInt64 mCaughtUp = 0;    // frames that the live mix has played along
+    Scratch mUnheard;
 };
 
 } // namespace

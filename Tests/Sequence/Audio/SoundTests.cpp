@@ -363,14 +363,25 @@ TEST_F(MixTest, SavingAndLoadingChangeNoSample)
 TEST_F(MixTest, LiveControlsChangeHandsUnheard)
 {
     const MixPlan inner{{{.clips = {{0, 40000, 0, Noise(1)}}, .volume = 0.5f}}};
-    const ISequenceRef film = mStudio.Build({{{.clips = {{20000, 30000, 77, {}, &inner}}},
+    const ISequenceRef film = mStudio.Build({{{.clips = {{20000, 24000, 77, {}, &inner}}},
                                               {.clips = {{0, 38000, 0, {}, &inner}}},
                                               {.clips = {{10000, 36000, 100, {}, &inner}}}}});
-    mStudio.AddEffect(TrackOf(InnerOf(ClipAt(film, 0, 20000)), 0), ORX::NewInstance<EchoFilter>(1000));
+    const ISequenceRef scene = InnerOf(ClipAt(film, 0, 20000));
+    mStudio.AddEffect(TrackOf(scene, 0), ORX::NewInstance<EchoFilter>(1000));
     for (const SInt64 start : {0, /*soon before a change*/ 19500})
         EXPECT_TRUE(AreAlike(mStudio.Hear(film, start, 38000, {.blockFrames = 500, .isIsolated = false}),
                              mStudio.Hear(film, start, 38000)))
             << start;
+
+    const Samples whole = mStudio.Hear(film, 0, 38000);
+    const MF::IControlRef fader(MixOf(scene)->GetMasterTrack()->GetFader()->GetParam(0));
+    SInt64 played = 0;
+    float last = 0;
+    Play(MixOf(film), {}, 38000, {.blockFrames = 500, .isIsolated = false}, [&](const AR::AudioBuffer& inBlock) {
+        if ((played += 500) == 25000) fader->SetControlValue(MF::ParamValue<float>(0.25f));
+        last = inBlock.GetChannel(0)[499];
+    });
+    EXPECT_EQ(last, whole[0].back() / 4);
 }
 
 TEST_F(MixTest, PlaybackSoundsLikeAnExportWhileNothingMoves)
