@@ -31,8 +31,7 @@ void SerializeMap(Archive& ar, Key inList, Key inItem, std::map<K, ORX::Interfac
         if (!ar.Reader()) continue;
         if (!isNew) throw exMapInsertionFailure(inList, index);
         ORX::ImmutableString key;
-        const bool hasSecond = item.Reader()->GetKeyAt(1, key) != nullptr;
-        if (!hasSecond) throw exObjectNotFound(index);
+        if (!entry->second && !item.Reader()->GetKeyAt(1, key)) throw exObjectNotFound(index);
     }
     // The map is a member too. An object that the document lacks leaves no entry.
     ar.AfterRead([&ioMap] { std::erase_if(ioMap, [](const auto& entry) { return !entry.second; }); });
