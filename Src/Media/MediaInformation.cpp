@@ -342,17 +342,23 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
 // Notices
 
 // Hosts watch files on any thread. A media changes on that of the document alone, where it is read without a lock; by
-// then it may follow another file.
+// then it may follow another file. The last notice holds, so none overtakes those that are on their way.
 void Media::OnMessage(const ORX::Message& inMessage)
 {
-    using ORX::MessageAs;
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    if (!IsDocumentThread()) {
-        const auto takeNotice = [media = MediaRef(this), station = mInfoStation, message = inMessage.Clone()] {
-            if (media->mInfoStation == station) media->OnMessage(*message);
-        };
-        ORX::AsyncCallFromMainThread(takeNotice);
-    } else if (MessageAs<MediaInfoChangedMessage>(inMessage)) {
+    if (IsDocumentThread() && mNoticesOnTheirWay == 0) return TakeNotice(inMessage);
+    ++mNoticesOnTheirWay;
+    ORX::AsyncCallFromMainThread([media = MediaRef(this), station = mInfoStation, message = inMessage.Clone()] {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        --media->mNoticesOnTheirWay;
+        if (media->mInfoStation == station) media->TakeNotice(*message);
+    });
+}
+
+void Media::TakeNotice(const ORX::Message& inMessage)
+{
+    using ORX::MessageAs;
+    if (MessageAs<MediaInfoChangedMessage>(inMessage)) {
         RefreshAndBroadcast();
     } else if (MessageAs<MediaInfoDeletedMessage>(inMessage)) {
         SetOffline(kMediaOffline_FileNotFound);

@@ -1,5 +1,7 @@
 #include <thread>
 
+#include <thread>
+
 #include "AR/AudioWaveform.h"
 #include "Media/MediaRates.h"
 #include "MediaTest.h"
@@ -192,6 +194,17 @@ TEST_F(MediaFiles, StayAsTheyAreWhileAnotherThreadTellsOfThem)
     ORX::Messaging::DeliverPosted();
     EXPECT_TRUE(media->IsOffline());
     EXPECT_FALSE(relinked->IsOffline());
+}
+
+TEST_F(MediaFiles, HeedTheLastNoticeWhateverThreadTellsIt)
+{
+    const MediaRef media = Add(MakeMedia());
+    const TestMediaInfoRef info = InfoOf(media);
+    ORX::Messaging::DeliverPosted();
+    std::thread([&] { info->Announce(MediaInfoDeletedMessage()); }).join();
+    info->Announce(MediaInfoChangedMessage());
+    ORX::Messaging::DeliverPosted();
+    EXPECT_FALSE(media->IsOffline());
 }
 
 TEST_F(MediaFiles, AreOfflineUntilTheyAreWholeAndLoseNothingByIt)

@@ -229,6 +229,7 @@ private:
     FileFields ReadFields(const IMediaInfoRef& inInfo) const;
     void RefreshFromMediaInfo();
     void RefreshAndBroadcast();
+    void TakeNotice(const ORX::Message& inMessage);
     void PassOnImporterSettings();
     void NotifyDependenciesChanged() override;
 
@@ -256,6 +257,7 @@ private:
     std::shared_ptr<const Question> mQuestion; // under the lock; waits for a relink thread to take it
     FileFields mFile;
     ORX::ImmutableString mInfoStation;
+    ORX::UInt32 mNoticesOnTheirWay = 0;      // from other threads
     UTF16String mRelativePath;               // from PreSave until it is written, and from reading until PostLoad
     std::shared_ptr<StoredForm> mStoredForm; // while it is read
     ORX::UInt64 mStreamNumber = 0;
