@@ -49,6 +49,7 @@ const Damage kDamages[] = {
      "@AudioFilterComponent", kOpens},
     {"a fade of sound on a video track", "VideoTransitionTrackItem", "ClassID=\"", "\"",
      "23f687b6-9c5a-42f4-bea1-e7b3e28e7082", kOpens},
+    {"a track without its effects", "AudioClipTrack", "<Components ObjectRef=\"", "\"", "99999", kOpens},
     {"a clip whose transition is lost", "VideoClipTrackItem", "<TailTransition ObjectRef=\"", "\"", "99999", kOpens},
     {"a sequence without its pictures", "Sequence", "<Second ObjectRef=\"", "\"", "99999", kOpens},
     {"a shot that has lost who plays it", "MasterClip", "<ChildClipID Index=\"0\" ObjectRef=\"", "\"", "99999", kOpens},
@@ -72,6 +73,7 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
             EXPECT_EQ(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)),
                       damage.outcome == kOpens);
             if (!mProject) continue;
+            EXPECT_NO_THROW(mProject->GetObjectCount());
             mHost.PostLoad(mProject);
             std::vector<ISequenceRef> sequences;
             mProject->GetSequences(sequences);
@@ -95,6 +97,37 @@ TEST_F(HostileFiles, AndHostsThatFailHalfwayLeaveAProjectThatCanBeSaved)
     EXPECT_THROW(mProject->PostLoad(ORX::NewInstance<FailingHost>(), nullptr), LoadSupport::NotAsked);
     EXPECT_NO_THROW(DeliverAll());
     Saved();
+}
+
+TEST_F(HostileFiles, KeepTheClipsThatLackTheirEffects)
+{
+    const auto countClips = [&] {
+        std::size_t count = 0;
+        std::vector<ISequenceRef> sequences;
+        mProject->GetSequences(sequences);
+        for (const ISequenceRef& sequence : sequences)
+            for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
+                for (const IClipTrackRef& track : sequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
+                    IClipTrack::ItemList items;
+                    track->GetItems(kTrackItemType_Clip, items);
+                    count += std::size_t(std::ranges::count(items, kTrackItemType_Clip, &ITrackItem::GetType));
+                }
+        return count;
+    };
+    const std::string good = TextOf(mProject = mHost.MakeRichProject());
+    const std::size_t clipCount = countClips();
+    for (const char* item : {"VideoClipTrackItem", "AudioClipTrackItem"})
+        for (const char* effects : {"99999", "@AudioComponentChain", "@VideoComponentChain"})
+            for (const Road road : kBothRoads) {
+                SCOPED_TRACE(std::string(item) + " with " + effects + (road == Road::kStream ? ", streamed" : ""));
+                Close();
+                const Damage damage{"", item, "<Components ObjectRef=\"", "\"", effects, kOpens};
+                WriteWholeFile(mPath, ForRoad(damage.ApplyTo(good), road));
+                ASSERT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)));
+                EXPECT_NO_THROW(mProject->GetObjectCount()); // hosts ask before, to show the progress
+                mHost.PostLoad(mProject);
+                EXPECT_EQ(countClips(), clipCount);
+            }
 }
 
 // A stranger's project names a file of the user's in the place of one that the engine has made.

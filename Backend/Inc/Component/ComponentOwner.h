@@ -16,7 +16,10 @@ public:
     void SerializePart(Archive& outer);
 
     // The two passes after a load.
-    void PostProcessChain(PostProcessContext& ioContext) { mComponentChain->PostProcess(ioContext); }
+    void PostProcessChain(PostProcessContext& ioContext)
+    {
+        if (mComponentChain) mComponentChain->PostProcess(ioContext); // PostLoad replaces a lost one
+    }
     void FixUpChainAfterLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
     {
         mComponentChain->PostLoad(inLoadSupport, ioContext);

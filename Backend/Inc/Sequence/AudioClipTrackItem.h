@@ -82,6 +82,7 @@ class AudioClipTrackItem final : public ClipTrackItem,
     void Serialize(Archive& ar) override;
 
 private:
+    IComponentChainRef CreateChain() const override;
     AudioClipTrackItemRef CreateCopy(bool inDetach, const IComponentChainRef& inComponents) const;
     IAudioRenderableRef GetClipRenderable() const { return IAudioRenderableRef(GetClip()); }
     ORX::InterfaceRef<IAudioComponentChain> GetAudioChain() const;

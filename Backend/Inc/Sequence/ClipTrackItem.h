@@ -19,7 +19,7 @@ class ClipTrackItem : public IClipTrackItem, public TrackItem, public ComponentO
 
     IChildClipRef GetChildClip() const final { return mChildClip; }
     IClipRef GetClip() const; // of the child clip
-    bool IsWhole() const;     // has its clip and its chain of effects, both for its media
+    bool IsWhole() const;     // has its clip, one of its media
     Time GetMediaEndTime() const override;
     bool HasUnboundedMedia() const override;
     bool IsMuted() const final { return mIsMuted; }
@@ -69,10 +69,13 @@ protected:
     // A copy is in no link and no group. Detached, it has no master clip. Without a chain it copies the effects.
     void CopyFrom(const ClipTrackItem& inSource, bool inDetach, const IComponentChainRef& inComponents = nullptr);
 
+    virtual IComponentChainRef CreateChain() const = 0; // without effects, for its clip
+
     void OnPlaceChanged() final { mHolders.NotePlaceChanged(); }
     void OnAttachmentChanged() final { mHolders.NoteAttachmentChanged(); }
 
 private:
+    void ReplaceLostChain();
     void SetTransitionAt(TransitionTrackItemRef& ioEnd, const ITransitionTrackItemRef& inTransition);
     void AdoptChildren();
     bool Fits(const IChildClipRef& inChildClip) const; // has a clip of the item's media

@@ -62,6 +62,8 @@ class VideoClipTrackItem final : public IVideoClipTrackItem,
     void Serialize(Archive& ar) override;
 
 private:
+    IComponentChainRef CreateChain() const override;
+
     ORX::ParamRect mFrameRect;
     PixelAspectRatio mPixelAspectRatio;
     kelmediatypes::FieldType mFieldType = kelmediatypes::kFieldType_Invalid; // of its track

@@ -21,7 +21,8 @@ FrameRate GetSourceRate(const IClip& inClip)
     const IContentRef content = inClip.GetContent();
     if (const ISequenceContentRef nested{content})
         return nested->GetSequence()->GetTrackGroup(MF::kMediaType_Audio)->GetFrameRate();
-    const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
+    const IMediaContentRef file{content};
+    const Deprecated::IMediaRef media = file ? file->GetMedia() : nullptr;
     if (!media) return inClip.GetFrameRate(); // a stream that comes straight from an importer
     const Deprecated::IAudioStreamRef stream(media->GetStream(MF::kMediaType_Audio));
     return stream ? stream->GetFrameRate() : kelmediatypes::kFrameRate_Audio48000;
@@ -47,6 +48,11 @@ AudioClipTrackItemRef AudioClipTrackItem::Create(const IChildClipRef& inChildCli
     item->Initialize(inChildClip, inStart, inEnd, MF::kMediaType_Audio, inTrackIndex, chain);
     item->mSourceFactory = inSourceFactory;
     return item;
+}
+
+IComponentChainRef AudioClipTrackItem::CreateChain() const
+{
+    return AudioComponentChain::Create(IAudioClipRef(GetClip())->GetChannelType(), GetSourceRate(*GetClip()));
 }
 
 AudioClipTrackItemRef AudioClipTrackItem::CreateCopy(bool inDetach, const IComponentChainRef& inComponents) const

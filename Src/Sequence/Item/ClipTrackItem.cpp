@@ -7,6 +7,7 @@
 #include "Clip/Clip.h"
 #include "Clip/IChildClipPrivate.h"
 #include "Core/CannotBeSaved.h"
+#include "Core/StorageResults.h"
 #include "Sequence/Action/ClipItemActions.h"
 
 namespace BE {
@@ -121,11 +122,7 @@ bool ClipTrackItem::Fits(const IChildClipRef& inChildClip) const
     return clip && clip->GetMediaType() == GetMediaType();
 }
 
-bool ClipTrackItem::IsWhole() const
-{
-    const IComponentChainRef chain = GetComponentChain();
-    return chain && Fits(mChildClip) && bool(IAudioComponentChainRef(chain)) == (GetMediaType() == kMediaType_Audio);
-}
+bool ClipTrackItem::IsWhole() const { return Fits(mChildClip); }
 
 void ClipTrackItem::SetChildClip(const IChildClipRef& inChildClip)
 {
@@ -203,6 +200,7 @@ void ClipTrackItem::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostPr
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     IChildClipPrivateRef(mChildClip)->PostLoad(inLoadSupport, ioContext);
+    ReplaceLostChain();
     FixUpChainAfterLoad(inLoadSupport, ioContext);
     SetFilterHost(this);
 
@@ -210,6 +208,15 @@ void ClipTrackItem::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostPr
     if (!clip->GetTimeRemapping() || !clip->GetContent()) return;
     clip->BoundSpeedCurve();
     clip->GetTimeRemapping()->InitDefaultKeyframes(clip->GetContent()->GetDuration());
+}
+
+// That of a damaged file may be lost, or that of another media.
+void ClipTrackItem::ReplaceLostChain()
+{
+    const IComponentChainRef chain = GetComponentChain();
+    if (chain && bool(IAudioComponentChainRef(chain)) == (GetMediaType() == kMediaType_Audio)) return;
+    LogFault("A clip lacks its chain of effects, and gets an empty one.");
+    SetComponentChain(CreateChain());
 }
 
 void ClipTrackItem::SerializePart(Archive& outer)

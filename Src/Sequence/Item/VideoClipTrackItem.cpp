@@ -51,6 +51,8 @@ VideoClipTrackItemRef VideoClipTrackItem::CreateCopy(const VideoClipTrackItem& i
     return copy;
 }
 
+IComponentChainRef VideoClipTrackItem::CreateChain() const { return ORX::NewInstance<VideoComponentChain>(); }
+
 ORX::ParamRect VideoClipTrackItem::GetFrameRect() const
 {
     return mFrameRect == ORX::ParamRect() ? IVideoClipRef(GetClip())->GetFrameRect() : mFrameRect;
