@@ -187,9 +187,9 @@ ORX::Result AudioClip::DrawWaveform(const Time& inStart, const Time& inEnd, ORX:
     for (const auto& [painter, offset, width, channels] : sketch.parts) {
         const AR::IAudioWaveformBufferRef part = CreateBuffer(std::max(width, 1u), inEntryCount);
         if (painter.generator) {
-            Time readUntil;
+            Time readUntil; // The gate stays here: it would be opened when only this part is drawn.
             result = painter.generator->GenerateWaveform(inStart + offset, inEnd + offset, inEntryCount, part, inFlag,
-                                                         inGate, readUntil);
+                                                         nullptr, readUntil);
             if (result == AR::kResult_WaveformNotReady && !outMissing)
                 outMissing = {painter.sound, inStart + offset, readUntil};
         } else if (painter.isFlatWithout) {

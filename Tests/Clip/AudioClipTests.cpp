@@ -210,5 +210,29 @@ TEST_F(AudioClips, DrawTheirChannelsWithTheirGain)
     EXPECT_THAT(Draw(AudioOf(Import({MakeOfflineMedia()}))), ElementsAre(Each(0), Each(0)));
 }
 
+// Remembers how much of the buffer could be read whenever it was opened.
+struct WatchedGate final : AR::IAudioWaveformWaitableGateHolder {
+    ORX_OBJECT(WatchedGate, AR::IAudioWaveformWaitableGateHolder)
+public:
+    explicit WatchedGate(const AR::IAudioWaveformBufferRef& inBuffer) : mBuffer(inBuffer) {}
+    void Open() override { filledCounts.push_back(mBuffer->GetFilledCount()); }
+
+    std::vector<ORX::UInt64> filledCounts;
+
+private:
+    const AR::IAudioWaveformBufferRef mBuffer;
+};
+
+TEST_F(AudioClips, OpenTheGateOnceTheirWaveformIsWhole)
+{
+    Assign({mFirst, 0}, {mSecond, 0});
+    AR::IAudioWaveformBufferRef buffer;
+    mClip->CreateWaveformBuffer(buffer, 3, 0);
+    const auto gate = ORX::NewInstance<WatchedGate>(buffer);
+    TickTime readUntil;
+    mClip->GenerateWaveform(1_s, 2_s, 3, buffer, false, gate, readUntil);
+    EXPECT_THAT(gate->filledCounts, ElementsAre(3u));
+}
+
 } // namespace
 } // namespace BE::Test
