@@ -52,12 +52,19 @@ Project::Project()
     : Node("Project"), mFileCache(GetBackend()->GetFileCache()),
       mAudioPreviews(ORX::CreateClassInstanceRef(kPreviewCacheClassID)),
       mVideoPreviews(ORX::CreateClassInstanceRef(kVideoPreviewCacheClassID)),
-      mProjectSettings(ORX::NewInstance<ProjectSettings>()), mScratchDisks(ORX::NewInstance<ScratchDiskSettings>()),
-      mWorkspace(ORX::NewInstance<WorkspaceSettings>())
+      mScratchDisks(ORX::NewInstance<ScratchDiskSettings>()), mWorkspace(ORX::NewInstance<WorkspaceSettings>())
 {
     if (!mAudioPreviews) kelcore::config::ThrowError("A project needs BE::Initialize first");
-    for (ICompileSettingsRef& settings : mCompileSettings) settings = ORX::NewInstance<CompileSettings>();
+    CompleteSettings();
     AddChild(mExecutor, false);
+}
+
+// A damaged file may lack some.
+void Project::CompleteSettings()
+{
+    if (!mProjectSettings) mProjectSettings = ORX::NewInstance<ProjectSettings>();
+    for (ICompileSettingsRef& settings : mCompileSettings)
+        if (!settings) settings = ORX::NewInstance<CompileSettings>();
 }
 
 // The nodes take leave of the registry as they lose their root, so that has to happen while it is there. Whoever still
@@ -237,6 +244,7 @@ void Project::Serialize(Archive& ar)
 
     ar.AfterRead([this] {
         if (!mRootBin) throw exIllegalData(u"The project has no root bin.");
+        CompleteSettings();
         if (!mWorkspace && mWorkspaceFlag) mWorkspace = ORX::NewInstance<WorkspaceSettings>();
         if (!HasBoundedDepth()) throw exIllegalData(u"The project goes too deep, or round in a ring.");
         BecomeRoot();

@@ -112,6 +112,7 @@ private:
                       const IProgressRef& inProgress, const WriteFunction& inWrite);
 
     static ICompileSettingsRef DerivePreviewSettings(const IProjectSettingsRef& inProjectSettings);
+    void CompleteSettings();
     ICompileSettingsRef& CompileSettingsFor(CompileSettingsType inType) { return mCompileSettings[inType - 1]; }
     void SetPath(const kelcore::UTF16String& inPath);
     void ReleaseDiscs() const;

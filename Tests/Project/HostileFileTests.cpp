@@ -1,3 +1,4 @@
+#include "BE/Project/ICompileSettings.h"
 #include "Project/Reel.h"
 #include "Support/DocumentTexts.h"
 
@@ -49,6 +50,8 @@ const Damage kDamages[] = {
      "@AudioFilterComponent", kOpens},
     {"a fade of sound on a video track", "VideoTransitionTrackItem", "ClassID=\"", "\"",
      "23f687b6-9c5a-42f4-bea1-e7b3e28e7082", kOpens},
+    {"a project without its settings", "Project", "<ProjectS", "ettings", "-s", kOpens},
+    {"a project without those of an export", "Project", "<MovieCompile", "Settings", "-", kOpens},
     {"a track without its effects", "AudioClipTrack", "<Components ObjectRef=\"", "\"", "99999", kOpens},
     {"a clip whose transition is lost", "VideoClipTrackItem", "<TailTransition ObjectRef=\"", "\"", "99999", kOpens},
     {"a sequence without its pictures", "Sequence", "<Second ObjectRef=\"", "\"", "99999", kOpens},
@@ -75,6 +78,8 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
             if (!mProject) continue;
             EXPECT_NO_THROW(mProject->GetObjectCount());
             mHost.PostLoad(mProject);
+            EXPECT_NO_THROW(mProject->CopyProjectSettings());
+            EXPECT_NO_THROW(mProject->GetCompileSettings(kCompileSettingsType_Movie));
             std::vector<ISequenceRef> sequences;
             mProject->GetSequences(sequences);
             EXPECT_EQ(sequences.size(), 3u);
