@@ -26,6 +26,7 @@ public:
     const StoredValue* GetKeyAt(ORX::UInt32 inPosition, ORX::ImmutableString& outKey) const override;
     ORX::UInt32 GetVersion() const override { return mRecord.version; }
     ORX::Result ReadValueAt(ORX::UInt32 inPosition, SerializeableValueBase& ioValue) override;
+    ORX::ObjectPtr<DataReader> GetPart(ORX::ImmutableString inKey, ORX::UInt32 inNewestVersion) override;
 
 private:
     struct Pass;

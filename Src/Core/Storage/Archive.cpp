@@ -134,8 +134,7 @@ Archive Archive::Part(Key inKey, ORX::UInt32 inVersion, ORX::UInt32 inOldest)
         return Nested(std::move(writer), inVersion);
     }
     if (mReader) {
-        const auto reader = mReader->GetNestedReader(inKey);
-        if (!reader) throw exNestedDataNotFound(inKey);
+        const auto reader = mReader->GetPart(inKey, inVersion);
         const ORX::UInt32 version = reader->GetVersion();
         if (version < inOldest) throw exIncomingObjectVersionTooOld(ImmutableString(inKey).c_str(), version);
         return Nested(reader, version);

@@ -134,6 +134,15 @@ ORX::ObjectPtr<DataReader> DataReaderImpl::GetNestedReader(ORX::UInt32 inPositio
     return ORX::ObjectPtr<DataReader>(record ? new DataReaderImpl(**record, mScope, mPass) : nullptr);
 }
 
+ORX::ObjectPtr<DataReader> DataReaderImpl::GetPart(ImmutableString inKey, ORX::UInt32 inNewestVersion)
+{
+    if (auto reader = GetNestedReader(inKey)) return reader;
+    mPass->Miss<exNestedDataNotFound>(inKey);
+    const auto missing = std::make_shared<ValueTree>();
+    missing->root.version = inNewestVersion;
+    return {new DataReaderImpl(missing->root, mScope, mPass), [missing](DataReader* reader) { delete reader; }};
+}
+
 bool DataReaderImpl::ReadBase(ImmutableString inKey, bool inRequired, const InSerializerBase& inPart)
 {
     const CompositeValue* const record = FindRecord(inKey);

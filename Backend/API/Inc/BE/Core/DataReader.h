@@ -49,6 +49,10 @@ public:
     virtual ORX::UInt32 GetVersion() const = 0; // of the record being read
     virtual ORX::Result ReadValueAt(ORX::UInt32 inPosition, SerializeableValueBase& ioValue) = 0;
 
+    // The record of a base class that every object has. Throws when it is missing; but what a damaged document is
+    // opened without is an empty one of the newest version.
+    virtual ORX::ObjectPtr<DataReader> GetPart(ORX::ImmutableString inKey, ORX::UInt32 inNewestVersion) = 0;
+
     // Reads what the base class T of an object wrote.
     template <class T>
     struct InSerializer final : InSerializerBase {
