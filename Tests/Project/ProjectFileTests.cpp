@@ -317,7 +317,7 @@ TEST_F(ProjectFiles, ThatAreMadeUpDoNoHarm)
         {"counters at their ends",
          WithValue(WithValue(good, "NextID", "9223372036854775807"), "NextSequenceID", "4294967295"), kLoaded, kLoaded},
         {"an unknown class", Replaced(good, kWorkspaceSettingsClassID.AsUTF8String(), UniqueIDOf(bin)), kLoaded,
-         kResult_BadObjectData},
+         kLoaded},
     };
     for (const auto& [what, text, streamed, parsed] : cases) {
         for (const bool isStreaming : {true, false}) {

@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "Core/ReferenceDepth.h"
+#include "Core/Stored.h"
 #include "Core/UnreadableObjects.h"
 #include "ORX/ClassFactory.h"
 #include "kelcore/Contract.h"
@@ -28,11 +29,13 @@ struct DataReaderImpl::Pass {
 
     const CompositeValue* FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID);
 
+    std::size_t wholeDepth = 1; // of the last objects that have to be whole
+
     // What the document lacks, or holds in another form, counts as not there, as it does for the streaming loader. Only
-    // the root has to be whole.
+    // the root has to be whole; and of one that holds the work of others, no more than that it is there.
     template <class Fault, class Where> std::nullptr_t Miss(const Where& inWhere) const
     {
-        if (!unreadable || depth.GetDepth() <= 1) throw Fault(inWhere);
+        if (!unreadable || depth.GetDepth() <= wholeDepth) throw Fault(inWhere);
         return nullptr;
     }
 };
@@ -211,6 +214,8 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
     Pass::Made& made =
         mPass->objects.emplace(&inRecord, Pass::Made{object, mPass->depth.GetNextNumber()}).first->second;
 
+    const StoredObjectRef stored(object);
+    if (mPass->depth.GetDepth() == 0 && stored && stored->GetStoredClass().isVital) mPass->wholeDepth = 0;
     const IScopedSerializeableRef scoped(object);
     const bool hasScope = !isUnique && scoped && scoped->UsesOwnScope(inRecord.version);
     DataReaderImpl reader(inRecord, isUnique ? mPass->tree.root : hasScope ? inRecord : mScope, mPass);
