@@ -42,7 +42,6 @@ void VideoComponentChain::CollectTrackReferences(std::set<ORX::UInt64>& ioTracks
 IComponentChainRef VideoComponentChain::Clone()
 {
     const auto copy = ORX::NewInstance<VideoComponentChain>();
-    copy->mLeftOut = mLeftOut;
     copy->CopyFrom(*this);
     copy->mLeftOut = mLeftOut;
     return copy;
