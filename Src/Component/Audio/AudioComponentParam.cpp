@@ -385,7 +385,8 @@ T AudioComponentParam<T>::PlayBlock(const AutomationBlock& inBlock, MF::Keyframe
 {
     const TryReadLock data(mData);
     std::optional<typename AutomationRecorder<T>::Curve> curve;
-    if (data && !mControl.IsOff())
+    // A control that is off needs no curve, but only among keyframes does it pay to ask.
+    if (data && (data->IsStatic() || !mControl.IsOff()))
         curve = {data->IsStatic() ? data->startKeyframe.GetValue() : GetCurveValue(inBlock.start, ioCache),
                  !data->keyframes.empty()};
     const auto [value, isNewStaticValue] = mControl.Play(inBlock, curve, data ? &data->bounds : nullptr);
