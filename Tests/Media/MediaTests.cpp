@@ -1,7 +1,5 @@
 #include <thread>
 
-#include <thread>
-
 #include "AR/AudioWaveform.h"
 #include "Media/MediaRates.h"
 #include "MediaTest.h"

@@ -26,10 +26,9 @@ struct DataReaderImpl::Pass {
 
     // The records of a scope by object ID, for documents that somebody has taken an object out of.
     std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
+    std::size_t wholeDepth = 1; // of the last objects that have to be whole
 
     const CompositeValue* FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID);
-
-    std::size_t wholeDepth = 1; // of the last objects that have to be whole
 
     // What the document lacks, or holds in another form, counts as not there, as it does for the streaming loader. Only
     // the root has to be whole; and of one that holds the work of others, no more than that it is there.
