@@ -32,6 +32,7 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
     };
 
     Items items;
+    std::set<VideoPreviewCache::Render> named;
     Media known = std::exchange(mMedia, {});
     mHeld.clear();
     known.insert(known.end(), inPlaying.begin(), inPlaying.end());
@@ -40,6 +41,7 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
         if (records.empty() || !Add(media)) continue; // it was deleted, or is there twice
         if (!plays(media) && std::ranges::none_of(records, mayPlayAgain)) continue;
         for (const MF::PreviewRecord& record : records) {
+            if (!named.insert(VideoPreviewCache::GetRender(record)).second) continue; // by another project's media
             items.push_back(ORX::NewInstance<PreviewMediaSerializer>());
             items.back()->Set(media, record.key, record.start, record.end);
         }

@@ -1,6 +1,7 @@
 #include "Video/VideoPreviewCache.h"
 
 #include <algorithm>
+#include <set>
 #include <span>
 #include <unordered_set>
 
@@ -61,6 +62,11 @@ ORX::Result DeleteFileOf(const IMediaRef& inMedia)
 
 } // namespace
 
+VideoPreviewCache::Render VideoPreviewCache::GetRender(const MF::PreviewRecord& inRecord)
+{
+    return {inRecord.key, inRecord.start, inRecord.end, IMediaRef(inRecord.media)->GetFilePath()};
+}
+
 void VideoPreviewCache::AddPreview(const Guid& inKey, const TickTime& inStartTime, const TickTime& inEndTime,
                                    const IMediaRef& inPreviewMedia, const ORX::ConstString& inName)
 {
@@ -104,15 +110,21 @@ bool VideoPreviewCache::HasPreviews(const Guid& inKey)
     return mByKey.contains(inKey);
 }
 
+VideoPreviewCache::Entries VideoPreviewCache::GetAll()
+{
+    Entries all;
+    const std::lock_guard lock(mLock);
+    for (const auto& [key, entries] : mByKey) all.insert(all.end(), entries.begin(), entries.end());
+    return all;
+}
+
 // Each once.
 std::vector<IMediaRef> VideoPreviewCache::GetAllMedia()
 {
     std::vector<IMediaRef> media;
     std::unordered_set<const Deprecated::IMedia*> seen;
-    const std::lock_guard lock(mLock);
-    for (const auto& [key, entries] : mByKey)
-        for (const PreviewEntry& entry : entries)
-            if (seen.insert(entry.media.Get()).second) media.push_back(entry.media);
+    for (const PreviewEntry& entry : GetAll())
+        if (seen.insert(entry.media.Get()).second) media.push_back(entry.media);
     return media;
 }
 
@@ -194,11 +206,16 @@ VideoPreviewCache::Entries VideoPreviewCache::TakePreviewsNamed(const ORX::Const
 
 void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName) { TakePreviewsNamed(inName); }
 
+// Another project takes them over, unless it has read the same render itself, as a film and its backup do.
 void VideoPreviewCache::CloseProject(const ORX::ConstString& inName)
 {
-    for (PreviewEntry& entry : TakePreviewsNamed(inName)) {
+    Entries closed = TakePreviewsNamed(inName);
+    if (closed.empty()) return;
+    std::set<std::pair<ORX::ConstString, Render>> known;
+    for (const PreviewEntry& entry : GetAll()) known.emplace(entry.name, GetRender(entry.GetRecord()));
+    for (PreviewEntry& entry : closed) {
         entry.name = FileCache::Get()->FindClaimant(entry.media->GetFilePath());
-        if (!entry.name.empty()) Store(entry);
+        if (!entry.name.empty() && known.emplace(entry.name, GetRender(entry.GetRecord())).second) Store(entry);
     }
 }
 

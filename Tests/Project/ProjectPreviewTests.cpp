@@ -558,6 +558,27 @@ TEST_F(ReelPreviews, OfTheFilmAreNamedByItsBackupThatPlaysThem)
     EXPECT_TRUE(Reel::Open(mHost, mPath).GetPlayedFiles().contains(pictures));
 }
 
+// The film keeps the render of a part of its shot, though it plays that of the whole.
+TEST_F(ReelPreviews, OfTheFilmDoNotMultiplyWithItsBackups)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const TickTime middle = TickTime::TicksToTime(Reel::kLength.GetTicks() / 5);
+    PicturesOf(mReel.GetSequence())->AddPreviewMedia(middle, Reel::kLength, NewPictures(u"part"));
+    mReel.TakePictures(NewPictures(u"pictures"));
+    Save(mReel);
+    std::set<std::ptrdiff_t> recordCounts;
+    for (int round = 0; round < 4; ++round) {
+        Reel backup = Reel::Open(mHost, mPath);
+        for (const bool isClosed : {false, true}) {
+            if (isClosed) backup.Close();
+            EXPECT_TRUE(mReel.GetPlayedFiles().contains(mFolder / u"part"));
+            Save(mReel);
+            recordCounts.insert(std::ranges::count(ReadWholeFile(mPath), '<'));
+        }
+    }
+    EXPECT_EQ(recordCounts.size(), 1u);
+}
+
 TEST_F(ReelPreviews, DoNotKeepADamagedProjectFromBeingSaved)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));

@@ -50,6 +50,11 @@ class VideoPreviewCache final : public IVideoPreviewCache {
                         std::vector<MF::PreviewRecord>& ioRecords);
     void CloseProject(const ORX::ConstString& inName);
 
+    // What a file shows, and where. Projects that are open together may each have media of it.
+    using Render =
+        std::tuple<kelcore::utility::Guid, kelmediatypes::TickTime, kelmediatypes::TickTime, kelcore::UTF16String>;
+    static Render GetRender(const MF::PreviewRecord& inRecord);
+
     // Without those that lay under a preview that was deleted.
     std::vector<MF::PreviewRecord> GetPlayablePreviews(const Deprecated::IMediaRef& inMedia);
 
@@ -64,6 +69,7 @@ private:
     using EntriesByKey = std::unordered_map<kelcore::utility::Guid, Entries>;
     using EntriesByMedia = std::unordered_map<const Deprecated::IMedia*, Entries>;
 
+    Entries GetAll();
     std::vector<Deprecated::IMediaRef> GetAllMedia();
     void ForgetAll();
     void TakeOverlapping(const PreviewEntry& inEntry, Entries& ioTaken);
