@@ -37,9 +37,7 @@ UTF16String GetRenderIdentity(IAudioRenderable& inRenderable)
 void PreparePreviewForSave(IAudioPreviewSource& ioSource, const PreProcessContext& inContext)
 {
     TryToAsk([&] { ioSource.PrepareForSave(inContext.GetName(), inContext.GetNumber()); });
-    const UTF16String path = ioSource.GetFilePath();
-    if (!path.empty() && ioSource.IsComplete(false))
-        FileCache::Get()->TagFile(inContext.GetName(), path, inContext.GetNumber());
+    if (ioSource.IsComplete(false)) FileCache::Get()->NameInSave(inContext.GetSave(), ioSource.GetFilePath());
 }
 
 IAudioPreviewSourceRef AudioPreview::Find() const { return AudioSourceCacheItem(identity, context).GetCachedSource(); }

@@ -38,7 +38,7 @@ void StoredPreviews::PrepareForSave(PreProcessContext& ioContext, const INodeRef
 {
     ForgetDeleted();
     mNeeded.clear();
-    mSave = {ioContext.GetName(), ioContext.GetNumber()};
+    mSave = ioContext.GetSave();
     const Names names = mItems.empty() ? Names() : inFindNames();
     for (const AudioSourceItemRef& item : mItems)
         if (names.contains(item->GetPreviewID()) || ioContext.IsIncomplete(inOwner)) mNeeded.push_back(item);
@@ -50,7 +50,7 @@ void StoredPreviews::AppendMissing(Items& ioItems)
     for (const AudioSourceItemRef& item : std::exchange(mNeeded, {})) {
         if (std::ranges::find(ioItems, item->GetPreviewID(), &AudioSourceItem::GetPreviewID) != ioItems.end()) continue;
         ioItems.push_back(item);
-        FileCache::Get()->TagFile(mSave.first, item->GetFilePath(), mSave.second);
+        FileCache::Get()->NameInSave(mSave, item->GetFilePath());
     }
 }
 

@@ -259,7 +259,7 @@ void Content::PreProcess(PreProcessContext& ioContext)
 {
     if (!mProxy.media) return;
     IMediaPrivateRef(mProxy.media)->PreSave(ioContext);
-    FileCache::Get()->TagFile(ioContext.GetName(), mProxy.media->GetFilePath(), ioContext.GetNumber());
+    FileCache::Get()->NameInSave(ioContext.GetSave(), mProxy.media->GetFilePath());
 }
 
 void Content::PostProcess(PostProcessContext& ioContext)

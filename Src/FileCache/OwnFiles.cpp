@@ -200,6 +200,11 @@ void FileCache::TagFile(const ORX::ConstString& inContextKey, const UTF16String&
     if (file != mNeededFiles.end()) file->second.saves.insert({inContextKey, inTag});
 }
 
+void FileCache::NameInSave(const Save& inSave, const UTF16String& inFilePath)
+{
+    if (!inFilePath.empty()) TagFile(inSave.first, inFilePath, inSave.second);
+}
+
 void FileCache::NoteNamed(const ORX::ConstString& inContextKey, const UTF16String& inFilePath)
 {
     if (inFilePath.empty()) return;

@@ -582,15 +582,21 @@ TEST_F(ReelPreviews, OfTheFilmDoNotMultiplyWithItsBackups)
 TEST_F(ReelPreviews, DoNotKeepADamagedProjectFromBeingSaved)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
     mReel.RenderSound();
     Save(mReel);
-    const std::string rendered = ORX::MakeStdString(mHost.sourceFactory->GetFiles().at(0));
+    const std::string sound = ORX::MakeStdString(mHost.sourceFactory->GetFiles().at(0)),
+                      proxy = ORX::MakeStdString(mFolder / kProxy);
     mReel.Close();
-    std::string text = ReadWholeFile(mPath);
-    text.erase(text.find(rendered), rendered.size());
-    WriteWholeFile(mPath, text);
-    mReel = Reel::Open(mHost, mPath);
-    Save(mReel);
+    const std::string whole = ReadWholeFile(mPath);
+    for (const std::string& lost : {sound, proxy}) {
+        std::string text = whole;
+        for (std::size_t at; (at = text.find(lost)) != text.npos;) text.erase(at, lost.size());
+        WriteWholeFile(mPath, text);
+        mReel = Reel::Open(mHost, mPath);
+        Save(mReel);
+        mReel.Close();
+    }
 }
 
 TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)

@@ -61,6 +61,8 @@ class FileCache final : public IFileCache {
     // ... by the saves that name it ...
     void NoteNamed(const ORX::ConstString& inContextKey, const UTF16String& inFilePath); // while that one is read
     void TagNamedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);
+    using Save = std::pair<ORX::ConstString, ORX::UInt32>;                   // the file that is written, and its tag
+    void NameInSave(const Save& inSave, const UTF16String& inFilePath);      // which may be lost, or never was
     void CancelTag(const ORX::ConstString& inContextKey, ORX::UInt32 inTag); // nothing was saved
     // ... and by clips outside all projects. The last of them calls this.
     void DeleteUnneeded(const UTF16String& inFilePath);
@@ -82,7 +84,6 @@ private:
     };
     using Owners = std::vector<IFileOwnerRef>;
 
-    using Save = std::pair<ORX::ConstString, ORX::UInt32>; // the file that was written, and its tag
     struct NeededFile {
         explicit NeededFile(const UTF16String& inPath) : path(inPath) {}
         void AddClaim(const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inOwner);

@@ -258,8 +258,7 @@ void VideoTrackGroup::CollectPreviewItems(PreProcessContext& ioContext)
     if (!isDrawn) playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
     mPreviewItems = mKnownPreviews.CollectNeeded(playing, [&] { return FindPreviewKeys(ioContext); });
     for (const PreviewMediaSerializerRef& item : mPreviewItems)
-        if (const kelcore::UTF16String path = item->GetMedia()->GetFilePath(); !path.empty())
-            FileCache::Get()->TagFile(ioContext.GetName(), path, ioContext.GetNumber());
+        FileCache::Get()->NameInSave(ioContext.GetSave(), item->GetMedia()->GetFilePath());
 }
 
 void VideoTrackGroup::SerializePreviewItems(Archive& ar)
