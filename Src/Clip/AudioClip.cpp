@@ -5,8 +5,9 @@
 #include "Audio/AudioChannelType.h"
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Content/ContentMessages.h"
+#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/BackendLock.h"
-#include "Content/Nesting.h"
+#include "BE/Sequence/ISequence.h"
 #include "Core/AnsweredEdit.h"
 
 namespace BE {
@@ -15,6 +16,13 @@ namespace {
 
 using SetClipGainAction = SetAction<&AudioClip::GetGain, &AudioClip::SetGain>;
 
+// Another sequence may come to hold a cut of the clip, and would then play itself.
+bool MayHear(const AudioClip& inClip, const IContentRef& inContent)
+{
+    const ISequenceContentRef scene(inContent), own(inClip.GetContent());
+    return !scene || (own && own->GetSequence() == scene->GetSequence());
+}
+
 struct AssignSecondaryContentAction {
     AudioClipRef mClip;
     ChannelSource mSource;
@@ -22,7 +30,7 @@ struct AssignSecondaryContentAction {
 
     void Commit(ITransaction& transaction) const
     {
-        RequireNoRing(mSource.content, *mClip);
+        KEL_REQUIRE(MayHear(*mClip, mSource.content));
         const auto assign = [&](const ChannelSource& inSource) {
             return [inSource, clip = mClip, channel = mClipChannel] {
                 clip->AssignSecondaryContent(inSource.content, inSource.channelIndex, channel);

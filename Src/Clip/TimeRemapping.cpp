@@ -161,7 +161,7 @@ void TimeRemapping::ExtendToTime(const Time& inTime)
     mSpeedParam->GetKeyframeAtTime(GetRemappedEnd(), last);
     const Time missing = inTime - Time(last.GetValue());
     if (missing.GetTicks() <= 1 || last.GetValue() == inTime.ToSeconds()) return;
-    AnswerEdit(ExtendCurveAction{mSpeedParam, last.GetPosition() + missing, inTime});
+    AnswerEdit(ExtendCurveAction{mSpeedParam, std::min(last.GetPosition() + missing, kTime_Max), inTime});
 }
 
 TickTime TimeRemapping::MapTime(const Time& inTime, bool) { return Time(ValueAt(*mSpeedParam, inTime)); }

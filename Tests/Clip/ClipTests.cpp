@@ -142,6 +142,16 @@ TEST_F(Clips, GetBackTheirSpeedCurveWhenTheirSourceShrinksAgain)
     EXPECT_EQ(Print(*Write(mClip)), states.front());
 }
 
+TEST_F(Clips, FollowTheirSourceThoughTheirSpeedCurveEndsBeforeAllTimes)
+{
+    const IComponentParamPrivateRef curve(mClip->GetTimeRemapping()->GetSpeedParam());
+    curve->SetLowerBound(MF::ParamValue<double>(kTime_Min.ToSeconds()));
+    for (const auto& point : {CurvePoint(0, 0), CurvePoint(100, kTime_Min.ToSeconds())})
+        curve->AddKeyframe(point, false);
+    Do(mMaster->CreateSetBoundariesAction(0_s, 120_s));
+    EXPECT_EQ(mClip->GetTimeRemapping()->GetRemappedEnd(), kTime_Max);
+}
+
 TEST_F(Clips, GetBackASpeedCurveThatHasNotSeenTheirSourceYet)
 {
     Do(IComponentParamEditorRef(mClip->GetTimeRemapping()->GetSpeedParam())

@@ -1,4 +1,5 @@
 // When a save answers success, the file opens and holds all that the project holds; otherwise the old file stays.
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/SerializeableValue.h"
@@ -90,8 +91,8 @@ TEST_F(SavedWork, GivesNumbersToTheSequencesOfTheBinsFirst)
 
 TEST_F(SavedWork, RefusesASequenceInItself)
 {
-    const IProjectItemRef inner = Add(NewSequence()), outer = Add(NewSequence());
-    Lay(Add(NewClip()), inner, 0);
+    const IProjectItemRef inner = Add(NewSequence()), outer = Add(NewSequence()), shot = Add(NewClip());
+    Lay(shot, inner, 0);
     Lay(inner, outer, 0);
     const std::string before = Saved();
     const auto makeChild = [](const IProjectItemRef& item) { return MasterClipOf(item)->CreateVideoChildClip(0); };
@@ -100,6 +101,9 @@ TEST_F(SavedWork, RefusesASequenceInItself)
         EXPECT_ANY_THROW(Executor()->ExecuteAction(ClipAt(inner)->CreateSetChildClipAction(makeChild(each))));
         IClipTrackItem::StreamMap streams;
         EXPECT_ANY_THROW(ClipAt(inner)->ReplaceMasterClip(MasterClipOf(each), {}, {}, false, streams));
+        const IContentRef scene = MasterClipOf(each)->GetClip(kMediaType_Audio, 0)->GetContent();
+        const IAudioClipRef sound(MasterClipOf(shot)->GetClip(kMediaType_Audio, 0));
+        EXPECT_ANY_THROW(Executor()->ExecuteAction(sound->CreateAssignSecondaryContentAction(scene, 0, 0)));
     }
     EXPECT_EQ(Saved(), before);
 
