@@ -275,7 +275,7 @@ void Content::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessC
     MF::BinaryData state;
     GetModificationState(state);
     mProxy.sourceKey = GetFileKey();
-    if (state == mProxy.sourceState)
+    if (state == mProxy.sourceState && mProxy.media->GetStream(GetMediaType()))
         PrepareProxy();
     else
         SetProxy({});

@@ -171,15 +171,16 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
     AnswerWithDuration(stream ? std::max(mOriginalDuration, stream->GetDuration()) : kTime_Zero);
 }
 
-// The pictures of a proxy decide, when it has some. A media that is being looked for does not know its length.
+// The pictures decide, when there are some to compare. A media that is being looked for does not know its length.
 void MediaContent::CheckProxyCompatibility()
 {
     const auto isPending = [](const auto& media) { return media->GetMediaState(false) == kMediaState_Pending; };
     const Deprecated::IMediaRef proxy = GetProxyMedia();
     mOwesProxyCheck = proxy && (isPending(mMedia) || isPending(proxy));
-    if (!proxy || mOwesProxyCheck || !proxy->HasStreams(kMediaType_Any)) return;
-    const auto& type = proxy->HasStreams(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
-    if (!MediaRef(mMedia)->IsCompatibleStream(proxy, type)) DropProxy();
+    if (!proxy || mOwesProxyCheck) return;
+    const auto bothHave = [&](const auto& type) { return proxy->HasStreams(type) && mMedia->HasStreams(type); };
+    const auto& type = bothHave(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
+    if (bothHave(type) && !MediaRef(mMedia)->IsCompatibleStream(proxy, type)) DropProxy();
 }
 
 void MediaContent::HandleMediaPropertiesChanged(const ORX::ORXUnknownRef& inMedia)

@@ -271,6 +271,15 @@ TEST_F(Proxies, GoWhenTheSourceIsAnotherFileOrPlaysAtAnotherRate)
     EXPECT_FALSE(Exists(u"proxy"));
 }
 
+TEST_F(Proxies, MayHavePicturesThoughTheirSourceHasNone)
+{
+    const IMediaRef file = MakeMedia({.video = kNone});
+    const IContentRef sound = Add(SoundOf(file));
+    sound->SetProxyMedia(MakeProxy(u"proxy"));
+    mDocument->ExecuteAction(file->CreateSetStartAction(TickTime(1.0)));
+    EXPECT_TRUE(sound->HasProxy());
+}
+
 TEST_F(Proxies, AreSharedOnlyAtOneRate)
 {
     const IMediaRef slower = mMedia->Clone();

@@ -597,6 +597,13 @@ TEST_F(ReelPreviews, DoNotKeepADamagedProjectFromBeingSaved)
         Save(mReel);
         mReel.Close();
     }
+
+    WriteWholeFile(mPath, whole);
+    mReel = Reel::Open(mHost, mPath);
+    PictureOf(mReel.GetShots().at(0))->GetProxyMedia()->RemoveStreams(false, false);
+    Save(mReel);
+    mReel.Close();
+    EXPECT_FALSE(PictureOf(Reel::Open(mHost, mPath).GetShots().at(0))->HasProxy());
 }
 
 TEST_F(ReelPreviews, OfTheWorkAreaGoAndTellOfTheOneThatStays)
