@@ -143,6 +143,7 @@ void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
 void Content::SetRoot(Node* inRoot)
 {
     Node::SetRoot(inRoot);
+    if (inRoot && HasProxiedSourceChanged()) LeaveProxy(); // a clip that was deleted or copied has not heard of it
     ClaimProxy();
 }
 
@@ -228,12 +229,17 @@ void Content::NoteProxiedSource()
 }
 
 // Two files may be of one size and date, or have a host that tells neither.
-void Content::CheckProxyModification()
+bool Content::HasProxiedSourceChanged() const
 {
     MF::BinaryData state;
-    if (!mProxy.media || !GetModificationState(state)) return;
+    if (!mProxy.media || !GetModificationState(state)) return false;
     const bool isOtherFile = !mProxy.sourceKey.empty() && GetFileKey() != mProxy.sourceKey;
-    if (isOtherFile || state != mProxy.sourceState) DropProxy();
+    return isOtherFile || state != mProxy.sourceState;
+}
+
+void Content::CheckProxyModification()
+{
+    if (HasProxiedSourceChanged()) DropProxy();
 }
 
 IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)

@@ -242,7 +242,10 @@ void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
     const bool isSame = IsSameFile(inMediaInfo);
     if (!isSame) Exchange(mFile.key, {});
     if (!TakeInfo(inMediaInfo)) {
-        if (const UTF16String path = inMediaInfo->GetFilePath(); !path.empty()) TakePath(path);
+        if (const UTF16String path = inMediaInfo->GetFilePath(); !path.empty()) {
+            TakePath(path);
+            RegisterWithFileCache(path);
+        }
         if (mAudioStream && !isSame) mAudioStream->StoreConformedAudioPath({});
         return;
     }

@@ -328,6 +328,28 @@ TEST_F(Proxies, StandInForNoOtherFileAfterARetarget)
     EXPECT_TRUE(Exists(u"proxy") && !mSecond->GetProxyMedia());
 }
 
+TEST_F(Proxies, StandInForNoFileThatChangedWhileTheirClipWasDeleted)
+{
+    const IMediaRef source = MakeMedia();
+    const IContentRef content = Add(PicturesOf(source));
+    content->SetProxyMedia(MakeProxy(u"proxy"));
+    for (const bool hasChanged : {false, true}) {
+        mDocument->Remove(INodePrivateRef(content));
+        if (hasChanged) ChangeFile(source);
+        Add(content);
+        EXPECT_EQ(content->IsProxyEnabled(), !hasChanged);
+    }
+}
+
+TEST_F(Proxies, StandInForNoOtherFileAfterTheLinkToOneWithoutPicturesIsUndone)
+{
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(MakeMediaInfo({.video = kNone}), {}));
+    ASSERT_TRUE(mMedia->IsOffline());
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    mDocument->Undo();
+    EXPECT_FALSE(mFirst->GetProxyMedia());
+}
+
 TEST_F(Proxies, AreSwitchedWithUndoAndChangeWhatIsHeard)
 {
     const IContentRef sound = Add(SoundOf(mMedia));

@@ -95,6 +95,7 @@ private:
     void SetProxyUse(const ProxyUse& inUse); // without a message
     void ClaimProxy();
     void NoteProxiedSource();
+    bool HasProxiedSourceChanged() const;
 
     ProxyUse mProxy;
 };
