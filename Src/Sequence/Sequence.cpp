@@ -43,10 +43,17 @@ void FlushSegments(const ITrackGroupRef& inTrackGroup)
     if (const VideoSegmentsImplRef segments{inTrackGroup}) segments->Flush(false);
 }
 
-void CheckTwoOrMore(const ITrackItemGroupRef& inGroup)
+// A tie between two sequences could be saved, and its project would never open again.
+void CheckTie(const Sequence& inSequence, const ITrackItemGroupRef& inGroup)
 {
     KEL_REQUIRE(inGroup != NULL);
     KEL_REQUIRE(inGroup->GetItemCount() >= 2);
+    for (const ITrackItemRef& item : TrackItemGroupRef(inGroup)->GetTrackItems()) {
+        const auto& tracks = inSequence.GetTrackGroup(item->GetMediaType())->GetClipTracks();
+        for (Node* const parent : TrackItemRef(item)->GetParents())
+            if (auto* const track = dynamic_cast<ClipTrack*>(parent))
+                KEL_REQUIRE(std::ranges::find(tracks, IClipTrackRef(track)) != tracks.end());
+    }
 }
 
 } // namespace
@@ -257,13 +264,13 @@ ITrackItemRef Sequence::FindOriginal(const ITrackItemRef& inItem) const
 
 IActionRef Sequence::CreateLinkItemsAction(const ITrackItemGroupRef& inGroup)
 {
-    CheckTwoOrMore(inGroup);
+    CheckTie(*this, inGroup);
     return CreateAction(SequenceLinkItemsAction{this, inGroup});
 }
 
 IActionRef Sequence::CreateGroupItemsAction(const ITrackItemGroupRef& inGroup)
 {
-    CheckTwoOrMore(inGroup);
+    CheckTie(*this, inGroup);
     return CreateAction(SequenceGroupItemsAction{this, inGroup});
 }
 

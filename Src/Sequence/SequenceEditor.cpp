@@ -68,21 +68,9 @@ IActionRef Sequence::CreateDeleteChildClipsAction(const std::vector<IMasterClipR
     return CreateAction(deletion);
 }
 
-// A tie between two sequences could be saved, and its project would never open again.
-static void RequireNoneOfOthers(const Sequence& inSequence, const ITrackItemSelectionRef& inSelection)
-{
-    for (const ITrackItemRef& item : TrackItemGroupRef(inSelection)->GetTrackItems()) {
-        const auto& tracks = inSequence.GetTrackGroup(item->GetMediaType())->GetClipTracks();
-        for (Node* const parent : TrackItemRef(item)->GetParents())
-            if (auto* const track = dynamic_cast<ClipTrack*>(parent))
-                KEL_REQUIRE(std::ranges::find(tracks, IClipTrackRef(track)) != tracks.end());
-    }
-}
-
 IActionRef SequenceEditor::CreateLinkAction(const ITrackItemSelectionRef& inSelection)
 {
     KEL_REQUIRE(inSelection != NULL);
-    RequireNoneOfOthers(*GetSequence(), inSelection);
     return GetSequence()->CreateLinkItemsAction(ITrackItemGroupRef(inSelection));
 }
 
@@ -98,7 +86,6 @@ IActionRef SequenceEditor::CreateUnlinkAction(const ITrackItemGroupRef& inLink)
 IActionRef SequenceEditor::CreateGroupAction(const ITrackItemSelectionRef& inSelection)
 {
     KEL_REQUIRE(inSelection != NULL);
-    RequireNoneOfOthers(*GetSequence(), inSelection);
     return GetSequence()->CreateGroupItemsAction(ITrackItemGroupRef(inSelection));
 }
 

@@ -138,6 +138,13 @@ TEST_F(SavedWork, IsNoFileThatCannotBeReadWhole)
     ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)));
     EXPECT_TRUE(ReadWholeFile(mPath) == good);
 
+    const IProjectItemRef otherScene = Add(NewSequence());
+    Lay(clip, otherScene, 0);
+    const ITrackItemSelectionRef strangers = TrackItemSelectionFactory::CreateSelection();
+    strangers->AddItems({first, ITrackItemRef(ClipAt(otherScene))});
+    EXPECT_ANY_THROW(SequenceOf(scene)->CreateLinkItemsAction(ITrackItemGroupRef(strangers)));
+    EXPECT_ANY_THROW(SequenceOf(scene)->CreateGroupItemsAction(ITrackItemGroupRef(strangers)));
+
     const IComponentChainEditorRef effects(IComponentOwnerRef(first)->GetComponentChain());
     const IComponentRef effect = IntrinsicEffects::CreateOpacity();
     Executor()->ExecuteAction(effects->CreateAppendAction(effect));
