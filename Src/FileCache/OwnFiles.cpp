@@ -152,12 +152,14 @@ void FileCache::ClaimFile(const ORX::ConstString& inContextKey, const UTF16Strin
     if (!file.IsClaimedBy(inContextKey)) file.AddClaim(inContextKey, inOwner);
 }
 
-ORX::ConstString FileCache::FindClaimant(const UTF16String& inFilePath)
+ORX::ConstString FileCache::FindOtherClaimant(const UTF16String& inFilePath, const ContextKeys& inKeys)
 {
     const ORX::CriticalSectionLock lock(mLock);
     const auto file = mNeededFiles.find(GetKnownLocation(inFilePath));
     if (file == mNeededFiles.end()) return {};
-    const auto claim = std::ranges::find(file->second.claims, false, &ORX::ConstString::empty);
+    const auto claim = std::ranges::find_if(file->second.claims, [&](const ORX::ConstString& key) {
+        return !key.empty() && std::ranges::find(inKeys, key) == inKeys.end();
+    });
     return claim == file->second.claims.end() ? ORX::ConstString() : *claim;
 }
 

@@ -111,13 +111,15 @@ PreviewCache::Entries PreviewCache::TakeContext(const ORX::ConstString& inContex
 void PreviewCache::RemoveContext(const ORX::ConstString& inContextKey) { TakeContext(inContextKey); }
 
 // One that is still to be rendered would keep the closed project.
-void PreviewCache::CloseContext(const ORX::ConstString& inContextKey)
+void PreviewCache::CloseContexts(const std::vector<ORX::ConstString>& inKeys)
 {
-    for (const auto& [outerKey, entry] : TakeContext(inContextKey))
+    Entries closed;
+    for (const ORX::ConstString& key : inKeys) closed.merge(TakeContext(key));
+    for (const auto& [outerKey, entry] : closed)
         for (const auto& [innerKey, source] : entry.sources) {
             const IAudioPreviewSourceRef preview(source.object);
             if (!preview || !preview->IsComplete(false)) continue;
-            const ORX::ConstString user = FileCache::Get()->FindClaimant(preview->GetFilePath());
+            const ORX::ConstString user = FileCache::Get()->FindOtherClaimant(preview->GetFilePath(), inKeys);
             if (!user.empty()) Store(outerKey, innerKey, user, preview);
         }
 }

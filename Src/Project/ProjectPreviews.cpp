@@ -82,21 +82,17 @@ Result Project::DeleteWorkAreaPreviews(const TickTime& inStart, const TickTime& 
 
 void Project::ReleasePreviewCacheEntries()
 {
-    for (const ORX::ConstString& key : GetContextKeys()) {
-        mAudioPreviews->RemoveContext(key);
-        mVideoPreviews->RemovePreviewsNamed(key);
-    }
+    const std::vector<ORX::ConstString> keys = GetContextKeys();
+    PreviewCacheRef(mAudioPreviews)->CloseContexts(keys);
+    VideoPreviewCacheRef(mVideoPreviews)->CloseProject(keys);
 }
 
 // Nobody looks a preview up before all is done.
 void Project::ReleaseFiles()
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
-    for (const ORX::ConstString& key : GetContextKeys()) {
-        mFileCache->PurgeContext(key);
-        PreviewCacheRef(mAudioPreviews)->CloseContext(key);
-        VideoPreviewCacheRef(mVideoPreviews)->CloseProject(key);
-    }
+    for (const ORX::ConstString& key : GetContextKeys()) mFileCache->PurgeContext(key);
+    ReleasePreviewCacheEntries();
 }
 
 // A host knows the project by its path alone, and files under that what it adds by itself.

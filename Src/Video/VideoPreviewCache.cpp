@@ -207,14 +207,15 @@ VideoPreviewCache::Entries VideoPreviewCache::TakePreviewsNamed(const ORX::Const
 void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName) { TakePreviewsNamed(inName); }
 
 // Another project takes them over, unless it has read the same render itself, as a film and its backup do.
-void VideoPreviewCache::CloseProject(const ORX::ConstString& inName)
+void VideoPreviewCache::CloseProject(const std::vector<ORX::ConstString>& inNames)
 {
-    Entries closed = TakePreviewsNamed(inName);
+    Entries closed;
+    for (const ORX::ConstString& name : inNames) std::ranges::move(TakePreviewsNamed(name), std::back_inserter(closed));
     if (closed.empty()) return;
     std::set<std::pair<ORX::ConstString, Render>> known;
     for (const PreviewEntry& entry : GetAll()) known.emplace(entry.name, GetRender(entry.GetRecord()));
     for (PreviewEntry& entry : closed) {
-        entry.name = FileCache::Get()->FindClaimant(entry.media->GetFilePath());
+        entry.name = FileCache::Get()->FindOtherClaimant(entry.media->GetFilePath(), inNames);
         if (!entry.name.empty() && known.emplace(entry.name, GetRender(entry.GetRecord())).second) Store(entry);
     }
 }

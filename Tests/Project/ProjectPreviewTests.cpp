@@ -558,6 +558,20 @@ TEST_F(ReelPreviews, OfTheFilmAreNamedByItsBackupThatPlaysThem)
     EXPECT_TRUE(Reel::Open(mHost, mPath).GetPlayedFiles().contains(pictures));
 }
 
+TEST_F(ReelPreviews, OfTheFilmStayForItsBackupWhenTheFilmReleasesThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    mReel.TakePictures(NewPictures(u"pictures"));
+    mReel.RenderSound();
+    const Reel backup = Reel::Open(mHost, mPath);
+    for (const bool isReleased : {false, true}) {
+        if (isReleased) mReel.project->ReleasePreviewCacheEntries();
+        EXPECT_TRUE(backup.GetPlayedFiles().contains(mFolder / u"pictures")) << isReleased;
+        EXPECT_EQ(backup.CountPendingSound(), 0u) << isReleased;
+    }
+}
+
 // The film keeps the render of a part of its shot, though it plays that of the whole.
 TEST_F(ReelPreviews, OfTheFilmDoNotMultiplyWithItsBackups)
 {

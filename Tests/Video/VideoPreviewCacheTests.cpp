@@ -127,7 +127,7 @@ TEST_F(VideoPreviews, AreHandedOnWithoutThoseThatLayUnderADeletedOne)
     mCache->RemovePreviewMedia(deleted);
     const IMediaRef newest = Add(mKey, {0, 1});
     mCache->GetPreviewsFor(u"B", mKey, true, records);
-    mCache->CloseProject(u"A");
+    mCache->CloseProject({u"A"});
     EXPECT_THAT(Find(mKey), ElementsAre(Range(0, 1)));
 }
 

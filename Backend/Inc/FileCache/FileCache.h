@@ -57,7 +57,8 @@ class FileCache final : public IFileCache {
     void ClaimFile(const ORX::ConstString& inContextKey, const UTF16String& inFilePath, const IFileOwnerRef& inOwner);
     void PurgeAllContexts();
     std::vector<IFileOwnerRef> GetContextOwners(const ORX::ConstString& inContextKey);
-    ORX::ConstString FindClaimant(const UTF16String& inFilePath); // empty for none
+    using ContextKeys = std::vector<ORX::ConstString>;                                            // of one project
+    ORX::ConstString FindOtherClaimant(const UTF16String& inFilePath, const ContextKeys& inKeys); // empty for none
     // ... by the saves that name it ...
     void NoteNamed(const ORX::ConstString& inContextKey, const UTF16String& inFilePath); // while that one is read
     void TagNamedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey);

@@ -34,8 +34,8 @@ class PreviewCache final : public IPreviewCache {
     ORX::Result DeleteFiles(); // negative: one is still there
     bool HasItems(const UTF16String& inOuterKey);
 
-    // Removes the context of a closed project, but for what another project plays: that has it from now on.
-    void CloseContext(const ORX::ConstString& inContextKey);
+    // Removes the contexts of a closed project, but for what another project plays: that has it from now on.
+    void CloseContexts(const std::vector<ORX::ConstString>& inKeys);
     ORX::ImmutableString GetStationName() const { return mStationName; }
 
 private:

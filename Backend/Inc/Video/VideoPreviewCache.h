@@ -48,7 +48,7 @@ class VideoPreviewCache final : public IVideoPreviewCache {
     // For a project, which claims those that another one has rendered. When that is closed, they are its own.
     void GetPreviewsFor(const ORX::ConstString& inName, const kelcore::utility::Guid& inKey, bool inIncludeAll,
                         std::vector<MF::PreviewRecord>& ioRecords);
-    void CloseProject(const ORX::ConstString& inName);
+    void CloseProject(const std::vector<ORX::ConstString>& inNames);
 
     // What a file shows, and where. Projects that are open together may each have media of it.
     using Render =
