@@ -32,8 +32,20 @@ struct SetBoundariesAction {
     }
 };
 
+// An undo brings the proxy back, and takes one that was attached since. A redo has them trade places again.
+struct DropProxyAction {
+    ContentRef mContent;
+    Content::ProxyUse mOtherProxy = {};
+
+    void Do()
+    {
+        const Content::ProxyUse proxy = mContent->GetProxyUse();
+        mContent->ApplyProxyUse(std::exchange(mOtherProxy, proxy));
+    }
+    void Undo() { Do(); }
+};
+
 using SetOriginalDurationAction = SetAction<&Content::GetOriginalDuration, &Content::ChangeOriginalDuration>;
-using SetProxyUseAction = SetAction<&Content::GetProxyUse, &Content::ApplyProxyUse>;
 using SetProxyEnabledAction = SetAction<&Content::IsProxySwitchedOn, &Content::ApplyProxyEnabled>;
 
 ContentChangedMessage ChangedOverAllTime(IContent* inContent)
@@ -205,12 +217,22 @@ void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 // No wish of the user's, so an undo brings it back, and its file stays until the project is closed.
 void Content::DropProxy()
 {
-    if (mProxy.media) AnswerEdit(SetProxyUseAction{this, {}});
+    if (!mProxy.media) return;
+    if (AnsweredEdit::IsReplay()) mUndoneProxy = mProxy;
+    AnswerEdit(DropProxyAction{this});
+}
+
+// One that was made for the source as an edit had left it goes with the undo of that edit, and comes with the redo.
+void Content::RecallProxy()
+{
+    if (AnsweredEdit::IsReplay() && mUndoneProxy.media && !mProxy.media) ApplyProxyUse(std::exchange(mUndoneProxy, {}));
 }
 
 void Content::ApplyProxyUse(const ProxyUse& inUse)
 {
-    SetProxyUse(inUse);
+    const Deprecated::IMediaRef& media = inUse.media;
+    const bool isDeleted = media && !media->IsOffline() && FileCache::Get()->GetFileKey(media->GetFilePath()).empty();
+    SetProxyUse(isDeleted ? ProxyUse() : inUse);
     SendChanged();
 }
 

@@ -73,6 +73,7 @@ protected:
     void AnswerWithDuration(const TickTime& inDuration); // for a hook that finds the original one to be another
     void CheckProxyModification();
     void DropProxy();                                      // it no longer fits
+    void RecallProxy();                                    // it may fit again
     void LeaveProxy();                                     // to whoever else has it, without a message
     void AppendSpanTo(AudioHashAccumulator& ioHash) const; // the part of the source that is heard
 
@@ -97,7 +98,7 @@ private:
     void NoteProxiedSource();
     bool HasProxiedSourceChanged() const;
 
-    ProxyUse mProxy;
+    ProxyUse mProxy, mUndoneProxy;
 };
 using ContentRef = ORX::InterfaceRef<Content>;
 
