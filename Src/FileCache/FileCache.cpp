@@ -76,13 +76,13 @@ UTF16String FileCache::GetFileKey(const UTF16String& inFilePath)
 void FileCache::ForgetFilesOfClosedProjects()
 {
     std::vector<ORX::ORXUnknownRef> living; // go after the lock
-    const auto isAlive = [&](const ORX::WeakReference& owner) {
-        return bool(living.emplace_back(ORX::LockedWeakReference(owner)));
+    const auto isGone = [&](const ORX::WeakReference& owner) {
+        return !living.emplace_back(ORX::LockedWeakReference(owner));
     };
     const ORX::CriticalSectionLock lock(mLock);
-    std::erase_if(mFiles, [&](const auto& file) {
-        return file.second.hadOwner && std::ranges::none_of(file.second.owners, isAlive);
-    });
+    for (auto& [location, file] : mNeededFiles) std::erase_if(file.owners, isGone);
+    for (auto& [path, file] : mFiles) std::erase_if(file.owners, isGone);
+    std::erase_if(mFiles, [](const auto& file) { return file.second.hadOwner && file.second.owners.empty(); });
 }
 
 void FileCache::ClearRegisteredFiles()

@@ -6,6 +6,7 @@
 // Whatever was on the disk before is the user's, whoever names it.
 #include <algorithm>
 #include <filesystem>
+#include <limits>
 
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/IMedia.h"
@@ -20,6 +21,7 @@ namespace BE {
 using kelcore::UTF16String;
 
 constexpr ORX::UInt32 kTagWhileRead = 0; // of a project, under its context, until all of it is there
+constexpr ORX::UInt32 kTagOnceRead = std::numeric_limits<ORX::UInt32>::max(); // under its path, however often it is
 
 // The file need not exist yet.
 UTF16String FileCache::GetLocation(const UTF16String& inFilePath)
@@ -217,9 +219,8 @@ void FileCache::NoteNamed(const ORX::ConstString& inContextKey, const UTF16Strin
 void FileCache::TagNamedFiles(const ORX::ConstString& inContextKey, const ORX::ConstString& inSavedKey)
 {
     const ORX::CriticalSectionLock lock(mLock);
-    const ORX::UInt32 tag = CreateTag();
     for (auto& [location, file] : mNeededFiles)
-        if (file.saves.erase({inContextKey, kTagWhileRead}) > 0) file.saves.insert({inSavedKey, tag});
+        if (file.saves.erase({inContextKey, kTagWhileRead}) > 0) file.saves.insert({inSavedKey, kTagOnceRead});
 }
 
 // The saves before it are no longer there.

@@ -103,8 +103,11 @@ PreviewCache::Entries PreviewCache::TakeContext(const ORX::ConstString& inContex
 {
     Entries taken;
     const std::lock_guard lock(mLock);
-    for (auto next = mEntries.begin(); next != mEntries.end();)
-        if (const auto entry = next++; entry->second.contextKey == inContextKey) taken.insert(mEntries.extract(entry));
+    for (auto next = mEntries.begin(); next != mEntries.end();) {
+        const auto entry = next++;
+        for (auto& [innerKey, source] : entry->second.sources) std::erase(source.users, inContextKey);
+        if (entry->second.contextKey == inContextKey) taken.insert(mEntries.extract(entry));
+    }
     return taken;
 }
 

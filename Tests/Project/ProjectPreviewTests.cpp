@@ -572,6 +572,23 @@ TEST_F(ReelPreviews, OfTheFilmStayForItsBackupWhenTheFilmReleasesThem)
     }
 }
 
+TEST_F(ReelPreviews, AndFootageOfAClosedBackupTakeNoMemoryOnceTheNextIsOpened)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    PictureOf(mReel.GetShots().at(0))->SetProxyMedia(NewProxy(mFolder / kProxy));
+    Save(mReel);
+    Reel backup = Reel::Open(mHost, mPath);
+    std::vector<std::weak_ptr<ORX::ReferenceBroker>> remains;
+    {
+        const IContentRef picture = PictureOf(backup.GetShots().at(0));
+        for (const auto& media : {IMediaContentRef(picture)->GetMedia(), picture->GetProxyMedia()})
+            remains.emplace_back(ORX::IWeakReferenceCapableRef(media)->GetWeakReference());
+    }
+    backup.Close();
+    backup = Reel::Open(mHost, mPath);
+    for (const auto& each : remains) EXPECT_TRUE(each.expired());
+}
+
 // The film keeps the render of a part of its shot, though it plays that of the whole.
 TEST_F(ReelPreviews, OfTheFilmDoNotMultiplyWithItsBackups)
 {
