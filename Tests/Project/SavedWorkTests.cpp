@@ -245,17 +245,22 @@ TEST_F(SavedWork, OpensWithoutItsDamagedParts)
         {"a sound track with the effects of a clip",
          Rewrite(good, "(<AudioMixTrack ObjectID[^]*?<Components ObjectRef=)\"[0-9]+\"", "$1\"" + picturesChain + '"'),
          3},
+        {"sound without its rate", Rewrite(good, "(<AudioTrackGroup ObjectID[^]*?<FrameRate>)[0-9]+", "$1-1"), 3},
+        {"tracks without their rate", Rewrite(good, "(<AudioMixTrack ObjectID[^]*?<FrameRate>)[0-9]+", "$1-1"), 3},
+        {"effects without their rate", Rewrite(good, "(<AudioComponentChain ObjectID[^]*?<FrameRate>)[0-9]+", "$1-1"),
+         3},
         {"clips without their cuts", Rewrite(good, item + "<SubClip ObjectRef=)\"[0-9]+\"", "$1\"99999\""), 0},
     };
     for (const auto& [what, text, clips] : cases)
         for (const Road road : kBothRoads) {
             SCOPED_TRACE(std::string(what) + (road == Road::kStream ? ", streamed" : ", parsed"));
             const IProjectRef loaded = Open(text, road);
-            const IClipTrackRef track =
-                SequenceOf(ItemsOf(loaded->GetRootItem())[0])->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+            const ISequenceRef sequence = SequenceOf(ItemsOf(loaded->GetRootItem())[0]);
+            const IClipTrackRef track = sequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
             IClipTrack::ItemList items;
             track->GetItems(kTrackItemType_Clip, items);
             EXPECT_EQ(std::ranges::count(items, kTrackItemType_Clip, &ITrackItem::GetType), clips);
+            mHost.Hear(sequence->CreateCopy(), 0, 10);
             TextOf(loaded);
         }
 }

@@ -48,6 +48,7 @@ private:
     void Prepare(const IComponentRef& inComponent) const;
     void FinishChange(bool inNotify);
     void UpdatePrerolls();
+    void AgreeOnFrameRate();
     void RestoreDefaultVolume();
 
     MF::AudioChannelType mChannelType = MF::kAudioChannelType_None;

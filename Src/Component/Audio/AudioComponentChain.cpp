@@ -191,12 +191,20 @@ IComponentChainRef AudioComponentChain::Clone()
     return copy;
 }
 
+// A damaged file may have lost the rate of the chain, or of an effect.
+void AudioComponentChain::AgreeOnFrameRate()
+{
+    for (std::size_t i = 0; i < GetComponentCount() && mFrameRate <= kelmediatypes::kFrameRate_Zero; ++i)
+        mFrameRate = IAudioComponentConfigRef(GetComponent(i))->GetFrameRate();
+    if (mFrameRate <= kelmediatypes::kFrameRate_Zero) return;
+    for (std::size_t i = 0; i < GetComponentCount(); ++i)
+        IAudioComponentConfigRef(GetComponent(i))->SetFrameRate(mFrameRate);
+}
+
 // Only now do the effects have the plug-ins that know their delay. Parameters do not store their mode.
 void AudioComponentChain::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
-    if (mFrameRate > kelmediatypes::kFrameRate_Zero) // whatever a damaged file says of each effect
-        for (std::size_t i = 0; i < GetComponentCount(); ++i)
-            IAudioComponentConfigRef(GetComponent(i))->SetFrameRate(mFrameRate);
+    AgreeOnFrameRate();
     ComponentChain::PostLoad(inLoadSupport, ioContext);
     for (std::size_t i = 0; i < GetComponentCount(); ++i)
         IAudioComponentConfigRef(GetComponent(i))->SetAutomationMode(mAutomationMode);

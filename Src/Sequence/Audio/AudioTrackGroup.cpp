@@ -243,6 +243,8 @@ void AudioTrackGroup::PostLoad(const IProjectLoadSupportRef& inLoadSupport, Post
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
+    if (GetFrameRate() <= kelmediatypes::kFrameRate_Zero)
+        Initialize(mMasterTrack->GetFrameRate(), inLoadSupport->GetSourceFactory());
     ReplaceLostOutputs();
     TrackGroup::PostLoad(inLoadSupport, ioContext);
     for (const AudioMixTrackRef& track : GetMixTracks()) track->PostLoad(inLoadSupport, ioContext);

@@ -355,6 +355,8 @@ void AudioTrackImpl::AdoptReadPanner()
 
 void AudioTrackImpl::PostLoadAudioPart(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
+    if (const AudioTrackGroup* const group = GetGroup(); group && mFrameRate <= kelmediatypes::kFrameRate_Zero)
+        mFrameRate = group->GetFrameRate();
     CompleteChain();
     HandOnAutomationMode();
     if (mPanner)
