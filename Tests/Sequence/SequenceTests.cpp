@@ -268,6 +268,8 @@ TEST_F(Sequences, TellWhatChangedOncePerEdit)
     const std::pair<IActionRef, std::multiset<std::string>> kCases[] = {
         {ComposeActions({video(0, 1), video(5, 6)}), {"changed - 0..6"}},
         {sequence->CreateLinkItemsAction(Items("a: B D")), {"info 1..4 -"}},
+        {Item("B")->CreateSetEndAction(TickTime(1.5)), {"changed - 1..2", "info - 1..2"}},
+        {Item("G")->CreateSetStartAction(TickTime(6.5)), {"changed - 6..7", "info - 6..7"}},
         {AddMarker(), {"changed 0.. 0.."}},
         {CreateAction(SequenceAppendClipTrackAction(sequence, track)), {"changed - 0..", "structure"}},
         {ComposeActions({sequence->CreateSetNameAction(u"One"), sequence->CreateSetNameAction(u"Two")}), {"name"}},

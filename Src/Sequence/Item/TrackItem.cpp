@@ -1,7 +1,10 @@
 #include "Sequence/TrackItem.h"
 
+#include <algorithm>
+
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/Archive.h"
+#include "Sequence/Action/NotificationActions.h"
 #include "Sequence/Action/TrackItemActions.h"
 #include "Sequence/ClipTrack.h"
 
@@ -10,17 +13,23 @@ namespace BE {
 namespace {
 
 // What a host sets must be a place that can be saved. The edits of a sequence pass through others, and use the steps.
+// The item tells of its new place only, so the track tells of what it leaves as well.
 template <class Step>
 struct PlaceAction {
     Step mStep;
 
     void Commit(ITransaction& transaction) const
     {
-        transaction.AddAction(mStep);
         const TrackItem& item = *mStep.mTrackItem;
+        const kelmediatypes::TickTime oldStart = item.GetStart(), oldEnd = item.GetEnd();
+        transaction.AddAction(mStep);
         KEL_REQUIRE(item.GetStart() <= item.GetEnd());
         for (Node* const parent : item.GetParents())
-            if (const auto* const track = dynamic_cast<const ClipTrack*>(parent)) KEL_REQUIRE(track->IsInOrder(item));
+            if (auto* const track = dynamic_cast<ClipTrack*>(parent)) {
+                KEL_REQUIRE(track->IsInOrder(item));
+                transaction.AddAction(
+                    TrackChangedAction{track, std::min(oldStart, item.GetStart()), std::max(oldEnd, item.GetEnd())});
+            }
     }
 };
 
