@@ -118,6 +118,7 @@ void TrackItem::SerializePart(Archive& outer)
     ar.Value("Start", mStart);
     ar.Value("End", mEnd);
     ar.Value("TrackRefCount", mTrackRefCount);
+    if (ar.IsReading() && mTrackRefCount > 1) mTrackRefCount = 1; // a damaged one would outlast its removal
 }
 
 } // namespace BE

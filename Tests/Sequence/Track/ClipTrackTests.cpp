@@ -375,15 +375,20 @@ TEST_F(ClipTrackTests, DamagedFileLosesOnlyWhatIsDamaged)
 {
     Put('A', 0, 4), Put('B', 4, 8), Put('C', 8, 9), Put('D', 9, 10);
     const auto tree = Write(mTrack);
-    int types = 0, starts = 0;
+    int types = 0, starts = 0, counts = 0;
     ForEachValue(tree->root, [&](CompositeValue::Child& child) {
         if (child.key == Key("Type") && ++types == 2) child.value = std::string_view("2");
         if (child.key == Key("Start") && ++starts == 3) child.value = std::string_view("0");
-        if (child.key == Key("TrackRefCount")) child.value = std::string_view("0");
+        if (child.key == Key("TrackRefCount")) child.value = std::string_view(++counts == 1 ? "0" : "3");
     });
     for (const ClipTrackRef& track : ReadBothWays<ClipTrack>(*tree)) {
         EXPECT_EQ(Draw(track), "0 A 4 - 9 D 10");
-        EXPECT_TRUE(track->FindClipAt(At(0))->IsInTrack());
+        for (const double start : {0, 9}) {
+            const ClipTrackItemRef item = track->FindClipAt(At(start));
+            EXPECT_TRUE(item->IsInTrack());
+            track->RemoveItem(item);
+            EXPECT_FALSE(item->IsInTrack());
+        }
     }
 }
 
