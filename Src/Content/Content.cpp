@@ -217,15 +217,7 @@ void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 // No wish of the user's, so an undo brings it back, and its file stays until the project is closed.
 void Content::DropProxy()
 {
-    if (!mProxy.media) return;
-    if (AnsweredEdit::IsReplay()) mUndoneProxy = mProxy;
-    AnswerEdit(DropProxyAction{this});
-}
-
-// One that was made for the source as an edit had left it goes with the undo of that edit, and comes with the redo.
-void Content::RecallProxy()
-{
-    if (AnsweredEdit::IsReplay() && mUndoneProxy.media && !mProxy.media) ApplyProxyUse(std::exchange(mUndoneProxy, {}));
+    if (mProxy.media) AnswerEdit(DropProxyAction{this});
 }
 
 void Content::ApplyProxyUse(const ProxyUse& inUse)

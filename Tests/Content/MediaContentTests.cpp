@@ -328,27 +328,24 @@ TEST_F(Proxies, StandInForNoOtherFileAfterARetarget)
     EXPECT_TRUE(Exists(u"proxy") && !mSecond->GetProxyMedia());
 }
 
-TEST_F(Proxies, GoAndComeWithTheLinkThatTheyWereMadeFor)
+TEST_F(Proxies, OfTwoFilesTradePlacesWithTheLinkUnlessOneIsDeleted)
 {
-    for (const bool hadOne : {false, true}) {
-        const IMediaRef source = MakeMedia(), first = MakeProxy(u"first"), second = MakeProxy(u"second");
-        const IContentRef content = Add(PicturesOf(source));
-        if (hadOne) content->SetProxyMedia(first);
-        mDocument->ExecuteAction(source->CreateSetMediaInfoAction(MakeMediaInfo(), {}));
-        content->SetProxyMedia(second);
-        for (int i = 0; i < 2; ++i) {
-            mDocument->Undo();
-            EXPECT_EQ(content->GetProxyMedia(), hadOne ? first : nullptr);
-            mDocument->Redo();
-            EXPECT_EQ(content->GetProxyMedia(), second);
-        }
+    const IMediaRef first = MakeProxy(u"first"), second = MakeProxy(u"second");
+    mFirst->SetProxyMedia(first);
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(MakeMediaInfo(), {}));
+    mFirst->SetProxyMedia(second);
+    for (int i = 0; i < 2; ++i) {
         mDocument->Undo();
-        const IContentRef other = Add(PicturesOf(MakeMedia()));
-        other->SetProxyMedia(second);
-        other->DeleteProxy();
+        EXPECT_EQ(mFirst->GetProxyMedia(), first);
         mDocument->Redo();
-        EXPECT_FALSE(content->GetProxyMedia());
+        EXPECT_EQ(mFirst->GetProxyMedia(), second);
     }
+    mDocument->Undo();
+    const IContentRef other = Add(PicturesOf(MakeMedia()));
+    other->SetProxyMedia(second);
+    other->DeleteProxy();
+    mDocument->Redo();
+    EXPECT_FALSE(mFirst->GetProxyMedia());
 }
 
 TEST_F(Proxies, StandInForNoFileThatChangedWhileTheirClipWasDeleted)

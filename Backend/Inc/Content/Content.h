@@ -73,7 +73,6 @@ protected:
     void AnswerWithDuration(const TickTime& inDuration); // for a hook that finds the original one to be another
     void CheckProxyModification();
     void DropProxy();                                      // it no longer fits
-    void RecallProxy();                                    // it may fit again
     void LeaveProxy();                                     // to whoever else has it, without a message
     void AppendSpanTo(AudioHashAccumulator& ioHash) const; // the part of the source that is heard
 
@@ -98,7 +97,7 @@ private:
     void NoteProxiedSource();
     bool HasProxiedSourceChanged() const;
 
-    ProxyUse mProxy, mUndoneProxy;
+    ProxyUse mProxy;
 };
 using ContentRef = ORX::InterfaceRef<Content>;
 
