@@ -25,7 +25,7 @@ struct IAudioClip : ORX::ORXUnknown {
     virtual float ComputePeakAmplitude(const IProgressRef& inProgress) = 0;
     virtual void RequestConformedAudio() = 0;
 
-    // Each channel of the clip plays a channel of some content, or nothing.
+    // Each channel of the clip plays a channel of some content, or nothing; of sequences only that of the clip.
     virtual IActionRef CreateAssignSecondaryContentAction(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
                                                           ORX::UInt64 inChannelToReplace) = 0;
     virtual void GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipChannel,
