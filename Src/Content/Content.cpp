@@ -37,11 +37,7 @@ struct DropProxyAction {
     ContentRef mContent;
     Content::ProxyUse mOtherProxy = {};
 
-    void Do()
-    {
-        const Content::ProxyUse proxy = mContent->GetProxyUse();
-        mContent->ApplyProxyUse(std::exchange(mOtherProxy, proxy));
-    }
+    void Do() { mContent->ApplyProxyUse(std::exchange(mOtherProxy, mContent->GetProxyUse())); }
     void Undo() { Do(); }
 };
 
@@ -220,6 +216,7 @@ void Content::DropProxy()
     if (mProxy.media) AnswerEdit(DropProxyAction{this});
 }
 
+// The file cache forgets the key of a file that it deletes.
 void Content::ApplyProxyUse(const ProxyUse& inUse)
 {
     const Deprecated::IMediaRef& media = inUse.media;

@@ -17,7 +17,7 @@ public:
 
     const ORX::ConstString& GetName() const { return mName; }
     ORX::UInt32 GetNumber() const { return mNumber; }
-    std::pair<ORX::ConstString, ORX::UInt32> GetSave() const { return {mName, mNumber}; } // both
+    std::pair<ORX::ConstString, ORX::UInt32> GetSave() const { return {mName, mNumber}; }
     const kelcore::UTF16String& GetFolder() const { return mFolder; } // with the separator at its end
 
 private:
