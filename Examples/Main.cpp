@@ -303,7 +303,7 @@ void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedTe
 }
 
 // Rendering takes its time, and the user goes on editing. Only the IDs tell whether the render still shows what is to
-// be seen there. If not, it has to be made again.
+// be seen there. If not, it has to be made again. Each gets a new name, because a backup may still name the old file.
 bool RenderPictures(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
                     const UTF16String& inFolder)
 {
@@ -315,9 +315,13 @@ bool RenderPictures(const ISequenceRef& inSequence, const TickTime& inStart, con
     };
     const auto rendered = getIDs();
     std::filesystem::create_directory(ORX::NativePath(inFolder));
-    std::async(std::launch::async, [&] { kHarbour.Shoot(inFolder); }).get(); // stands for a renderer
-    if (getIDs() != rendered) return false;
-    pictures->AddPreviewMedia(inStart, inEnd, Document::MakeMedia(inFolder + kHarbour.fileName));
+    const UTF16String path = inFolder + Guid::CreateUnique().AsString() + u".wav";
+    std::async(std::launch::async, [&] { kHarbour.Shoot(path); }).get(); // stands for a renderer
+    if (getIDs() != rendered) {
+        ORX::File::Delete(path);
+        return false;
+    }
+    pictures->AddPreviewMedia(inStart, inEnd, Document::MakeMedia(path));
     return true;
 }
 
@@ -422,7 +426,7 @@ void Day(const UTF16String& inFolder)
     const Document::SourceFactory previews =
         ORX::NewInstance<PreviewFactory>(GetPreviewFolder(inFolder + u"Film.ktproj"));
 
-    for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder);
+    for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder + take.fileName);
     const std::string savedText = Morning(inFolder, previews);
     for (const bool isStreamed : {true, false}) {
         UseStreamingLoader(isStreamed);

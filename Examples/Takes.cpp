@@ -18,7 +18,7 @@ float Take::GetSample(double inSeconds, ORX::UInt32 inChannel) const
     return float(std::sin(2 * std::numbers::pi * hertz * inSeconds) * (inChannel == 0 ? 0.5 : 0.25));
 }
 
-void Take::Shoot(const kelcore::UTF16String& inFolder) const
+void Take::Shoot(const kelcore::UTF16String& inPath) const
 {
     AR::AudioBuffer sound;
     sound.Init(kChannelCount, FrameAt(10));
@@ -27,7 +27,7 @@ void Take::Shoot(const kelcore::UTF16String& inFolder) const
         for (ORX::UInt32 frame = 0; frame < sound.GetFrameCount(); ++frame)
             samples[frame] = GetSample(SecondsAt(frame), channel);
     }
-    const auto file = BE::AudioFileFactory::CreateAudioFileWriter(inFolder + fileName, kChannelCount, kAudioRate);
+    const auto file = BE::AudioFileFactory::CreateAudioFileWriter(inPath, kChannelCount, kAudioRate);
     Expect(file && file->Write(sound), "a file of footage");
 }
 

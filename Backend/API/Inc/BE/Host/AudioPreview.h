@@ -34,7 +34,7 @@ using IAudioPreviewSourceRef = ORX::InterfaceRef<IAudioPreviewSource>;
 
 namespace Deprecated {
 
-// Makes previews. The length and the start are in the renderable's own time.
+// Makes previews. The length and the start are in the renderable's own time. Never use the name of a file again.
 struct ISourceFactory : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ISourceFactory, "c16541e1-e3a3-4a8a-b473-add570413170")
     virtual void CreatePreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,
