@@ -1,5 +1,6 @@
 #include "Footage.h"
 
+#include <chrono>
 #include <filesystem>
 
 #include "BE/Core/MediaTypes.h"
@@ -47,11 +48,13 @@ private:
 };
 
 // Its size and date, as bytes. Other footage at the same path has others, and what was rendered of the old is not
-// played.
+// played. The date counts in steps of two seconds, to which archives and some disks round it.
 MF::BinaryData GetVersionOf(const UTF16String& inPath)
 {
     const std::filesystem::path file(inPath);
-    const std::int64_t version[] = {std::int64_t(file_size(file)), last_write_time(file).time_since_epoch().count()};
+    using Step = std::chrono::duration<std::int64_t, std::ratio<2>>;
+    const auto date = std::chrono::floor<Step>(last_write_time(file).time_since_epoch());
+    const std::int64_t version[] = {std::int64_t(file_size(file)), date.count()};
     const auto* const bytes = reinterpret_cast<const std::uint8_t*>(version);
     return {bytes, bytes + sizeof version};
 }
