@@ -59,7 +59,7 @@ ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, co
 }
 
 // The footage on the lowest track, or in the chosen camera of a multicam clip there, and its second. A clip that runs
-// backwards answers the end of its picture, so that one takes the frame before it.
+// backwards answers the end of what it shows, so its picture is the one a tick earlier.
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack = 0)
 {
     const ITrackItemRef item =
