@@ -50,7 +50,7 @@ struct IAudioRenderable : ORX::ORXUnknown {
     virtual ORX::UInt32 GetDelay() const = 0;                // of its effects, in samples
     virtual void GetName(kelcore::UTF16String& outName) = 0; // names its preview; changes when the sound does
 
-    // Previews. Gather first and hand the result to one of the other four; the last two use it up.
+    // Previews. Hand what you gather to one of the other four; the last two use it up. A folder ends with a separator.
     virtual void GatherSequenceReferences(NestedSequences& ioSequences) = 0;
     virtual ORX::UInt32 CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,
                                              CountedSequences& ioCounted) = 0;

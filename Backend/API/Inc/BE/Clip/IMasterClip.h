@@ -41,7 +41,7 @@ struct IMasterClip : ORX::ORXUnknown {
 
     // Both put other sources under the clips and all child clips, those on a clipboard too, at once and without undo.
     // The first one clears the points and the boundaries; the second one keeps what still fits, and makes and drops
-    // clips as the streams ask.
+    // clips as the streams ask, and has the file overwrite the names, the note and the times of the log.
     //
     // Child clips stay on their frames. For the first one all lies later by the offset; with inPreserveTimecode the
     // second one finds the old media in one that holds all of it.
@@ -68,7 +68,7 @@ struct IMasterClip : ORX::ORXUnknown {
     // A copy: change it and hand it to the action.
     virtual ORX::InterfaceRef<IClipLoggingInfo> GetLoggingInfo() const = 0;
     virtual IActionRef CreateSetLoggingInfoAction(const ORX::InterfaceRef<IClipLoggingInfo>& inLoggingInfo) = 0;
-    virtual ORX::InterfaceRef<ICaptureSettings> GetCaptureSettings() const = 0; // may be empty
+    virtual ORX::InterfaceRef<ICaptureSettings> GetCaptureSettings() const = 0; // no copy, so clone it; may be empty
     virtual IActionRef CreateSetCaptureSettingsAction(const ORX::InterfaceRef<ICaptureSettings>& inSettings) = 0;
 
     virtual ORX::ORXUnknownRef GetOwner() const = 0; // its item in a bin, if it has one

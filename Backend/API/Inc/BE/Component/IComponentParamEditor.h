@@ -51,7 +51,7 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     // Audio parameters alone: what the recorded moves of a control become.
     virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart,
                                  const Time& inEnd) = 0;
-    virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0;
+    virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0; // shows them already, and ends a latch
 };
 using IComponentParamEditorRef = ORX::InterfaceRef<IComponentParamEditor>;
 

@@ -10,7 +10,7 @@ struct ICompoundAction : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ICompoundAction, "d4ee8c89-a5b4-4765-938b-5aa27b7a23b2")
     virtual void AddAction(const IActionRef& inAction) = 0; // throws exCantCreateCircularAction
     virtual bool IsEmpty() const = 0;
-    virtual void SetProgress(const IProgressRef& inProgress) = 0; // may be empty; cannot cancel the commit
+    virtual void SetProgress(const IProgressRef& inProgress) = 0; // may be empty; cannot cancel; under the backend lock
     virtual ORX::ORXUnknownRef GetSelfReference() = 0;
 };
 using ICompoundActionRef = ORX::InterfaceRef<ICompoundAction>;

@@ -23,7 +23,7 @@ struct IFileCache : ORX::ORXUnknown {
     virtual void RefreshFiles(std::vector<UTF16String>& ioFailedPaths) = 0;
 
     // The owners let go of the file and are asked in turn to delete it; when none does, the cache deletes it.
-    virtual ORX::Result DeleteFile(const UTF16String& inFilePath) = 0;
+    virtual ORX::Result DeleteFile(const UTF16String& inFilePath) = 0; // takes the backend lock
 
     // Keys travel with copied projects and relinked media, so several paths may have the same. The first form fails
     // then. Both do nothing when no such file is registered.

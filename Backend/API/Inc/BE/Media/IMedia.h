@@ -78,8 +78,8 @@ struct IMedia : ORX::ORXUnknown {
     virtual ORX::UInt32 GetOfflineReason() const = 0;
     virtual IActionRef CreateSetOfflineAction(ORX::UInt32 inReason) = 0;
     virtual IMediaInfoRef GetMediaInfo() const = 0;
-    // Links the media to a file, also to find a missing one again: open the file as for an import, and give its
-    // information. The rate has no effect.
+    // Links the media to a file, also to find a missing one again: open it as for an import, and give its information.
+    // The rate has no effect. Captures with handles and files of another kind need IMasterClip::ReplaceMedia.
     virtual IActionRef CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo,
                                                 const kelmediatypes::FrameRate& inRate) = 0;
     virtual void RegisterWithFileCache(const kelcore::UTF16String& inPath) = 0;
@@ -102,7 +102,7 @@ struct IMedia : ORX::ORXUnknown {
     virtual bool GetInfoFlag15() const = 0;
     virtual bool GetInfoFlag17() const = 0;
 
-    // The importer's own settings for the file
+    // The importer's own settings for the file. The action also keeps what ChangeImporterSettings gives back.
     virtual MF::BinaryData GetImporterPrefs() const = 0;
     virtual IActionRef CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs) = 0;
     // Lets the user change them, without undo. The provider opens the new file if that leads to one. -1 when offline.

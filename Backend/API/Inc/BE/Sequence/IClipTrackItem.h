@@ -33,7 +33,7 @@ struct IClipTrackItem : ORX::ORXUnknown {
     virtual IActionRef CreateSetMutedAction(bool inIsMuted) = 0;
     // The new clip gets a copy of the markers of the old one at once.
     virtual IActionRef CreateSetChildClipAction(const IChildClipRef& inChildClip) = 0;
-    // The item keeps its length, and gets no faster than its source allows.
+    // The item keeps its length, and gets no faster than its source allows. The sound of a J-cut then needs a slip.
     virtual IActionRef CreateSetPlaybackSpeedAction(double inSpeed) = 0;
 
     // A copy without master clip and without effects.
