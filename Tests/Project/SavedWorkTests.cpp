@@ -1,6 +1,11 @@
 // When a save answers success, the file opens and holds all that the project holds; otherwise the old file stays.
+#include <future>
+
+#include "AR/AudioProcessor.h"
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IAudioComponentParamPrivate.h"
 #include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamPrivate.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Clip/ClipSources.h"
@@ -189,6 +194,76 @@ TEST_F(SavedWork, IsOutOfDateOnceFootageWasReplaced)
             EXPECT_TRUE(mProject->IsDirty());
         }
     }
+}
+
+// Nor have moves of the mixer, of whatever it consists.
+TEST_F(SavedWork, IsOutOfDateOnceAControlWasMoved)
+{
+    const MixPlan plan{.tracks = {{.clips = {{.start = 0, .end = 4800, .volume = 1.0f}}, .sends = {{0, true, 0.5f}}}},
+                       .submixes = {{.volume = 1.0f}}};
+    const ISequenceRef film = mHost.Build(plan);
+    mHost.document->Remove(INodePrivateRef(film));
+    Add(ProjectItemFactory::CreateClipProjectItem(MasterClipFactory::CreateMasterClip(film, nullptr)));
+    const auto isSaved = [&] {
+        DeliverAll();
+        return !mProject->IsDirty();
+    };
+    const auto save = [&] { ASSERT_TRUE(ResultSucceeded(mProject->Save(mPath, true, nullptr)) && isSaved()); };
+    save();
+    mHost.Hear(film, 0, 4800, {.isIsolated = false});
+    EXPECT_TRUE(isSaved());
+
+    NodeSet nodes;
+    INodePrivateRef(film)->CollectSubtree(false, nodes);
+    std::set<std::string> names;
+    for (const INodePrivateRef& node : nodes) {
+        const AR::IRenderableAudioComponentParamRef param(node);
+        if (!param) continue;
+        const IComponentParamRef shown(node);
+        const MF::IControlRef control(node);
+        SCOPED_TRACE(*names.insert(ORX::MakeStdString(shown->GetName())).first);
+        float value = 0;
+        const auto move = [&] {
+            value = value == 0.25f ? 0.0f : 0.25f;
+            if (shown->GetType() == MF::ParamType<bool>::kCode)
+                control->SetControlValue(MF::ParamValue<bool>(value > 0));
+            else
+                control->SetControlValue(MF::ParamValue<float>(value));
+        };
+        const ORX::ObjectPtr<MF::KeyframeBase> keyframe = shown->GetStartKeyframe();
+        const auto play = [&] { param->GetRenderKeyframe({}, nullptr, keyframe.get()); };
+
+        save();
+        control->CommitControlValue();
+        EXPECT_TRUE(isSaved()); // it was only touched
+        move();
+        control->CommitControlValue();
+        EXPECT_TRUE(mProject->IsDirty());
+        save();
+        move();
+        std::async(std::launch::async, [&] { control->CommitControlValue(); }).get();
+        EXPECT_FALSE(isSaved());
+        save();
+
+        param->PrepareRender(512, kStudioRate, false);
+        play();
+        move();
+        play();
+        control->CommitControlValue();
+        EXPECT_TRUE(mProject->IsDirty());
+        save();
+        param->EndRender();
+        EXPECT_TRUE(isSaved());
+
+        IComponentParamPrivateRef(node)->AddKeyframe(*keyframe, false);
+        for (const ORX::UInt32 mode : {kAutomationMode_Read, kAutomationMode_Off}) {
+            IAudioComponentParamPrivateRef(node)->SetAutomationMode(mode);
+            move();
+            control->CommitControlValue();
+            EXPECT_EQ(isSaved(), mode == kAutomationMode_Read); // which hears the keyframe alone
+        }
+    }
+    EXPECT_GE(names.size(), 4u);
 }
 
 // As HOSTING.md tells it. The project that was loaded for it is gone before the save.

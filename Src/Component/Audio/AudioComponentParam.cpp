@@ -6,6 +6,7 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Component/Action/ParamRefreshAction.h"
+#include "Core/DocumentThread.h"
 #include "Core/PostProcessContext.h"
 #include "Core/PreferenceAccess.h"
 
@@ -130,7 +131,7 @@ void AudioComponentParam<T>::Initialize(const ORX::ImmutableString& inName, cons
     const ChangeLock data(mData);
     data->name = inName;
     data->units = inUnits;
-    TakeStaticValueFromControl();
+    data->startKeyframe.SetValue(mControl.GetValue());
 }
 
 template <class T>
@@ -311,6 +312,7 @@ bool AudioComponentParam<T>::TakeStaticValueFromControl()
     const T value = mControl.GetValue();
     if (value == data->startKeyframe.GetValue()) return false;
     ChangeLock(mData)->startKeyframe.SetValue(value);
+    mHasNewSetting = true;
     return true;
 }
 
@@ -350,16 +352,24 @@ void AudioComponentParam<T>::CommitControlValue()
     // A preference may come from the disk, so no render thread asks for it.
     const bool startsRamp = !Family::kIsSwitch && mControl.IsPlayed();
     mControl.Release(startsRamp ? ReadPreference(kPrefsAudioMixerAutomatchTimeRate, kDefaultAutomatchSeconds) : 0.0f);
+    bool isPostponed = false;
     {
         const ReadLock data(mData);
         if (data->keyframes.empty()) {
             if (mControl.SetsStaticValue()) TakeStaticValueFromControl();
-        } else if (mAutomationMode != kAutomationMode_Off) {
+        } else if (mAutomationMode == kAutomationMode_Off) {
+            mHasNewSetting = true; // the control alone is heard
+        } else {
             return; // the keyframes are heard, so no preview has gone out of date
         }
-        if (mControl.PostponeMessage()) return;
+        isPostponed = mControl.PostponeMessage();
     }
     if (ControlAnnouncement::IsUnderWay()) return;
+    if (mHasNewSetting.exchange(false)) { // a guest leaves the project to the thread that owns it
+        const auto tell = [param = ORX::InterfaceRef<AudioComponentParam>(this)] { param->SetDirty(); };
+        IsDocumentThread() ? tell() : ORX::AsyncCallFromMainThread(tell);
+    }
+    if (isPostponed) return;
     const ControlAnnouncement announcement;
     this->SendChange();
 }

@@ -174,6 +174,7 @@ private:
     std::atomic<ORX::SInt64> mTimestamp; // all that the render hash knows of the keyframes
     std::atomic<ORX::UInt32> mAutomationMode = kAutomationMode_Read;
     std::atomic<bool> mIsInverted = false, mWriteLeadIn = true, mWriteLeadOut = true, mExtendToRangeStart = false;
+    std::atomic<bool> mHasNewSetting = false; // made by the control, and not yet known to the project
     const bool mIsRenderCopy = false;
 };
 
