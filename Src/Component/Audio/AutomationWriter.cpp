@@ -1,6 +1,7 @@
 #include "Component/Audio/AutomationWriter.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Component/KeyframeEase.h"
 
@@ -43,6 +44,28 @@ void Thin(FloatKeyframes& ioKeyframes, const Keeps& inKeeps)
     for (std::size_t i = 1; i + 1 < ioKeyframes.size(); ++i)
         if (inKeeps(ioKeyframes[kept], ioKeyframes[i], ioKeyframes[i + 1])) ioKeyframes[++kept] = ioKeyframes[i];
     ioKeyframes.erase(ioKeyframes.begin() + kept + 1, ioKeyframes.end() - 1);
+}
+
+// The more a line has replaced, the fewer slopes still pass close by all of it.
+void ThinLines(FloatKeyframes& ioKeyframes)
+{
+    constexpr double kVertical = std::numeric_limits<double>::infinity();
+    double lowest = -kVertical, highest = kVertical;
+    Thin(ioKeyframes, [&](const auto& inKept, const auto& inKeyframe, const auto& inNext) {
+        const auto slopeTo = [&](const MF::Keyframe<float>& inEnd, float inOffset) {
+            return (double(inEnd.GetValue() + inOffset) - inKept.GetValue()) /
+                   (inEnd.GetPosition() - inKept.GetPosition()).ToSeconds();
+        };
+        const double slope = slopeTo(inNext, 0);
+        if (slope < lowest || slope > highest || IsNeeded(inKept, inKeyframe, inNext)) {
+            lowest = -kVertical;
+            highest = kVertical;
+            return true;
+        }
+        lowest = std::max(lowest, slopeTo(inKeyframe, -kLineTolerance));
+        highest = std::min(highest, slopeTo(inKeyframe, kLineTolerance));
+        return false;
+    });
 }
 
 // From the earliest time to the latest, also of a clip that played backwards.
@@ -102,10 +125,12 @@ std::vector<MF::Keyframe<T>> Trace(const AutomationPass<T>& inPass, MF::Keyframe
 
 void AutomationThinning::Apply(FloatKeyframes& ioKeyframes) const
 {
-    if (isLinear) Thin(ioKeyframes, IsNeeded);
+    if (isLinear) ThinLines(ioKeyframes);
     if (!interval) return;
-    Thin(ioKeyframes, [this](const auto& inKept, const auto& inKeyframe, const auto&) {
-        return inKeyframe.GetPosition() - inKept.GetPosition() > *interval;
+    // The last one before a rest stays as well, or the fader would creep all through it.
+    Thin(ioKeyframes, [this](const auto& inKept, const auto& inKeyframe, const auto& inNext) {
+        return std::max(inKeyframe.GetPosition() - inKept.GetPosition(),
+                        inNext.GetPosition() - inKeyframe.GetPosition()) > *interval;
     });
 }
 

@@ -517,6 +517,40 @@ TEST_F(AutomationTests, LinearThinningKeepsCornersAndOutliers)
     }
 }
 
+// However many keyframes a line replaces, it passes close by all of them.
+TEST_F(AutomationTests, LinearThinningKeepsEverySlowMove)
+{
+    std::mt19937 random(1);
+    double drift = 1;
+    const std::function<double(int)> kMoves[] = {
+        [](int block) { return 1 + std::sin(block * 0.002); },
+        [](int block) { return 1 + 0.0099 * std::cos(block * 0.05); },
+        [&](int) { return drift = std::clamp(drift + (double(random() % 9999) - 4999) / 1e6, 0.1, 2.0); },
+    };
+    for (const auto& move : kMoves) {
+        SCOPED_TRACE(&move - kMoves);
+        std::vector<MF::Keyframe<float>> all;
+        for (int block = 0; block < 5000; ++block) all.push_back(Desk<float>::At(block, float(move(block))));
+        auto kept = all;
+        AutomationThinning{true, {}}.Apply(kept);
+        EXPECT_LT(kept.size(), all.size() / 8);
+
+        Desk<float> desk(mDocument);
+        for (const auto& keyframe : kept) desk.change->AddKeyframe(keyframe, false);
+        for (const auto& keyframe : all) {
+            MF::Keyframe<float> found;
+            desk.param->GetValueAtTime(keyframe.GetPosition(), nullptr, &found);
+            ASSERT_NEAR(found.GetValue(), keyframe.GetValue(), 0.010001);
+        }
+    }
+}
+
+TEST_F(AutomationTests, AQuickPullThatIsHeldIsNoSlowFade)
+{
+    WritePreference(kPrefsAudioAutomationThinningUseInterval, true);
+    Check<float>({kWrite, "", "=0.8 100-100 =0.2 101-499", "99=1 100=0.8 101=0.2 499=0.2 501=1"});
+}
+
 TEST_F(AutomationTests, BlocksOfAnyLengthAreRecordedSoundly)
 {
     for (const auto& [rate, expected] :
