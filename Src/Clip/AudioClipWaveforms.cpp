@@ -134,11 +134,11 @@ void AudioClip::RequestWaveform(const Time& inStart, const Time& inEnd, const AR
     if (mWaveformsUnderWay == 0) DrawWaveform(inStart, inEnd, entryCount, inBuffer, true, nullptr, missing);
 
     if (!inBuffer->IsAbandoned() && (missing || inBuffer->GetFilledCount() != entryCount)) {
-        const auto queue = AR::AudioWaveformQueue::GetQueue();
-        if (queue && queue->QueueRequest(AR::AudioWaveformRequest::CreateAudioWaveformRequest(
-                         this, inStart, inEnd, entryCount, inBuffer, inGate)))
-            return;
-        inBuffer->SetAbandoned(true);
+        // It gives up by itself when nobody runs it.
+        const ORX::IThreadedQueueRequestRef request =
+            AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, entryCount, inBuffer, inGate);
+        if (const auto queue = AR::AudioWaveformQueue::GetQueue()) queue->QueueRequest(request);
+        return;
     }
     if (inGate) inGate->Open();
 }

@@ -106,7 +106,7 @@ TEST_F(SequenceClips, ShareTheSequenceWithCutsAndRangesButNotWithClones)
     EXPECT_EQ(AudioOf(clone)->ComputePeakAmplitude(nullptr), 1.0f);
 }
 
-// Throws when it is first asked, is not ready the next two times, and then draws.
+// Throws when it is first asked, is not ready for a while, and then draws.
 struct SlowPainter final : AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable {
     ORX_BROKERED_OBJECT(SlowPainter, AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable)
 public:
@@ -119,7 +119,7 @@ public:
         const int call = calls++;
         if (call == 0) throw std::runtime_error("unreadable");
         if (call == 1) secondCaller = std::this_thread::get_id();
-        if (call < 3) return AR::kResult_WaveformNotReady;
+        if (call < firstReady) return AR::kResult_WaveformNotReady;
         for (auto& entries : inBuffer->GetChannels()) entries.assign(inEntryCount, 7);
         inBuffer->SetFilledCount(inEntryCount);
         return 0;
@@ -130,6 +130,7 @@ public:
     void Reserved() override {}
 
     std::atomic<int> calls{0};
+    int firstReady = 3;
     std::thread::id secondCaller;
 };
 
@@ -151,6 +152,36 @@ TEST_F(SequenceClips, GetTheirWaveformWhenItsSoundIsThere)
     EXPECT_FALSE(buffer->IsAbandoned());
     EXPECT_EQ(buffer->GetFilledCount(), 2u);
     EXPECT_EQ(buffer->GetChannels().at(1), (std::vector<ORX::UInt32>{7, 7}));
+}
+
+struct SlowWaveforms : SequenceClips {
+    SlowWaveforms()
+    {
+        mPainter->calls = 1;
+        ISequencePrivateRef(mSequence)->SetAudioWaveformForIndex(mPainter, kWaveformIndex_Mix);
+    }
+    // Each gate can be opened once.
+    ORX::InterfaceRef<Gate> Request()
+    {
+        mClip->CreateWaveformBuffer(mBuffer, 2, 0);
+        const auto gate = ORX::NewInstance<Gate>();
+        mClip->RequestWaveform(0_s, 1_s, mBuffer, gate);
+        return gate;
+    }
+    const ORX::InterfaceRef<SlowPainter> mPainter = ORX::NewInstance<SlowPainter>();
+    const AudioClipRef mClip = AudioOf(mMaster);
+    AR::IAudioWaveformBufferRef mBuffer;
+};
+
+TEST_F(SlowWaveforms, LetGoWhoeverWaitsWhenTheEngineEnds)
+{
+    mPainter->firstReady = 1000000;
+    const auto waiting = Request();
+    AR::AudioWaveformQueue::GetQueue()->Stop();
+    EXPECT_TRUE(waiting->Wait());
+    EXPECT_TRUE(mBuffer->IsAbandoned());
+    EXPECT_TRUE(Request()->Wait());
+    EXPECT_TRUE(mBuffer->IsAbandoned());
 }
 
 } // namespace

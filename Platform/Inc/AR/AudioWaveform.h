@@ -65,7 +65,7 @@ struct AudioWaveformQueue {
 
 struct AudioWaveformRequest {
     // Calls GenerateWaveform when it is run. It also answers IAudioPrefetchNotify, and queues itself when notified.
-    // Should the generator throw, or the queue have stopped, the buffer is abandoned and the gate opened.
+    // Should the generator throw, or the request go without being run, the buffer is abandoned and the gate opened.
     static ORX::IThreadedQueueRequestRef CreateAudioWaveformRequest(const IAudioWaveformGeneratorRef& inGenerator,
                                                                     const kelmediatypes::TickTime& inStart,
                                                                     const kelmediatypes::TickTime& inEnd,

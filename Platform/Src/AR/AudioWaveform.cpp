@@ -54,9 +54,14 @@ public:
         IAudioWaveformWaitableGateHolderRef gate;
     };
     explicit WaveformRequest(Order inOrder) : mOrder(std::move(inOrder)) {}
+    ~WaveformRequest() override
+    {
+        if (mIsDue) GiveUp(); // a queue that stops drops those that have not begun
+    }
 
     void Process() override
     try {
+        mIsDue = false;
         TickTime readUntil;
         mOrder.generator->GenerateWaveform(mOrder.start, mOrder.end, mOrder.entryCount, mOrder.buffer, false,
                                            mOrder.gate, readUntil);
@@ -66,17 +71,20 @@ public:
 
     void PrefetchDone() override
     {
+        mIsDue = true;
         if (!Enqueue(this, kPauseBetweenQuestions)) GiveUp();
     }
 
-    void GiveUp() const
+    void GiveUp()
     {
+        mIsDue = false;
         if (mOrder.buffer) mOrder.buffer->SetAbandoned(true);
         if (mOrder.gate) mOrder.gate->Open();
     }
 
 private:
     const Order mOrder;
+    bool mIsDue = true;
 };
 
 class PrefetchRequest final : public ORX::IThreadedQueueRequest {
