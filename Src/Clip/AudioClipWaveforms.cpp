@@ -145,11 +145,12 @@ void AudioClip::RequestWaveform(const Time& inStart, const Time& inEnd, const AR
 
 ORX::Result AudioClip::GenerateWaveform(const Time& inStart, const Time& inEnd, ORX::UInt64 inEntryCount,
                                         const AR::IAudioWaveformBufferRef& inBuffer, bool inFlag,
-                                        const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time&)
+                                        const AR::IAudioWaveformWaitableGateHolderRef& inGate, Time& outReadUntil)
 {
     std::optional<MissingSound> missing;
     const ORX::Result result = DrawWaveform(inStart, inEnd, inEntryCount, inBuffer, inFlag, inGate, missing);
     if (!missing) return result;
+    outReadUntil = inStart + missing->end - missing->start;
 
     const AR::IAudioPrefetchNotifyRef again(
         AR::AudioWaveformRequest::CreateAudioWaveformRequest(this, inStart, inEnd, inEntryCount, inBuffer, inGate));

@@ -114,11 +114,12 @@ public:
     using GateRef = const AR::IAudioWaveformWaitableGateHolderRef&;
 
     ORX::Result GenerateWaveform(const TickTime&, const TickTime&, ORX::UInt64 inEntryCount, Buffer inBuffer, bool,
-                                 GateRef, TickTime&) override
+                                 GateRef, TickTime& outReadUntil) override
     {
         const int call = calls++;
         if (call == 0) throw std::runtime_error("unreadable");
         if (call == 1) secondCaller = std::this_thread::get_id();
+        outReadUntil = TickTime(call * pieceSeconds);
         if (call < firstReady) return AR::kResult_WaveformNotReady;
         for (auto& entries : inBuffer->GetChannels()) entries.assign(inEntryCount, 7);
         inBuffer->SetFilledCount(inEntryCount);
@@ -131,6 +132,7 @@ public:
 
     std::atomic<int> calls{0};
     int firstReady = 3;
+    double pieceSeconds = 0;
     std::thread::id secondCaller;
 };
 
@@ -172,6 +174,23 @@ struct SlowWaveforms : SequenceClips {
     const AudioClipRef mClip = AudioOf(mMaster);
     AR::IAudioWaveformBufferRef mBuffer;
 };
+
+// An hour of sound may have thousands of pieces.
+TEST_F(SlowWaveforms, WaitOnlyWhileNoOtherPieceHasCome)
+{
+    using namespace std::chrono_literals;
+    const auto measure = [&](int inPieces, double inPieceSeconds) {
+        mPainter->calls = 1;
+        mPainter->firstReady = 1 + inPieces;
+        mPainter->pieceSeconds = inPieceSeconds;
+        const auto start = std::chrono::steady_clock::now();
+        EXPECT_TRUE(Request()->Wait());
+        EXPECT_FALSE(mBuffer->IsAbandoned());
+        return std::chrono::steady_clock::now() - start;
+    };
+    EXPECT_LT(measure(100, 1.5), 5s);
+    EXPECT_GE(measure(6, 0), 150ms);
+}
 
 TEST_F(SlowWaveforms, LetGoWhoeverWaitsWhenTheEngineEnds)
 {

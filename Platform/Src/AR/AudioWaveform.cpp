@@ -24,13 +24,22 @@ public:
     UInt32 GetID() override { return mID; }
     void SetCreationValue(UInt64) override {} // nothing gives it back
 
+    // How far its sound had come when it was to be filled. It is stuck while that stays as it is.
+    void NoteProgress(const TickTime& inReadUntil)
+    {
+        const std::pair progress(inReadUntil, GetFilledCount());
+        mIsStuck = std::exchange(mProgress, progress) == progress;
+    }
+    bool IsStuck() const { return mIsStuck; }
+
 private:
     static inline std::atomic<UInt32> sLastID = 0;
 
     const UInt32 mID = ++sLastID;
     std::vector<std::vector<UInt32>> mChannels;
     std::atomic<UInt64> mFilledCount = 0;
-    std::atomic<bool> mIsAbandoned = false, mHasUpdate = false;
+    std::atomic<bool> mIsAbandoned = false, mHasUpdate = false, mIsStuck = false;
+    std::pair<TickTime, UInt64> mProgress; // for the queue alone
 };
 
 constexpr std::chrono::milliseconds kPauseBetweenQuestions(50); // a host may have hours of sound to draw
@@ -65,6 +74,7 @@ public:
         TickTime readUntil;
         mOrder.generator->GenerateWaveform(mOrder.start, mOrder.end, mOrder.entryCount, mOrder.buffer, false,
                                            mOrder.gate, readUntil);
+        if (mBuffer) mBuffer->NoteProgress(readUntil);
     } catch (...) {
         GiveUp();
     }
@@ -72,7 +82,8 @@ public:
     void PrefetchDone() override
     {
         mIsDue = true;
-        if (!Enqueue(this, kPauseBetweenQuestions)) GiveUp();
+        const bool isStuck = !mBuffer || mBuffer->IsStuck();
+        if (!Enqueue(this, isStuck ? kPauseBetweenQuestions : std::chrono::milliseconds(0))) GiveUp();
     }
 
     void GiveUp()
@@ -84,6 +95,7 @@ public:
 
 private:
     const Order mOrder;
+    WaveformBuffer* const mBuffer = dynamic_cast<WaveformBuffer*>(mOrder.buffer.Get()); // none if it is the host's
     bool mIsDue = true;
 };
 
