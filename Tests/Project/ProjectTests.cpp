@@ -290,6 +290,21 @@ TEST_F(Projects, EndWithTheFilmsWhoseDiscsShowTheFilmsThemselves)
     for (const ORX::WeakReference& sequence : sequences) EXPECT_FALSE(ORX::LockedWeakReference(sequence));
 }
 
+TEST_F(Projects, KeepTheDiscOfADeletedFilmForAsLongAsAnItemStandsForIt)
+{
+    IProjectItemRef film = Add(NewSequence());
+    const IProjectItemRef twin = Add(ProjectItemFactory::CreateClipProjectItem(MasterClipOf(film)));
+    const ISequenceRef sequence = SequenceOf(film);
+    Executor()->ExecuteAction(
+        ISequenceEditorRef(sequence)->CreateAddDVDLayoutTreeAction(DVDFactory::CreateDVDLayoutTree()));
+    Executor()->GetUndoStack()->SetMaxUndoDepth(1);
+    Delete({film});
+    film = nullptr;
+    Delete({twin}); // and the history forgets the other item
+    Executor()->Undo();
+    EXPECT_TRUE(sequence->GetDVDLayoutTree());
+}
+
 TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)
 {
     const auto media = BE::Test::MakeMedia({.audio = BE::Test::AudioFormat{.needsConforming = true}});

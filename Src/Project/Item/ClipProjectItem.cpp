@@ -3,7 +3,7 @@
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/ProjectMessages.h"
-#include "Clip/IMasterClipPrivate.h"
+#include "Clip/MasterClip.h"
 #include "Core/Steps.h"
 #include "Sequence/Sequence.h"
 
@@ -27,7 +27,8 @@ ClipProjectItem::~ClipProjectItem()
 // each other.
 void ClipProjectItem::ReleaseDisc() const
 {
-    const SequenceRef film(mMasterClip ? MasterClipUtils::GetSequence(mMasterClip) : nullptr);
+    if (!mMasterClip || MasterClipRef(mMasterClip)->GetParentCount() > 0) return;
+    const SequenceRef film(MasterClipUtils::GetSequence(mMasterClip));
     if (film && !film->GetRoot() && film->GetParentCount() == mMasterClip->GetClipCount(kMediaType_Any))
         film->ClearDVDLayoutTree();
 }
