@@ -12,6 +12,18 @@ namespace BE {
 
 namespace {
 
+// Who moves an item sets its start first, so a start that passes the end takes it along.
+struct MoveStartAction : TrackItemSetStartAction {
+    using TrackItemSetStartAction::TrackItemSetStartAction;
+
+    void Commit(ITransaction& transaction) const
+    {
+        if (mStart > mTrackItem->GetEnd())
+            transaction.AddAction(TrackItemSetEndAction{mTrackItem, mStart + mTrackItem->GetDuration()});
+        TrackItemSetStartAction::Commit(transaction);
+    }
+};
+
 // What a host sets must be a place that can be saved. The edits of a sequence pass through others, and use the steps.
 // The item tells of its new place only, so the track tells of what it leaves as well.
 template <class Step>
@@ -37,7 +49,7 @@ struct PlaceAction {
 
 IActionRef TrackItem::CreateSetStartAction(const Time& inStart)
 {
-    return CreateAction(PlaceAction<TrackItemSetStartAction>{{this, inStart}});
+    return CreateAction(PlaceAction<MoveStartAction>{{this, inStart}});
 }
 
 IActionRef TrackItem::CreateSetEndAction(const Time& inEnd)

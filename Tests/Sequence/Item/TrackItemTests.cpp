@@ -60,6 +60,16 @@ TEST_F(ClipTrackItemTests, SpeedKeepsTheLengthAndTrimsMoveThePointsByIt)
     EXPECT_THROW(ClipTrackItem::CreateTrimStartAction(item, At(-1)), ContractViolation);
 }
 
+TEST_F(ClipTrackItemTests, MovesByItsStartAndThenItsEnd)
+{
+    const ClipTrackItemRef item = Put('A', 0, 10);
+    const auto changed = Overhear<TrackChangedMessage>(mTrack);
+    const IActionRef setStart = item->CreateSetStartAction(At(20));
+    Expect(setStart, "20 A 30");
+    Expect(ComposeActions({setStart, item->CreateSetEndAction(At(30))}), "20 A 30");
+    EXPECT_THAT(*changed, testing::Each("0..30"));
+}
+
 TEST_F(ClipTrackItemTests, SpeedDoesNotOutrunTheMedia)
 {
     const ClipTrackItemRef item = Put('A', 0, 25);

@@ -20,7 +20,7 @@ struct ITrackItem : ORX::ORXUnknown {
     virtual kelcore::utility::Guid GetMediaType() const = 0;
     virtual ORX::UInt64 GetTrackIndex() const = 0;
     virtual Time GetStart() const = 0;
-    virtual IActionRef CreateSetStartAction(const Time& inStart) = 0;
+    virtual IActionRef CreateSetStartAction(const Time& inStart) = 0; // a start behind the end takes it along
     virtual Time GetEnd() const = 0;
     virtual IActionRef CreateSetEndAction(const Time& inEnd) = 0;
     virtual Time GetDuration() const = 0;
