@@ -22,13 +22,12 @@ using kelmediatypes::TickTime;
 namespace {
 
 // The curve of a clip on a track is bounded by the source that it was made for. It may well end before it, where it
-// holds a frame or turns back. One without a bound was not looked at yet, unless an undo has just brought it back.
+// holds a frame or turns back. One without a bound was not looked at yet.
 bool IsMadeFor(const ITimeRemapping& inRemapping, const TickTime& inSourceEnd)
 {
     MF::ParamValue<double> bound;
     MF::IControlRef(inRemapping.GetSpeedParam())->GetUpperBound(bound);
-    const bool isBounded = bound.GetValue() < kTime_Max.ToSeconds();
-    return (isBounded || AnsweredEdit::IsReplay()) && inSourceEnd.ToSeconds() <= bound.GetValue();
+    return bound.GetValue() < kTime_Max.ToSeconds() && inSourceEnd.ToSeconds() <= bound.GetValue();
 }
 
 struct OffsetPointsAction {
@@ -327,7 +326,7 @@ void Clip::NotifyClipChanged()
 // A clip that plays backwards counts from the end of its source, so its points move as far as that does.
 void Clip::StayOnFrames()
 {
-    if (!mTimeTransform || !mPlayBackwards || !(IsInPointSet() || IsOutPointSet()) || AnsweredEdit::IsReplay()) return;
+    if (!mTimeTransform || !mPlayBackwards || !(IsInPointSet() || IsOutPointSet())) return;
     const Time firstPlayed = MF::ITimeTransformDataRef(mTimeTransform)->GetOrigin();
     const Time moved = GetNativeSourceEnd() - GetNativeInPoint() - firstPlayed;
     if (moved != kTime_Zero) AnswerEdit(OffsetPointsAction{this, moved});
@@ -340,7 +339,7 @@ void Clip::OnChildMessage(const ORX::Message& inMessage)
 
     const auto* const contentChange = ORX::MessageAs<ContentChangedMessage>(inMessage);
     if (!contentChange && !ORX::MessageAs<ParamChangedMessage>(inMessage)) return;
-    if (contentChange) {
+    if (contentChange && !AnsweredEdit::IsReplay()) { // else the steps bring back the curve and the points themselves
         const Time sourceEnd = contentChange->subject->GetCurrentDuration();
         if (!IsMadeFor(*mTimeRemapping, sourceEnd)) mTimeRemapping->ExtendToTime(sourceEnd);
         StayOnFrames();

@@ -435,6 +435,27 @@ TEST_F(CutsOnTheirFrames, WhenTheirSubclipGetsOtherEnds)
     ExpectSameFilm(Reopen(), film, "opened again");
 }
 
+TEST_F(CutsOnTheirFrames, WhenTheHistoryLeapsOverOtherEndsOfTheirSubclip)
+{
+    const IMasterClipRef piece = BeginFilmOfSubclip();
+    const ORX::UInt32 oldCount = Executor()->GetUndoCount();
+    Do(piece->CreateSetBoundariesAction(TickTime(5.0), TickTime(55.0)));
+    for (const IClipTrackItemRef& item : ItemsOf(mFilm)) {
+        const IClipRef clip = item->GetChildClip()->GetClip();
+        const double second = clip->GetInPoint().ToSeconds() + 1;
+        Do(IComponentParamEditorRef(clip->GetTimeRemapping()->GetSpeedParam())
+               ->CreateAddKeyframeAction(Point(second, second + 1)));
+        Do(clip->CreateSetPlayBackwardsAction(!clip->GetPlayBackwards()));
+        Do(ISequenceEditorRef(mFilm)->CreateRazorAction(ITrackItemRef(item)->GetStart() + TickTime(0.4),
+                                                        kMediaType_Any));
+    }
+    const std::vector<Frames> film = Watch(mFilm);
+    const ORX::UInt32 editCount = Executor()->GetUndoCount() - oldCount;
+    Executor()->Undo(editCount);
+    Executor()->Redo(editCount);
+    ExpectSameFilm(mFilm, film, "done again");
+}
+
 TEST_F(CutsOnTheirFrames, WhenTheirFileWasALongerOneForAWhile)
 {
     BeginFilm();
