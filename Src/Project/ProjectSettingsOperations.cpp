@@ -134,7 +134,7 @@ struct Project::SetProjectSettingsAction {
 IActionRef Project::CreateSetProjectSettingsAction(const IProjectSettingsRef& inProjectSettings)
 {
     KEL_REQUIRE(inProjectSettings != NULL);
-    return CreateAction(SetProjectSettingsAction{this, inProjectSettings});
+    return CreateAction(SetProjectSettingsAction{this, CopyOf(inProjectSettings)});
 }
 
 IProjectSettingsRef Project::CopyProjectSettings() const { return CopyOf(mProjectSettings); }

@@ -94,8 +94,11 @@ TEST_F(Projects, UndoOfNewSettingsBringsBackThePreviewFormat)
     settings->GetVideoCompileSettings()->SetVideoFileTypeFourCC(MakeFourCC("NEW!"));
     Executor()->ExecuteAction(mProject->CreateSetProjectSettingsAction(settings));
     EXPECT_EQ(mProject->GetCompileSettings(kCompileSettingsType_VideoPreview)->GetCompilerFourCC(), MakeFourCC("NEW!"));
+    settings->GetVideoCompileSettings()->SetVideoFileTypeFourCC(MakeFourCC("NEXT")); // the host goes on with them
     Executor()->Undo();
     EXPECT_EQ(Saved(), before);
+    Executor()->Redo();
+    EXPECT_EQ(mProject->GetCompileSettings(kCompileSettingsType_VideoPreview)->GetCompilerFourCC(), MakeFourCC("NEW!"));
 }
 
 TEST_F(Projects, GiveUpTheirPreviewsOnlyForAnotherFieldType)
