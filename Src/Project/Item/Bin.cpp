@@ -107,7 +107,8 @@ bool Bin::QueryMoveItem(const IProjectItemRef& inItem, ORX::UInt32& outWhyNot)
 
 bool Bin::QueryAddItems(const ORX::ORXUnknownRef& inItems, ORX::UInt32& outWhyNot)
 {
-    return std::ranges::all_of(GetItemsOf(inItems), [&](const auto& item) { return QueryAddItem(item, outWhyNot); });
+    return std::ranges::all_of(GetTopLevelItemsOf(inItems),
+                               [&](const auto& item) { return QueryAddItem(item, outWhyNot); });
 }
 
 bool Bin::QueryMoveItems(const ORX::ORXUnknownRef& inItems, ORX::UInt32& outWhyNot)

@@ -70,6 +70,18 @@ TEST_F(ProjectItems, LieInOneBinOnly)
     const IProjectItemRef bin = Add(NewBin(u"bin")), file = Add(NewFile(u"a"));
     EXPECT_THROW(Add(file, bin), exCantAddItemAlreadyInContainer);
     EXPECT_EQ(NamesOf(Root()), "bin() a");
+
+    const IProjectItemRef newBin = NewBin(u"new"), inside = NewFile(u"b");
+    IProjectItemContainerRef(newBin)->AddItem(inside);
+    const auto canAdd = [&](const Items& items) {
+        ORX::UInt32 whyNot = 0;
+        return mProject->CanAddProjectItems(Select(items), Root(), whyNot);
+    };
+    EXPECT_FALSE(canAdd({inside}));
+    EXPECT_TRUE(canAdd({newBin, inside}));
+    Executor()->ExecuteAction(mProject->CreateAddProjectItemsAction(Select({newBin, inside}), Root()));
+    EXPECT_EQ(NamesOf(Root()), "bin() a new(b)");
+    EXPECT_FALSE(canAdd({newBin, inside}));
 }
 
 TEST_F(ProjectItems, LeaveTheirNodeIDsBehindWhenTheyComeIn)
