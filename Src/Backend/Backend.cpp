@@ -104,6 +104,13 @@ ORX::Result Backend::SaveAppPreferences()
     return result;
 }
 
+void Backend::RemoveProperty(const ORX::ImmutableString& inKey)
+{
+    const ORX::CriticalSectionLock lock(mFileLock); // or a save on another thread would keep it
+    PropertiesImpl::RemoveProperty(inKey);
+    mPreferences->RemoveProperty(inKey);
+}
+
 void Backend::BeforeRead()
 {
     const ORX::CriticalSectionLock lock(mFileLock);

@@ -38,6 +38,7 @@ class Backend final : public IBackend, public PropertiesImpl {
     IPreferencesRef GetPreferences() override { return mPreferences; }
     IBackendRef GetSelf() override { return this; }
 
+    void RemoveProperty(const ORX::ImmutableString& inKey) override;
     void BeforeRead() override;
     void AfterWrite(bool inSave) override;
 
@@ -52,7 +53,7 @@ private:
     // Every object that belongs to no document asks for it; while it is held it need not be built each time.
     const IExecutorRef mSimpleExecutor = SimpleExecutor::Get();
 
-    // Keeps what was ever saved, also when it is no longer in force.
+    // Keeps what was ever saved, until it is removed.
     const PreferencesRef mPreferences = ORX::NewInstance<Preferences>();
 
     ORX::CriticalSection mFileLock; // of the preference file and all that follows

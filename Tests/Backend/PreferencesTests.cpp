@@ -80,6 +80,24 @@ TEST_F(PreferencesTests, FollowTheirFile)
     EXPECT_EQ(mapping.GetValue(), 3u);
 }
 
+TEST_F(PreferencesTests, StayRemoved)
+{
+    const IBackendRef backend = GetBackend();
+    backend->SetAppPreferencesFilePath(mFile);
+    SetMapping(1);
+    const IPropertiesRef kept(backend->GetPreferences()); // not in force until they are loaded
+    kept->SetValue(kPrefsAudioMixdownType, SerializeableValue(1u), true);
+    EXPECT_TRUE(ORX::ResultSucceeded(backend->SaveAppPreferences()));
+    IPropertiesRef(backend)->RemoveProperty(kPrefsDefaultSourceChannelMapping);
+    EXPECT_TRUE(ORX::ResultSucceeded(backend->SaveAppPreferences()));
+
+    PreferencesRef saved;
+    ASSERT_TRUE(ORX::ResultSucceeded(Preferences::LoadFromFile(mFile, saved)));
+    SerializeableValue<ORX::UInt32> value;
+    EXPECT_FALSE(IPropertiesRef(saved)->GetValue(kPrefsDefaultSourceChannelMapping, value));
+    EXPECT_TRUE(IPropertiesRef(saved)->GetValue(kPrefsAudioMixdownType, value));
+}
+
 TEST_F(PreferencesTests, TryAnUnreadableFileOnce)
 {
     GetBackend()->SetAppPreferencesFilePath(mFile);
