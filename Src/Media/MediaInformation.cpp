@@ -58,7 +58,7 @@ void Media::Follow(const IMediaInfoRef& inInfo)
     Exchange(mFollowedInfo, inInfo);
     if (station == mInfoStation) return;
     if (!mInfoStation.empty()) ORX::StationUtils::RemoveListener(mInfoStation, this);
-    mInfoStation = station;
+    Exchange(mInfoStation, station);
     if (!mInfoStation.empty()) ORX::StationUtils::AddListener(mInfoStation, this);
 }
 
@@ -345,13 +345,16 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
 // Notices
 
 // Hosts watch files on any thread. A media changes on that of the document alone, where it is read without a lock; by
-// then it may follow another file. The last notice holds, so none overtakes those that are on their way.
+// then it may follow another file. The last notice holds, so none overtakes those that are on their way. No other
+// thread waits for the backend lock here: an edit that has it may be waiting for that thread to stop conforming.
 void Media::OnMessage(const ORX::Message& inMessage)
 {
-    const ORX::CriticalSectionLock lock(GetBackendLock());
-    if (IsDocumentThread() && mNoticesOnTheirWay == 0) return TakeNotice(inMessage);
+    if (IsDocumentThread() && mNoticesOnTheirWay == 0) {
+        const ORX::CriticalSectionLock lock(GetBackendLock());
+        return TakeNotice(inMessage);
+    }
     ++mNoticesOnTheirWay;
-    ORX::AsyncCallFromMainThread([media = MediaRef(this), station = mInfoStation, message = inMessage.Clone()] {
+    ORX::AsyncCallFromMainThread([media = MediaRef(this), station = Locked(mInfoStation), message = inMessage.Clone()] {
         const ORX::CriticalSectionLock lock(GetBackendLock());
         --media->mNoticesOnTheirWay;
         if (media->mInfoStation == station) media->TakeNotice(*message);

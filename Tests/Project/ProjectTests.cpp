@@ -1,3 +1,5 @@
+#include <future>
+
 #include "BE/Core/INotification.h"
 #include "BE/Core/IPropertyActions.h"
 #include "BE/Core/MediaTypes.h"
@@ -323,6 +325,27 @@ TEST_F(Projects, ConformTheSoundOfMediaOnlyWhileTheyHoldThem)
     EXPECT_TRUE(conform->isRunning);
     Executor()->Undo();
     EXPECT_FALSE(conform->isRunning);
+}
+
+// The host may have one thread that conforms the sound and watches the file, and wait for it.
+TEST_F(Projects, HearOfAFileWhileTheyStopItsConforming)
+{
+    const auto media = BE::Test::MakeMedia({.audio = BE::Test::AudioFormat{.needsConforming = true}});
+    const BE::Test::TestMediaInfoRef info = BE::Test::InfoOf(media);
+    const BE::Test::TestConformingSourceRef conform(media->GetStream(kMediaType_Audio)->GetSourceRef());
+    std::vector<std::future<void>> notices;
+    conform->onStop = [&] {
+        const auto tell = [&] { info->Announce(Deprecated::MediaInfoChangedMessage()); };
+        notices.push_back(std::async(std::launch::async, tell));
+        EXPECT_EQ(notices.back().wait_for(std::chrono::seconds(10)), std::future_status::ready);
+    };
+    const IProjectItemRef clip = Add(ProjectItemFactory::CreateClipProjectItem(
+        MasterClipFactory::CreateMasterClip({media}, kelmediatypes::kTimeDisplay_25Timecode)));
+    Delete({clip});
+    Executor()->Undo();
+    Executor()->Undo();
+    EXPECT_EQ(notices.size(), 2u);
+    conform->onStop = nullptr;
 }
 
 TEST_F(Projects, ConformTheSoundOfOtherFilesForTheirFootage)

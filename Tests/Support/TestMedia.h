@@ -167,7 +167,11 @@ class TestConformingSource final : public AudioSourceBase, public IAudioPreviewS
     kelcore::UTF16String GetFilePath() override { return u"/conformed/sound.pcm"; }
     void Render(const IRenderProgressRef&, const ORX::ImmutableString&) override { isComplete = true; }
     void Start(bool) override { isRunning = true; }
-    void Stop() override { isRunning = false; }
+    void Stop() override
+    {
+        isRunning = false;
+        if (onStop) onStop();
+    }
     void NoteRenderContext(const ORX::ImmutableString&) override { isAwaited = true; }
     ORX::UInt64 GetFileSize() override { return 0; }
     ORX::Result CopyTo(const kelcore::UTF16String&, const kelcore::UTF16String&) override { return 0; }
@@ -175,6 +179,7 @@ class TestConformingSource final : public AudioSourceBase, public IAudioPreviewS
     void RequestConform() override { isAwaited = true; }
 
     bool isComplete = false, isRunning = false, isAwaited = false;
+    std::function<void()> onStop;
     kelmediatypes::TickTime conformedTime;
     ORX::UInt32 saveTag = 0;
 };

@@ -256,8 +256,8 @@ private:
     std::shared_ptr<const Deprecated::MediaReplacement> mReplacement; // under the lock
     std::shared_ptr<const Question> mQuestion; // under the lock; waits for a relink thread to take it
     FileFields mFile;
-    ORX::ImmutableString mInfoStation;
-    ORX::UInt32 mNoticesOnTheirWay = 0;      // from other threads
+    ORX::ImmutableString mInfoStation;               // under the lock
+    std::atomic<ORX::UInt32> mNoticesOnTheirWay = 0; // from other threads
     UTF16String mRelativePath;               // from PreSave until it is written, and from reading until PostLoad
     std::shared_ptr<StoredForm> mStoredForm; // while it is read
     ORX::UInt64 mStreamNumber = 0;
