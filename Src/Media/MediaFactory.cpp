@@ -3,6 +3,7 @@
 #include "BE/Backend.h"
 #include "Core/StorageResults.h"
 #include "Media/Media.h"
+#include "Media/RelinkQueue.h"
 
 namespace BE {
 
@@ -111,6 +112,7 @@ void Media::CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber)
     mIgnoreAudio = inSource.mIgnoreAudio;
     mSingleAudioChannel = inSource.mSingleAudioChannel;
     mIsLoadedAsPreview = inSource.mIsLoadedAsPreview;
+    mConformsAfterRelink = inSource.mConformsAfterRelink;
 
     // Another number stands for further sound of the same file.
     const bool hasSameStreams = inStreamNumber == inSource.mStreamNumber;
@@ -118,7 +120,10 @@ void Media::CopyFrom(const Media& inSource, ORX::UInt64 inStreamNumber)
     if (inSource.mAudioStream)
         SetAudioStream(hasSameStreams ? inSource.mAudioStream->Clone() : AudioStream::CreateInstance());
 
-    if (inSource.mIsRelinkPending) BeginRelink();
+    if (inSource.mIsRelinkPending) {
+        BeginRelink();
+        QueueMediaInfoRelink(GetWeakReference(), RelinkLevel::kNormal); // nobody may ever draw it or listen to it
+    }
     FollowCopyOfInfo(inSource);
 }
 

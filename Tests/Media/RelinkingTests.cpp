@@ -168,6 +168,15 @@ TEST_F(Relinking, TakesUpAgainWhatWasFlushed)
     EXPECT_EQ(provider->askedCount, 2);
 }
 
+TEST_F(Relinking, ServesACopyThatWasMadeWhileItsFileWasLookedFor)
+{
+    PauseMediaInfoRelinking();
+    const IMediaRef copy = Reopen(MakeMedia({.audio = AudioFormat{.needsConforming = true}}))->Clone();
+    ResumeMediaInfoRelinking();
+    ASSERT_TRUE(DeliverUntil([&] { return copy->GetMediaState(false) == kMediaState_Online; }));
+    EXPECT_TRUE(TestConformingSourceRef(AudioOf(copy)->GetSourceRef())->isRunning);
+}
+
 TEST_F(Relinking, ServesBothOfAProjectThatIsOpenTwice)
 {
     PauseMediaInfoRelinking();
