@@ -1,5 +1,6 @@
 #include "Content/VideoMediaContent.h"
 
+#include "BE/Core/BackendLock.h"
 #include "BE/Stream/IMediaStream.h"
 #include "MF/PixelAspect.h"
 #include "Media/VideoStream.h"
@@ -79,6 +80,7 @@ void VideoMediaContent::PrepareProxy()
 
 MF::IRenderableCutlistRef VideoMediaContent::GetRenderableCutlist(bool)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     Cutlist cutlist;
     if (const auto factory = MF::GetCutlistFactory()) factory->CreateMediaContentCutlist(IContentRef(this), cutlist);
     return cutlist;

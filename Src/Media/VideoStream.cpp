@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Core/BackendLock.h"
 #include "Core/PostProcessContext.h"
 #include "MF/PixelAspect.h"
 #include "Media/Media.h"
@@ -121,6 +122,7 @@ ORX::UInt32 VideoStream::GetOriginalAlphaType() const { return ToAlphaType(mStat
 
 MF::IRenderableCutlistRef VideoStream::GetRenderableCutlist(bool)
 {
+    const ORX::CriticalSectionLock lock(GetBackendLock());
     MF::IRenderableCutlistRef cutlist;
     if (const MF::IRenderableCutlistFactoryRef factory = MF::GetCutlistFactory())
         factory->CreateVideoStreamCutlist(VideoStreamRef(this), cutlist);

@@ -341,6 +341,22 @@ TEST_F(CutlistTests, TrackNeverWaitsForTheBackendLockWhileItHoldsItsOwn)
     }
 }
 
+// The factory reads all that is shown.
+TEST_F(CutlistTests, OfAnythingThatIsShownWaitForAnEdit)
+{
+    const ClipTrackItemRef item = Put('A', 1, 3);
+    const IMediaContentRef content(item->GetClip()->GetContent());
+    const ORX::ORXUnknownRef shown[] = {mGroup,          mTrack,  item,
+                                        item->GetClip(), content, content->GetMedia()->GetStream(kMediaType_Video)};
+    std::vector<std::future<MF::IRenderableCutlistRef>> lists;
+    const ORX::CriticalSectionLock edit(GetBackendLock());
+    for (const ORX::ORXUnknownRef& each : shown) {
+        const MF::IRenderableCutlistProviderRef provider(each);
+        lists.push_back(std::async(std::launch::async, [=] { return provider->GetRenderableCutlist(true); }));
+        EXPECT_EQ(lists.back().wait_for(std::chrono::milliseconds(50)), std::future_status::timeout) << lists.size();
+    }
+}
+
 // The factory mends only what it is told of, so this finds every change that nobody announced.
 TEST_F(CutlistTests, UpdatedListEqualsANewOneAfterRandomEdits)
 {
