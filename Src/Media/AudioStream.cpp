@@ -278,9 +278,12 @@ void AudioStream::StartConform() const
     if (const IAudioPreviewSourceRef conform = GetUnfinishedConform()) conform->Start(false);
 }
 
+// While the footage is away nobody else names its sound, which the closing of the project would then delete.
 void AudioStream::PreSave(PreProcessContext& ioContext)
 {
-    const IAudioPreviewSourceRef conform(GetSource());
+    const AR::IAudioSourceRef source = GetSource();
+    if (!source) return FileCache::Get()->NameInSave(ioContext.GetSave(), GetFilePath());
+    const IAudioPreviewSourceRef conform(source);
     TryToAsk([&] {
         if (!conform || !conform->IsComplete(false)) return;
         StoreConformedAudioPath(conform->GetFilePath());

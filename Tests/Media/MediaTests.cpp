@@ -3,6 +3,7 @@
 #include "AR/AudioWaveform.h"
 #include "Media/MediaRates.h"
 #include "MediaTest.h"
+#include "Support/TemporaryFolder.h"
 
 namespace BE::Test {
 
@@ -290,6 +291,22 @@ TEST_F(MediaFiles, AreKnownByTheirNameAndTheirModificationState)
         EXPECT_EQ(media->GetFileKey() == key, isSame);
         EXPECT_EQ(!other->toldConformedPath.empty(), isSame);
     }
+}
+
+TEST_F(MediaFiles, KeepTheirConformedSoundThroughASaveWhileTheyAreAway)
+{
+    const TemporaryFolder folder;
+    const UTF16String conformed = folder / u"sound";
+    WriteWholeFile(conformed, "sound");
+    const MediaRef media = Add(MakeOfflineMedia());
+    AudioOf(media)->StoreConformedAudioPath(conformed);
+    const IFileCacheRef files = GetBackend()->GetFileCache();
+    files->AddContextFile(u"Project", conformed, media);
+    PreProcessContext context(u"Project", files->CreateTag(), u"/Project");
+    media->PreSave(context);
+    files->CommitTag(context.GetName(), context.GetNumber());
+    files->PurgeContext(u"Project");
+    EXPECT_EQ(ReadWholeFile(conformed), "sound");
 }
 
 TEST_F(MediaFiles, KeepTheirKeyBesideAnotherProject)
