@@ -116,6 +116,7 @@ IActionRef Media::CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs)
 // The file is read again, so undo finds what it had with the old ones.
 void Media::ChangeImporterPrefs(const MF::BinaryData& inPrefs)
 {
+    if (mAudioStream) mAudioStream->StoreConformedAudioPath({}); // it was made with the old ones
     ChangeOrGoOffline([&] { SetImporterPrefs(inPrefs); });
     SendMessage(MediaChangedMessage(this));
 }

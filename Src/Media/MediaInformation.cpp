@@ -157,10 +157,11 @@ bool Media::IsSameFile(const IMediaInfoRef& inInfo) const
     return state.empty() ? path == mFile.path : GetFullFilePart(path) == GetFullFilePart(mFile.path);
 }
 
-// A file that is played tells only that it has changed.
+// Without a state, a file that is played tells only that it has changed.
 UTF16String Media::GetConformedPathFor(const IMediaInfoRef& inInfo) const
 {
-    const bool fits = mAudioStream && inInfo != GetMediaInfo() && IsSameFile(inInfo);
+    const bool tellsChanges = inInfo != GetMediaInfo() || !mFile.modificationState.empty();
+    const bool fits = mAudioStream && tellsChanges && IsSameFile(inInfo);
     return fits ? mAudioStream->GetFilePath() : UTF16String();
 }
 
@@ -303,6 +304,7 @@ ORX::Result Media::ChangeImporterSettings(const IMediaInfoProviderRef& inProvide
     const ORX::Result result = info->ChangeImporterSettings(inHostArgument, ioImporterPrefs, dependencies, newPath);
     if (result < 0) return result;
     SetDependencies(dependencies, false);
+    if (mAudioStream) mAudioStream->StoreConformedAudioPath({}); // it was made with the old settings
 
     if (newPath.empty()) {
         RefreshAndBroadcast();

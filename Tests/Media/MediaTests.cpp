@@ -293,6 +293,24 @@ TEST_F(MediaFiles, AreKnownByTheirNameAndTheirModificationState)
     }
 }
 
+TEST_F(MediaFiles, AreConformedAnewOnlyAfterAChangeOfTheFileOrItsSettings)
+{
+    const MediaRef media = Add(MakeMedia({.audio = AudioFormat{.needsConforming = true}}));
+    const TestMediaInfoRef info = InfoOf(media);
+    const UTF16String conformed = AudioOf(media)->GetFilePath();
+    MF::BinaryData prefs;
+    const std::function<void()> changes[] = {
+        [&] { info->file.modificationState = {2}, info->Announce(MediaInfoChangedMessage()); },
+        [&] { mDocument->ExecuteAction(media->CreateSetImporterPrefsAction({7})); },
+        [&] { media->ChangeImporterSettings(provider, nullptr, prefs); }};
+    for (const auto& change : changes) {
+        info->Announce(MediaInfoChangedMessage());
+        EXPECT_EQ(info->toldConformedPath, conformed);
+        change();
+        EXPECT_EQ(info->toldConformedPath, u"");
+    }
+}
+
 TEST_F(MediaFiles, KeepTheirConformedSoundThroughASaveWhileTheyAreAway)
 {
     const TemporaryFolder folder;
