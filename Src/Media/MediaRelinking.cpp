@@ -1,5 +1,6 @@
 #include <tuple>
 
+#include "BE/Backend.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Media/Relinking.h"
 #include "Core/Steps.h"
@@ -93,18 +94,28 @@ IMediaInfoRef Media::OpenOtherFile(const IMediaInfoProviderRef& inProvider, cons
     return ORX::ResultSucceeded(answer.result) ? answer.info : nullptr;
 }
 
+// The renders of its pictures are found by the key, which the file gets back from the cache when it is linked or
+// imported again.
+void Media::KeepKeyWhileAway() const
+{
+    UTF16String key = mFile.key;
+    if (!mFile.path.empty() && !key.empty()) GetBackend()->GetFileCache()->RegisterFile(mFile.path, key, key);
+}
+
 void Media::TakeAnswer(const Answer& inAnswer)
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
     if (inAnswer.result < 0) {
         mFile.offlineReason = ToOfflineReason(inAnswer.result, mFile.offlineReason);
+        KeepKeyWhileAway();
         return EndRelink();
     }
 
     Exchange(mImporterPrefs, inAnswer.corrected.importerPrefs);
     SetDependencies(inAnswer.corrected.dependencies, false);
     ChangeOrGoOffline([&] {
-        if (TakeInfo(inAnswer.info) && mConformsAfterRelink && PlaysAudio()) mAudioStream->StartConform();
+        if (!TakeInfo(inAnswer.info)) return KeepKeyWhileAway();
+        if (mConformsAfterRelink && PlaysAudio()) mAudioStream->StartConform();
     });
 }
 

@@ -135,6 +135,8 @@ void Media::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessCon
     if (inLoadSupport->GetLoadMode() != kLoadMode_KeepIDs) RegenerateUniqueID();
     if (mFile.offlineReason != kMediaOffline_UserRequest && mFile.offlineReason != kMediaOffline_HostRequest)
         RelinkAfterLoad(inLoadSupport);
+    else
+        KeepKeyWhileAway();
     mRelativePath.clear();
     if (mVideoStream) mVideoStream->PostLoad(inLoadSupport, ioContext);
 }

@@ -233,6 +233,30 @@ TEST_F(Relinking, DoesNotTakeBackWhatTheUserDidMeanwhile)
     EXPECT_FALSE(offline->IsOffline());
 }
 
+// By which the renders of its pictures are found.
+TEST_F(Relinking, FindsTheKeyOfAnAbsentFileAfterAnotherOneWasLinked)
+{
+    const std::function<ORX::Result(UTF16String&)> kAbsences[] = {
+        [](UTF16String&) { return kResult_MediaFileNotFound; },
+        [](UTF16String& path) { return path = MakeMediaInfo({.video = kNone})->file.path, 0; },
+        nullptr}; // the user has taken it offline
+    for (const auto& absence : kAbsences) {
+        const IMediaRef saved = MakeMedia();
+        const TestMediaInfoRef file = InfoOf(saved);
+        if (!absence) mDocument->ExecuteAction(saved->CreateSetOfflineAction(kMediaOffline_UserRequest));
+        GetBackend()->GetFileCache()->ClearRegisteredFiles(); // as on another day
+        provider->script = absence;
+        const MediaRef media = Add(Reopen(saved));
+        ASSERT_TRUE(AwaitRelink(media));
+        EXPECT_TRUE(media->IsOffline());
+
+        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(MakeMediaInfo(), {}));
+        EXPECT_NE(media->GetFileKey(), saved->GetFileKey());
+        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(file, {}));
+        EXPECT_EQ(media->GetFileKey(), saved->GetFileKey());
+    }
+}
+
 TEST_F(Relinking, EndsWithoutAProvider)
 {
     SetMediaInfoProvider(nullptr);

@@ -240,6 +240,7 @@ private:
     void BeginRelink();
     void EndRelink();
     void TakeAnswer(const Answer& inAnswer);
+    void KeepKeyWhileAway() const;
     void FinishRelink(const Question* inQuestion, const Answer* inAnswer);
 
     void SerializeStreams(Archive& ar);
