@@ -175,6 +175,7 @@ void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
     ApplyProxyEnabled(true);
     ProxyPool::Get()->AddProxy(inProxyMedia, this);
     ExecuteWithMessagePool(ChangedOverAllTime(this));
+    SetDirty();
 }
 
 void Content::DeleteProxy()
@@ -184,6 +185,7 @@ void Content::DeleteProxy()
     if (!proxy) return;
     FileCache::Get()->DeleteOwnFile(proxy->GetFilePath(), IFileOwnerRef(proxy));
     ProxyPool::Get()->RemoveProxy(proxy);
+    SetDirty();
 }
 
 void Content::OnMessage(const ORX::Message& inMessage)

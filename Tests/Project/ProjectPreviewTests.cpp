@@ -186,6 +186,20 @@ TEST_F(ReelPreviews, AreTheUsersWhenTheyWereThereBefore)
         }
 }
 
+// The closing deletes those that no save names, and asks nobody.
+TEST_F(ReelPreviews, AreWorkToBeSavedWhenTheyAreProxies)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const IContentRef content = PictureOf(mReel.GetShots().at(0));
+    Save(mReel);
+    content->SetProxyMedia(NewProxy(mFolder / kProxy));
+    EXPECT_TRUE(mReel.project->IsDirty());
+    Save(mReel);
+    EXPECT_FALSE(Reel::Open(mHost, mPath).project->IsDirty() || mReel.project->IsDirty());
+    content->DeleteProxy();
+    EXPECT_TRUE(mReel.project->IsDirty());
+}
+
 // A host names them by the footage, so the new one is where the old one was.
 TEST_F(ReelPreviews, AreNamedByTheSaveWhenTheyAreRenderedAgain)
 {
