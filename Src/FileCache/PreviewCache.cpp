@@ -99,14 +99,23 @@ void PreviewCache::RemoveEntry(const UTF16String& inOuterKey)
     removed = mEntries.extract(inOuterKey);
 }
 
+// With what it alone has used in the entries of others, where nobody would render it again once its file is gone.
 PreviewCache::Entries PreviewCache::TakeContext(const ORX::ConstString& inContextKey)
 {
     Entries taken;
     const std::lock_guard lock(mLock);
     for (auto next = mEntries.begin(); next != mEntries.end();) {
         const auto entry = next++;
-        for (auto& [innerKey, source] : entry->second.sources) std::erase(source.users, inContextKey);
-        if (entry->second.contextKey == inContextKey) taken.insert(mEntries.extract(entry));
+        if (entry->second.contextKey == inContextKey) {
+            taken.insert(mEntries.extract(entry));
+            continue;
+        }
+        Sources& sources = entry->second.sources;
+        for (auto& [innerKey, source] : sources) {
+            std::erase(source.users, inContextKey);
+            if (source.users.empty()) taken[entry->first].sources.emplace(innerKey, source);
+        }
+        std::erase_if(sources, [](const auto& source) { return source.second.users.empty(); });
     }
     return taken;
 }
@@ -117,7 +126,8 @@ void PreviewCache::RemoveContext(const ORX::ConstString& inContextKey) { TakeCon
 void PreviewCache::CloseContexts(const std::vector<ORX::ConstString>& inKeys)
 {
     Entries closed;
-    for (const ORX::ConstString& key : inKeys) closed.merge(TakeContext(key));
+    for (const ORX::ConstString& key : inKeys)
+        for (auto& [outerKey, entry] : TakeContext(key)) closed[outerKey].sources.merge(entry.sources);
     for (const auto& [outerKey, entry] : closed)
         for (const auto& [innerKey, source] : entry.sources) {
             const IAudioPreviewSourceRef preview(source.object);

@@ -1,9 +1,11 @@
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/IPreferences.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
+#include "FileCache/PreviewCache.h"
 #include "Media/AudioStream.h"
 #include "Project/Reel.h"
 #include "Sequence/ClipTrack.h"
@@ -584,6 +586,42 @@ TEST_F(ReelPreviews, OfTheFilmStayForItsBackupWhenTheFilmReleasesThem)
         EXPECT_TRUE(backup.GetPlayedFiles().contains(mFolder / u"pictures")) << isReleased;
         EXPECT_EQ(backup.CountPendingSound(), 0u) << isReleased;
     }
+}
+
+// It files its sound among that of the film, which has the same clips.
+TEST_F(ReelPreviews, OfAClosedBackupAreRenderedAgainForTheFilm)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    const IClipTrackItemRef sound(
+        mReel.GetSequence()->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, {}));
+    IExecutorRef(mReel.project)
+        ->ExecuteAction(IAudioClipRef(sound->GetChildClip()->GetClip())->CreateSetGainAction(0.5f));
+    mReel.RenderSound();
+    Reel backup = Reel::Open(mHost, mPath);
+    backup.RenderSound();
+    backup.Close();
+    IExecutorRef(mReel.project)->Undo();
+    mReel.RenderSound();
+    EXPECT_EQ(mReel.CountPendingSound(), 0u);
+}
+
+// A project has a key of its own, and hosts know it by its path.
+TEST_F(ReelPreviews, ThatAHostHasFiledStayForTheBackupThatPlaysThem)
+{
+    const auto sound = ORX::NewInstance<TestConformingSource>(AudioFormat{}, TickTime(1.0));
+    sound->isComplete = true;
+    const PreviewCacheRef cache = PreviewCache::Get();
+    const auto isPlayed = [&] {
+        ORX::ORXUnknownRef played;
+        cache->FindItem(played, u"track", u"1", u"Backup");
+        return bool(played);
+    };
+    cache->AddItem(u"track", u"1", u"/Film", ORX::ORXUnknownRef(sound));
+    cache->AddItem(u"track", u"2", u"Film", ORX::ORXUnknownRef(sound));
+    EXPECT_TRUE(isPlayed());
+    cache->CloseContexts({u"Film", u"/Film"});
+    EXPECT_TRUE(isPlayed());
 }
 
 TEST_F(ReelPreviews, AndFootageOfAClosedBackupTakeNoMemoryOnceTheNextIsOpened)
