@@ -151,7 +151,9 @@ void Content::SetProxy(const Deprecated::IMediaRef& inProxy)
 void Content::SetRoot(Node* inRoot)
 {
     Node::SetRoot(inRoot);
-    if (inRoot && HasProxiedSourceChanged()) LeaveProxy(); // a clip that was deleted or copied has not heard of it
+    // A clip that was deleted or copied has not heard of its file.
+    ForgetRenderHashes();
+    if (inRoot && HasProxiedSourceChanged()) LeaveProxy();
     ClaimProxy();
 }
 

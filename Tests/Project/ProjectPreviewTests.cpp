@@ -558,6 +558,23 @@ TEST_F(ReelPreviews, OfTodayAreNamedThoughTheFootageGoesBeforeTheSave)
     EXPECT_EQ(mReel.CountPendingSound(), 0u);
 }
 
+// Out of the film it does not hear of its file.
+TEST_F(ReelPreviews, OfADeletedShotAreOutdatedByItsNextDelivery)
+{
+    const IMasterClipRef shot = NewShot(mFolder / u"take.avi");
+    mReel.AddShot(shot);
+    mReel.RenderSound();
+    const IExecutorRef history(mReel.project);
+    history->ExecuteAction(
+        mReel.project->CreateDeleteProjectItemsAction(Select({ItemsOf(mReel.project->GetRootItem()).back()}), true));
+    EXPECT_TRUE(mReel.GetShots().empty());
+    const TestMediaInfoRef info = InfoOf(IMediaContentRef(PictureOf(shot))->GetMedia());
+    info->file.modificationState = {2};
+    info->Announce(Deprecated::MediaInfoChangedMessage());
+    history->Undo();
+    EXPECT_EQ(mReel.CountPendingSound(), 1u);
+}
+
 TEST_F(ReelPreviews, OfTheFilmAreNamedByItsBackupThatPlaysThem)
 {
     const kelcore::UTF16String pictures = mFolder / u"pictures";
