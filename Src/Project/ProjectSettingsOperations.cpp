@@ -8,6 +8,7 @@
 #include "Project/Settings/CompileSettings.h"
 #include "Project/Settings/ProjectSettings.h"
 #include "Project/Settings/ScratchDiskSettings.h"
+#include "Video/VideoPreviewCache.h"
 #include "kelcore/ProcessWide.h"
 
 using kelcore::UTF16String;
@@ -122,10 +123,26 @@ struct Project::SetProjectSettingsAction {
     ProjectRef mProject;
     IProjectSettingsRef mSettings;
 
+    // Pictures are rendered for one field type. Those that were made for the other one wait here for an undo or a redo.
+    struct ExchangeVideoPreviewsAction {
+        ProjectRef mProject;
+        TransactionRef mTakenOffline = ORX::NewInstance<Transaction>();
+
+        void Do()
+        {
+            const VideoPreviewCacheRef cache(mProject->mVideoPreviews);
+            const TransactionRef others = std::exchange(mTakenOffline, cache->TakeOffline(mProject->GetContextKeys()));
+            UndoSteps(others->GetUndoables());
+        }
+        void Undo() { Do(); }
+    };
+
     void Commit(ITransaction& transaction) const
     {
         const IProjectSettingsRef oldSettings = mProject->CopyProjectSettings();
         const ICompileSettingsRef oldPreview = mProject->CompileSettingsFor(kCompileSettingsType_VideoPreview);
+        if (DifferInFieldType(oldPreview, DerivePreviewSettings(mSettings)))
+            transaction.AddAction(ExchangeVideoPreviewsAction{mProject});
         transaction.AddUndoable([*this] { mProject->SetProjectSettings(mSettings, DerivePreviewSettings(mSettings)); },
                                 [=, *this] { mProject->SetProjectSettings(oldSettings, oldPreview); });
     }
@@ -143,10 +160,8 @@ void Project::SetProjectSettings(const IProjectSettingsRef& inProjectSettings,
                                  const ICompileSettingsRef& inPreviewSettings)
 {
     KEL_REQUIRE(inProjectSettings != NULL);
-    ICompileSettingsRef& previewSettings = CompileSettingsFor(kCompileSettingsType_VideoPreview);
-    if (DifferInFieldType(previewSettings, inPreviewSettings)) mVideoPreviews->TakeAllOffline();
     mProjectSettings = CopyOf(inProjectSettings);
-    previewSettings = inPreviewSettings;
+    CompileSettingsFor(kCompileSettingsType_VideoPreview) = inPreviewSettings;
     SendMessage(ProjectSettingsChangedMessage(this));
 }
 

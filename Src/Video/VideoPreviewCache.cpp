@@ -149,6 +149,26 @@ void VideoPreviewCache::TakeAllOffline()
     ForgetAll();
 }
 
+TransactionRef VideoPreviewCache::TakeOffline(const std::vector<ORX::ConstString>& inNames)
+{
+    Entries entries;
+    for (const ORX::ConstString& name : inNames)
+        std::ranges::move(TakePreviewsNamed(name), std::back_inserter(entries));
+    const auto bringBack = [=, this] {
+        for (const PreviewEntry& entry : entries) // the file cache forgets the key of a file that it deletes
+            if (!FileCache::Get()->GetFileKey(entry.media->GetFilePath()).empty()) Store(entry);
+        ++mRemovalCount;
+    };
+    const TransactionRef steps = ORX::NewInstance<Transaction>();
+    steps->Run([&] {
+        steps->AddUndoable([] {}, bringBack);
+        for (const PreviewEntry& entry : entries)
+            if (!entry.media->IsOffline())
+                steps->AddAction(entry.media->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    });
+    return steps;
+}
+
 ORX::Result VideoPreviewCache::DeleteAllPreviewFiles()
 {
     const std::vector<IMediaRef> media = GetAllMedia();

@@ -641,6 +641,46 @@ TEST_F(ReelPreviews, ThatAHostHasFiledStayForTheBackupThatPlaysThem)
     EXPECT_TRUE(isPlayed());
 }
 
+// Pictures that were rendered for the one do not fit the other.
+TEST_F(ReelPreviews, ChangePlacesWithThoseOfAnotherFieldType)
+{
+    Reel other(mHost, u"Day");
+    other.AddShot(NewShot(mFolder / u"take.avi"));
+    other.TakePictures(NewPictures(u"day"));
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.TakePictures(NewPictures(u"old"));
+
+    const auto history = [&] { return IExecutorRef(mReel.project); };
+    const auto change = [&] {
+        const IProjectSettingsRef settings = mReel.project->CopyProjectSettings();
+        settings->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(1));
+        history()->ExecuteAction(mReel.project->CreateSetProjectSettingsAction(settings));
+    };
+    const auto expect = [&](const Reel::Paths& inPlayed) {
+        EXPECT_EQ(mReel.GetPlayedFiles(), inPlayed);
+        EXPECT_EQ(other.GetPlayedFiles(), Reel::Paths{mFolder / u"day"});
+    };
+    change();
+    expect({});
+    mReel.TakePictures(NewPictures(u"new"));
+    history()->Undo();
+    expect({mFolder / u"old"});
+    history()->Redo();
+    expect({mFolder / u"new"});
+    Save(mReel);
+    history()->Undo();
+    expect({mFolder / u"old"});
+    Save(mReel);
+    mReel.Close();
+    EXPECT_FALSE(Exists(u"new"));
+
+    mReel = Reel::Open(mHost, mPath);
+    expect({mFolder / u"old"});
+    change();
+    mReel.Close();
+    EXPECT_TRUE(Exists(u"old")); // its file still names them
+}
+
 TEST_F(ReelPreviews, AndFootageOfAClosedBackupTakeNoMemoryOnceTheNextIsOpened)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));

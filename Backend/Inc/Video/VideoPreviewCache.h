@@ -4,6 +4,7 @@
 
 #include "BE/Video/IVideoPreviewCache.h"
 #include "Core/Singleton.h"
+#include "Core/Transaction.h"
 
 namespace BE {
 
@@ -49,6 +50,7 @@ class VideoPreviewCache final : public IVideoPreviewCache {
     void GetPreviewsFor(const ORX::ConstString& inName, const kelcore::utility::Guid& inKey, bool inIncludeAll,
                         std::vector<MF::PreviewRecord>& ioRecords);
     void CloseProject(const std::vector<ORX::ConstString>& inNames);
+    TransactionRef TakeOffline(const std::vector<ORX::ConstString>& inNames); // to undo its steps brings them back
 
     // What a file shows, and where. Projects that are open together may each have media of it.
     using Render =
