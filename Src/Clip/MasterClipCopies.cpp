@@ -9,6 +9,8 @@
 
 namespace BE {
 
+using kelmediatypes::TickTime;
+
 namespace {
 
 kelcore::utility::Guid GetTakenType(bool inTakeVideo, bool inTakeAudio)
@@ -23,6 +25,14 @@ ORX::ORXUnknownRef Duplicate(const ORX::ORXUnknownRef& inSource)
     if (const Deprecated::IMediaRef media{inSource}) return media->Clone();
     if (const ISequenceRef sequence{inSource}) return sequence->CreateCopy();
     return IMediaStreamRef(inSource)->Clone();
+}
+
+// Where a piece ends that has no mark there: with the source as it is now, which may have been longer. A piece that
+// begins behind that end still has all that there was.
+TickTime GetOpenEnd(const IClip& inClip, const TickTime& inStart)
+{
+    const TickTime end = inClip.GetContent()->GetCurrentDuration();
+    return inStart < end ? end : inClip.GetNativeSourceDuration();
 }
 
 // The channels of a cloned clip still play the contents of the original.
@@ -71,14 +81,15 @@ IMasterClipRef MasterClip::CloneTakesWithInOutRange(bool inTakeVideo, bool inTak
     const MediaType type = GetTakenType(inTakeVideo, inTakeAudio);
     const IClipRef shown = GetClip(inTakeVideo && ContainsMedia(kMediaType_Video) ? kMediaType_Video : type, 0);
     if (shown->GetPlayBackwards()) { // its points count from its end, which is not that of its sound
-        const Time sourceEnd = shown->GetNativeSourceDuration();
-        return CloneTakesWithRange(sourceEnd - shown->GetNativeOutPoint(), sourceEnd - shown->GetNativeInPoint(),
-                                   inTakeVideo, inTakeAudio);
+        const Time sourceEnd = shown->GetNativeSourceDuration(), start = sourceEnd - shown->GetNativeOutPoint();
+        const Time end = shown->IsInPointSet() ? sourceEnd - shown->GetNativeInPoint() : GetOpenEnd(*shown, start);
+        return CloneTakesWithRange(start, end, inTakeVideo, inTakeAudio);
     }
     Time start = kelmediatypes::kTime_Max, end = kelmediatypes::kTime_Zero;
     for (const IClipRef& clip : GetClips(type)) {
-        start = std::min(start, clip->GetNativeInPoint());
-        end = std::max(end, clip->GetNativeOutPoint());
+        const Time clipStart = clip->GetNativeInPoint();
+        start = std::min(start, clipStart);
+        end = std::max(end, clip->IsOutPointSet() ? clip->GetNativeOutPoint() : GetOpenEnd(*clip, clipStart));
     }
     return CloneTakesWithRange(start, end, inTakeVideo, inTakeAudio);
 }

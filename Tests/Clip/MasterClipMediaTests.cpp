@@ -433,6 +433,24 @@ TEST_F(Footage, IsCutWhereItIsMarkedAlsoInReverse)
     }
 }
 
+TEST_F(Footage, IsCutUpToTheEndOfItsFileHoweverLongItWasLogged)
+{
+    for (const bool isReversed : {false, true}) {
+        const MasterClipRef master = Import({MakeOfflineMedia({.duration = 60_s})});
+        Do(MediaOf(VideoOf(master))->CreateSetMediaInfoAction(MakeMediaInfo({.duration = 40_s}), {}));
+        for (const ClipRef& clip : {VideoOf(master), ClipRef(AudioOf(master))})
+            Do(clip->CreateSetPlayBackwardsAction(isReversed));
+        Range boundaries;
+        master->CloneTakesWithInOutRange(true, true)->GetBoundaries(boundaries.first, boundaries.second);
+        EXPECT_EQ(boundaries, Range(0_s, 40_s));
+
+        Do(isReversed ? master->CreateSetOutPointAction(kMediaType_Any, 10_s)
+                      : master->CreateSetInPointAction(kMediaType_Any, 50_s));
+        master->CloneTakesWithInOutRange(true, true)->GetBoundaries(boundaries.first, boundaries.second);
+        EXPECT_EQ(boundaries, Range(50_s, 60_s));
+    }
+}
+
 TEST_F(Footage, IsCutWhereItsPictureIsMarkedInReverse)
 {
     const MasterClipRef master = Import({MakeMedia({.duration = 60_s})});
