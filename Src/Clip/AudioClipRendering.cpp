@@ -35,8 +35,9 @@ bool IsSoundAtHand(const AudioMediaContentRef& inContent)
 {
     if (!inContent) return false;
     if (!inContent->GetStream()) return true; // an importer reads it
-    const IAudioPreviewSourceRef conformed = GetConformedAudio(inContent->GetStream());
-    return conformed && conformed->IsComplete(false);
+    const MF::ISourceRef source = Deprecated::IMediaStreamRef(inContent->GetStream())->GetSourceRef();
+    const IAudioPreviewSourceRef conformed(source);
+    return source && (!conformed || conformed->IsComplete(false)); // some sound is played as it is
 }
 
 float FindLoudest(const AR::AudioBuffer& inBlock, ORX::UInt32 inFrames)

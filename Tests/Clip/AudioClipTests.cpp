@@ -167,6 +167,16 @@ TEST_F(Peaks, AreFoundBelowZeroToo)
     EXPECT_EQ(AudioOf(Import({media}))->ComputePeakAmplitude(nullptr), 0.5f);
 }
 
+TEST_F(Peaks, AreFoundInSoundThatNeedsNoConforming)
+{
+    const Deprecated::IMediaRef media = MakeSound(kAudioChannelType_Mono);
+    const AudioClipRef clip = AudioOf(Import({media}));
+    clip->SetOutPoint(1_s);
+    EXPECT_EQ(clip->ComputePeakAmplitude(nullptr), 47999 * kRampStep);
+    Do(media->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    EXPECT_EQ(clip->ComputePeakAmplitude(nullptr), 1.0f);
+}
+
 TEST_F(Peaks, AreNotKeptFromAScanThatDidNotEnd)
 {
     mSource->isComplete = true;
