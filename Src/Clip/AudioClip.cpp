@@ -126,6 +126,16 @@ std::vector<ChannelSource> AudioClip::GetChannels() const
     return mSecondaryContent;
 }
 
+// The channels of a nested sequence play only that, whatever a copy of it still names.
+std::vector<IContentRef> AudioClip::ListContents() const
+{
+    std::vector<IContentRef> contents{GetContent()};
+    if (GetContent()->GetContentType() == kContentType_Sequence) return contents;
+    for (const ChannelSource& each : GetChannels())
+        if (each.content && std::ranges::count(contents, each.content) == 0) contents.push_back(each.content);
+    return contents;
+}
+
 // The old channels die after the lock: a content may go with them, and takes the lock of all nodes.
 void AudioClip::SetChannels(std::vector<ChannelSource> inChannels)
 {

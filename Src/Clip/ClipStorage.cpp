@@ -66,18 +66,22 @@ void Clip::FinishReading()
     AttachChildren();
 }
 
-void Clip::PreProcess(PreProcessContext& ioContext) { IContentPrivateRef(mContent)->PreProcess(ioContext); }
+void Clip::PreProcess(PreProcessContext& ioContext)
+{
+    for (const IContentRef& content : ListContents()) IContentPrivateRef(content)->PreProcess(ioContext);
+}
 
 void Clip::PostProcess(PostProcessContext& ioContext)
 {
-    if (!ioContext.MarkVisited(GetSelfReference())) IContentPrivateRef(mContent)->PostProcess(ioContext);
+    if (ioContext.MarkVisited(GetSelfReference())) return;
+    for (const IContentRef& content : ListContents()) IContentPrivateRef(content)->PostProcess(ioContext);
 }
 
 void Clip::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {
     KEL_REQUIRE(inLoadSupport != NULL);
     if (ioContext.MarkVisitedAndStep(GetSelfReference())) return;
-    IContentPrivateRef(mContent)->PostLoad(inLoadSupport, ioContext);
+    for (const IContentRef& content : ListContents()) IContentPrivateRef(content)->PostLoad(inLoadSupport, ioContext);
     RebuildTimeTransform(); // only now: the content may have found its source longer than it was stored
     if (inLoadSupport->GetLoadMode() == kLoadMode_KeepIDs) return;
 

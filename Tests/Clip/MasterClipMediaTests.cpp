@@ -4,6 +4,7 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Media/IAudioStream.h"
 #include "Clip/ClipTest.h"
+#include "Core/PreProcessContext.h"
 #include "Core/PreferenceAccess.h"
 #include "Support/TemporaryFolder.h"
 
@@ -367,6 +368,26 @@ TEST_F(Footage, StillSoundsInItsCutsWhenItIsRelinkedWithoutItsSound)
     master->RelinkClipSources({{VideoOf(master), MakeMedia()}}, 0_s, 5_s, true, false);
     const AudioClipRef loaded(ReadBack(cut));
     EXPECT_EQ(MediaOf(loaded)->GetFilePath(), MediaOf(cut)->GetFilePath());
+}
+
+TEST_F(Footage, StillSoundsInItsCutsFromTwoFilesWhenPicturesAloneHaveReplacedThem)
+{
+    const auto makeSound = [] { return MakeMedia({.video = kNone, .audio = AudioFormat{.needsConforming = true}}); };
+    const MasterClipRef master = Import({makeSound(), makeSound()});
+    const AudioClipRef cut = UseSound(master), second = AudioOf(master, 1);
+    Do(cut->CreateAssignSecondaryContentAction(second->GetContent(), 0, 1));
+    Replace(master, {MakeMedia({.audio = kNone})});
+
+    const TestConformingSourceRef conformed(MediaOf(second)->GetStream(kMediaType_Audio)->GetSourceRef());
+    conformed->isComplete = true;
+    PreProcessContext save(u"Film", 7, {});
+    cut->PreProcess(save);
+    EXPECT_EQ(conformed->saveTag, 7u);
+
+    const AudioClipRef loaded(ReadBack(cut));
+    FinishLoad<IClipPrivate>(loaded);
+    const IMediaRef media = IMediaContentRef(loaded->GetChannelSource(1).content)->GetMedia();
+    EXPECT_TRUE(AwaitRelink(media) && !media->IsOffline());
 }
 
 TEST_F(Footage, SharesNothingWithItsClone)

@@ -41,6 +41,7 @@ class AudioClip final : public IAudioClip,
     void SetSecondaryIndex(ORX::UInt64 inIndex) override;
     ORX::UInt64 GetSecondaryIndex() const override { return mSecondaryIndex; }
 
+    std::vector<IContentRef> ListContents() const override;
     ORX::UInt64 GetChannelCount() const { return mSecondaryContent.size(); }
     std::vector<ChannelSource> GetChannels() const;
     void ChangeChannels(const std::vector<ChannelSource>& inChannels); // announces the change

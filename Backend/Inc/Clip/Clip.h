@@ -31,6 +31,7 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     bool GetMaintainAudioPitch() const override { return mMaintainAudioPitch; }
     ITimeRemappingRef GetTimeRemapping() const override { return mTimeRemapping; }
     IContentRef GetContent() const override { return mContent; }
+    virtual std::vector<IContentRef> ListContents() const { return {mContent}; } // and all others that it plays
     bool IsInUse() const override { return mIsInUse; }
     MF::ITimeTransformRef GetTimeTransform() const override { return mTimeTransform; }
     MF::ITimeTransformRef CopyTimeTransform() const; // which no later edit of the speed curve changes
