@@ -55,6 +55,35 @@ ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF
     return groups;
 }
 
+ClipChannelGroups DealOutStreams(const ClipChannelGroups& inOldGroups, ORX::UInt32 inStreamCount,
+                                 MF::AudioChannelType inLayout)
+{
+    std::vector<ClipChannel> channels;
+    for (const SourceChannelMapping& each : ListSourceChannels(std::vector(inStreamCount, inLayout)))
+        channels.push_back(each.channel);
+    const bool hasLayout = !inOldGroups.empty() && AudioChannelTypeToChannelCount(inOldGroups[0].mChannelType) != 0;
+    return DealOutChannels(channels, hasLayout ? inOldGroups[0].mChannelType : MF::kAudioChannelType_Stereo, {});
+}
+
+ClipChannelGroups KeepAssignments(ClipChannelGroups inGroups, const ClipChannelGroups& inOldGroups,
+                                  const std::vector<SourceChannelMapping>& inMappings)
+{
+    const bool isSameLayout = !inGroups.empty() && inGroups.size() == inOldGroups.size() &&
+                              inGroups[0].mChannelType == inOldGroups[0].mChannelType;
+    if (!isSameLayout) return inGroups;
+    const auto isKept = [&](const ClipChannel& inOld) {
+        const bool isSilenced = inOld.mSourceClipIndex == kNoSourceClip && inOld != kPadding;
+        return isSilenced || std::ranges::count(inMappings, inOld, &SourceChannelMapping::channel) != 0;
+    };
+    for (std::size_t group = 0; group < inGroups.size(); ++group) {
+        const std::vector<ClipChannel>& oldChannels = inOldGroups[group].mChannels;
+        std::vector<ClipChannel>& channels = inGroups[group].mChannels;
+        for (std::size_t i = 0; i < std::min(channels.size(), oldChannels.size()); ++i)
+            if (isKept(oldChannels[i])) channels[i] = oldChannels[i];
+    }
+    return inGroups;
+}
+
 bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inMappings)
 {
     return std::ranges::any_of(

@@ -1,6 +1,5 @@
 #pragma once
 #include "BE/Clip/ClipChannels.h"
-#include "BE/Content/IContent.h"
 
 // How the channels of a source are dealt out to the audio clips that are cut from it.
 namespace BE {
@@ -10,14 +9,6 @@ struct SourceChannelMapping {
     ClipChannel channel;
     MF::AudioChannelType channelType;
 };
-
-// What one audio clip of a master clip plays, and how wide it is.
-struct SoundSource {
-    IContentRef content;
-    MF::AudioChannelType layout;
-    bool operator==(const SoundSource&) const = default;
-};
-using SoundSources = std::vector<SoundSource>;
 
 // The values of the preference.
 enum SourceChannelMode : ORX::UInt32 {
@@ -39,6 +30,15 @@ inline constexpr ClipChannel kPadding{kNoSourceClip, 0xFFFFFFFF}; // until the s
 // Groups of one layout, which must have channels. The last one is filled up with the padding.
 ClipChannelGroups DealOutChannels(const std::vector<ClipChannel>& inChannels, MF::AudioChannelType inType,
                                   const ClipChannel& inPadding);
+
+// In groups as wide as the old ones. The streams of one file are taken to be as wide as its first: the new ones have
+// not been opened yet.
+ClipChannelGroups DealOutStreams(const ClipChannelGroups& inOldGroups, ORX::UInt32 inStreamCount,
+                                 MF::AudioChannelType inLayout);
+
+// The groups of other sound, with what the user had assigned in the old ones where the layout is the same.
+ClipChannelGroups KeepAssignments(ClipChannelGroups inGroups, const ClipChannelGroups& inOldGroups,
+                                  const std::vector<SourceChannelMapping>& inMappings);
 
 // Whether an import of sound with these channels deals them out so, by one preference or another.
 bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inMappings);

@@ -10,10 +10,10 @@
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "BE/Stream/IMediaStream.h"
 #include "Clip/AudioClip.h"
-#include "Clip/ChannelGroups.h"
 #include "Clip/ClipLoggingInfo.h"
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
+#include "Clip/SoundSources.h"
 #include "Clip/VideoClip.h"
 #include "Content/AudioMediaContent.h"
 #include "Content/AudioSequenceContent.h"
@@ -158,7 +158,6 @@ void MasterClip::InitFromContents(const kelcore::UTF16String& inName, const std:
     mName = inName;
 
     FrameRate audioFrameRate;
-    std::vector<MF::AudioChannelType> layouts;
     for (const IContentRef& content : inContents) {
         if (content->GetMediaType() == kMediaType_Video) {
             AddClip(CreateVideoClip(content));
@@ -167,7 +166,6 @@ void MasterClip::InitFromContents(const kelcore::UTF16String& inName, const std:
         const IAudioRenderableRef sound(content);
         audioFrameRate = GetAudioFrameRate(content, audioFrameRate);
         AddClip(AudioClip::Create(sound, audioFrameRate));
-        layouts.push_back(sound->GetChannelType());
     }
 
     if (const IClipRef video = GetClip(kMediaType_Video, 0); video && IsStillContent(inContents.back())) {
@@ -177,7 +175,23 @@ void MasterClip::InitFromContents(const kelcore::UTF16String& inName, const std:
             ClipRef(clip)->SetOutPoint(duration);
         }
     }
-    mChannelGroups = DealOutAsPreferred(ListSourceChannels(layouts));
+    mChannelGroups = DealOutAsPreferred(ListChannels(ListSound()));
+}
+
+// Answers the channels of the cut, as those of the clips that are added for them.
+std::vector<SourceChannelMapping> MasterClip::AddSoundOfCut(AudioClip& inCut)
+{
+    const ORX::UInt32 firstClip = GetClipCount(kMediaType_Audio);
+    const std::vector<IContentRef> contents = inCut.ListContents();
+    const bool isNested = inCut.GetContent()->GetContentType() == kContentType_Sequence; // its channels play only that
+    std::vector<SourceChannelMapping> channels;
+    for (const ChannelSource& source : inCut.GetChannels()) {
+        const auto content = isNested ? contents.begin() : std::ranges::find(contents, source.content);
+        const ClipChannel channel{firstClip + (content - contents.begin()), source.channelIndex};
+        channels.push_back({source.content ? channel : ClipChannel(), GetSoundOf(inCut).layout});
+    }
+    for (const IContentRef& content : contents) AddClip(inCut.CloneFor(content->Clone(false)));
+    return channels;
 }
 
 void MasterClip::InitFromClips(const kelcore::UTF16String& inName, const std::vector<IClipRef>& inClips)

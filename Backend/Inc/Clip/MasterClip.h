@@ -153,7 +153,6 @@ private:
     SoundSources ListSoundOfCuts() const;
     ChannelSource GetSource(const ClipChannel& inChannel) const; // silence for a clip that is not there
     void NotifyBorrowersOf(const IContentRef& inContent) const;
-    bool HasSourceChannel(const ClipChannel& inChannel) const;
 
     StoredForm MakeStoredForm() const;
     void TakeStoredForm();
