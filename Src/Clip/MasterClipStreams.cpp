@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Clip/AudioClip.h"
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
@@ -21,6 +23,16 @@ static IClipRef CreateClipForStream(AudioClip& ioClip, const Deprecated::IMediaR
     return clip;
 }
 
+// Whether footage plays the streams of a file from the first on. That of a cut may play chosen ones.
+static bool HasFirstStreams(const std::vector<IClipRef>& inSound, const kelcore::UTF16String& inFilePath)
+{
+    ORX::UInt64 next = 0;
+    return std::ranges::all_of(inSound, [&](const IClipRef& each) {
+        const Deprecated::IMediaRef media = GetMediaOf(each->GetContent());
+        return !media || media->GetFilePath() != inFilePath || media->GetStreamNumber() == next++;
+    });
+}
+
 struct MasterClip::AddClipAction {
     MasterClipRef mMasterClip;
     IClipRef mClip;
@@ -37,7 +49,7 @@ bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
     const Deprecated::IMediaRef media = GetMediaOf(first->GetContent());
     if (!media || (media->GetMediaState(true) == kMediaState_Pending && inChanged != first)) return false;
     const Deprecated::IMediaInfoRef info = media->GetMediaInfo();
-    if (!info) return false;
+    if (!info || !HasFirstStreams(GetClips(kMediaType_Audio), media->GetFilePath())) return false;
 
     std::vector<IClipRef> missing;
     TryToAsk([&] {

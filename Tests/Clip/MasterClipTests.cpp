@@ -172,6 +172,24 @@ TEST_F(MasterClips, FollowTheStreamsOfTheirFile)
     EXPECT_EQ(cut->GetChannelSource(1).content, AudioOf(mMaster, 1)->GetContent());
 }
 
+TEST_F(MasterClips, OfOneCutKeepToTheStreamsThatItPlays)
+{
+    const MasterClipRef master = Import({MakeMedia({.audioStreamCount = 3})});
+    const auto touch = [&](const MasterClipRef& inMaster) {
+        Do(inMaster->CreateSetInPointAction(kMediaType_Any, 1_s));
+        return inMaster->GetClipCount(kMediaType_Audio);
+    };
+    EXPECT_EQ(touch(master), 3u);
+    const IChildClipRef second = master->CreateAudioChildClip(1, kFrameRate_Audio48000),
+                        firstAndThird = master->CreateAudioChildClip(0, kFrameRate_Audio48000);
+    AudioClipRef(firstAndThird->GetClip())->AssignSecondaryContent(AudioOf(master, 2)->GetContent(), 0, 1);
+    for (const auto& [cut, count] : {std::pair(second, 1u), std::pair(firstAndThird, 2u)}) {
+        const MasterClipRef ofCut(MasterClipFactory::CreateMasterClip(nullptr, cut));
+        mDocument->Add(INodePrivateRef(ofCut));
+        EXPECT_EQ(touch(ofCut), count);
+    }
+}
+
 TEST_F(MasterClips, GetNoClipsForANonsensicalCountOfStreams)
 {
     InfoOf(mMedia)->file.audioStreamCount = ORX::UInt32(-1);
