@@ -1,7 +1,6 @@
 #include "Clip/ChannelGroups.h"
 
 #include <algorithm>
-#include <array>
 
 #include "Audio/AudioChannelType.h"
 
@@ -82,14 +81,6 @@ ClipChannelGroups KeepAssignments(ClipChannelGroups inGroups, const ClipChannelG
             if (isKept(oldChannels[i])) channels[i] = oldChannels[i];
     }
     return inGroups;
-}
-
-bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inMappings)
-{
-    return std::ranges::any_of(
-        std::array{kSourceChannels_AsInFile, kSourceChannels_Mono, kSourceChannels_MonoAsStereo, kSourceChannels_Stereo,
-                   kSourceChannels_51},
-        [&](SourceChannelMode mode) { return inGroups == BuildChannelGroups(inMappings, mode); });
 }
 
 bool HasLostItsClip(const ClipChannel& inChannel)

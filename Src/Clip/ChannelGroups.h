@@ -40,9 +40,6 @@ ClipChannelGroups DealOutStreams(const ClipChannelGroups& inOldGroups, ORX::UInt
 ClipChannelGroups KeepAssignments(ClipChannelGroups inGroups, const ClipChannelGroups& inOldGroups,
                                   const std::vector<SourceChannelMapping>& inMappings);
 
-// Whether an import of sound with these channels deals them out so, by one preference or another.
-bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inMappings);
-
 // Older versions forgot the clip of a channel that its footage had lost, and kept the number. A channel that the user
 // has silenced has neither.
 bool HasLostItsClip(const ClipChannel& inChannel);

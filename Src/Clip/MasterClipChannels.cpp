@@ -1,3 +1,5 @@
+#include <array>
+
 #include "BE/Backend.h"
 #include "BE/Clip/ClipMessages.h"
 #include "BE/Core/IPreferences.h"
@@ -43,6 +45,17 @@ ClipChannelGroups MasterClip::DealOutAsPreferred(const std::vector<SourceChannel
     return BuildChannelGroups(inChannels, isAsInFile
                                               ? kSourceChannels_AsInFile
                                               : GetBackend()->GetPreferences()->GetDefaultSourceChannelMapping());
+}
+
+// By one preference or another. But channels that are split, though neither the file nor the preference now would have
+// it so, were split by the user.
+bool MasterClip::IsAsImported(const ClipChannelGroups& inGroups,
+                              const std::vector<SourceChannelMapping>& inChannels) const
+{
+    return inGroups == DealOutAsPreferred(inChannels) ||
+           std::ranges::any_of(std::array{kSourceChannels_AsInFile, kSourceChannels_MonoAsStereo,
+                                          kSourceChannels_Stereo, kSourceChannels_51},
+                               [&](auto mode) { return inGroups == BuildChannelGroups(inChannels, mode); });
 }
 
 void MasterClip::SetChannelGroups(const ClipChannelGroups& inGroups)

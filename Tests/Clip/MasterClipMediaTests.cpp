@@ -275,6 +275,30 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
     }
 }
 
+TEST_F(Footage, StaysSplitIntoMonoChannelsWhateverItsFileBecomes)
+{
+    const auto mono = kAudioChannelType_Mono, stereo = kAudioChannelType_Stereo;
+    const ClipChannelGroups split{{{{0, 0}}, mono}, {{{0, 1}}, mono}};
+    const auto link = [&](const IMasterClipRef& inMaster, MF::AudioChannelType inType) {
+        const MediaFile file{.video = kNone, .audio = AudioFormat{.channelType = inType}};
+        Do(MasterClipUtils::GetDeprecatedMedia(inMaster)->CreateSetMediaInfoAction(MakeMediaInfo(file), {}));
+    };
+    const MasterClipRef master = Import({MakeSound(stereo)});
+    Do(master->CreateSetAudioClipChannelGroupsAction(split));
+    for (const auto layout : {mono, stereo, kAudioChannelType_51, stereo}) {
+        link(master, layout);
+        EXPECT_EQ(master->GetChannelGroups(), split) << layout;
+    }
+
+    // An import splits them when the user prefers that, and such footage follows its file.
+    WritePreference<ORX::UInt32>(kPrefsDefaultSourceChannelMapping, 1);
+    const MasterClipRef imported = Import({MakeSound(mono)});
+    link(imported, stereo);
+    EXPECT_EQ(imported->GetChannelGroups(), split);
+    link(imported, mono);
+    EXPECT_EQ(imported->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}}, mono}}));
+}
+
 TEST_F(Footage, OfTwoFilesPlaysOnAsOneWithBothChannels)
 {
     const auto startingAt = [](TickTime inStart, MF::AudioChannelType inType) {

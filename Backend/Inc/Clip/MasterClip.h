@@ -141,6 +141,7 @@ private:
     ORX::InterfaceRef<MasterClip> CreateClone(const MediaType& inMediaType, bool inDuplicateSequences) const;
 
     ClipChannelGroups DealOutAsPreferred(const std::vector<SourceChannelMapping>& inChannels) const;
+    bool IsAsImported(const ClipChannelGroups& inGroups, const std::vector<SourceChannelMapping>& inChannels) const;
     std::vector<SourceChannelMapping> AddSoundOfCut(AudioClip& inCut);
     void SyncAudioClipsToMedia(const IClipRef& inClip); // after a change of one of its clips
     void FollowNewMedia(const SoundSources& inBefore);  // after a replacement
