@@ -36,13 +36,18 @@ Media::StreamIndices Media::GetOfferedStreams(const IMediaInfoRef& inInfo) const
     return indices;
 }
 
+// Whether the media can be played with these alone.
+bool Media::CanPlayWith(bool inHasVideo, bool inHasAudio) const
+{
+    return (inHasVideo || !mVideoStream) && (inHasAudio || !mAudioStream);
+}
+
 ORX::UInt32 Media::LookForStreams(const IMediaInfoRef& inInfo) const
 {
     const StreamIndices inFile = GetStreamIndices(inInfo), offered = GetOfferedStreams(inInfo);
     const bool isEmpty = !inFile.HasVideo() && !inFile.HasAudio();
     if (isEmpty || inInfo->GetFilePath().empty()) return kMediaOffline_Unreadable;
-    const bool isMissing = (mVideoStream && !offered.HasVideo()) || (mAudioStream && !offered.HasAudio());
-    return isMissing ? kMediaOffline_StreamMissing : kMediaOffline_None;
+    return CanPlayWith(offered.HasVideo(), offered.HasAudio()) ? kMediaOffline_None : kMediaOffline_StreamMissing;
 }
 
 void Media::AddStreams(bool inWithVideo, bool inWithAudio)
@@ -74,26 +79,39 @@ void Media::SetOffline(ORX::UInt32 inReason)
     SendMessage(MediaOfflineMessage(this));
 }
 
+// A new media gets a stream for all that is offered, also for what cannot be opened yet. Another file may have more
+// than the last one; what the same file has got since is for a new import.
+Media::StreamIndices Media::ChooseStreams(const IMediaInfoRef& inInfo, bool inIsOther)
+{
+    StreamIndices chosen = GetOfferedStreams(inInfo);
+    if (!HasStreams(kMediaType_Any)) AddStreams(chosen.HasVideo(), chosen.HasAudio());
+    if (!mVideoStream && !inIsOther) chosen.video = chosen.kNone;
+    if (!mAudioStream && !inIsOther) chosen.audio = chosen.kNone;
+    return chosen;
+}
+
+// Answers why the media is offline with the file.
+ORX::UInt32 Media::OpenFile(const IMediaInfoRef& inInfo, bool inIsOther, Sources& outSources)
+{
+    if (const ORX::UInt32 reason = LookForStreams(inInfo); reason != kMediaOffline_None) return reason;
+    outSources = OpenSources(inInfo, ChooseStreams(inInfo, inIsOther));
+    const bool hasVideo = bool(outSources.video), hasAudio = bool(outSources.audio);
+    AddStreams(hasVideo, hasAudio);
+    return CanPlayWith(hasVideo, hasAudio) ? kMediaOffline_None : kMediaOffline_Unreadable;
+}
+
 // Goes online with the file, or offline and says so. Answers which.
 bool Media::TakeInfo(const IMediaInfoRef& inInfo)
 {
     KEL_REQUIRE(inInfo != NULL);
-    const bool isNew = !HasStreams(kMediaType_Any), isKnown = inInfo == mFollowedInfo;
+    const bool isNew = !HasStreams(kMediaType_Any), isOther = inInfo != mFollowedInfo;
     Follow(inInfo);
-    ORX::UInt32 reason = LookForStreams(inInfo);
     Sources sources;
-    if (reason == kMediaOffline_None) {
-        StreamIndices wanted = GetOfferedStreams(inInfo);
-        if (isNew) AddStreams(wanted.HasVideo(), wanted.HasAudio());
-        if (isKnown && !mVideoStream) wanted.video = wanted.kNone; // what it has got since is for a new import
-        if (isKnown && !mAudioStream) wanted.audio = wanted.kNone;
-        sources = OpenSources(inInfo, wanted);
-        AddStreams(bool(sources.video), bool(sources.audio)); // another file may have more
-        if ((mVideoStream && !sources.video) || (mAudioStream && !sources.audio)) reason = kMediaOffline_Unreadable;
-    }
-    if (reason == kMediaOffline_None || isNew) Play(inInfo, sources);
-    if (reason != kMediaOffline_None) SetOffline(reason);
-    return reason == kMediaOffline_None;
+    const ORX::UInt32 reason = OpenFile(inInfo, isOther, sources);
+    const bool isOnline = reason == kMediaOffline_None;
+    if (isOnline || isNew) Play(inInfo, sources);
+    if (!isOnline) SetOffline(reason);
+    return isOnline;
 }
 
 // The importer may throw at any of its calls. Outside of an edit that costs the media its file, and nobody else

@@ -212,8 +212,11 @@ private:
 
     StreamIndices GetStreamIndices(const IMediaInfoRef& inInfo) const;
     StreamIndices GetOfferedStreams(const IMediaInfoRef& inInfo) const;
+    bool CanPlayWith(bool inHasVideo, bool inHasAudio) const;
     ORX::UInt32 LookForStreams(const IMediaInfoRef& inInfo) const; // answers why the media is offline without them
     void AddStreams(bool inWithVideo, bool inWithAudio);
+    StreamIndices ChooseStreams(const IMediaInfoRef& inInfo, bool inIsOther);
+    ORX::UInt32 OpenFile(const IMediaInfoRef& inInfo, bool inIsOther, Sources& outSources);
     void Follow(const IMediaInfoRef& inInfo);
     bool TakeInfo(const IMediaInfoRef& inInfo);
     void ChangeOrGoOffline(const std::function<void()>& inChange);
