@@ -46,7 +46,8 @@ ORX::UInt32 Media::LookForStreams(const IMediaInfoRef& inInfo) const
 {
     const StreamIndices inFile = GetStreamIndices(inInfo), offered = GetOfferedStreams(inInfo);
     const bool isEmpty = !inFile.HasVideo() && !inFile.HasAudio();
-    if (isEmpty || inInfo->GetFilePath().empty()) return kMediaOffline_Unreadable;
+    const bool hasLostItsPath = inInfo->GetFilePath().empty() && !mFile.path.empty(); // a title may never have had one
+    if (isEmpty || hasLostItsPath) return kMediaOffline_Unreadable;
     return CanPlayWith(offered.HasVideo(), offered.HasAudio()) ? kMediaOffline_None : kMediaOffline_StreamMissing;
 }
 

@@ -400,6 +400,19 @@ TEST_F(MediaFiles, KeepTheirPathWhileTheirImporterTellsNone)
     EXPECT_EQ(media->GetFilePath(), path);
 }
 
+// Such as a title that the host draws.
+TEST_F(MediaFiles, NeedNoPathIfTheyNeverHadOne)
+{
+    const IVideoSourceRef source = MakeGeneratedSource(u"Title");
+    const TestMediaInfoRef info{IMediaInfoRef(source)};
+    info->file.path.clear();
+    IMediaRef title;
+    MediaFactory::CreateGeneratedMedia(u"", source, title);
+    info->file.modificationState = {2}; // another text
+    info->Announce(MediaInfoChangedMessage());
+    EXPECT_FALSE(title->IsOffline());
+}
+
 TEST_F(MediaFiles, CanBeCopiedWhileTheirImporterFails)
 {
     const MediaRef media = Add(MakeMedia());
