@@ -255,6 +255,18 @@ void AudioStream::ReleaseSource()
     Set(&State::waveformSource, nullptr);
 }
 
+// Until the file has the sound, which may never have been known. It goes no further than the pictures, or a new cut
+// would cover the sound behind them.
+void AudioStream::FallSilent(const TickTime& inDurationOfPictures, ORX::SInt32 inSingleChannel)
+{
+    if (GetFrameRate() == kelmediatypes::kFrameRate_Zero)
+        Initialize({kelmediatypes::kFrameRate_Audio48000, {}, MF::kAudioChannelType_Stereo}, inSingleChannel);
+    ReleaseSource();
+    FollowPictures();
+    const TickTime ofPictures = inDurationOfPictures * GetSpeed(), known = GetStoredDuration();
+    Set(&State::duration, known == kelmediatypes::kTime_Zero ? ofPictures : std::min(known, ofPictures));
+}
+
 void AudioStream::LetGoOfFile(const MF::BinaryData& inPrefs) const
 {
     if (const IAudioPreviewSourceRef conform = GetUnfinishedConform()) conform->Stop();
@@ -326,13 +338,13 @@ ORX::Result AudioStream::CreateRenderer(const AR::IAudioRenderContextRef& inCont
 
     const StackAudioRenderContextDescender descender(inContext);
     const bool ignoresConform = inContext->IgnoresUnfinishedConform();
-    if (media->GetMediaState(true) != kMediaState_Online)
+    const State state = GetState();
+    if (media->GetMediaState(true) != kMediaState_Online || !state.source)
         return Factory::CreateSilentRenderer(GetChannelType(), outGenerator);
 
-    const State state = GetState();
-    const FrameRate rate = state.source ? state.source->GetFrameRate() : state.frameRate;
-    const ORX::Result result = Factory::CreateAudioStreamRenderer(inContext, rate, state.source, state.singleChannel,
-                                                                  GetSpeed(), AudioStreamRef(this), outGenerator);
+    const ORX::Result result =
+        Factory::CreateAudioStreamRenderer(inContext, state.source->GetFrameRate(), state.source, state.singleChannel,
+                                           GetSpeed(), AudioStreamRef(this), outGenerator);
     if (result < 0 || ignoresConform) return result;
     if (const IAudioPreviewSourceRef conform = GetUnfinishedConform(); conform && conform->GetStatus() >= 0)
         conform->NoteRenderContext(inContext->GetName());
@@ -343,7 +355,7 @@ void AudioStream::AppendToRenderHash(AudioHashAccumulator& ioHash, bool)
 {
     const IMediaRef media = GetMedia();
     if (!media) return;
-    const bool isSilent = media->GetMediaState(true) != kMediaState_Online;
+    const bool isSilent = media->GetMediaState(true) != kMediaState_Online || !GetSource();
     AudioHashAccumulator own;
     own.Reserve(128);
     own.AddValue(isSilent);

@@ -285,6 +285,7 @@ ORX::Result Media::RefreshFromFile(const UTF16String& inPath)
     const PluginDependencyMap dependencies = CopyDependencies();
     ORX::Result result = 0;
     const IMediaInfoRef info = Locked(mFollowedInfo);
+    const AudioStreamRef audio = Locked(mAudioStream);
     if (const IMediaFileRef file{info}) {
         result = file->RefreshFile(inPath, prefs, dependencies);
         const bool isUnreadable = result == kResult_MediaUnreadable;
@@ -293,9 +294,10 @@ ORX::Result Media::RefreshFromFile(const UTF16String& inPath)
             SetOffline(reason);
             return result;
         }
-        if (IsOffline() && ORX::ResultSucceeded(result)) RefreshAndBroadcast(); // it is whole again
+        const bool hasSound = GetOfferedStreams(info).HasAudio(); // it may have come or gone
+        const bool hasChanged = IsOffline() || (audio && bool(audio->GetSourceRef()) != hasSound);
+        if (hasChanged && ORX::ResultSucceeded(result)) RefreshAndBroadcast();
     }
-    const AudioStreamRef audio = Locked(mAudioStream);
     if (audio && result != kResult_MediaFileNotFound) audio->RefreshFile(inPath, prefs, dependencies);
     return result;
 }

@@ -74,7 +74,8 @@ void Media::SetLink(const Link& inLink)
     ChangeOrGoOffline([&] {
         if (mAudioStream) ResumeSound(inLink.audioState);
         // What has happened to the file meanwhile was not heard.
-        if (inLink.followedInfo && !(inLink.info && IsSameFile(inLink.info))) RefreshFromMediaInfo();
+        const bool isWhole = inLink.info && (!mAudioStream || mAudioStream->GetSourceRef());
+        if (inLink.followedInfo && !(isWhole && IsSameFile(inLink.info))) RefreshFromMediaInfo();
     });
 
     SendMessage(MediaChangedMessage(this));

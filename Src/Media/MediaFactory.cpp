@@ -151,9 +151,9 @@ void Media::PlayAsCopy(const IMediaInfoRef& inInfo)
 {
     Exchange(mInfo, inInfo);
     if (mAudioStream) {
-        const AR::IAudioSourceRef sound = OpenSound(inInfo, {});
-        if (!sound) return SetOffline(kMediaOffline_Unreadable);
-        SetSound(sound);
+        const AR::IAudioSourceRef sound = OpenSources(inInfo, {.audio = GetOfferedStreams(inInfo).audio}).audio;
+        if (!CanPlayWith(bool(mVideoStream), bool(sound))) return SetOffline(kMediaOffline_Unreadable);
+        if (sound) SetSound(sound);
         mAudioStream->StartConform();
     }
     if (const IMediaFileRef file{inInfo})

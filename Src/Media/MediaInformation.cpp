@@ -9,12 +9,13 @@
 
 // How a media follows its file, of which the host tells by information:
 //
-//     all that the media plays can be opened    -> online
-//     some is missing, unreadable or gone       -> offline, until the host's next word finds the file whole
-//     the user takes it offline                 -> offline, whatever the host says
+//     its pictures can be shown, or it has none and can be heard    -> online
+//     these are missing, unreadable or gone                         -> offline, until the host's next word finds them
+//     the user takes it offline                                     -> offline, whatever the host says
 //
-// Offline it keeps its streams and all that was known of the file, so cuts, previews and conformed sound are whole
-// again as soon as the file is.
+// Sound that is missing beside pictures is silent, and its stream has no source. Offline or silent, a media keeps its
+// streams and all that was known of the file, so cuts, previews and conformed sound are whole again as soon as the file
+// is.
 namespace BE {
 
 using namespace Deprecated;
@@ -36,10 +37,10 @@ Media::StreamIndices Media::GetOfferedStreams(const IMediaInfoRef& inInfo) const
     return indices;
 }
 
-// Whether the media can be played with these alone.
+// Whether the media can be played with these alone. Pictures need no sound.
 bool Media::CanPlayWith(bool inHasVideo, bool inHasAudio) const
 {
-    return (inHasVideo || !mVideoStream) && (inHasAudio || !mAudioStream);
+    return mVideoStream ? inHasVideo : inHasAudio || !mAudioStream;
 }
 
 ORX::UInt32 Media::LookForStreams(const IMediaInfoRef& inInfo) const
@@ -166,13 +167,13 @@ AR::IAudioSourceRef Media::OpenSound(const IMediaInfoRef& inInfo, const UTF16Str
 }
 
 // The name and the modification state tell a file that has moved. Without a state its place has to.
-bool Media::IsSameFile(const IMediaInfoRef& inInfo) const
+bool Media::IsSameFile(const IMediaInfoRef& inInfo, const MF::BinaryData& inKnownState) const
 {
     using ORX::PathUtils::GetFullFilePart;
     MF::BinaryData state;
     inInfo->GetModificationState(state);
     const UTF16String path = inInfo->GetFilePath();
-    if (state != mFile.modificationState) return false;
+    if (state != inKnownState) return false;
     return state.empty() ? path == mFile.path : GetFullFilePart(path) == GetFullFilePart(mFile.path);
 }
 
@@ -180,7 +181,7 @@ bool Media::IsSameFile(const IMediaInfoRef& inInfo) const
 UTF16String Media::GetConformedPathFor(const IMediaInfoRef& inInfo) const
 {
     const bool tellsChanges = inInfo != GetMediaInfo() || !mFile.modificationState.empty();
-    const bool fits = mAudioStream && tellsChanges && IsSameFile(inInfo);
+    const bool fits = mAudioStream && tellsChanges && IsSameFile(inInfo, mFile.conformedState);
     return fits ? mAudioStream->GetFilePath() : UTF16String();
 }
 
@@ -202,6 +203,7 @@ bool Media::TakePath(const UTF16String& inPath)
 void Media::Play(const IMediaInfoRef& inInfo, const Sources& inSources)
 {
     FileFields file = ReadFields(inInfo);
+    if (inSources.audio || !mAudioStream) file.conformedState = file.modificationState;
     file.isInfinite = inSources.video && MF::ISourceRef(inSources.video)->GetKind() != 0;
     Exchange(mFile, std::move(file));
     const bool isNewOwner = TakePath(inInfo->GetFilePath()) || inInfo != GetMediaInfo();
@@ -214,8 +216,7 @@ void Media::Play(const IMediaInfoRef& inInfo, const Sources& inSources)
         SetSound(inSources.audio);
         mAudioStream->FollowPictures();
     } else if (mAudioStream) {
-        mAudioStream->Initialize({kelmediatypes::kFrameRate_Audio48000, GetDuration(), MF::kAudioChannelType_Stereo},
-                                 mSingleAudioChannel);
+        mAudioStream->FallSilent(mVideoStream ? mVideoStream->GetDuration() : TickTime(), mSingleAudioChannel);
     }
     Exchange(mInfo, inInfo);
     EndRelink();
@@ -261,12 +262,13 @@ void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
     KEL_REQUIRE(inMediaInfo != NULL);
     const bool isSame = IsSameFile(inMediaInfo);
     if (!isSame) Exchange(mFile.key, {});
-    if (!TakeInfo(inMediaInfo)) {
+    const bool isOnline = TakeInfo(inMediaInfo);
+    if (mAudioStream && !mAudioStream->GetSourceRef() && !isSame) mAudioStream->StoreConformedAudioPath({});
+    if (!isOnline) {
         if (const UTF16String path = inMediaInfo->GetFilePath(); !path.empty()) {
             TakePath(path);
             RegisterWithFileCache(path);
         }
-        if (mAudioStream && !isSame) mAudioStream->StoreConformedAudioPath({});
         return;
     }
     if (PlaysAudio()) mAudioStream->StartConform();
@@ -348,9 +350,11 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
 
     if (const IMediaInfoRef info = GetMediaInfo()) {
         if (inReattachAudio && mAudioStream) {
-            MF::ISourceRef source;
-            info->GetImporterStream(source, kMediaType_Audio, GetStreamIndices(info).audio);
-            mAudioStream->SetAudioSource(AR::IAudioSourceRef(source), mSingleAudioChannel);
+            if (mAudioStream->GetSourceRef()) {
+                MF::ISourceRef source;
+                info->GetImporterStream(source, kMediaType_Audio, GetStreamIndices(info).audio);
+                mAudioStream->SetAudioSource(AR::IAudioSourceRef(source), mSingleAudioChannel);
+            }
             mAudioStream->StoreConformedAudioPath({});
         }
         const MediaReplacement replacement{info, info->IsCacheable(), info->Flag20(), inModificationState};
@@ -360,6 +364,7 @@ void Media::Replace(const UTF16String& inNewPath, const UTF16String& inNewTitle,
     Follow(nullptr);
     SetImporterPrefs(inImporterPrefs);
     Exchange(mFile.modificationState, inModificationState);
+    mFile.conformedState = inModificationState;
     ExecuteWithMessagePool(MediaChangedMessage(this));
 }
 

@@ -49,6 +49,7 @@ void Media::Serialize(Archive& ar)
     if (ar.Version() >= 17) {
         ar.Value("IsProxy", mIsProxy);
         ar.Value("ModificationState", mFile.modificationState);
+        ar.ValueOr("ConformedModificationState", mFile.conformedState, mFile.modificationState);
     }
     if (ar.Version() >= 19) ar.Value("ActualMediaFilePath", mFile.actualPath);
 

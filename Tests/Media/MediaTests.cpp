@@ -12,6 +12,7 @@ namespace {
 using namespace Deprecated;
 using MediaFiles = MediaTest;
 using MediaEdits = MediaTest;
+using Messages = std::vector<std::string>;
 
 TestConformingSourceRef ConformOf(const IMediaRef& inMedia)
 {
@@ -206,33 +207,62 @@ TEST_F(MediaFiles, HeedTheLastNoticeWhateverThreadTellsIt)
     EXPECT_FALSE(media->IsOffline());
 }
 
+// Pictures without their sound are shown, and that is silent.
 TEST_F(MediaFiles, AreOfflineUntilTheyAreWholeAndLoseNothingByIt)
 {
     const std::pair<std::function<void(MediaFile&)>, ORX::UInt32> kCases[] = {
-        {[](MediaFile& file) { file.audio = kNone; }, kMediaOffline_StreamMissing},
         {[](MediaFile& file) { file.video = kNone; }, kMediaOffline_StreamMissing},
         {[](MediaFile& file) { file.audio = kNone, file.video = kNone; }, kMediaOffline_Unreadable},
-        {[](MediaFile& file) { file.audio->rate = kFrameRate_Zero; }, kMediaOffline_Unreadable},
-        {[](MediaFile& file) { file.hasSoundThatOpens = false; }, kMediaOffline_Unreadable}};
+        {[](MediaFile& file) { file.audio = kNone; }, kMediaOffline_None},
+        {[](MediaFile& file) { file.audio->rate = kFrameRate_Zero; }, kMediaOffline_None},
+        {[](MediaFile& file) { file.audio->channelType = MF::kAudioChannelType_None; }, kMediaOffline_None},
+        {[](MediaFile& file) { file.hasSoundThatOpens = false; }, kMediaOffline_None}};
     for (const auto& [fail, reason] : kCases) {
         const MediaRef media = Add(MakeMedia({.audio = AudioFormat{.needsConforming = true}, .logging = Logging{}}));
         mDocument->ExecuteAction(media->CreateSetStartAction(TickTime(5.0)));
         const TestMediaInfoRef info = InfoOf(media);
         const MediaFile whole = info->file;
-        const std::string before = Saved(media);
+        const std::string before = Saved(media), soundBefore = Saved(AudioOf(media));
         Heard();
         fail(info->file);
         info->Announce(MediaInfoChangedMessage());
+        const bool isOffline = reason != kMediaOffline_None;
         EXPECT_EQ(media->GetOfflineReason(), reason);
-        EXPECT_FALSE(VideoOf(media)->GetSourceRef() || AudioOf(media)->GetSourceRef());
-        EXPECT_THAT(Heard(), ElementsAre("offline", "changed"));
+        EXPECT_EQ(!VideoOf(media)->GetSourceRef(), isOffline);
+        EXPECT_FALSE(AudioOf(media)->GetSourceRef());
+        EXPECT_EQ(media->Clone()->IsOffline(), isOffline);
+        EXPECT_EQ(Heard(), isOffline ? Messages({"offline", "changed"}) : Messages({"changed"}));
+        EXPECT_EQ(Saved(AudioOf(media)), soundBefore);
 
         info->file = whole;
         info->Announce(MediaInfoChangedMessage());
-        EXPECT_THAT(Heard(), ElementsAre("changed", "online"));
+        EXPECT_EQ(Heard(), isOffline ? Messages({"changed", "online"}) : Messages({"changed"}));
         EXPECT_EQ(Saved(media), before);
         EXPECT_EQ(info->toldConformedPath, ConformOf(media)->GetFilePath());
     }
+}
+
+TEST_F(MediaFiles, AreSilentUntilTheyHaveASoundThatCanBeOpened)
+{
+    EXPECT_TRUE(MakeMedia({.video = kNone, .hasSoundThatOpens = false})->IsOffline());
+
+    const MediaRef media = Add(MakeMedia({.hasSoundThatOpens = false}));
+    const TestMediaInfoRef info = InfoOf(media);
+    const auto rewrite = [&](double duration, bool hasSound) {
+        info->file.duration = TickTime(duration);
+        info->file.hasSoundThatOpens = hasSound;
+        info->file.modificationState[0]++;
+        info->Announce(MediaInfoChangedMessage());
+        return AudioOf(media)->GetDuration();
+    };
+    EXPECT_EQ(AudioOf(media)->GetDuration(), TickTime(10.0));
+    EXPECT_THAT(Listen(AudioOf(media), TickTime(1.0), 1), ElementsAre(ElementsAre(0), ElementsAre(0)));
+    EXPECT_EQ(rewrite(20, true), TickTime(20.0));
+    EXPECT_NE(Listen(AudioOf(media), TickTime(1.0), 1)[0][0], 0);
+    EXPECT_EQ(rewrite(5, false), TickTime(5.0)); // a new cut would cover the sound of the next shot
+    EXPECT_EQ(rewrite(0, false), TickTime());
+    EXPECT_EQ(rewrite(7, false), TickTime(7.0)); // and without a length there would be none of its sound
+    EXPECT_EQ(rewrite(30, true), TickTime(30.0));
 }
 
 TEST_F(MediaFiles, WaitForTheirFileWhereverItFails)
@@ -487,6 +517,18 @@ TEST_F(MediaFiles, AreRefreshedAndDeletedThroughTheFileCache)
     }
 }
 
+TEST_F(MediaFiles, LoseAndFindTheirSoundThroughTheFileCache)
+{
+    const MediaRef media = Add(MakeMedia());
+    for (const bool hasSound : {false, true}) {
+        InfoOf(media)->file.audio = hasSound ? std::optional(AudioFormat()) : kNone;
+        bool hasFailed = false;
+        GetBackend()->GetFileCache()->RefreshFile(media->GetFilePath(), hasFailed);
+        EXPECT_EQ(bool(AudioOf(media)->GetSourceRef()), hasSound);
+        EXPECT_FALSE(media->IsOffline());
+    }
+}
+
 TEST_F(MediaFiles, ConformOnlyWhileTheyAreNeeded)
 {
     struct Project final : TestNode {
@@ -656,6 +698,28 @@ TEST_F(MediaEdits, LinkToAnotherFileUntilUndone)
     }
 }
 
+TEST_F(MediaEdits, LinkToPicturesWithoutSoundUntilUndone)
+{
+    const AudioFormat sound{.needsConforming = true};
+    const MediaRef media = Add(MakeMedia({.path = u"/old/take.mov", .audio = sound}));
+    const TestMediaInfoRef graded = MakeMediaInfo({.path = u"/graded/take.mov", .audio = kNone});
+    CheckEdit(media, media->CreateSetMediaInfoAction(graded, {}));
+    for (const MediaRef& silent : {media, Reopen(media, true)}) {
+        EXPECT_FALSE(silent->IsOffline());
+        EXPECT_FALSE(AudioOf(silent)->GetSourceRef());
+    }
+
+    mDocument->Undo();
+    EXPECT_TRUE(AudioOf(media)->GetSourceRef());
+    graded->file.audio = sound;
+    mDocument->Redo();
+    EXPECT_EQ(graded->toldConformedPath, ConformOf(media)->GetFilePath());
+    graded->file.audio = kNone;
+    graded->Announce(MediaInfoChangedMessage());
+    media->Replace(u"/new.mov", u"New", {}, true, true, true, {});
+    EXPECT_FALSE(AudioOf(media)->GetSourceRef());
+}
+
 TEST_F(MediaEdits, KeepWhatTheUserSaidOfAFileThatHasMoved)
 {
     const MediaRef media = Add(MakeMedia({.path = u"/old/take.mov", .logging = Logging{}}));
@@ -684,17 +748,14 @@ TEST_F(MediaEdits, KeepWhatTheUserSaidOfAFileThatHasMoved)
 TEST_F(MediaEdits, GoOfflineWithAFileThatDoesNotFit)
 {
     const MediaRef media = Add(MakeMedia({.path = u"/old/take.mov"}));
-    for (const MediaFile& file : {MediaFile{.video = kNone}, MediaFile{.audio = kNone}}) {
-        Heard();
-        const TestMediaInfoRef other = MakeMediaInfo(file);
-        mDocument->ExecuteAction(media->CreateSetMediaInfoAction(other, {}));
-        EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_StreamMissing);
-        EXPECT_EQ(media->GetStreamCount(kMediaType_Any), 2u);
-        EXPECT_EQ(media->GetFilePath(), other->file.path); // which the next load looks for
-        EXPECT_THAT(Heard(), ElementsAre("offline"));
-        mDocument->Undo();
-        EXPECT_EQ(media->GetFilePath(), u"/old/take.mov");
-    }
+    const TestMediaInfoRef other = MakeMediaInfo({.video = kNone});
+    mDocument->ExecuteAction(media->CreateSetMediaInfoAction(other, {}));
+    EXPECT_EQ(media->GetOfflineReason(), kMediaOffline_StreamMissing);
+    EXPECT_EQ(media->GetStreamCount(kMediaType_Any), 2u);
+    EXPECT_EQ(media->GetFilePath(), other->file.path); // which the next load looks for
+    EXPECT_THAT(Heard(), ElementsAre("offline"));
+    mDocument->Undo();
+    EXPECT_EQ(media->GetFilePath(), u"/old/take.mov");
 
     media->RemoveStreams(false, false);
     Heard();

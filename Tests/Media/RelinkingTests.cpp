@@ -118,7 +118,7 @@ TEST_F(Relinking, TurnsEveryFailureIntoAReason)
                   {fail(0xA00F0007), 0},
                   {fail(0xA00F0001), 3},
                   {[](UTF16String&) -> ORX::Result { throw std::runtime_error("importer"); }, 3},
-                  {[](UTF16String& path) { return path = MakeMediaInfo({.audio = kNone})->file.path, 0; }, 6},
+                  {[](UTF16String& path) { return path = MakeMediaInfo({.video = kNone})->file.path, 0; }, 6},
                   {nullptr, 3, kFrameRate_Zero}}; // breaks a contract while the answer is taken in
     for (const auto& [script, reason, userRate] : kCases) {
         provider->script = script;
@@ -231,6 +231,29 @@ TEST_F(Relinking, DoesNotTakeBackWhatTheUserDidMeanwhile)
     mDocument->Undo();
     ASSERT_TRUE(AwaitRelink(offline));
     EXPECT_FALSE(offline->IsOffline());
+}
+
+TEST_F(Relinking, BringsBackTheConformedSoundOfTheVersionThatHasIt)
+{
+    for (const bool isSameVersion : {true, false}) {
+        const MediaRef media = Add(MakeMedia({.audio = AudioFormat{.needsConforming = true}}));
+        const TestMediaInfoRef info = InfoOf(media);
+        const MediaFile whole = info->file;
+        const UTF16String conformed = AudioOf(media)->GetFilePath();
+        info->file.audio = kNone;
+        info->file.modificationState = {2};
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+        EXPECT_EQ(AudioOf(media)->GetFilePath(), conformed);
+
+        info->file.audio = whole.audio;
+        if (isSameVersion) info->file.modificationState = whole.modificationState;
+        MakeMediaInfo(info->file); // which the load finds
+        const MediaRef loaded = Reopen(media);
+        ASSERT_TRUE(AwaitRelink(loaded));
+        EXPECT_EQ(InfoOf(loaded)->toldConformedPath, isSameVersion ? conformed : u"");
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+        EXPECT_EQ(info->toldConformedPath, isSameVersion ? conformed : u"");
+    }
 }
 
 // By which the renders of its pictures are found.

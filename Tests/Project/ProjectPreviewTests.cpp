@@ -550,12 +550,16 @@ TEST_F(ReelPreviews, OfTodayAreNamedThoughTheFootageGoesBeforeTheSave)
     mReel.RenderSound();
     IExecutorRef(mReel.project)->Undo();
 
-    InfoOf(IMediaContentRef(PictureOf(mReel.GetShots().at(0)))->GetMedia())
-        ->Announce(Deprecated::MediaInfoDeletedMessage());
-    Save(mReel);
-    mReel.Close();
-    mReel = Reel::Open(mHost, mPath);
-    EXPECT_EQ(mReel.CountPendingSound(), 0u);
+    for (const bool isSoundAlone : {false, true}) {
+        const TestMediaInfoRef info = InfoOf(IMediaContentRef(PictureOf(mReel.GetShots().at(0)))->GetMedia());
+        info->file.audio = kNone;
+        isSoundAlone ? info->Announce(Deprecated::MediaInfoChangedMessage())
+                     : info->Announce(Deprecated::MediaInfoDeletedMessage());
+        Save(mReel);
+        mReel.Close();
+        mReel = Reel::Open(mHost, mPath);
+        EXPECT_EQ(mReel.CountPendingSound(), 0u) << isSoundAlone;
+    }
 }
 
 // Out of the film it does not hear of its file.

@@ -12,7 +12,7 @@
 
 namespace BE {
 
-// The sound of a media: what is known of it, and the host's source while the media is online. As a file it stands for
+// The sound of a media: what is known of it, and the host's source while it can be heard. As a file it stands for
 // the conformed sound.
 class AudioStream final : public MediaStreamOld,
                           public Deprecated::IAudioStream,
@@ -83,6 +83,7 @@ class AudioStream final : public MediaStreamOld,
     void SetAudioSource(const AR::IAudioSourceRef& inSource, ORX::SInt32 inSingleChannel);
     void SetWaveformSource(const AR::IAudioWaveformSourceRef& inSource);
     void ReleaseSource();
+    void FallSilent(const kelmediatypes::TickTime& inDurationOfPictures, ORX::SInt32 inSingleChannel);
     void LetGoOfFile(const MF::BinaryData& inPrefs) const; // another source will take the place of this one
     void SetConformDeferred(bool inIsDeferred) { Set(&State::isConformDeferred, inIsDeferred); }
     void StoreConformedAudioPath(const kelcore::UTF16String& inPath) { Set(&State::conformedPath, inPath); }

@@ -158,6 +158,7 @@ private:
     struct FileFields {
         UTF16String path, key;            // under the lock
         MF::BinaryData modificationState; // under the lock
+        MF::BinaryData conformedState;    // of the version whose conformed sound is kept
         UTF16String actualPath, title, tapeName, alternateTapeName, logComment;
         Guid implementationID;
         TickTime start, alternateStart;
@@ -224,7 +225,8 @@ private:
     MF::ISourceRef OpenSource(const IMediaInfoRef& inInfo, const Guid& inType, ORX::SInt32 inIndex,
                               const UTF16String& inConformedPath) const;
     AR::IAudioSourceRef OpenSound(const IMediaInfoRef& inInfo, const UTF16String& inConformedPath) const;
-    bool IsSameFile(const IMediaInfoRef& inInfo) const;
+    bool IsSameFile(const IMediaInfoRef& inInfo) const { return IsSameFile(inInfo, mFile.modificationState); }
+    bool IsSameFile(const IMediaInfoRef& inInfo, const MF::BinaryData& inKnownState) const;
     UTF16String GetConformedPathFor(const IMediaInfoRef& inInfo) const;
     bool TakePath(const UTF16String& inPath);
     void Play(const IMediaInfoRef& inInfo, const Sources& inSources);

@@ -12,10 +12,22 @@
 
 namespace BE {
 
+namespace {
+
+// Sound that is missing beside its pictures. A media without a stream for it does not wait for any.
+bool IsSilent(const Deprecated::IMediaStream& inStream)
+{
+    const Deprecated::IMediaRef media = inStream.GetMedia();
+    return media && media->HasStreams(inStream.GetMediaType()) && !inStream.GetSourceRef();
+}
+
+} // namespace
+
 bool IncompleteNodes::IsIncomplete(const INodeRef& inNode)
 {
     if (!inNode) return false;
     if (const Deprecated::IMediaRef media{inNode}) return media->IsOffline();
+    if (const Deprecated::IMediaStreamRef stream{inNode}) return IsSilent(*stream);
     if (const IComponentRef effect{inNode}) return effect->IsOffline();
     if (const ITransitionTrackItemRef transition{inNode})
         return !transition->GetTransition() && !transition->GetMatchName().empty();

@@ -69,8 +69,8 @@ struct IMediaInfo : ORX::ORXUnknown {
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 
-// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. A media whose file
-// lacks a stream, cannot be read or was deleted is offline until the next MediaInfoChangedMessage finds the file whole.
+// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. A media whose pictures
+// cannot be shown is offline until the next MediaInfoChangedMessage finds them; one without pictures needs its sound.
 struct MediaInfoChangedMessage : ORX::MessageImpl<MediaInfoChangedMessage> {};
 struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
 struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};

@@ -11,7 +11,7 @@ struct IMediaStream : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaStream, "228373ce-7619-4bb3-9bf3-15832b224c68")
 
     virtual kelcore::utility::Guid GetMediaType() const = 0;
-    virtual MF::ISourceRef GetSourceRef() const = 0;         // empty while the media is offline
+    virtual MF::ISourceRef GetSourceRef() const = 0;         // empty while the media is offline or has lost its sound
     virtual ORX::InterfaceRef<IMedia> GetMedia() const = 0;  // empty when it is gone
     virtual kelmediatypes::TickTime GetDuration() const = 0; // at the rate in force
     virtual ORX::InterfaceRef<IMediaStream> Clone() const = 0;
