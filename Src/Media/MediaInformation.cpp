@@ -255,8 +255,8 @@ void Media::FileFields::TakeLoggingInfo(IMediaLoggingInfo& inLogging)
     alternateTapeName = inLogging.GetAlternateTapeName();
 }
 
-// Another file gets its own key, by which previews tell the two apart. The media belongs to it from now on, also while
-// it lacks a stream.
+// Another file gets its own key, by which previews tell the two apart, and never the conformed sound of the old one.
+// The media belongs to it from now on, also while it lacks a stream.
 void Media::SetMediaInfo(const IMediaInfoRef& inMediaInfo)
 {
     KEL_REQUIRE(inMediaInfo != NULL);
