@@ -166,9 +166,9 @@ void AudioSequenceContent::RenderMixPreview(const IRenderProgressRef& inProgress
         preview->Render(inProgress, {});
         mStoredPreviews.AddRendered(DescribeMixPreview(), INodeRef(mSequence));
         if (IsCancelled(inProgress)) return;
-        PublishWaveform(preview, kWaveformIndex_Mix);
         mLastRenderHash = ComputeRenderHash();
     }
+    PublishWaveform(preview, kWaveformIndex_Mix); // another project may have rendered it
     GetCurrentMessagePipe() ? SendMessage(ContentInfoChangedMessage(this)) : PostInfoChanged();
 }
 

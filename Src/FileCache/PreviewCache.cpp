@@ -1,6 +1,7 @@
 #include "FileCache/PreviewCache.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "BE/FileCache/IFileOwner.h"
 #include "BE/Host/AudioPreview.h"
@@ -15,6 +16,12 @@ ORX::Result DeleteFileOf(const IFileOwnerRef& inOwner)
 {
     const IAudioPreviewSourceRef preview(inOwner);
     return preview ? FileCache::Get()->DeleteOwnFile(preview->GetFilePath(), inOwner) : inOwner->DeleteFile({});
+}
+
+bool IsRendered(const ORX::ORXUnknownRef& inSource)
+{
+    const IAudioPreviewSourceRef preview(inSource);
+    return !preview || preview->IsComplete(false);
 }
 
 } // namespace
@@ -44,13 +51,7 @@ PreviewCache::Entries PreviewCache::TakeEntries()
     return std::exchange(mEntries, {});
 }
 
-ORX::UInt64 PreviewCache::GetItemCount()
-{
-    return std::ranges::count_if(CopyAllSources(), [](const ORX::ORXUnknownRef& source) {
-        const IAudioPreviewSourceRef preview(source);
-        return !preview || preview->IsComplete(false);
-    });
-}
+ORX::UInt64 PreviewCache::GetItemCount() { return std::ranges::count_if(CopyAllSources(), IsRendered); }
 
 void PreviewCache::AddItem(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
                            const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource)
@@ -62,8 +63,25 @@ void PreviewCache::AddItem(const UTF16String& inOuterKey, const UTF16String& inI
 void PreviewCache::Store(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
                          const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource)
 {
+    if (FindSource(inOuterKey, inInnerKey, inContextKey)) return;
     const std::lock_guard lock(mLock);
-    GetSources(inOuterKey, inContextKey).try_emplace(inInnerKey, inSource, std::vector{inContextKey});
+    GetSources(inOuterKey, inContextKey).emplace(inInnerKey, Source{inSource, {inContextKey}});
+}
+
+std::optional<PreviewCache::Source> PreviewCache::FindSource(const UTF16String& inOuterKey,
+                                                             const UTF16String& inInnerKey,
+                                                             const ORX::ConstString& inContextKey)
+{
+    std::vector<Source> sources;
+    {
+        const std::lock_guard lock(mLock);
+        const auto [first, last] = GetSources(inOuterKey, inContextKey).equal_range(inInnerKey);
+        std::ranges::copy(std::ranges::subrange(first, last) | std::views::values, std::back_inserter(sources));
+    }
+    auto found = std::ranges::find_if(sources, IsRendered, &Source::object);
+    if (found == sources.end())
+        found = std::ranges::find(sources, inContextKey, [](const Source& source) { return source.users.front(); });
+    return found == sources.end() ? std::nullopt : std::optional(*found);
 }
 
 void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& inOuterKey, const UTF16String& inInnerKey,
@@ -71,18 +89,37 @@ void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& in
 {
     outSource = nullptr;
     if (inContextKey.empty()) return;
+    const std::optional<Source> found = FindSource(inOuterKey, inInnerKey, inContextKey);
+    if (!found) return;
+    outSource = found->object;
+    if (IsRendered(outSource)) Share(inOuterKey, inInnerKey, inContextKey, outSource);
+}
+
+// Also with those who still had to render it: it takes the place of theirs, and is there when its project is closed.
+void PreviewCache::Share(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                         const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource)
+{
+    std::vector<ORX::ConstString> newUsers;
+    Sources replaced; // go after the lock
     {
         const std::lock_guard lock(mLock);
         Sources& sources = GetSources(inOuterKey, inContextKey);
-        const auto found = sources.find(inInnerKey);
-        if (found == sources.end()) return;
-        outSource = found->second.object;
-        std::vector<ORX::ConstString>& users = found->second.users;
-        if (std::ranges::find(users, inContextKey) != users.end()) return;
-        users.push_back(inContextKey);
+        const auto [first, last] = sources.equal_range(inInnerKey);
+        const auto found = std::find_if(first, last, [&](const auto& each) { return each.second.object == inSource; });
+        if (found == last) return; // deleted meanwhile
+        for (auto next = first; next != last;)
+            if (const auto each = next++; each != found) replaced.insert(sources.extract(each));
+        const auto add = [&](const ORX::ConstString& user) {
+            if (std::ranges::count(found->second.users, user)) return;
+            found->second.users.push_back(user);
+            newUsers.push_back(user);
+        };
+        add(inContextKey);
+        for (const auto& [innerKey, source] : replaced) std::ranges::for_each(source.users, add);
     }
-    if (const IAudioPreviewSourceRef preview{outSource})
-        FileCache::Get()->ClaimFile(inContextKey, preview->GetFilePath(), IFileOwnerRef(preview));
+    if (const IAudioPreviewSourceRef preview{inSource})
+        for (const ORX::ConstString& user : newUsers)
+            FileCache::Get()->ClaimFile(user, preview->GetFilePath(), IFileOwnerRef(preview));
 }
 
 bool PreviewCache::HasItems(const UTF16String& inOuterKey)

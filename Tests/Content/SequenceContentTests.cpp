@@ -14,18 +14,11 @@
 #include "Sequence/ClipTrack.h"
 #include "Support/Documents.h"
 #include "Support/TestPreviews.h"
+#include "Support/TestProgress.h"
 #include "Support/TestSequence.h"
 
 namespace BE::Test {
 namespace {
-
-struct CancelAfter final : IRenderProgress {
-    ORX_OBJECT(CancelAfter, IRenderProgress)
-public:
-    explicit CancelAfter(int inQuestions) : questions(inQuestions) {}
-    bool IsCancelled() override { return questions-- <= 0; }
-    int questions;
-};
 
 struct SequenceContents : ContentTest {
     SequenceContents()
@@ -76,7 +69,7 @@ struct SequenceContents : ContentTest {
                        int inQuestions = 1000000)
     {
         const auto sequences = Gather(inContents);
-        const auto progress = ORX::NewInstance<CancelAfter>(inQuestions);
+        const auto progress = ORX::NewInstance<StopAfter>(inQuestions);
         for (const IContentRef& content : inContents)
             IAudioRenderableRef(content)->RenderPendingPreviews(inMode, sequences, progress);
     }

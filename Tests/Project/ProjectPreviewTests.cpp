@@ -1,6 +1,8 @@
+#include "AR/AudioWaveform.h"
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IPreferences.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
@@ -11,6 +13,7 @@
 #include "Sequence/ClipTrack.h"
 #include "Support/AudioEffects.h"
 #include "Support/TestPreviews.h"
+#include "Support/TestProgress.h"
 #include "Support/VideoEffects.h"
 
 namespace BE::Test {
@@ -625,6 +628,72 @@ TEST_F(ReelPreviews, OfAClosedBackupAreRenderedAgainForTheFilm)
     IExecutorRef(mReel.project)->Undo();
     mReel.RenderSound();
     EXPECT_EQ(mReel.CountPendingSound(), 0u);
+}
+
+// The user stops while that of a clip, of a scene, of its cameras or of the whole track is rendered, and goes on with
+// the film. Its backup is as it was.
+TEST_F(ReelPreviews, ThatAreStillToBeRenderedReadTheProjectThatAsksForThem)
+{
+    const auto execute = [&](const ORX::ORXUnknownRef& action) {
+        IExecutorRef(mReel.project)->ExecuteAction(IActionRef(action));
+    };
+    const auto trackOf = [](const ISequenceRef& sequence) {
+        return ClipTrackRef(sequence->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    };
+    const auto hear = [](const Reel& reel) {
+        reel.RenderSound();
+        return Listen(MixOf(reel.GetSequence()), {}, 3 * Reel::kLength.ToFrame64(kStudioRate));
+    };
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const ISequenceRef film = mReel.GetSequence(), scene = film->CreateCopy(), cameras = film->CreateCopy();
+    for (const ISequenceRef& nested : {scene, cameras})
+        mReel.AddShot(MasterClipFactory::CreateMasterClip(nested, mHost.sourceFactory));
+    const IContentRef last = trackOf(film)->FindClipEndingAt(film->GetEnd())->GetClip()->GetContent();
+    execute(ISequenceContentRef(last)->CreateSetIsMulticamAction(true));
+    execute(trackOf(film)->CreateSetLockedAction(true));
+    const Samples whole = hear(mReel);
+    Save(mReel);
+
+    const ICompoundActionRef edit = CreateCompoundAction();
+    for (const ISequenceRef& sequence : {film, scene, cameras})
+        edit->AddAction(IAudioClipRef(trackOf(sequence)->FindClipAt({})->GetClip())->CreateSetGainAction(0.5f));
+    for (int questions = 1, left = 0; left <= 0; questions += 9) {
+        mReel.project->DeletePreviewFiles(kMediaType_Audio);
+        const auto progress = ORX::NewInstance<StopAfter>(questions);
+        IAudioRenderableRef(MixOf(film))->RenderPendingPreviews(kPreviewMode_All, {}, progress);
+        left = progress->questions;
+        execute(edit);
+        Reel backup = Reel::Open(mHost, mPath);
+        EXPECT_EQ(hear(backup), whole) << questions;
+        if (questions % 2) backup.Close();
+        IExecutorRef(mReel.project)->Undo();
+        EXPECT_EQ(hear(mReel), whole) << questions;
+    }
+}
+
+// As when a copy of the film is exported, and then the film goes on.
+TEST_F(ReelPreviews, OfAClosedBackupStayForTheFilmThatHasAskedForThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    EXPECT_EQ(mReel.CountPendingSound(), 1u);
+    Reel backup = Reel::Open(mHost, mPath);
+    backup.RenderSound();
+    backup.Close();
+    EXPECT_EQ(mReel.CountPendingSound(), 0u);
+}
+
+TEST_F(ReelPreviews, OfASceneAreDrawnWhoeverHasRenderedThem)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    mReel.AddShot(MasterClipFactory::CreateMasterClip(mReel.GetSequence()->CreateCopy(), mHost.sourceFactory));
+    Save(mReel);
+    const IClipTrackRef track = mReel.GetSequence()->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0);
+    const ISequenceContentRef scene(ClipTrackRef(track)->FindClipAt(Reel::kLength)->GetClip()->GetContent());
+    const Reel backup = Reel::Open(mHost, mPath);
+    backup.RenderSound();
+    mReel.RenderSound();
+    EXPECT_TRUE(MixOf(scene->GetSequence())->GetMixWaveformSource());
 }
 
 // A project has a key of its own, and hosts know it by its path.

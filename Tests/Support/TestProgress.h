@@ -20,4 +20,13 @@ private:
     int mCancelAt;
 };
 
+// Lets a render go on for so many questions.
+struct StopAfter final : IRenderProgress {
+    ORX_OBJECT(StopAfter, IRenderProgress)
+public:
+    explicit StopAfter(int inQuestions) : questions(inQuestions) {}
+    bool IsCancelled() override { return questions-- <= 0; }
+    int questions;
+};
+
 } // namespace BE::Test

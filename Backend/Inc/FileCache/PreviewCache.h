@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "BE/FileCache/IPreviewCache.h"
@@ -43,11 +44,13 @@ private:
     PreviewCache();
     ~PreviewCache() override;
 
+    // One that is still to be rendered is for its first user alone: it will read the sound of that project, which may
+    // have been edited by then.
     struct Source {
         ORX::ORXUnknownRef object;
         std::vector<ORX::ConstString> users; // contexts
     };
-    using Sources = std::map<UTF16String, Source>;
+    using Sources = std::multimap<UTF16String, Source>;
     struct Entry {
         ORX::ConstString contextKey;
         Sources sources;
@@ -55,6 +58,10 @@ private:
     using Entries = std::map<UTF16String, Entry>;
 
     Sources& GetSources(const UTF16String& inOuterKey, const ORX::ConstString& inContextKey); // under the lock
+    std::optional<Source> FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                                     const ORX::ConstString& inContextKey);
+    void Share(const UTF16String& inOuterKey, const UTF16String& inInnerKey, const ORX::ConstString& inContextKey,
+               const ORX::ORXUnknownRef& inSource);
     std::vector<ORX::ORXUnknownRef> CopyAllSources();
     Entries TakeEntries();
     Entries TakeContext(const ORX::ConstString& inContextKey);

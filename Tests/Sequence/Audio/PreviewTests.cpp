@@ -25,19 +25,12 @@
 #include "Support/DocumentTexts.h"
 #include "Support/LoadSupport.h"
 #include "Support/TemporaryFolder.h"
+#include "Support/TestProgress.h"
 
 namespace BE::Test {
 namespace {
 
 using kelcore::UTF16String;
-
-struct StopAfter final : IRenderProgress {
-    ORX_OBJECT(StopAfter, IRenderProgress)
-public:
-    explicit StopAfter(int inQuestions) : questions(inQuestions) {}
-    bool IsCancelled() override { return questions-- <= 0; }
-    int questions;
-};
 
 const ClipPlan kBackwards{.start = 100, .end = 900, .in = 300, .sound = Noise(7), .isBackwards = true};
 

@@ -12,7 +12,7 @@ struct IPreviewCache : ORX::ORXUnknown {
 
     virtual ORX::UInt64 GetItemCount() = 0; // without those that are still to be rendered
 
-    // A source that is there already stays.
+    // A source that is there already stays. One that is still to be rendered is there for its own context alone.
     virtual void AddItem(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
                          const ORX::ConstString& inContextKey, const ORX::ORXUnknownRef& inSource) = 0;
     virtual void FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& inOuterKey, const UTF16String& inInnerKey,
