@@ -260,6 +260,26 @@ ORX::UInt32 RenderPreviews(const ISequenceRef& inSequence)
     return count;
 }
 
+// The engine deletes the previews of earlier days only where it expects them.
+UTF16String GetPreviewFolder(const UTF16String& inProjectPath)
+{
+    const IPreferencesRef preferences = GetBackend()->GetPreferences();
+    preferences->SetProjectPath(inProjectPath);
+    UTF16String folder;
+    ExpectSuccess(preferences->GetScratchDiskPath(kScratchDiskFolder_PreviewAudio, folder), "a folder for previews");
+    return folder;
+}
+
+// While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
+void RenderWithoutDisk(const ISequenceRef& inSequence, const UTF16String& inFolder)
+{
+    const std::string disk = ORX::NativePath(GetPreviewFolder(inFolder + u"Film.ktproj"));
+    const std::string away = ORX::NativePath(inFolder + u"Unplugged");
+    std::filesystem::rename(disk, away);
+    RenderPreviews(inSequence);
+    std::filesystem::rename(away, disk);
+}
+
 // Answers the project as it was saved.
 std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
@@ -273,6 +293,7 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     SwitchCameras(document, inFolder);
     RideFader(document, film, inPreviews);
     MarkAndAuthor(document, film, inFolder);
+    RenderWithoutDisk(film, inFolder);
     Expect(RenderPreviews(film) > 0, "sound to render");
 
     document.Save(inFolder + u"Film.ktproj");
@@ -406,16 +427,6 @@ void UseStreamingLoader(bool inIsUsed)
     ORX::RegistryKey settings;
     settings.Create(ORX::GetRegistryBaseKey());
     ExpectSuccess(settings.SetUInt32Value("DisableNewSerialization", !inIsUsed), "a stored setting");
-}
-
-// The engine deletes the previews of earlier days only where it expects them.
-UTF16String GetPreviewFolder(const UTF16String& inProjectPath)
-{
-    const IPreferencesRef preferences = GetBackend()->GetPreferences();
-    preferences->SetProjectPath(inProjectPath);
-    UTF16String folder;
-    ExpectSuccess(preferences->GetScratchDiskPath(kScratchDiskFolder_PreviewAudio, folder), "a folder for previews");
-    return folder;
 }
 
 void Day(const UTF16String& inFolder)

@@ -33,8 +33,10 @@ public:
     {
         if (!mSound) return;
         mStatus = Player(mSound, mStart, mStart + mLength, Player::Mode::kExport).WriteWave(mPath);
-        mSound = nullptr; // it may hold this preview
-        if (!ORX::ResultSucceeded(mStatus) || !TakeUpFile()) DeleteFile(mPath);
+        if (ORX::ResultSucceeded(mStatus) && TakeUpFile())
+            mSound = nullptr; // this preview may outlive its project
+        else
+            DeleteFile(mPath);
     }
     bool IsComplete(bool) override { return mIsComplete; }
     ORX::Result GetStatus() override { return mStatus; }
