@@ -2,6 +2,7 @@
 #include <map>
 #include <set>
 
+#include "BE/Content/ISequenceContent.h"
 #include "BE/Host/Progress.h"
 #include "MF/Types.h"
 #include "ORX/Unknown.h"
@@ -17,8 +18,6 @@ using IAudioRenderContextRef = ORX::InterfaceRef<IAudioRenderContext>;
 namespace BE {
 
 class AudioHashAccumulator;
-struct ISequence;
-struct ISequenceContent;
 
 // The sequences that are nested somewhere below a renderable, each with the contents that play it.
 using NestedSequences = std::map<const ISequence*, std::set<ORX::InterfaceRef<ISequenceContent>>>;
