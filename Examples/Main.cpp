@@ -337,7 +337,8 @@ bool RenderPictures(const ISequenceRef& inSequence, const TickTime& inStart, con
     const auto rendered = getIDs();
     std::filesystem::create_directory(ORX::NativePath(inFolder));
     const UTF16String path = inFolder + Guid::CreateUnique().AsString() + u".wav";
-    std::async(std::launch::async, [&] { kHarbour.Shoot(path); }).get(); // stands for a renderer
+    // Stands for a renderer, which draws only from what was read together with the IDs.
+    std::async(std::launch::async, [&] { kHarbour.Shoot(path); }).get();
     if (getIDs() != rendered) {
         ORX::File::Delete(path);
         return false;

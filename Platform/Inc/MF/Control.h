@@ -13,7 +13,9 @@ struct IControl : ORX::ORXUnknown {
     virtual void GetRangeLowerBound(ParamValueBase& outLowerBound) = 0;
     virtual void GetControlValue(ParamValueBase& outValue) = 0;
     virtual void SetControlValue(const ParamValueBase& inValue) = 0; // what is shown; changes no keyframe
-    virtual void CommitControlValue() = 0;                           // the user let go of the control
+    // The user let go of the control. Without automation the project keeps the value of an audio parameter, but has no
+    // step of undo for it.
+    virtual void CommitControlValue() = 0;
     virtual kelcore::UTF16String GetControlValueText() = 0;
     virtual kelcore::UTF16String GetUnitsText() = 0;
 };

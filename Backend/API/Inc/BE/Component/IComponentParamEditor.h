@@ -48,7 +48,8 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     virtual void SetRangeUpperBound(const MF::ParamValueBase& inUpperBound) = 0;
     virtual void SetRangeLowerBound(const MF::ParamValueBase& inLowerBound) = 0;
 
-    // Audio parameters alone: what the recorded moves of a control become.
+    // Audio parameters alone: what the recorded moves of a control become. Behind the end the old value comes back,
+    // unless IAudioComponentParamEditor has been told otherwise.
     virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart,
                                  const Time& inEnd) = 0;
     virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0; // shows them already, and ends a latch
