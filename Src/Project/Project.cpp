@@ -102,6 +102,7 @@ void Project::Initialize(const kelcore::UTF16String& inName, const IProjectSetti
 
 void Project::BecomeRoot()
 {
+    TellPreviewFieldType();
     AddChild(mRootBin, false);
     SetRoot(this);
 }

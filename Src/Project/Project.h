@@ -121,6 +121,7 @@ private:
     void ReleaseFiles();
     std::vector<ORX::ConstString> GetContextKeys() const;
     void BecomeRoot();
+    void TellPreviewFieldType();
     bool HasBoundedDepth() const; // or neither a save nor a load could walk the document
     void OnChildMessage(const ORX::Message& inMessage) override;
 

@@ -93,6 +93,7 @@ void Project::ReleaseFiles()
     const ORX::CriticalSectionLock lock(GetBackendLock());
     for (const ORX::ConstString& key : GetContextKeys()) mFileCache->PurgeContext(key);
     ReleasePreviewCacheEntries();
+    VideoPreviewCacheRef(mVideoPreviews)->ForgetFieldType(mContextKey);
 }
 
 // A host knows the project by its path alone, and files under that what it adds by itself.

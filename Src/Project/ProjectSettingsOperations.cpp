@@ -162,7 +162,15 @@ void Project::SetProjectSettings(const IProjectSettingsRef& inProjectSettings,
     KEL_REQUIRE(inProjectSettings != NULL);
     mProjectSettings = CopyOf(inProjectSettings);
     CompileSettingsFor(kCompileSettingsType_VideoPreview) = inPreviewSettings;
+    TellPreviewFieldType();
     SendMessage(ProjectSettingsChangedMessage(this));
+}
+
+// A damaged file may lack the format.
+void Project::TellPreviewFieldType()
+{
+    if (const auto format = CompileSettingsFor(kCompileSettingsType_VideoPreview)->GetVideoCompileSettings())
+        VideoPreviewCacheRef(mVideoPreviews)->SetFieldType(mContextKey, format->GetVideoFieldType());
 }
 
 ICompileSettingsRef Project::DerivePreviewSettings(const IProjectSettingsRef& inProjectSettings)
@@ -188,6 +196,7 @@ void Project::SetCompileSettings(CompileSettingsType inType, const ICompileSetti
     if (!IsKeptByProject(inType) || (isCustom && mAreCustomCompileSettingsSet)) return;
     CompileSettingsFor(inType)->CopyFrom(inSettings);
     mAreCustomCompileSettingsSet |= isCustom;
+    TellPreviewFieldType();
 }
 
 void Project::SetScratchDisk(const ScratchDisk& inDisk, const UTF16String& inFolder)

@@ -14,7 +14,7 @@ bool KnownPreviews::Add(const Deprecated::IMediaRef& inMedia)
     return isNew;
 }
 
-KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
+KnownPreviews::Items KnownPreviews::CollectNeeded(const ORX::ConstString& inName, const Media& inPlaying,
                                                   const std::function<std::optional<Keys>()>& inFindKeys)
 {
     const VideoPreviewCacheRef cache = VideoPreviewCache::Get();
@@ -22,7 +22,7 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
     std::set<std::pair<kelcore::utility::Guid, kelmediatypes::TickTime>> taken;
     for (const Deprecated::IMediaRef& media : inPlaying)
         if (playing.insert(media.Get()).second)
-            for (const MF::PreviewRecord& record : cache->GetPlayablePreviews(media))
+            for (const MF::PreviewRecord& record : cache->GetPlayablePreviews(inName, media))
                 taken.emplace(record.key, record.start);
 
     const auto plays = [&](const Deprecated::IMediaRef& media) { return playing.contains(media.Get()); };
@@ -37,7 +37,7 @@ KnownPreviews::Items KnownPreviews::CollectNeeded(const Media& inPlaying,
     mHeld.clear();
     known.insert(known.end(), inPlaying.begin(), inPlaying.end());
     for (const Deprecated::IMediaRef& media : known) {
-        const std::vector<MF::PreviewRecord> records = cache->GetPlayablePreviews(media);
+        const std::vector<MF::PreviewRecord> records = cache->GetPlayablePreviews(inName, media);
         if (records.empty() || !Add(media)) continue; // it was deleted, or is there twice
         if (!plays(media) && std::ranges::none_of(records, mayPlayAgain)) continue;
         for (const MF::PreviewRecord& record : records) {

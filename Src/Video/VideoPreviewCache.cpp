@@ -13,17 +13,10 @@ namespace BE {
 
 using Deprecated::IMediaRef;
 using kelcore::utility::Guid;
+using kelmediatypes::FieldType;
 using kelmediatypes::TickTime;
 
 namespace {
-
-template <class Map>
-typename Map::mapped_type CopyOf(std::mutex& inLock, const Map& inMap, const typename Map::key_type& inKey)
-{
-    const std::lock_guard lock(inLock);
-    const auto found = inMap.find(inKey);
-    return found == inMap.end() ? typename Map::mapped_type() : found->second;
-}
 
 // Answers whether it is new.
 template <class Entry> bool Replace(std::vector<Entry>& ioEntries, const Entry& inEntry)
@@ -54,6 +47,14 @@ bool IsUsable(const IMediaRef& inMedia, bool inIncludeAll)
     return logging && logging->GetLoggingFlag();
 }
 
+void AppendUsable(const std::vector<VideoPreviewCache::PreviewEntry>& inEntries, bool inIncludeAll,
+                  std::vector<MF::PreviewRecord>& ioRecords)
+{
+    for (const VideoPreviewCache::PreviewEntry& entry : inEntries)
+        if (IsUsable(entry.media, inIncludeAll)) ioRecords.push_back(entry.GetRecord());
+    std::ranges::sort(ioRecords, {}, [](const MF::PreviewRecord& r) { return std::pair(r.start, r.end); });
+}
+
 ORX::Result DeleteFileOf(const IMediaRef& inMedia)
 {
     const kelcore::UTF16String path = inMedia->GetFilePath();
@@ -76,32 +77,46 @@ void VideoPreviewCache::AddPreview(const Guid& inKey, const TickTime& inStartTim
     Store({inKey, inStartTime, inEndTime, inPreviewMedia, inName});
 }
 
-void VideoPreviewCache::Store(const PreviewEntry& inEntry)
+void VideoPreviewCache::Store(PreviewEntry inEntry)
 {
     const std::lock_guard lock(mLock);
+    if (const auto known = mFieldTypes.find(inEntry.name); !inEntry.fieldType && known != mFieldTypes.end())
+        inEntry.fieldType = known->second;
     if (Replace(mByKey[inEntry.key], inEntry)) ++mCount;
     Replace(mByMedia[inEntry.media.Get()], inEntry);
+}
+
+// Without a name all of them, and else those that the project may play.
+template <class Map>
+VideoPreviewCache::Entries VideoPreviewCache::CopyOf(const Map& inMap, const typename Map::key_type& inKey,
+                                                     const ORX::ConstString& inName)
+{
+    Entries entries;
+    const std::lock_guard lock(mLock);
+    if (const auto found = inMap.find(inKey); found != inMap.end())
+        std::ranges::copy_if(found->second, std::back_inserter(entries),
+                             [&](const PreviewEntry& entry) { return CanPlay(inName, entry); });
+    return entries;
 }
 
 void VideoPreviewCache::GetPreviewsForMedia(const IMediaRef& inMedia, std::vector<MF::PreviewRecord>& outRecords)
 {
     outRecords.clear();
-    for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get())) outRecords.push_back(entry.GetRecord());
+    for (const PreviewEntry& entry : CopyOf(mByMedia, inMedia.Get())) outRecords.push_back(entry.GetRecord());
 }
 
-std::vector<MF::PreviewRecord> VideoPreviewCache::GetPlayablePreviews(const IMediaRef& inMedia)
+std::vector<MF::PreviewRecord> VideoPreviewCache::GetPlayablePreviews(const ORX::ConstString& inName,
+                                                                      const IMediaRef& inMedia)
 {
     std::vector<MF::PreviewRecord> records;
-    for (const PreviewEntry& entry : CopyOf(mLock, mByMedia, inMedia.Get()))
+    for (const PreviewEntry& entry : CopyOf(mByMedia, inMedia.Get(), inName))
         if (!entry.isCovered) records.push_back(entry.GetRecord());
     return records;
 }
 
 void VideoPreviewCache::GetPreviews(const Guid& inKey, bool inIncludeAll, std::vector<MF::PreviewRecord>& ioRecords)
 {
-    for (const PreviewEntry& entry : CopyOf(mLock, mByKey, inKey))
-        if (IsUsable(entry.media, inIncludeAll)) ioRecords.push_back(entry.GetRecord());
-    std::ranges::sort(ioRecords, {}, [](const MF::PreviewRecord& r) { return std::pair(r.start, r.end); });
+    AppendUsable(CopyOf(mByKey, inKey), inIncludeAll, ioRecords);
 }
 
 bool VideoPreviewCache::HasPreviews(const Guid& inKey)
@@ -199,7 +214,7 @@ void VideoPreviewCache::TakeOverlapping(const PreviewEntry& inEntry, Entries& io
     const auto ofKey = mByKey.find(inEntry.key);
     if (ofKey == mByKey.end()) return;
     const auto overlaps = [&](const PreviewEntry& each) {
-        return each.start < inEntry.end && inEntry.start < each.end;
+        return each.start < inEntry.end && inEntry.start < each.end && CanPlay(inEntry.name, each);
     };
     const auto first = ioTaken.size();
     std::ranges::copy_if(ofKey->second, std::back_inserter(ioTaken), overlaps);
@@ -226,16 +241,45 @@ VideoPreviewCache::Entries VideoPreviewCache::TakePreviewsNamed(const ORX::Const
 
 void VideoPreviewCache::RemovePreviewsNamed(const ORX::ConstString& inName) { TakePreviewsNamed(inName); }
 
+void VideoPreviewCache::SetFieldType(const ORX::ConstString& inName, FieldType inFieldType)
+{
+    const std::lock_guard lock(mLock);
+    const auto [known, isNew] = mFieldTypes.try_emplace(inName, inFieldType);
+    if (std::exchange(known->second, inFieldType) != inFieldType) ++mRemovalCount;
+}
+
+void VideoPreviewCache::ForgetFieldType(const ORX::ConstString& inName)
+{
+    const std::lock_guard lock(mLock);
+    mFieldTypes.erase(inName);
+}
+
+// A host may give a project another format for what it renders next. Those that are there stay in play.
+bool VideoPreviewCache::CanPlay(const ORX::ConstString& inName, const PreviewEntry& inEntry) const
+{
+    const auto own = mFieldTypes.find(inName);
+    return inEntry.name == inName || !inEntry.fieldType || own == mFieldTypes.end() || own->second == inEntry.fieldType;
+}
+
 // Another project takes them over, unless it has read the same render itself, as a film and its backup do.
 void VideoPreviewCache::CloseProject(const std::vector<ORX::ConstString>& inNames)
 {
     Entries closed;
     for (const ORX::ConstString& name : inNames) std::ranges::move(TakePreviewsNamed(name), std::back_inserter(closed));
     if (closed.empty()) return;
+    const auto findHeir = [&](const PreviewEntry& entry) {
+        std::vector<ORX::ConstString> excluded = inNames; // and the projects of another field type
+        {
+            const std::lock_guard lock(mLock);
+            for (const auto& [name, fieldType] : mFieldTypes)
+                if (!CanPlay(name, entry)) excluded.push_back(name);
+        }
+        return FileCache::Get()->FindOtherClaimant(entry.media->GetFilePath(), excluded);
+    };
     std::set<std::pair<ORX::ConstString, Render>> known;
     for (const PreviewEntry& entry : GetAll()) known.emplace(entry.name, GetRender(entry.GetRecord()));
     for (PreviewEntry& entry : closed) {
-        entry.name = FileCache::Get()->FindOtherClaimant(entry.media->GetFilePath(), inNames);
+        entry.name = findHeir(entry);
         if (!entry.name.empty() && known.emplace(entry.name, GetRender(entry.GetRecord())).second) Store(entry);
     }
 }
@@ -243,9 +287,10 @@ void VideoPreviewCache::CloseProject(const std::vector<ORX::ConstString>& inName
 void VideoPreviewCache::GetPreviewsFor(const ORX::ConstString& inName, const Guid& inKey, bool inIncludeAll,
                                        std::vector<MF::PreviewRecord>& ioRecords)
 {
-    GetPreviews(inKey, inIncludeAll, ioRecords);
+    const Entries entries = CopyOf(mByKey, inKey, inName);
+    AppendUsable(entries, inIncludeAll, ioRecords);
     if (ioRecords.empty()) return;
-    for (const PreviewEntry& entry : CopyOf(mLock, mByKey, inKey))
+    for (const PreviewEntry& entry : entries)
         if (entry.name != inName)
             FileCache::Get()->ClaimFile(inName, entry.media->GetFilePath(), IFileOwnerRef(entry.media));
 }

@@ -6,6 +6,7 @@
 #include "BE/Core/IPreferences.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
+#include "BE/Project/ICompileSettings.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "FileCache/PreviewCache.h"
 #include "Media/AudioStream.h"
@@ -95,6 +96,12 @@ struct ReelPreviews : ProjectFixture {
     static void Save(const Reel& inReel, const kelcore::UTF16String& inPath)
     {
         EXPECT_TRUE(ORX::ResultSucceeded(inReel.project->Save(inPath, true, nullptr)));
+    }
+    static void ChangeFieldType(const Reel& inReel)
+    {
+        const IProjectSettingsRef settings = inReel.project->CopyProjectSettings();
+        settings->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(1));
+        IExecutorRef(inReel.project)->ExecuteAction(inReel.project->CreateSetProjectSettingsAction(settings));
     }
 
     Reel mReel{mHost};
@@ -724,16 +731,11 @@ TEST_F(ReelPreviews, ChangePlacesWithThoseOfAnotherFieldType)
     mReel.TakePictures(NewPictures(u"old"));
 
     const auto history = [&] { return IExecutorRef(mReel.project); };
-    const auto change = [&] {
-        const IProjectSettingsRef settings = mReel.project->CopyProjectSettings();
-        settings->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(1));
-        history()->ExecuteAction(mReel.project->CreateSetProjectSettingsAction(settings));
-    };
     const auto expect = [&](const Reel::Paths& inPlayed) {
         EXPECT_EQ(mReel.GetPlayedFiles(), inPlayed);
         EXPECT_EQ(other.GetPlayedFiles(), Reel::Paths{mFolder / u"day"});
     };
-    change();
+    ChangeFieldType(mReel);
     expect({});
     mReel.TakePictures(NewPictures(u"new"));
     history()->Undo();
@@ -749,9 +751,59 @@ TEST_F(ReelPreviews, ChangePlacesWithThoseOfAnotherFieldType)
 
     mReel = Reel::Open(mHost, mPath);
     expect({mFolder / u"old"});
-    change();
+    ChangeFieldType(mReel);
     mReel.Close();
     EXPECT_TRUE(Exists(u"old")); // its file still names them
+}
+
+// The film and its backups play what one of the backups has rendered, until the film gets another field type.
+TEST_F(ReelPreviews, AreSharedByProjectsOfOneFieldTypeAlone)
+{
+    const ICompileSettingsRef format = mReel.project->GetCompileSettings(kCompileSettingsType_VideoPreview);
+    format->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(2));
+    mReel.project->SetCompileSettings(kCompileSettingsType_VideoPreview, format);
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    Reel backup = Reel::Open(mHost, mPath), other = Reel::Open(mHost, mPath);
+    backup.TakePictures(NewPictures(u"old"));
+    const auto expectOldOnes = [&](const Reel& inReel, bool inAreShared) {
+        EXPECT_EQ(inReel.GetPlayedFiles().contains(mFolder / u"old"), inAreShared);
+        Save(inReel);
+        EXPECT_EQ(Reel::GetNamedFiles(ReadWholeFile(mPath)).contains(mFolder / u"old"), inAreShared);
+    };
+    for (const Reel* reel : {&mReel, &other}) expectOldOnes(*reel, true);
+    ChangeFieldType(mReel);
+    expectOldOnes(mReel, false);
+    IExecutorRef(mReel.project)->Undo();
+    expectOldOnes(mReel, true);
+    IExecutorRef(mReel.project)->Redo();
+
+    mReel.TakePictures(NewPictures(u"new"));
+    mReel.project->DeleteWorkAreaPreviews({}, Reel::kLength, mReel.GetSequence());
+    expectOldOnes(backup, true);
+    mReel.project->ReleasePreviewCacheEntries();
+    expectOldOnes(mReel, false);
+    backup.Close();
+    expectOldOnes(mReel, false);
+    expectOldOnes(other, true);
+
+    mReel.TakePictures(NewPictures(u"new"));
+    ChangeFieldType(other);
+    EXPECT_TRUE(other.GetPlayedFiles().contains(mFolder / u"new"));
+}
+
+// A host may set the format of what is rendered next, as the film goes on.
+TEST_F(ReelPreviews, StayForTheBackupWhenTheFilmGetsAnotherFormatForTheNextOnes)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    mReel.TakePictures(NewPictures(u"old"));
+    Reel backup = Reel::Open(mHost, mPath);
+    EXPECT_TRUE(backup.GetPlayedFiles().contains(mFolder / u"old"));
+    const ICompileSettingsRef format = mReel.project->GetCompileSettings(kCompileSettingsType_VideoPreview);
+    format->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(1));
+    mReel.project->SetCompileSettings(kCompileSettingsType_VideoPreview, format);
+    for (const Reel* reel : {&mReel, &backup}) EXPECT_TRUE(reel->GetPlayedFiles().contains(mFolder / u"old"));
 }
 
 TEST_F(ReelPreviews, AndFootageOfAClosedBackupTakeNoMemoryOnceTheNextIsOpened)

@@ -18,8 +18,9 @@ public:
     bool Add(const Deprecated::IMediaRef& inMedia); // answers whether it is new
 
     // What a save names: those that play, and those that would if their disk were there. As long as nobody knows the
-    // keys of the present pictures, any of the others may be one of these.
-    Items CollectNeeded(const Media& inPlaying, const std::function<std::optional<Keys>()>& inFindKeys);
+    // keys of the present pictures, any of the others may be one of these. The name is that of the project.
+    Items CollectNeeded(const ORX::ConstString& inName, const Media& inPlaying,
+                        const std::function<std::optional<Keys>()>& inFindKeys);
 
 private:
     Media mMedia; // in the order in which they came

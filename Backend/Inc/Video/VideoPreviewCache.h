@@ -1,5 +1,7 @@
 #pragma once
+#include <map>
 #include <mutex>
+#include <optional>
 #include <unordered_map>
 
 #include "BE/Video/IVideoPreviewCache.h"
@@ -35,7 +37,8 @@ class VideoPreviewCache final : public IVideoPreviewCache {
         kelmediatypes::TickTime start, end;
         Deprecated::IMediaRef media;
         ORX::ConstString name;
-        bool isCovered = false; // its key does not lead to it any more
+        bool isCovered = false;                                 // its key does not lead to it any more
+        std::optional<kelmediatypes::FieldType> fieldType = {}; // that the project had when it was stored first
 
         MF::PreviewRecord GetRecord() const { return {start, end, key, media}; }
         bool IsSameAs(const PreviewEntry& inOther) const
@@ -44,7 +47,7 @@ class VideoPreviewCache final : public IVideoPreviewCache {
                    media.Get() == inOther.media.Get();
         }
     };
-    void Store(const PreviewEntry& inEntry); // also one that a project has named
+    void Store(PreviewEntry inEntry); // also one that a project has named
 
     // For a project, which claims those that another one has rendered. When that is closed, they are its own.
     void GetPreviewsFor(const ORX::ConstString& inName, const kelcore::utility::Guid& inKey, bool inIncludeAll,
@@ -52,13 +55,19 @@ class VideoPreviewCache final : public IVideoPreviewCache {
     void CloseProject(const std::vector<ORX::ConstString>& inNames);
     TransactionRef TakeOffline(const std::vector<ORX::ConstString>& inNames); // to undo its steps brings them back
 
+    // Pictures are rendered for one field type, so other projects play them only if they have the same one. A name
+    // without a field type shares with all.
+    void SetFieldType(const ORX::ConstString& inName, kelmediatypes::FieldType inFieldType);
+    void ForgetFieldType(const ORX::ConstString& inName);
+
     // What a file shows, and where. Projects that are open together may each have media of it.
     using Render =
         std::tuple<kelcore::utility::Guid, kelmediatypes::TickTime, kelmediatypes::TickTime, kelcore::UTF16String>;
     static Render GetRender(const MF::PreviewRecord& inRecord);
 
-    // Without those that lay under a preview that was deleted.
-    std::vector<MF::PreviewRecord> GetPlayablePreviews(const Deprecated::IMediaRef& inMedia);
+    // For a project, without those that lay under a preview that was deleted.
+    std::vector<MF::PreviewRecord> GetPlayablePreviews(const ORX::ConstString& inName,
+                                                       const Deprecated::IMediaRef& inMedia);
 
     // Whoever keeps what it has looked up reads this first, and looks again when the number has moved.
     ORX::UInt64 GetRemovalCount() const { return mRemovalCount; }
@@ -71,6 +80,9 @@ private:
     using EntriesByKey = std::unordered_map<kelcore::utility::Guid, Entries>;
     using EntriesByMedia = std::unordered_map<const Deprecated::IMedia*, Entries>;
 
+    template <class Map>
+    Entries CopyOf(const Map& inMap, const typename Map::key_type& inKey, const ORX::ConstString& inName = {});
+    bool CanPlay(const ORX::ConstString& inName, const PreviewEntry& inEntry) const; // under the lock
     Entries GetAll();
     std::vector<Deprecated::IMediaRef> GetAllMedia();
     void ForgetAll();
@@ -80,6 +92,7 @@ private:
     std::mutex mLock;
     EntriesByKey mByKey; // no list of either is empty
     EntriesByMedia mByMedia;
+    std::map<ORX::ConstString, kelmediatypes::FieldType> mFieldTypes; // of the open projects
     std::atomic<ORX::UInt64> mCount{0}, mRemovalCount{0};
 };
 using VideoPreviewCacheRef = ORX::InterfaceRef<VideoPreviewCache>;

@@ -256,7 +256,7 @@ void VideoTrackGroup::CollectPreviewItems(PreProcessContext& ioContext)
     MediaList playing;
     const bool isDrawn = TryToAsk([&] { GetPreviewMedia(playing); });
     if (!isDrawn) playing.clear(); // the work of the user has to be saved, whether or not it can be drawn
-    mPreviewItems = mKnownPreviews.CollectNeeded(playing, [&] { return FindPreviewKeys(ioContext); });
+    mPreviewItems = mKnownPreviews.CollectNeeded(GetRootString(), playing, [&] { return FindPreviewKeys(ioContext); });
     for (const PreviewMediaSerializerRef& item : mPreviewItems)
         FileCache::Get()->NameInSave(ioContext.GetSave(), item->GetMedia()->GetFilePath());
 }
