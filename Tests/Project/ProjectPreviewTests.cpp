@@ -103,6 +103,13 @@ struct ReelPreviews : ProjectFixture {
         settings->GetVideoCompileSettings()->SetVideoFieldType(kelmediatypes::FieldType(1));
         IExecutorRef(inReel.project)->ExecuteAction(inReel.project->CreateSetProjectSettingsAction(settings));
     }
+    static void LoseFootage(const IMasterClipRef& inShot, bool inIsSoundAlone)
+    {
+        const TestMediaInfoRef info = InfoOf(IMediaContentRef(PictureOf(inShot))->GetMedia());
+        info->file.audio = kNone;
+        inIsSoundAlone ? info->Announce(Deprecated::MediaInfoChangedMessage())
+                       : info->Announce(Deprecated::MediaInfoDeletedMessage());
+    }
 
     Reel mReel{mHost};
 };
@@ -561,14 +568,32 @@ TEST_F(ReelPreviews, OfTodayAreNamedThoughTheFootageGoesBeforeTheSave)
     IExecutorRef(mReel.project)->Undo();
 
     for (const bool isSoundAlone : {false, true}) {
-        const TestMediaInfoRef info = InfoOf(IMediaContentRef(PictureOf(mReel.GetShots().at(0)))->GetMedia());
-        info->file.audio = kNone;
-        isSoundAlone ? info->Announce(Deprecated::MediaInfoChangedMessage())
-                     : info->Announce(Deprecated::MediaInfoDeletedMessage());
+        LoseFootage(mReel.GetShots().at(0), isSoundAlone);
         Save(mReel);
         mReel.Close();
         mReel = Reel::Open(mHost, mPath);
         EXPECT_EQ(mReel.CountPendingSound(), 0u) << isSoundAlone;
+    }
+}
+
+// Nobody knows whether they would play again as long as its pictures are missing.
+TEST_F(ReelPreviews, OfEarlierCutsGoThoughANestedShotHasLostItsSound)
+{
+    for (const bool isSoundAlone : {false, true}) {
+        mReel = Reel(mHost);
+        const IMasterClipRef shot = NewShot(mFolder / u"take.avi");
+        mReel.AddShot(shot);
+        const ISequenceRef scene = mReel.GetSequence()->CreateCopy();
+        for (int i = 0; i < 2; ++i) IExecutorRef(mReel.project)->Undo(); // the film has the shot in its scene alone
+        mReel.AddShot(MasterClipFactory::CreateMasterClip(scene, mHost.sourceFactory));
+        mReel.TakePictures(NewPictures(u"old"));
+        mReel.AddShot(NewShot(mFolder / u"other.avi"));
+        mReel.TakePictures(NewPictures(u"new"));
+
+        LoseFootage(shot, isSoundAlone);
+        const Reel::Paths named = Reel::GetNamedFiles(TextOf(mReel.project));
+        EXPECT_EQ(named.contains(mFolder / u"old"), !isSoundAlone);
+        EXPECT_TRUE(named.contains(mFolder / u"new"));
     }
 }
 

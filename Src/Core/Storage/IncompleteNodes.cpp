@@ -8,6 +8,7 @@
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Sequence/ITransitionTrackItem.h"
+#include "BE/Video/IVideoSegments.h"
 #include "Core/INodePrivate.h"
 
 namespace BE {
@@ -35,6 +36,8 @@ bool IncompleteNodes::IsIncomplete(const INodeRef& inNode)
     const auto search = [&] {
         NodeList children;
         inNode->GetChildren(false, children);
+        if (IVideoSegmentsRef(inNode)) // pictures do not wait for the sound of what is nested in them
+            std::erase_if(children, [](const auto& child) { return bool(ISequenceRef(child)); });
         return std::ranges::any_of(children, [&](const auto& child) { return IsIncomplete(INodeRef(child)); });
     };
     if (!ISequenceRef(inNode) && !ITrackGroupRef(inNode)) return search();
