@@ -133,8 +133,7 @@ void Media::RelinkAfterLoad(const IProjectLoadSupportRef& inLoadSupport)
     mConformsAfterRelink |= isOpened;
     BeginRelink();
     if (isFile && isOpened && !mIsLoadedAsPreview && CanRelinkInBackground()) {
-        CountRequestedRelink();
-        mIsStatusOwed = true;
+        mOwedStatus = CountRequestedRelink();
         QueueMediaInfoRelink(GetWeakReference(), RelinkLevel::kNormal);
     } else {
         RelinkNow(false);
@@ -213,7 +212,7 @@ void Media::FinishRelink(const Question* inQuestion, const Answer* inAnswer)
 
 void Media::ReportRelinkStatus()
 {
-    if (mIsStatusOwed.exchange(false)) ReportCompletedRelink(GetFilePath());
+    if (const ORX::UInt32 round = mOwedStatus.exchange(0)) ReportCompletedRelink(GetFilePath(), round);
 }
 
 } // namespace BE

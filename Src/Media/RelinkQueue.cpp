@@ -46,14 +46,19 @@ private:
     std::unordered_map<const ORX::ReferenceBroker*, RelinkLevel> mLevels;
 };
 
+// What the status handler is told of a round.
+struct Counts {
+    ORX::UInt32 round = 1, requested = 0, completed = 0;
+};
+
 struct Relinking {
-    std::mutex lock; // of the next four; nothing of the host and no media is called with it
+    std::mutex lock; // of the next five; nothing of the host and no media is called with it
     Requests requests;
     Executor executor; // empty unless the engine runs
     IMediaInfoProviderRef provider;
     IMediaInfoStatusHandlerRef statusHandler;
+    Counts counts;
 
-    std::atomic<ORX::UInt32> requestedCount{0}, completedCount{0};
     std::atomic<bool> isBackgroundDisabled{false};
 };
 
@@ -135,12 +140,22 @@ bool CanRelinkInBackground()
     return !GetRelinking().isBackgroundDisabled && Get(&Relinking::executor) && !IsNewMediaRelinkingDisabled();
 }
 
-void CountRequestedRelink() { ++GetRelinking().requestedCount; }
-
-void ReportCompletedRelink(const kelcore::UTF16String& inFilePath)
+ORX::UInt32 CountRequestedRelink()
 {
-    if (const IMediaInfoStatusHandlerRef handler = Get(&Relinking::statusHandler))
-        handler->MediaInfoRelinked(inFilePath, ++GetRelinking().completedCount, GetRelinking().requestedCount);
+    const std::lock_guard lock(GetRelinking().lock);
+    ++GetRelinking().counts.requested;
+    return GetRelinking().counts.round;
+}
+
+void ReportCompletedRelink(const kelcore::UTF16String& inFilePath, ORX::UInt32 inRound)
+{
+    std::unique_lock lock(GetRelinking().lock);
+    const IMediaInfoStatusHandlerRef handler = GetRelinking().statusHandler;
+    if (!handler || GetRelinking().counts.round != inRound) return;
+    ++GetRelinking().counts.completed;
+    const Counts counts = GetRelinking().counts;
+    lock.unlock();
+    handler->MediaInfoRelinked(inFilePath, counts.completed, counts.requested);
 }
 
 // What the host controls
@@ -172,8 +187,8 @@ void FlushMediaInfoRelinking()
 
 void ResetMediaInfoRelinkingCount()
 {
-    GetRelinking().requestedCount = 0;
-    GetRelinking().completedCount = 0;
+    const std::lock_guard lock(GetRelinking().lock);
+    GetRelinking().counts = {GetRelinking().counts.round + 1};
 }
 
 void DisableAsyncMediaRelinking() { GetRelinking().isBackgroundDisabled = true; }

@@ -1,6 +1,7 @@
 #include <future>
 #include <thread>
 
+#include "Media/RelinkQueue.h"
 #include "MediaTest.h"
 #include "ORX/Registry.h"
 
@@ -184,6 +185,41 @@ TEST_F(Relinking, ServesBothOfAProjectThatIsOpenTwice)
     ResumeMediaInfoRelinking();
     ASSERT_TRUE(AwaitReports(2));
     EXPECT_FALSE(first->IsOffline() || second->IsOffline());
+}
+
+// As when a project is closed at once and the right one opened.
+TEST_F(Relinking, TellsNothingOfWhatWasRequestedBeforeAReset)
+{
+    PauseMediaInfoRelinking();
+    const MediaRef before = Reopen(MakeMedia());
+    ResetMediaInfoRelinkingCount();
+    const MediaRef first = Reopen(MakeMedia()), second = Reopen(MakeMedia());
+    ResumeMediaInfoRelinking();
+    ASSERT_TRUE(AwaitRelink(before) && AwaitRelink(first) && AwaitRelink(second));
+    EXPECT_THAT(mStatus->paths, testing::UnorderedElementsAre(first->GetFilePath(), second->GetFilePath()));
+    EXPECT_EQ(mStatus->requested, 2u);
+}
+
+struct Comparison final : IMediaInfoStatusHandler {
+    ORX_OBJECT(Comparison, IMediaInfoStatusHandler)
+public:
+    void MediaInfoRelinked(const UTF16String&, ORX::UInt32 inCompleted, ORX::UInt32 inRequested) override
+    {
+        areEqual &= inCompleted == inRequested;
+    }
+    bool areEqual = true;
+};
+
+// One project is loaded while another thread resets the counts for the next.
+TEST_F(Relinking, CountsWhatIsRequestedDuringAResetWhollyOrNotAtAll)
+{
+    const auto comparison = ORX::NewInstance<Comparison>();
+    SetMediaInfoStatusHandler(comparison);
+    const std::jthread resetter([](std::stop_token stop) {
+        while (!stop.stop_requested()) ResetMediaInfoRelinkingCount();
+    });
+    for (int i = 0; i < 100000; ++i) ReportCompletedRelink(u"", CountRequestedRelink());
+    EXPECT_TRUE(comparison->areEqual);
 }
 
 // Every thread stays with the first media that it gets, so those show what was at the head of the queue.

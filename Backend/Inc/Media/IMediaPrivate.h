@@ -23,7 +23,7 @@ struct IMediaPrivate : ORX::ORXUnknown {
 
     // On the calling thread; false when no relink was pending. The notice is posted to the user-interface thread.
     virtual bool RelinkNow(bool inNotify) = 0;
-    virtual void ReportRelinkStatus() = 0; // once for each relink that was counted
+    virtual void ReportRelinkStatus() = 0; // once for each relink that was counted since the last reset
 };
 using IMediaPrivateRef = ORX::InterfaceRef<IMediaPrivate>;
 

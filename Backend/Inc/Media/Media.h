@@ -272,7 +272,8 @@ private:
     bool mIgnoreVideo = false, mIgnoreAudio = false;
     bool mIsProxy = false, mIsLoadedAsPreview = false;
     bool mConformsAfterRelink = false; // its project was opened, not imported
-    std::atomic<bool> mIsRelinkPending{false}, mIsStatusOwed{false};
+    std::atomic<bool> mIsRelinkPending{false};
+    std::atomic<ORX::UInt32> mOwedStatus{0}; // the round in which its relink was counted, until it is told
 };
 
 } // namespace BE

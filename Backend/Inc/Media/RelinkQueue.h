@@ -31,7 +31,8 @@ private:
 
 bool CanRelinkInBackground();
 
-void CountRequestedRelink();
-void ReportCompletedRelink(const kelcore::UTF16String& inFilePath);
+// A reset of the counts begins another round. What was requested in an earlier one is neither counted nor told.
+ORX::UInt32 CountRequestedRelink(); // answers the round, which is never 0
+void ReportCompletedRelink(const kelcore::UTF16String& inFilePath, ORX::UInt32 inRound);
 
 } // namespace BE

@@ -24,7 +24,8 @@ BE_EXPORT void PauseMediaInfoRelinking();
 BE_EXPORT void ResumeMediaInfoRelinking();
 // Drops what waits, and resumes. Those media stay pending until somebody asks for them.
 BE_EXPORT void FlushMediaInfoRelinking();
-BE_EXPORT void ResetMediaInfoRelinkingCount(); // both numbers that the status handler is told
+// The status handler is told only of what is requested from now on, and both its numbers start anew.
+BE_EXPORT void ResetMediaInfoRelinkingCount();
 // From now on, until the process ends, a project's media are relinked while it is loaded.
 BE_EXPORT void DisableAsyncMediaRelinking();
 
