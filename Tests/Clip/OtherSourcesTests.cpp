@@ -176,7 +176,7 @@ struct SlowWaveforms : SequenceClips {
 };
 
 // An hour of sound may have thousands of pieces.
-TEST_F(SlowWaveforms, WaitOnlyWhileNoOtherPieceHasCome)
+TEST_F(SlowWaveforms, WaitLongOnlyWhileNoOtherPieceHasCome)
 {
     using namespace std::chrono_literals;
     const auto measure = [&](int inPieces, double inPieceSeconds) {
@@ -188,8 +188,14 @@ TEST_F(SlowWaveforms, WaitOnlyWhileNoOtherPieceHasCome)
         EXPECT_FALSE(mBuffer->IsAbandoned());
         return std::chrono::steady_clock::now() - start;
     };
-    EXPECT_LT(measure(100, 1.5), 5s);
+    const auto inPieces = measure(100, 1.5);
+    EXPECT_LT(inPieces, 5s);
+    EXPECT_GE(inPieces, 150ms); // sound that is conformed meanwhile would keep a core busy
     EXPECT_GE(measure(6, 0), 150ms);
+
+    auto inOnePiece = measure(2, 1.5);
+    for (int i = 0; i < 100; ++i) inOnePiece = std::min(inOnePiece, measure(2, 1.5));
+    EXPECT_LT(inOnePiece, 2ms);
 }
 
 TEST_F(SlowWaveforms, LetGoWhoeverWaitsWhenTheEngineEnds)

@@ -1,5 +1,7 @@
 #include "AR/AudioWaveform.h"
 
+#include <algorithm>
+
 #include "AR/AudioPrefetch.h"
 #include "Frames.h"
 
@@ -32,6 +34,16 @@ public:
     }
     bool IsStuck() const { return mIsStuck; }
 
+    // Answers the pause until then. Sound that is conformed meanwhile has another piece at every moment, so they are
+    // asked for 2 ms apart. One that took longer to fetch needs no pause.
+    std::chrono::milliseconds PlanNextPiece()
+    {
+        using namespace std::chrono;
+        const auto now = steady_clock::now();
+        mNextPiece = std::max(now, mNextPiece + milliseconds(2));
+        return ceil<milliseconds>(mNextPiece - now);
+    }
+
 private:
     static inline std::atomic<UInt32> sLastID = 0;
 
@@ -39,7 +51,8 @@ private:
     std::vector<std::vector<UInt32>> mChannels;
     std::atomic<UInt64> mFilledCount = 0;
     std::atomic<bool> mIsAbandoned = false, mHasUpdate = false, mIsStuck = false;
-    std::pair<TickTime, UInt64> mProgress; // for the queue alone
+    std::pair<TickTime, UInt64> mProgress;            // for the queue alone
+    std::chrono::steady_clock::time_point mNextPiece; // for the request that is under way
 };
 
 constexpr std::chrono::milliseconds kPauseBetweenQuestions(50); // a host may have hours of sound to draw
@@ -83,7 +96,7 @@ public:
     {
         mIsDue = true;
         const bool isStuck = !mBuffer || mBuffer->IsStuck();
-        if (!Enqueue(this, isStuck ? kPauseBetweenQuestions : std::chrono::milliseconds(0))) GiveUp();
+        if (!Enqueue(this, isStuck ? kPauseBetweenQuestions : mBuffer->PlanNextPiece())) GiveUp();
     }
 
     void GiveUp()
