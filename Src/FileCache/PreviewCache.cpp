@@ -68,9 +68,8 @@ void PreviewCache::Store(const UTF16String& inOuterKey, const UTF16String& inInn
     GetSources(inOuterKey, inContextKey).emplace(inInnerKey, Source{inSource, {inContextKey}});
 }
 
-std::optional<PreviewCache::Source> PreviewCache::FindSource(const UTF16String& inOuterKey,
-                                                             const UTF16String& inInnerKey,
-                                                             const ORX::ConstString& inContextKey)
+std::optional<ORX::ORXUnknownRef> PreviewCache::FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                                                           const ORX::ConstString& inContextKey)
 {
     std::vector<Source> sources;
     {
@@ -81,7 +80,7 @@ std::optional<PreviewCache::Source> PreviewCache::FindSource(const UTF16String& 
     auto found = std::ranges::find_if(sources, IsRendered, &Source::object);
     if (found == sources.end())
         found = std::ranges::find(sources, inContextKey, [](const Source& source) { return source.users.front(); });
-    return found == sources.end() ? std::nullopt : std::optional(*found);
+    return found == sources.end() ? std::nullopt : std::optional(found->object);
 }
 
 void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& inOuterKey, const UTF16String& inInnerKey,
@@ -89,9 +88,9 @@ void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& in
 {
     outSource = nullptr;
     if (inContextKey.empty()) return;
-    const std::optional<Source> found = FindSource(inOuterKey, inInnerKey, inContextKey);
+    const std::optional<ORX::ORXUnknownRef> found = FindSource(inOuterKey, inInnerKey, inContextKey);
     if (!found) return;
-    outSource = found->object;
+    outSource = *found;
     if (IsRendered(outSource)) Share(inOuterKey, inInnerKey, inContextKey, outSource);
 }
 

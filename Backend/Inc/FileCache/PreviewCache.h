@@ -58,8 +58,9 @@ private:
     using Entries = std::map<UTF16String, Entry>;
 
     Sources& GetSources(const UTF16String& inOuterKey, const ORX::ConstString& inContextKey); // under the lock
-    std::optional<Source> FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
-                                     const ORX::ConstString& inContextKey);
+    // A rendered one before all others. It may be an empty reference, as AddItem takes any.
+    std::optional<ORX::ORXUnknownRef> FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                                                 const ORX::ConstString& inContextKey);
     void Share(const UTF16String& inOuterKey, const UTF16String& inInnerKey, const ORX::ConstString& inContextKey,
                const ORX::ORXUnknownRef& inSource);
     std::vector<ORX::ORXUnknownRef> CopyAllSources();
