@@ -72,12 +72,21 @@ void SequenceContent::SetCamera(const Camera& inCamera)
 
 void SequenceContent::KeepCamera() { mCamera = FindCamera(GetSelectedTrackIndex()).track; }
 
+// Selects the camera wherever its track lies now. Answers whether it is still there.
+bool SequenceContent::FindMovedCamera()
+{
+    if (!mCamera) return false;
+    const ITrackGroup::ClipTrackList& tracks = mTrackGroup->GetClipTracks();
+    const auto found = std::ranges::find(tracks, mCamera);
+    if (found == tracks.end()) return false;
+    ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()));
+    return true;
+}
+
 // When the camera itself has left, the one that took its place goes on, until undo brings the first one back.
 void SequenceContent::FollowCamera()
 {
-    const ITrackGroup::ClipTrackList& tracks = mTrackGroup->GetClipTracks();
-    const auto found = std::ranges::find(tracks, mCamera);
-    if (mCamera && found != tracks.end()) return ApplySelectedTrackIndex(ORX::SInt32(found - tracks.begin()));
+    if (FindMovedCamera()) return;
     const Camera next = FindCamera(GetSelectedTrackIndex());
     if (next.track != mCamera && !AnsweredEdit::IsReplay()) AnswerEdit(SetCameraAction{this, next});
 }
@@ -118,6 +127,7 @@ IActionRef SequenceContent::CreateSetIsMulticamAction(bool inIsMulticam)
 
 void SequenceContent::ApplyIsMulticam(bool inIsMulticam)
 {
+    FindMovedCamera(); // a leap through the history tells of the tracks only at its end
     mIsMulticam = inIsMulticam;
     KeepCamera();
     SendChanged();

@@ -10,9 +10,11 @@
 #include "Content/AudioSequenceContent.h"
 #include "Content/VideoSequenceContent.h"
 #include "ContentTest.h"
+#include "Core/CompoundAction.h"
 #include "FileCache/PreviewCache.h"
 #include "Sequence/ClipTrack.h"
 #include "Support/Documents.h"
+#include "Support/RandomRuns.h"
 #include "Support/TestPreviews.h"
 #include "Support/TestProgress.h"
 #include "Support/TestSequence.h"
@@ -150,6 +152,50 @@ TEST_F(SequenceContents, StayWithTheirCamera)
         EXPECT_EQ(scene->GetSelectedTrackIndex(), indices.back());
     }
     EXPECT_EQ(LevelOf(content), 0.5f);
+}
+
+// Tracks come, go and move, and cameras are chosen. Messages tell of the tracks only at the end of a leap.
+TEST_F(SequenceContents, ShowTheCameraOfEachStateWhereverALeapLeads)
+{
+    const ISequenceContentRef scene(Nest());
+    const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Audio);
+    const auto describe = [&] {
+        const ORX::UInt64 index = scene->GetSelectedTrackIndex();
+        const bool isOnAir = scene->IsMulticam() && index < tracks->GetClipTrackCount();
+        return std::tuple(scene->IsMulticam(), index, isOnAir ? tracks->GetClipTrack(index) : nullptr);
+    };
+    const auto chooseEdit = [&](Dice& ioDice) {
+        const int count = int(tracks->GetClipTrackCount()), from = ioDice.From(0, count - 1),
+                  to = ioDice.From(0, count - 1);
+        switch (count < 3 ? 0 : ioDice.From(0, 4)) {
+        case 0:
+            return tracks->CreateInsertClipTrackAction(
+                TrackFactory::CreateAudioClipTrack(MF::kAudioChannelType_Stereo, kRate, mFactory), to);
+        case 1: return tracks->CreateRemoveClipTrackAction(from);
+        case 2:
+            return ComposeActions({tracks->CreateRemoveClipTrackAction(from),
+                                   tracks->CreateInsertClipTrackAction(tracks->GetClipTrack(from), to)});
+        case 3: return scene->CreateSelectTrackIndexAction(ioDice.From(-1, count));
+        default: return scene->CreateSetIsMulticamAction(!scene->IsMulticam());
+        }
+    };
+    for (ORX::UInt32 seed = 0; seed < 50; ++seed) {
+        Dice dice(seed);
+        mDocument->ClearUndoStack();
+        std::vector states{describe()};
+        for (int now = 0, step = 0; step < 30; ++step) {
+            if (dice.OneIn(3)) {
+                const int leap = dice.From(0, int(states.size()) - 1) - now;
+                leap < 0 ? mDocument->Undo(-leap) : mDocument->Redo(leap);
+                now += leap;
+                ASSERT_EQ(describe(), states[now]) << "seed " << seed << ", step " << step;
+            } else {
+                mDocument->ExecuteAction(chooseEdit(dice));
+                states.resize(++now);
+                states.push_back(describe());
+            }
+        }
+    }
 }
 
 TEST_F(SequenceContents, AreRenderedOnceForAllUsesAndAnewAfterARealEdit)

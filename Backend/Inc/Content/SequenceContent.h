@@ -65,6 +65,7 @@ protected:
 
 private:
     void KeepCamera();
+    bool FindMovedCamera();
     void FollowCamera();
 
     bool mIsMulticam = false;
