@@ -1,5 +1,6 @@
 #include "Sequence/Action/ClipItemActions.h"
 
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Clip/Clip.h"
@@ -9,6 +10,23 @@
 namespace BE {
 
 using kelmediatypes::TickTime;
+
+void SeedSpeedCurve(ITransaction& transaction, ClipTrackItem& inItem)
+{
+    const ClipRef clip(inItem.GetClip());
+    const ITimeRemappingRef remapping = clip->GetTimeRemapping();
+    if (!remapping || !remapping->GetSpeedParam()->HasNoKeyframes()) return;
+
+    clip->BoundSpeedCurve();
+    const IComponentParamEditorRef curve(remapping->GetSpeedParam());
+    for (const TickTime time : {kelmediatypes::kTime_Zero, clip->GetContent()->GetDuration()}) {
+        MF::Keyframe<double> keyframe;
+        keyframe.SetPosition(time);
+        keyframe.SetValue(time.ToSeconds());
+        keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+        transaction.AddAction(curve->CreateAddKeyframeAction(keyframe));
+    }
+}
 
 TrackItemTrimStartAction::TrackItemTrimStartAction(const ClipTrackItemRef& inTrackItem, const TickTime& inStart)
     : mTrackItem(inTrackItem), mStart(inStart)
@@ -69,6 +87,7 @@ void TrackItemSetChildClipAction::Commit(ITransaction& transaction) const
     transaction.AddAction(mChildClip->GetClip()->CreateSetInUseAction(isInUse));
     using SetChildClip = SetAction<&ClipTrackItem::GetChildClip, &ClipTrackItem::SetChildClip>;
     transaction.AddAction(SetChildClip{mClipTrackItem, mChildClip});
+    SeedSpeedCurve(transaction, *mClipTrackItem);
 }
 
 TrackItemSetPlaybackSpeedAction::TrackItemSetPlaybackSpeedAction(const ClipTrackItemRef& inClipTrackItem,

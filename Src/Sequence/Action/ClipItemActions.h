@@ -4,6 +4,10 @@
 // The edits of one clip on a track. None of them looks at its neighbours, its transitions or the end of its media.
 namespace BE {
 
+// Gives a clip without speed ramps a curve that changes nothing, for the user to bend. It lies in the time of the
+// source, whatever the speed. Its bounds outlive an undo.
+void SeedSpeedCurve(ITransaction& transaction, ClipTrackItem& inItem);
+
 // The in point moves along:  | abcdef |  ->    | cdef |
 struct TrackItemTrimStartAction {
     TrackItemTrimStartAction(const ClipTrackItemRef& inTrackItem, const kelmediatypes::TickTime& inStart);

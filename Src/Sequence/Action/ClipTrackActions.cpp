@@ -1,6 +1,5 @@
 #include "Sequence/Action/ClipTrackActions.h"
 
-#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
 #include "Clip/Clip.h"
 #include "Content/Nesting.h"
@@ -42,25 +41,6 @@ struct RemoveItemList {
         for (const ITrackItemRef& item : mItems) mClipTrack->AddItem(item);
     }
 };
-
-// Gives a clip without speed ramps a curve that changes nothing, for the user to bend. It lies in the time of the
-// source, whatever the speed. Its bounds outlive an undo.
-void SeedSpeedCurve(ITransaction& transaction, ClipTrackItem& inItem)
-{
-    const ClipRef clip(inItem.GetClip());
-    const ITimeRemappingRef remapping = clip->GetTimeRemapping();
-    if (!remapping || !remapping->GetSpeedParam()->HasNoKeyframes()) return;
-
-    clip->BoundSpeedCurve();
-    const IComponentParamEditorRef curve(remapping->GetSpeedParam());
-    for (const kelmediatypes::TickTime time : {kelmediatypes::kTime_Zero, clip->GetContent()->GetDuration()}) {
-        MF::Keyframe<double> keyframe;
-        keyframe.SetPosition(time);
-        keyframe.SetValue(time.ToSeconds());
-        keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
-        transaction.AddAction(curve->CreateAddKeyframeAction(keyframe));
-    }
-}
 
 void UntieTransition(ITransaction& transaction, const ClipTrackRef& inTrack, const TransitionTrackItem& inTransition)
 {

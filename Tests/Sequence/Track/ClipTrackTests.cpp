@@ -131,16 +131,19 @@ TEST_F(ClipTrackTests, ClipTakesItsTransitionsWithItAndIsInUseOnlyWhileItIsThere
     EXPECT_EQ(b->GetRoot(), nullptr);
 }
 
-TEST_F(ClipTrackTests, AddedClipGetsASpeedCurveOverItsWholeSource)
+TEST_F(ClipTrackTests, ClipThatComesGetsASpeedCurveOverItsWholeSource)
 {
-    const ClipTrackItemRef item = Clip('A', 0, 4);
+    const ClipTrackItemRef item = Clip('A', 0, 4), other = Put('B', 10, 14);
     Do(item->GetClip()->CreateSetPlaybackSpeedAction(2));
-    Do(ClipTrackAddItemAction{mTrack, item});
     const ITimeRemappingRef curve = item->GetClip()->GetTimeRemapping();
-    EXPECT_EQ(curve->GetRemappedEnd(), At(100));
-    EXPECT_TRUE(curve->IsIdentity());
-    mDocument->Undo();
-    EXPECT_TRUE(curve->GetSpeedParam()->HasNoKeyframes());
+    for (const IActionRef& edit :
+         {ClipTrack::CreateAddItemAction(mTrack, item), other->CreateSetChildClipAction(item->GetChildClip())}) {
+        Do(edit);
+        EXPECT_EQ(curve->GetRemappedEnd(), At(100));
+        EXPECT_TRUE(curve->IsIdentity());
+        mDocument->Undo();
+        EXPECT_TRUE(curve->GetSpeedParam()->HasNoKeyframes());
+    }
 }
 
 TEST_F(ClipTrackTests, RangeEdits)
