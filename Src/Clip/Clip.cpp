@@ -284,6 +284,8 @@ void Clip::SetFrameRate(const kelmediatypes::FrameRate& inFrameRate)
 void Clip::SetInUse(bool inIsInUse)
 {
     if (inIsInUse == mIsInUse) return;
+    // Outside the document nobody has told of the speed ramps that came or went.
+    if (inIsInUse && !(mTimeRemapping->IsIdentity() && MF::IsLinear(mTimeTransform))) RebuildTimeTransform();
     LeaveRegistry();
     mIsInUse = inIsInUse;
     EnterRegistry();

@@ -1,3 +1,4 @@
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/Exceptions.h"
 #include "Component/VideoFilterComponent.h"
 #include "Sequence/Action/ClipTrackActions.h"
@@ -143,6 +144,24 @@ TEST_F(ClipTrackTests, ClipThatComesGetsASpeedCurveOverItsWholeSource)
         EXPECT_TRUE(curve->IsIdentity());
         mDocument->Undo();
         EXPECT_TRUE(curve->GetSpeedParam()->HasNoKeyframes());
+    }
+}
+
+TEST_F(ClipTrackTests, ClipThatComesPlaysTheRampsThatItHas)
+{
+    const ClipTrackItemRef other = Put('B', 10, 14);
+    for (const bool isExchange : {false, true}) {
+        const ClipTrackItemRef item = Clip('A', 0, 4);
+        const ITimeRemappingRef curve = item->GetClip()->GetTimeRemapping();
+        curve->InitDefaultKeyframes(At(100));
+        MF::Keyframe<double> keyframe;
+        keyframe.SetPosition(At(20));
+        keyframe.SetValue(40);
+        keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+        Do(IComponentParamEditorRef(curve->GetSpeedParam())->CreateAddKeyframeAction(keyframe));
+        Do(isExchange ? other->CreateSetChildClipAction(item->GetChildClip())
+                      : ClipTrack::CreateAddItemAction(mTrack, item));
+        EXPECT_NEAR(item->GetClip()->GetTimeTransform()->MapTime(At(2), false).ToSeconds(), 4, 1e-3);
     }
 }
 
