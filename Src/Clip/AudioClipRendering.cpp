@@ -4,6 +4,7 @@
 #include "AR/AudioRendererFactory.h"
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Component/IComponentParam.h"
+#include "BE/Core/BackendLock.h"
 #include "BE/Host/AudioPreview.h"
 #include "BE/Media/IMediaStream.h"
 #include "Clip/AudioClip.h"
@@ -64,6 +65,30 @@ void AppendSpeedCurve(AudioHashAccumulator& ioHash, const ITimeRemappingRef& inC
     }
 }
 
+// In native time: the earliest sample of its range.
+kelmediatypes::TickTime GetRendererStart(const AudioClip& inClip)
+{
+    return inClip.GetPlayBackwards() ? inClip.GetNativeSourceDuration() - inClip.GetNativeOutPoint()
+                                     : inClip.GetNativeInPoint();
+}
+
+struct Span {
+    kelmediatypes::TickTime start, end;
+};
+
+// What is heard of the source. Speed ramps may turn back and leave the points of the clip, so they are asked as often
+// as a player asks them.
+Span FindPlayedSpan(MF::ITimeTransform& inRamps, const kelmediatypes::TickTime& inDuration)
+{
+    constexpr kelmediatypes::TickTime kStep(32, kelmediatypes::kFrameRate_Audio48000);
+    Span span{kelmediatypes::kTime_Max, kelmediatypes::kTime_Min};
+    for (kelmediatypes::TickTime time; time < inDuration + kStep; time += kStep) {
+        const kelmediatypes::TickTime played = inRamps.MapTime(std::min(time, inDuration), false);
+        span = {std::min(span.start, played), std::max(span.end, played)};
+    }
+    return span;
+}
+
 } // namespace
 
 void AudioClip::GatherSequenceReferences(NestedSequences& ioSequences)
@@ -117,9 +142,8 @@ ORX::Result AudioClip::CreateRenderer(const AR::IAudioRenderContextRef& inContex
 
     const bool isLowered = IsMonoAsStereo(feeds) && KTR::GetApplicationType() != kApplicationWithPlainMonoAsStereo;
     const float gain = GetGain() * (isLowered ? kMonoAsStereoGain : 1.0f);
-    const Time start = GetPlayBackwards() ? GetNativeSourceDuration() - GetNativeOutPoint() : GetNativeInPoint();
     return AR::AudioRendererFactory::CreateAudioClipRenderer(inContext, GetFrameRate(), generators, GetChannelType(),
-                                                             start, gain, outGenerator);
+                                                             GetRendererStart(*this), gain, outGenerator);
 }
 
 void AudioClip::AppendToRenderHash(AudioHashAccumulator& ioHash, bool inForce)
@@ -165,7 +189,6 @@ float AudioClip::ComputePeakAmplitude(const IProgressRef& inProgress)
     const ORX::UInt32 changeCount = mChangeCount;
     lock.unlock();
 
-    if (!IsSoundAtHand(AudioMediaContentRef(GetContent()))) return kUnknownPeak;
     const std::optional<float> peak = ScanPeak(inProgress);
     lock.lock();
     if (peak != kCancelledPeak && mChangeCount == changeCount) mPeak = peak;
@@ -175,10 +198,12 @@ float AudioClip::ComputePeakAmplitude(const IProgressRef& inProgress)
 // Nothing when the sound cannot be read. The renderer of a clip knows no speed, so this runs in native time.
 std::optional<float> AudioClip::ScanPeak(const IProgressRef& inProgress)
 {
-    const Time span = GetNativeOutPoint() - GetNativeInPoint();
+    std::unique_lock lock(GetBackendLock()); // a host may ask on a thread of its own
+    if (!IsSoundAtHand(AudioMediaContentRef(GetContent()))) return std::nullopt;
+    const Time start = GetRendererStart(*this), length = GetNativeOutPoint() - GetNativeInPoint();
     AR::IAudioRenderContextRef context;
     AR::IAudioGeneratorRef generator;
-    AR::AudioRendererFactory::CreateAudioRenderContext(kPeakBlockFrames, false, false, kTime_Zero, span,
+    AR::AudioRendererFactory::CreateAudioRenderContext(kPeakBlockFrames, false, false, kTime_Zero, length,
                                                        kPeakBlocksAhead, kTime_Zero, {}, {}, false, false, false, false,
                                                        context);
     if (!context || !ORX::ResultSucceeded(CreateRenderer(context, generator))) return std::nullopt;
@@ -186,13 +211,20 @@ std::optional<float> AudioClip::ScanPeak(const IProgressRef& inProgress)
 
     AR::AudioBuffer block;
     block.Init(ORX::UInt32(std::clamp<std::size_t>(GetChannels().size(), 1, 16)), kPeakBlockFrames);
-    const ORX::SInt64 frames = std::max(span, kTime_Zero).ToFrame64(GetFrameRate());
+    const kelmediatypes::FrameRate rate = GetFrameRate();
+    const MF::ITimeTransformRef transform = CopyTimeTransform();
+    const Time silence = GetSourceDuration() + NativeToClipTime(GetNativeSourceDuration()); // nothing is heard later
+    const Time duration = std::min(GetOutPoint(), silence) - GetInPoint();
+    lock.unlock();
+
+    const Span span = MF::IsLinear(transform) ? Span{start, start + length} : FindPlayedSpan(*transform, duration);
+    const ORX::SInt64 frames = std::max(span.end - span.start, kTime_Zero).ToFrame64(rate);
     ProgressStage stage(inProgress, 1, frames / kPeakBlockFrames + 1);
     float peak = 0.0f;
     bool isCancelled = false;
     generator->Prepare();
     for (ORX::SInt64 frame = 0; frame < frames && !isCancelled; frame += kPeakBlockFrames) {
-        generator->Render(Time(frame, GetFrameRate()), block);
+        generator->Render(span.start - start + Time(frame, rate), block);
         peak = std::max(peak, FindLoudest(block, ORX::UInt32(std::min<ORX::SInt64>(kPeakBlockFrames, frames - frame))));
         isCancelled = stage.Step(1);
     }

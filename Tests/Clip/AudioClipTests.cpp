@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "BE/Core/BackendLock.h"
 #include "Clip/ClipTest.h"
 #include "Content/IContentPrivate.h"
 #include "KTR/Application.h"
@@ -186,6 +187,32 @@ TEST_F(Peaks, AreNotKeptFromAScanThatDidNotEnd)
     EXPECT_EQ(mClip->ComputePeakAmplitude(nullptr), 1.0f);
     mSource->readResult = 0;
     EXPECT_EQ(mClip->ComputePeakAmplitude(nullptr), 47999 * kRampStep);
+}
+
+TEST_F(Peaks, AreScannedOnAnotherThreadBesideTheEditsOfTheDocument)
+{
+    std::promise<void> isReading, isEdited;
+    std::once_flag first;
+    const auto waitForAnEdit = [&](auto...) {
+        std::call_once(first, [&] {
+            isReading.set_value();
+            EXPECT_EQ(isEdited.get_future().wait_for(std::chrono::minutes(1)), std::future_status::ready);
+        });
+        return 0.25f;
+    };
+    const AudioClipRef clip = AudioOf(Import({MakeSound(kAudioChannelType_Mono, waitForAnEdit)}));
+    std::future<float> peak;
+    {
+        const ORX::CriticalSectionLock edit(GetBackendLock());
+        peak = std::async(std::launch::async, [&] { return clip->ComputePeakAmplitude(nullptr); });
+        peak.wait_for(std::chrono::milliseconds(50));
+        clip->SetGain(2);
+    }
+    isReading.get_future().wait();
+    Do(clip->CreateSetGainAction(4));
+    isEdited.set_value();
+    EXPECT_EQ(peak.get(), 0.5f);
+    EXPECT_EQ(clip->ComputePeakAmplitude(nullptr), 1.0f);
 }
 
 // The highest sample of each entry, by channel.

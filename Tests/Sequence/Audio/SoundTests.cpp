@@ -3,6 +3,7 @@
 #include <random>
 
 #include "BE/Backend.h"
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
@@ -14,10 +15,12 @@
 #include "ORX/ClassFactory.h"
 #include "Sequence/Audio/Mixes.h"
 #include "Sequence/Audio/Overlay.h"
+#include "Sequence/AudioClipTrackItem.h"
 #include "Sequence/AudioTrackGroup.h"
 #include "Support/AudioEffects.h"
 #include "Support/Documents.h"
 #include "Support/LoadSupport.h"
+#include "Support/RandomRuns.h"
 #include "Support/TemporaryFolder.h"
 
 namespace {
@@ -568,6 +571,38 @@ TEST_F(MixTest, AnExportKeepsTheSpeedCurveThatItBeganWith)
              });
         EXPECT_TRUE(AreAlike(heard, whole));
         mStudio.document->Undo();
+    }
+}
+
+// Ramps may leave the points of a clip, turn back, and hold a frame.
+TEST_F(MixTest, ThePeakOfAClipIsThatOfWhatItPlays)
+{
+    for (UInt32 seed = 0; seed < 60; ++seed) {
+        Dice dice(seed);
+        const auto choose = [&] { return dice.From(0, int(Studio::kMediaFrames)); };
+        const SInt64 loudest = choose(), in = dice.From(0, 20000), length = dice.From(1000, 28000);
+        const Sound swell = [=](SInt64 inFrame, UInt32) { return 1 - float(std::abs(inFrame - loudest)) / 48000; };
+        const ISequenceRef sequence =
+            mStudio.Build({{{.clips = {{.start = 0, .end = length, .in = in, .sound = swell}}}}});
+        const AudioClipTrackItemRef item(ClipAt(sequence, 0, 0));
+        const IClipRef clip = item->GetClip();
+        IAudioClipRef(clip)->ComputePeakAmplitude(nullptr); // the edits have to end this one
+        SInt64 sourceFrame = choose();
+        for (int count = dice.From(0, 4); count > 0; --count) {
+            if (!dice.OneIn(3)) sourceFrame = choose();
+            MF::Keyframe<double> keyframe;
+            keyframe.SetPosition(AtFrame(choose()));
+            keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+            keyframe.SetValue(AtFrame(sourceFrame).ToSeconds());
+            mStudio.Do(
+                IComponentParamEditorRef(clip->GetTimeRemapping()->GetSpeedParam())->CreateAddKeyframeAction(keyframe));
+        }
+        if (dice.OneIn(2)) mStudio.Do(clip->CreateSetPlayBackwardsAction(true));
+        if (dice.OneIn(2)) mStudio.Do(item->CreateSetPlaybackSpeedAction(dice.From(1, 8) * 0.3));
+
+        const Samples samples = Listen(item, {}, ORX::UInt64(length));
+        EXPECT_NEAR(IAudioClipRef(clip)->ComputePeakAmplitude(nullptr), std::ranges::max(samples.at(0)), 0.01)
+            << "seed " << seed;
     }
 }
 

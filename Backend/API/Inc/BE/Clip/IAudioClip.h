@@ -20,8 +20,8 @@ struct IAudioClip : ORX::ORXUnknown {
     virtual float GetGain() const = 0;            // a factor
     virtual IActionRef CreateSetGainAction(float inGain) = 0;
 
-    // The loudest sample between the points, with the gain; 1 when the sound is not at hand, and -1 when the
-    // user cancels. The progress may be empty.
+    // The loudest sample that the clip plays of its source, with the gain; 1 when the sound is not at hand, and -1 when
+    // the user cancels. The progress may be empty.
     virtual float ComputePeakAmplitude(const IProgressRef& inProgress) = 0;
     virtual void RequestConformedAudio() = 0;
 
