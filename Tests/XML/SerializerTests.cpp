@@ -319,6 +319,10 @@ TEST_F(SerializerTests, AnswersWhyItCannotLoad)
         return "<KestraneData Version=\"3\"><Project ObjectRef=\"1\"/><Knot ObjectID=\"1\" ClassID=\"" + inClass +
                "\" Version=\"" + inVersion + "\">" + inContent + "</Knot></KestraneData>";
     };
+    const auto next = [&](const std::string& inVersion, const std::string& inContent) {
+        return knot("3", "<Next ObjectRef=\"2\"/></Knot><Knot ObjectID=\"2\" ClassID=\"" + kKnotClassID.AsUTF8String() +
+                             "\" Version=\"" + inVersion + "\">" + inContent);
+    };
     const struct {
         std::string document;
         ORX::Result result;
@@ -328,6 +332,11 @@ TEST_F(SerializerTests, AnswersWhyItCannotLoad)
         {knot("3", "<Limit>100</Limit>"), kResult_BadObjectData}, // breaks a contract of the object
         {knot("3", "<Next ObjectRef=\"2\"/>"), kResult_BadObjectData},
         {knot("3", "<Name Version=\"1\"/>"), kResult_BadObjectData},
+        {next("3", "<Name>y</Name>"), 0},
+        {next("1", ""), kResult_ObjectTooOld},
+        {next("3", "<Limit>100</Limit>"), kResult_BadObjectData}, // no knot is loaded without the next one
+        {next("3", "<Next ObjectRef=\"3\"/>"), kResult_BadObjectData},
+        {next("3", "<Name Version=\"1\"/>"), kResult_BadObjectData},
         {knot("3", "", kProject.c_str()), kResult_BadDocument},
         {knot("3", "", kXMLFileReaderClassID.AsUTF8String()), kResult_BadObjectData},
         {knot("3", "<Data Encoding=\"base64\" Checksum=\"1\">QQ==</Data>"), kResult_BadObjectData},

@@ -22,19 +22,18 @@ struct DataReaderImpl::Pass {
     IProgressRef progress;
     std::unordered_map<const CompositeValue*, Made> objects; // by their records
     ReferenceDepth depth;
-    UnreadableObjects* const unreadable; // null when any fault ends the pass
+    UnreadableObjects* unreadable; // null when any fault ends the pass
 
     // The records of a scope by object ID, for documents that somebody has taken an object out of.
     std::unordered_map<const CompositeValue*, std::unordered_map<ORX::UInt32, const CompositeValue*>> records;
-    std::size_t wholeDepth = 1; // of the last objects that have to be whole
 
     const CompositeValue* FindRecord(const CompositeValue& inScope, ORX::UInt32 inObjectID);
 
     // What the document lacks, or holds in another form, counts as not there, as it does for the streaming loader. Only
-    // the root has to be whole; and of one that holds the work of others, no more than that it is there.
+    // the root has to be there.
     template <class Fault, class Where> std::nullptr_t Miss(const Where& inWhere) const
     {
-        if (!unreadable || depth.GetDepth() <= wholeDepth) throw Fault(inWhere);
+        if (!unreadable || depth.GetDepth() == 0) throw Fault(inWhere);
         return nullptr;
     }
 };
@@ -214,7 +213,9 @@ ISerializeableRef DataReaderImpl::MakeObject(const CompositeValue& inRecord)
         mPass->objects.emplace(&inRecord, Pass::Made{object, mPass->depth.GetNextNumber()}).first->second;
 
     const StoredObjectRef stored(object);
-    if (mPass->depth.GetDepth() == 0 && stored && stored->GetStoredClass().isVital) mPass->wholeDepth = 0;
+    // Only what holds the work of many may lack something. Nobody would miss it in a smaller document until a save has
+    // made the loss final.
+    if (mPass->depth.GetDepth() == 0 && !(stored && stored->GetStoredClass().isVital)) mPass->unreadable = nullptr;
     const IScopedSerializeableRef scoped(object);
     const bool hasScope = !isUnique && scoped && scoped->UsesOwnScope(inRecord.version);
     DataReaderImpl reader(inRecord, isUnique ? mPass->tree.root : hasScope ? inRecord : mScope, mPass);

@@ -8,7 +8,7 @@ namespace BE {
 class BinTreeItem final : public IBinTreeItem, public TreeItemBase, public Stored<BinTreeItem> {
     ORX_OBJECT(BinTreeItem, IBinTreeItem, TreeItemBase, StoredObject, BinTreeItem)
     ORX_INTERFACE_ID(BinTreeItem, "ff242b61-0a24-4217-86a0-cf8f1471560f")
-    static constexpr StoredClass kClass{kBinTreeItemClassID, "BinTreeItem", 4, 4, true};
+    static constexpr StoredClass kClass{kBinTreeItemClassID, "BinTreeItem", 4, 4};
     ~BinTreeItem() override;
 
     TreeItemType GetType() const override { return kTreeItemType_Bin; }

@@ -9,7 +9,7 @@ namespace BE {
 class Tree final : public ITree, public ITreeEditor, public NodeWithNoChildren, public Stored<Tree> {
     ORX_OBJECT(Tree, ITree, ITreeEditor, NodeWithNoChildren, StoredObject, Tree)
     ORX_INTERFACE_ID(Tree, "d6d48ec6-8bf2-45f5-b8ef-93ebea402edc")
-    static constexpr StoredClass kClass{kTreeClassID, "Tree", 1, 1, true};
+    static constexpr StoredClass kClass{kTreeClassID, "Tree", 1, 1};
 
     Tree() : NodeWithNoChildren("Tree") {} // to be read from a file
     explicit Tree(const kelcore::UTF16String& inName);

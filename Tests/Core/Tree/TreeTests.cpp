@@ -110,6 +110,7 @@ TEST_F(TreeTests, OldAndDamagedFiles)
         {node, node + "<ID>7</ID>", 0, "Root(A(a) b)"},
         {base, "<TreeItemBase Version=\"2\">", 0, "(A(a) b)"},
         {base, "<TreeItemBase Version=\"0\">", kResult_ObjectTooOld},
+        {base, base + "<Data ObjectRef=\"9\"/>", kResult_BadObjectData}, // or a save would make the loss final
     };
     for (const auto& [from, to, result, tree] : cases) {
         SCOPED_TRACE(to);
