@@ -209,6 +209,7 @@ void Project::SetScratchDisk(const ScratchDisk& inDisk, const UTF16String& inFol
 
 void Project::LoadScratchDiskSettings()
 {
+    TakeChosenScratchDisks(); // now, or the next save would put them in place of these
     for (const ScratchDisk& disk : kScratchDisks) SetScratchDisk(disk, ReadPreferredFolder(disk));
 }
 

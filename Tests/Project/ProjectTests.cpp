@@ -187,6 +187,12 @@ TEST_F(Projects, LeaveTheScratchDisksOfOthersAlone)
     EXPECT_EQ(diskIn(strange), "/strange");
     choose(u"/faster");
     EXPECT_EQ(diskIn(mProject), "/faster");
+
+    // A project that is given those of another one keeps them.
+    choose(u"/fastest");
+    strange->StoreScratchDiskSettings();
+    mProject->LoadScratchDiskSettings();
+    EXPECT_EQ(diskIn(mProject), "/strange");
 }
 
 TEST_F(Projects, KeepASequenceForAsLongAsAnItemStandsForIt)
