@@ -87,10 +87,7 @@ void AudioMixTrack::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostPr
 
 void AudioMixTrack::Serialize(Archive& ar)
 {
-    if (ar.Version() == 2) {
-        ReadOldPanner(ar);
-        KEL_REQUIRE_AS(GetPanProcessor() != NULL, "inPanner != NULL");
-    }
+    if (ar.Version() == 2) ReadOldPanner(ar);
     ar.Ref("Inlet", mInlet);
     SerializeAudioPart(ar);
     Track::SerializePart(ar);

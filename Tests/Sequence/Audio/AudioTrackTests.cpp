@@ -430,6 +430,17 @@ TEST_F(AudioTrackTest, AMixThatHasLostATrackPlaysTheOthers)
         }
 }
 
+TEST_F(AudioTrackTest, AnOldMixTrackOutlivesItsPanner)
+{
+    Open({.tracks = {{.clips = {{0, 100}}, .output = 0}}, .submixes = {{}}});
+    const std::string file = Rewrite(ToXML(mGroup), R"((<AudioMixTrack [\s\S]*?)<Panner [^>]*>)", "$1");
+    const AudioTrackGroupRef loaded(FromXML(WithVersion(file, "AudioMixTrack", 2)));
+    PostProcessContext context;
+    loaded->PostLoad(ORX::NewInstance<HostLoadSupport>(), context);
+    EXPECT_EQ(CheckRouting(*loaded), CheckRouting(*mGroup));
+    EXPECT_EQ(loaded->GetMasterTrack()->GetID(), mGroup->GetMasterTrack()->GetID());
+}
+
 TEST_F(AudioTrackTest, AnInletThatNamesItselfInAFileLosesThatSource)
 {
     Open({{kTrack}});
