@@ -26,7 +26,7 @@ constexpr FieldType kOldProgressive{4}; // in files only
 FieldType GetFieldTypeOfProject(const IProject& inProject)
 {
     const FieldType fieldType = inProject.CopyProjectSettings()->GetVideoCompileSettings()->GetVideoFieldType();
-    return fieldType == kelmediatypes::kFieldType_Invalid ? kProgressive : fieldType;
+    return fieldType == kelmediatypes::kFieldType_Invalid || fieldType == kOldProgressive ? kProgressive : fieldType;
 }
 
 } // namespace

@@ -187,11 +187,13 @@ TEST_F(VideoTrackGroupTests, OldForms)
         IProjectRef GetProject() override
         {
             const IProjectRef project = MakeProject();
-            project->GetProjectSettings()->GetVideoCompileSettings()->SetVideoFieldType(FieldType(1));
+            project->GetProjectSettings()->GetVideoCompileSettings()->SetVideoFieldType(fieldType);
             return project;
         }
+        FieldType fieldType{};
     };
-    mLoadSupport = ORX::NewInstance<Support>();
+    const auto support = ORX::NewInstance<Support>();
+    mLoadSupport = support;
     mLoadSupport->correctsRatios = true;
 
     constexpr PixelAspectRatio kOld{648, 720};
@@ -203,13 +205,15 @@ TEST_F(VideoTrackGroupTests, OldForms)
     });
     const struct {
         ORX::UInt32 version;
+        int fieldTypeOfProject;
         bool enablePT;
         int fieldType;
         bool isCorrected;
-    } kCases[] = {
-        {3, true, 1, true}, {4, false, 1, true}, {5, false, 0, true}, {6, false, 0, true}, {7, false, 0, false}};
-    for (const auto& [version, enablePT, fieldType, isCorrected] : kCases) {
+    } kCases[] = {{3, 1, true, 1, true},  {4, 1, false, 1, true}, {4, 4, false, 0, true},
+                  {5, 1, false, 0, true}, {6, 1, false, 0, true}, {7, 1, false, 0, false}};
+    for (const auto& [version, fieldTypeOfProject, enablePT, fieldType, isCorrected] : kCases) {
         SCOPED_TRACE(version);
+        support->fieldType = FieldType(fieldTypeOfProject);
         RecordOf(*tree, 1).version = version;
         const VideoTrackGroupRef group(Read(*tree));
         FinishLoad(group);
