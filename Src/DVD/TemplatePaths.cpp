@@ -36,7 +36,7 @@ bool ContainsNoCase(std::u16string_view inText, std::u16string_view inPart)
 UTF16String FindTemplateFile(const UTF16String& inFolder, const UTF16String& inOldPath,
                              std::span<const std::u16string_view> inEndings)
 {
-    if (!ORX::Directory::IsDirectory(inFolder)) return {};
+    if (!ORX::Directory::IsDirectory(inFolder)) return GetFullFilePart(inOldPath); // it may be installed later
     const auto ending = std::ranges::find_if(inEndings, [&](auto each) { return ContainsNoCase(inOldPath, each); });
     for (const UTF16String& path : ORX::Directory(inFolder).GetContainedFilePaths())
         if (ending == inEndings.end() || ContainsNoCase(path, *ending)) return GetFullFilePart(path);

@@ -275,7 +275,7 @@ TEST_F(StoredDiscs, FindTheTemplatesOfOlderApplications)
     const std::tuple<int, std::string, UTF16String> kMenus[] = {
         {2, "C:\\Old\\DVD Templates\\en_US\\" + tail, folder + u"new_W_MM.zfd"},
         {4, "Templates\\en_US\\" + tail, folder + u"new_W_MM.zfd"},
-        {4, "Templates\\en_US\\Gone\\a_s_mm.zfd", mApplication + u"DVD Templates\\Gone\\"},
+        {4, "Templates\\en_US\\Gone\\a_s_mm.zfd", mApplication + u"DVD Templates\\Gone\\a_s_mm.zfd"},
         {4, "one\\separator", u"one\\separator"},
         {2, "C:\\Elsewhere\\Theme\\a.zfd", u"C:\\Elsewhere\\Theme\\a.zfd"},
         {5, "Some\\a.zfd", mApplication + u"Some\\a.zfd"}};
@@ -283,6 +283,22 @@ TEST_F(StoredDiscs, FindTheTemplatesOfOlderApplications)
         const auto tree = Load(WithVersion(WithValue(ToXML(mTree), "MenuInfo", stored), "DVDMenu", version));
         EXPECT_EQ(DataOf(tree->GetMenu(0, kDVDMenuType_Any)).state.document, found);
     }
+    std::filesystem::remove_all(ORX::NativePath(mApplication + u"DVD Templates\\" + theme));
+}
+
+TEST_F(StoredDiscs, OfOlderApplicationsFindTheTemplatesThatAreInstalledAfterASave)
+{
+    const UTF16String theme = kelcore::utility::Guid::CreateUnique().AsString();
+    const std::string name = ORX::MakeStdString(theme);
+    std::string text = WithValue(WithValue(ToXML(mTree), "DVDThemeName", name), "DVDTemplateName", "Beach");
+    text = WithValue(text, "MenuInfo", "Templates\\en_US\\" + name + "\\Beach\\a_s_mm.zfd");
+    const std::string saved = ToXML(Load(WithVersion(WithVersion(text, "DVDLayoutTree", 3), "DVDMenu", 4)));
+
+    const UTF16String folder = mApplication + u"DVD Templates\\" + theme + u"\\Beach\\";
+    ORX::Directory::CreateOnDisk(folder, true);
+    for (const char16_t* file : {u"a_s_mm.zfd", u"a_s_sm.zfd"}) WriteWholeFile(folder + file, "");
+    for (const Road road : kBothRoads)
+        EXPECT_EQ(DataOf(Load(saved, road)->GetMenu(0, kDVDMenuType_Any)).state.document, folder + u"a_s_mm.zfd");
     std::filesystem::remove_all(ORX::NativePath(mApplication + u"DVD Templates\\" + theme));
 }
 
