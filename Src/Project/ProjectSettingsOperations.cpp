@@ -166,11 +166,10 @@ void Project::SetProjectSettings(const IProjectSettingsRef& inProjectSettings,
     SendMessage(ProjectSettingsChangedMessage(this));
 }
 
-// A damaged file may lack the format.
 void Project::TellPreviewFieldType()
 {
-    if (const auto format = CompileSettingsFor(kCompileSettingsType_VideoPreview)->GetVideoCompileSettings())
-        VideoPreviewCacheRef(mVideoPreviews)->SetFieldType(mContextKey, format->GetVideoFieldType());
+    const auto format = CompileSettingsFor(kCompileSettingsType_VideoPreview)->GetVideoCompileSettings();
+    VideoPreviewCacheRef(mVideoPreviews)->SetFieldType(mContextKey, format->GetVideoFieldType());
 }
 
 ICompileSettingsRef Project::DerivePreviewSettings(const IProjectSettingsRef& inProjectSettings)

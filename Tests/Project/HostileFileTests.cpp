@@ -92,6 +92,43 @@ TEST_F(HostileFiles, AreRefusedOrCanBeSavedAgain)
     }
 }
 
+// The settings have their own in its place, so that nobody who asks for it goes without.
+TEST_F(HostileFiles, CostSettingsNoMoreThanTheirDamagedParts)
+{
+    const std::pair<const char*, std::vector<std::string>> kSettings[] = {
+        {"ProjectSettings",
+         {"VideoSettings", "AudioSettings", "VideoCompileSettings", "AudioCompileSettings", "VideoProxyCompileSettings",
+          "AudioProxyCompileSettings", "CaptureSettings", "DefaultSequenceSettings"}},
+        {"CompileSettings", {"VideoCompileSettings", "AudioCompileSettings"}},
+        {"VideoCompileSettings", {"VideoSettings"}},
+        {"AudioCompileSettings", {"AudioSettings"}}};
+    const struct {
+        const char *what, *before, *after, *replacement;
+    } kLosses[] = {{"lost", " ObjectRef=\"", "\"", "99999"},
+                   {"of another kind", " ObjectRef=\"", "\"", "@Markers"},
+                   {"not mentioned", "", " ", "-"}};
+    const std::string good = TextOf(mProject = mHost.MakeRichProject());
+    for (const auto& [settings, parts] : kSettings)
+        for (const auto& loss : kLosses)
+            for (const Road road : kBothRoads) {
+                SCOPED_TRACE(std::string(settings) + " with parts " + loss.what +
+                             (road == Road::kStream ? ", streamed" : ", parsed"));
+                std::string text = good;
+                for (const std::string& part : parts) {
+                    const std::string before = '<' + part + loss.before;
+                    text = Damage{part.c_str(), settings, before, loss.after, loss.replacement, kOpens}.ApplyTo(text);
+                }
+                Close();
+                WriteWholeFile(mPath, ForRoad(text, road));
+                ASSERT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadProject(mPath, nullptr, mProject)));
+                mHost.PostLoad(mProject);
+                EXPECT_NO_THROW(mProject->CopyProjectSettings());
+                EXPECT_TRUE(mProject->GetProjectSettings()->GetDefaultSequenceSettings());
+                for (int type = kCompileSettingsType_Movie; type <= kCompileSettingsType_AudioProxy; ++type)
+                    EXPECT_NO_THROW(mProject->GetCompileSettings(CompileSettingsType(type)));
+            }
+}
+
 struct FailingHost final : HostLoadSupport {
     ORX_OBJECT(FailingHost, HostLoadSupport)
 public:

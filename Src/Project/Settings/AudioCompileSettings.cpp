@@ -1,5 +1,6 @@
 #include "Project/Settings/AudioCompileSettings.h"
 
+#include "Project/Settings/OwnPart.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
@@ -7,15 +8,11 @@ namespace BE {
 void AudioCompileSettings::Serialize(Archive& ar)
 {
     if (ar.Version() < 5) throw exIncomingObjectVersionTooOld("AudioCompileSettingsImpl", ar.Version());
-    ar.Ref("AudioSettings", mAudioSettings);
+    SerializeOwnPart(ar, "AudioSettings", mAudioSettings);
     ar.Value("Compressor", mCompressor);
     ar.Value("Interleave", mInterleave);
     ar.Value("SampleType", mSampleType);
     ar.Value("CodecPrivateData", mCodecPrivateData);
-    if (!ar.Element()) return;
-    ar.AfterRead([this] { // the file may name an object of another kind
-        if (!mAudioSettings) mAudioSettings = ORX::NewInstance<AudioSettings>();
-    });
 }
 
 void AudioCompileSettings::SetAudioSettings(const IAudioSettingsRef& inAudioSettings)

@@ -1,5 +1,6 @@
 #include "Project/Settings/CompileSettings.h"
 
+#include "Project/Settings/OwnPart.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
@@ -16,13 +17,8 @@ void CompileSettings::Serialize(Archive& ar)
     ar.Value("BeepWhenFinished", mBeepWhenFinished);
     ar.Value("ExportWorkAreaOnly", mExportWorkAreaOnly);
     ar.Value("EmbedProjectLink", mEmbedProjectLink);
-    ar.Ref("VideoCompileSettings", mVideoCompileSettings);
-    ar.Ref("AudioCompileSettings", mAudioCompileSettings);
-    if (!ar.Element()) return;
-    ar.AfterRead([this] { // the file may name objects of other kinds
-        if (!mVideoCompileSettings) mVideoCompileSettings = ORX::NewInstance<VideoCompileSettings>();
-        if (!mAudioCompileSettings) mAudioCompileSettings = ORX::NewInstance<AudioCompileSettings>();
-    });
+    SerializeOwnPart(ar, "VideoCompileSettings", mVideoCompileSettings);
+    SerializeOwnPart(ar, "AudioCompileSettings", mAudioCompileSettings);
 }
 
 void CompileSettings::SetVideoCompileSettings(const IVideoCompileSettingsRef& inVideoCompileSettings)

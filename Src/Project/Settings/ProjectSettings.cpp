@@ -1,6 +1,7 @@
 #include "Project/Settings/ProjectSettings.h"
 
 #include "Project/Settings/EditingModeConverters.h"
+#include "Project/Settings/OwnPart.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
@@ -8,16 +9,16 @@ namespace BE {
 void ProjectSettings::Serialize(Archive& ar)
 {
     if (ar.Version() < 13) throw exIncomingObjectVersionTooOld("ProjectSettingsImpl", ar.Version());
-    ar.Ref("VideoSettings", mVideoSettings);
-    ar.Ref("AudioSettings", mAudioSettings);
-    ar.Ref("VideoCompileSettings", mVideoCompileSettings);
-    ar.Ref("AudioCompileSettings", mAudioCompileSettings);
+    SerializeOwnPart(ar, "VideoSettings", mVideoSettings);
+    SerializeOwnPart(ar, "AudioSettings", mAudioSettings);
+    SerializeOwnPart(ar, "VideoCompileSettings", mVideoCompileSettings);
+    SerializeOwnPart(ar, "AudioCompileSettings", mAudioCompileSettings);
     if (ar.Version() >= 17) {
-        ar.Ref("VideoProxyCompileSettings", mVideoProxyCompileSettings);
-        ar.Ref("AudioProxyCompileSettings", mAudioProxyCompileSettings);
+        SerializeOwnPart(ar, "VideoProxyCompileSettings", mVideoProxyCompileSettings);
+        SerializeOwnPart(ar, "AudioProxyCompileSettings", mAudioProxyCompileSettings);
     }
-    ar.Ref("CaptureSettings", mCaptureSettings);
-    ar.Ref("DefaultSequenceSettings", mDefaultSequenceSettings);
+    SerializeOwnPart(ar, "CaptureSettings", mCaptureSettings);
+    SerializeOwnPart(ar, "DefaultSequenceSettings", mDefaultSequenceSettings);
 
     if (ar.Version() >= 15) {
         ar.Value("EditingModeID", mEditingModeID);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Project/Settings/OwnPart.h"
 #include "kelcore/Contract.h"
 
 namespace BE {
@@ -16,7 +17,7 @@ FourCC VideoCompileSettings::GetDefaultCompressor()
 void VideoCompileSettings::Serialize(Archive& ar)
 {
     if (ar.Version() < 3) throw exIncomingObjectVersionTooOld("VideoCompileSettingsImpl", ar.Version());
-    ar.Ref("VideoSettings", mVideoSettings);
+    SerializeOwnPart(ar, "VideoSettings", mVideoSettings);
     if (ar.Version() >= 7) ar.Value("VideoCompilerClassIDFourCC", mVideoCompilerClassIDFourCC);
     ar.Value("VideoFileTypeFourCC", mVideoFileTypeFourCC);
     ar.Value("Compressor", mCompressor);
