@@ -207,9 +207,7 @@ void AudioClip::SyncChannelsToContent()
 
 bool AudioClip::CanRemapSecondaryContents(const ContentIndexMap& inMap) const
 {
-    return std::ranges::all_of(GetChannels(), [&](const ChannelSource& inSource) {
-        return !inSource.content || inMap.contains(inSource.content);
-    });
+    return std::ranges::all_of(ListContents(), [&](const IContentRef& each) { return inMap.contains(each); });
 }
 
 void AudioClip::FollowContentsAction::Do()
@@ -248,14 +246,15 @@ bool AudioClip::IsMonoAsStereo(const std::vector<Feed>& inFeeds)
 
 std::vector<AudioClip::Feed> AudioClip::GetFeeds() const
 {
-    // The records of a copy still name the content of the sequence that it was copied from.
+    // No clip plays a sequence that is not its own, though the channels of a copy still name the one before. So do
+    // those of cuts in some older projects.
     const IContentRef ownContent = GetContent();
     const bool isNested = ownContent->GetContentType() == kContentType_Sequence;
 
     std::vector<Feed> feeds;
     ORX::UInt64 clipChannel = 0;
     for (const ChannelSource& source : GetChannels()) {
-        IContentRef content = isNested ? ownContent : source.content;
+        IContentRef content = isNested || ISequenceContentRef(source.content) ? ownContent : source.content;
         if (!HasChannel({content, source.channelIndex})) content = nullptr;
         auto feed = std::find_if(feeds.begin(), feeds.end(), [&](const Feed& each) { return each.content == content; });
         if (feed == feeds.end()) feed = feeds.insert(feed, {content, {}});

@@ -19,10 +19,13 @@ namespace {
 using SetChildClipNameAction = SetAction<&ChildClip::GetName, &ChildClip::SetName>;
 using Heirs = std::map<IContentRef, IContentRef>; // by the content that each takes the place of
 
-AudioClip::FollowContentsAction PlayHeirs(const AudioClipRef& inClip, const Heirs& inHeirs)
+// The channels of a nested sequence have played only that, whatever they name.
+AudioClip::FollowContentsAction PlayHeirs(const AudioClipRef& inClip, const IContentRef& inOldContent,
+                                          const Heirs& inHeirs)
 {
+    const bool wasNested = GetSequenceOf(inOldContent) != NULL;
     return {{inClip}, [=](const ChannelSource& each) {
-                const auto found = inHeirs.find(each.content);
+                const auto found = inHeirs.find(wasNested && each.content ? inOldContent : each.content);
                 return found == inHeirs.end() ? each : ChannelSource{found->second, each.channelIndex};
             }};
 }
@@ -74,8 +77,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
     RequireNoRing(first, *this);
     const ContentRef oldContent(mClip->GetContent());
     const AudioClipRef audio(mClip);
-    if (audio && !inMap.empty() && !(inMap.contains(oldContent) && audio->CanRemapSecondaryContents(inMap)))
-        return kResult_ContentNotMapped;
+    if (audio && !inMap.empty() && !audio->CanRemapSecondaryContents(inMap)) return kResult_ContentNotMapped;
 
     ChangeAtOnce(*this, [&] {
         Heirs heirs{{oldContent, first}};
@@ -83,7 +85,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
             for (const auto& [content, clip] : inMap) heirs[content] = masterClip->GetContent(kMediaType_Audio, clip);
         IClipPrivateRef(mClip)->ReplaceContent(heirs.at(oldContent));
         const TransactionRef channels = ORX::NewInstance<Transaction>();
-        if (audio) channels->AddAction(PlayHeirs(audio, heirs));
+        if (audio) channels->AddAction(PlayHeirs(audio, oldContent, heirs));
         SetMasterClip(masterClip);
         const ContentRef content(mClip->GetContent());
         SourceChange change;
@@ -102,7 +104,7 @@ void ChildClip::PlayFirstContentOf(const IMasterClipPrivateRef& inMasterClip)
     const IContentRef oldContent = mClip->GetContent(), newContent = inMasterClip->GetContent(mClip->GetMediaType(), 0);
     if (!newContent) return; // a damaged file may lack it
     IClipPrivateRef(mClip)->ReplaceContent(newContent);
-    if (const AudioClipRef audio{mClip}) PlayHeirs(audio, {{oldContent, newContent}}).Do();
+    if (const AudioClipRef audio{mClip}) PlayHeirs(audio, oldContent, {{oldContent, newContent}}).Do();
 }
 
 IActionRef ChildClip::CreateSetNameAction(const kelcore::UTF16String& inName)

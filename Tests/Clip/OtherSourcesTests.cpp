@@ -106,6 +106,32 @@ TEST_F(SequenceClips, ShareTheSequenceWithCutsAndRangesButNotWithClones)
     EXPECT_EQ(AudioOf(clone)->ComputePeakAmplitude(nullptr), 1.0f);
 }
 
+// An exported film, for one. Their channels name the content of the master clip, of which they play a copy.
+TEST_F(SequenceClips, PlayTheFileThatTakesThePlaceOfTheirSequence)
+{
+    const MasterClipRef file = Import({MakeSound(kAudioChannelType_Stereo)});
+    const IContentRef sound = AudioOf(file)->GetContent();
+    for (const bool isMapped : {false, true})
+        for (const int edits : {0, 2}) {
+            const IChildClipRef child = mMaster->CreateAudioChildClip(0, kFrameRate_Audio48000);
+            const AudioClipRef cut(Use(child));
+            const IContentRef scene = cut->GetContent();
+            for (int channel = 0; channel < edits; ++channel)
+                Do(cut->CreateAssignSecondaryContentAction(scene, 0, channel));
+            EXPECT_EQ(child->Retarget(file, isMapped ? ContentIndexMap{{scene, 0}} : ContentIndexMap()), 0);
+            mDocument->Undo(edits);
+            EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{sound, 0}, {sound, 1}})) << edits;
+        }
+}
+
+// Older projects may hold a cut of a file whose channels still name a sequence.
+TEST_F(SequenceClips, AreNotHeardThroughTheCutOfAFile)
+{
+    const AudioClipRef cut = UseSound(Import({MakeSound(kAudioChannelType_Stereo)}));
+    cut->AssignSecondaryContent(AudioOf(mMaster)->GetContent(), 0, 0);
+    EXPECT_EQ(Listen(cut, 1_s, 1)[0][0], 48000 * kRampStep);
+}
+
 // Throws when it is first asked, is not ready for a while, and then draws.
 struct SlowPainter final : AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable {
     ORX_BROKERED_OBJECT(SlowPainter, AR::IAudioWaveformGenerator, ORX::IWeakReferenceCapable)
