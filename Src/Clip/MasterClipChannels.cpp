@@ -177,6 +177,7 @@ void MasterClip::RecallLostChannels(const ClipChannelGroups& inGroups)
 
 ORX::UInt64 MasterClip::FindGroupOf(const AudioClip& inCut) const
 {
+    if (mChannelGroups.empty()) return inCut.GetSecondaryIndex(); // among the groups to come
     const std::vector<ChannelSource> channels = inCut.GetChannels();
     const auto hasThem = [&](const ClipChannelVector& inGroup) {
         return std::ranges::equal(inGroup.mChannels, channels, {}, [&](const auto& each) { return GetSource(each); });

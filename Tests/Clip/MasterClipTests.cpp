@@ -142,6 +142,18 @@ TEST_F(MasterClips, FindTheGroupOfAChildClipThatHasNone)
     EXPECT_EQ(ChannelsOf(other), (std::vector<ChannelSource>{{mSound, 0}, {mSound, 1}}));
 }
 
+// As where the preference is one that this version does not know.
+TEST_F(MasterClips, GetChannelGroupsThoughTheyHaveNone)
+{
+    mMaster->SetChannelGroups({});
+    const AudioClipRef first = UseSound(mMaster, 0), second = UseSound(mMaster, 1);
+    Do(mMaster->CreateSetAudioClipChannelGroupsAction({kStereo, kRightOnLeft}));
+    EXPECT_EQ(ChannelsOf(first), (std::vector<ChannelSource>{{mSound, 0}, {mSound, 1}}));
+    EXPECT_EQ(ChannelsOf(second), (std::vector<ChannelSource>{{mSound, 1}, {}}));
+    mDocument->Undo();
+    EXPECT_EQ(mMaster->GetChannelGroups(), ClipChannelGroups());
+}
+
 TEST_F(MasterClips, KeepAllSixteenChannels)
 {
     const MasterClipRef wide = Import({MakeSound(kAudioChannelType_16)});
