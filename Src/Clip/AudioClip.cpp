@@ -32,7 +32,8 @@ struct AssignSecondaryContentAction {
     {
         KEL_REQUIRE(MayHear(*mClip, mSource.content));
         const auto assign = [&](const ChannelSource& inSource) {
-            return [inSource, clip = mClip, channel = mClipChannel] {
+            return [inSource, clip = mClip, channel = mClipChannel, count = mClip->GetChannelCount()] {
+                if (clip->GetChannelCount() != count) return; // the file of footage has become another one
                 clip->AssignSecondaryContent(inSource.content, inSource.channelIndex, channel);
             };
         };

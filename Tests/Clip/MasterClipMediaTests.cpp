@@ -251,6 +251,9 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
         const auto sound = MasterClipUtils::GetDeprecatedMedia(inMaster)->GetStream(kMediaType_Audio);
         Do(Deprecated::IAudioStreamRef(sound)->CreateSetChannelTypeAction(kAudioChannelType_Mono));
     };
+    const Step silenceRight = [&](const IMasterClipRef& inMaster) {
+        Do(AudioOf(inMaster)->CreateAssignSecondaryContentAction(nullptr, 0, 1));
+    };
     const auto mono = kAudioChannelType_Mono, stereo = kAudioChannelType_Stereo, wide = kAudioChannelType_51;
     const std::pair<const char*, std::vector<Step>> cases[] = {
         {"link twice", {link(mono), link(stereo)}},
@@ -259,7 +262,8 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
         {"replace, link", {replace(mono), link(stereo)}},
         {"replace by more, link", {replace(wide), link(stereo)}},
         {"replace under an older link", {link(mono), replace(stereo), undo, redo}},
-        {"replace under an undone link", {link(wide), undo, replace(stereo), redo, undo}}};
+        {"replace under an undone link", {link(wide), undo, replace(stereo), redo, undo}},
+        {"replace a silenced channel", {silenceRight, replace(mono), undo, redo, undo, replace(stereo), redo, undo}}};
     for (const auto& [what, steps] : cases) {
         SCOPED_TRACE(what);
         const MasterClipRef master = Import({MakeSound(stereo)});
@@ -273,6 +277,16 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
         EXPECT_EQ(ChannelsOf(halfSilent), (std::vector<ChannelSource>{{sound, 0}, {}}));
         EXPECT_EQ(master->GetChannelGroups(), (ClipChannelGroups{{{{0, 0}, {0, 1}}, stereo}}));
     }
+}
+
+TEST_F(Footage, IsHeardThoughAnEditOfAnotherLayoutIsRedone)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Stereo)});
+    Do(AudioOf(master)->CreateAssignSecondaryContentAction(AudioOf(master)->GetContent(), 1, 0));
+    Replace(master, {MakeSound(kAudioChannelType_Mono)});
+    mDocument->Undo();
+    mDocument->Redo();
+    EXPECT_EQ(ChannelsOf(AudioOf(master)), (std::vector<ChannelSource>{{AudioOf(master)->GetContent(), 0}}));
 }
 
 TEST_F(Footage, StaysSplitIntoMonoChannelsWhateverItsFileBecomes)
