@@ -372,6 +372,27 @@ TEST_F(Footage, OfTwoFilesPlaysBothWhenEditsOfTheOneBeforeAreUndone)
     }
 }
 
+// The clips of the further streams come in answer to the replacement.
+TEST_F(Footage, KeepsAllStreamsOfItsNewFileWhenEditsOfTheOneBeforeAreUndone)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Stereo)});
+    const AudioClipRef cut = UseSound(master);
+    Do(cut->CreateAssignSecondaryContentAction(nullptr, 0, 1));
+    Do(master->CreateSetNameAction(u"Take 2"));
+    Replace(master,
+            {MakeMedia(
+                {.video = kNone, .audio = AudioFormat{.channelType = kAudioChannelType_Mono}, .audioStreamCount = 4})});
+    const ClipChannelGroups groups = master->GetChannelGroups();
+    EXPECT_EQ(groups.size(), 4u);
+    for (int undone = 1; undone <= 2; ++undone) {
+        mDocument->Undo();
+        EXPECT_EQ(master->GetClipCount(kMediaType_Audio), 4u);
+        EXPECT_EQ(master->GetChannelGroups(), groups);
+    }
+    EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{AudioOf(master, 0)->GetContent(), 0},
+                                                           {AudioOf(master, 1)->GetContent(), 0}}));
+}
+
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)
 {
     const MasterClipRef master = Import({MakeMedia(), MakeSound(kAudioChannelType_Stereo)});

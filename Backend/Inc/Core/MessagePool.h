@@ -76,7 +76,8 @@ private:
 // Makes a change of the document of a node that has no undo: under the backend lock, and the nodes tell of it when all
 // of it is done. A hook that heard of it earlier would work on half a document.
 //
-// The function answers the part of it that earlier edits must not meet, or nothing: see UndoStack::AddChange.
+// The function answers the part of it that earlier edits must not meet, or nothing: see UndoStack::AddChange. What the
+// hooks change in their turn belongs to that part.
 void ChangeAtOnce(INodePrivate& inNode, const std::function<IUndoableRef()>& inChange);
 
 } // namespace BE

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "BE/Core/BackendLock.h"
+#include "Core/AnsweredEdit.h"
 #include "Core/DocumentThread.h"
 #include "Core/UndoStack.h"
 #include "kelcore/Debug.h"
@@ -188,15 +189,20 @@ void ChangeAtOnce(INodePrivate& inNode, const std::function<IUndoableRef()>& inC
     MessagePool pool;
     std::optional<InstalledMessagePipe> installed; // within an execution its pipe takes the messages
     if (!NotificationImpl::GetCurrentMessagePipe()) installed.emplace(pool);
+    const TransactionRef answers = ORX::NewInstance<Transaction>();
     {
         const ORX::CriticalSectionLock lock(GetBackendLock());
         const IUndoableRef change = inChange();
         inNode.SetDirty();
         const IUndoStackRef history = inNode.GetExecutor()->GetUndoStack();
         // Within an execution it has its place in the history already.
-        if (auto* const entries = dynamic_cast<UndoStack*>(history.Get()); entries && change && installed)
-            entries->AddChange(change);
+        if (auto* const entries = dynamic_cast<UndoStack*>(history.Get()); entries && installed) {
+            if (change) entries->AddChange(change);
+            entries->AddChange(new Undoable(
+                FunctionStep{[=] { DoSteps(answers->GetUndoables()); }, [=] { UndoSteps(answers->GetUndoables()); }}));
+        }
     }
+    const AnsweredEdit answered(answers);
     pool.Broadcast();
 }
 
