@@ -39,6 +39,18 @@ AutomationThinning ReadThinningPreferences()
     return thinning;
 }
 
+// Older projects may hold two values where only one is heard. While keyframes are off, the start keyframe has it.
+template <class Data>
+auto ReadStaticValue(Archive& ar, Data& ioData, typename Data::Value inCurrentValue)
+{
+    kelcore::UTF16String start;
+    ar.Value("StartKeyframe", start);
+    const bool isInStart = !ioData.isTimeVarying && !start.empty();
+    const auto startValue = ioData.startKeyframe.GetValue();
+    if (startValue != inCurrentValue) ioData.SetStaticValue(isInStart ? startValue : inCurrentValue);
+    return ioData.startKeyframe.GetValue();
+}
+
 // Up to when the value stays as it is, by the keyframes around the last read.
 template <class Keyframe>
 Time GetEndOfLevel(MF::KeyframeCache<Keyframe>& inCache, const Time& inTime)
@@ -155,7 +167,9 @@ void AudioComponentParam<T>::Serialize(Archive& ar)
         ar.Value("IsInverted", isInverted);
         if (ar.Version() >= kFirstVersionWithTimestamp) ar.Value("Timestamp", timestamp);
         Family::SerializeKeyframes(ar, data);
-        if (ar.IsReading()) data.controlType = ORX::UInt32(controlType);
+        if (ar.IsWriting()) return;
+        data.controlType = ORX::UInt32(controlType);
+        if (data.IsStatic()) control = ReadStaticValue(ar, data, control);
     });
     if (ar.IsWriting()) return;
     mIsInverted = isInverted;

@@ -3,6 +3,7 @@
 #include "BE/Host/ProjectLoadSupport.h"
 #include "Component/Audio/AudioTest.h"
 #include "Core/PostProcessContext.h"
+#include "Support/DocumentTexts.h"
 
 namespace BE::Test {
 namespace {
@@ -210,6 +211,51 @@ TEST_F(AudioParamTests, ReadsTheKeyframesOfEachVersion)
         EXPECT_EQ(Print(*Write(loaded)).find("Timestamp = 77\n") != std::string::npos, each.hasStamp);
     }
     EXPECT_FALSE(load("2", ""));
+}
+
+// Older projects may hold two values for a fader that has no keyframes.
+TEST_F(AudioParamTests, AFaderHasOneValueAfterTheLoad)
+{
+    const auto read = [](const IComponentParamRef& inParam, bool inIsExport) {
+        AR::IRenderableAudioComponentParamRef param(inParam);
+        if (inIsExport) AR::IRenderableAudioComponentParamRef(inParam)->CloneForRender(param, true);
+        param->PrepareRender(512, kRate, false);
+        Keyframe keyframe;
+        param->GetRenderKeyframe(TickTime(1.0), nullptr, &keyframe);
+        param->EndRender();
+        return keyframe.GetValue();
+    };
+    const std::string kCurrent = "<CurrentValue>0.25</CurrentValue>", kBeyond = "<CurrentValue>3</CurrentValue>",
+                      kStart = "<StartKeyframe>0,0.5,0,0,0,0,0,0</StartKeyframe>",
+                      kStartBeyond = "<StartKeyframe>0,3,0,0,0,0,0,0</StartKeyframe>";
+    const struct {
+        std::string values;
+        float expected, expectedWithoutKeyframing;
+    } kCases[] = {
+        {kCurrent + kStart, 0.25f, 0.5f},
+        {kBeyond + kStart, 2.0f, 0.5f},
+        {kCurrent + kStartBeyond, 0.25f, 2.0f},
+        {kStart, 1.0f, 0.5f}, // a current value of 1 is left out
+        {kCurrent, 0.25f, 0.25f},
+        {"", 1.0f, 1.0f},
+    };
+    for (const bool isTimeVarying : {true, false}) {
+        mPrivate->SetTimeVarying(isTimeVarying, false);
+        const std::string text = Rewrite(ToXML(mParam), "<StartKeyframe>.*</StartKeyframe>", "VALUES");
+        for (const auto& each : kCases)
+            for (const Road road : kBothRoads) {
+                SCOPED_TRACE(testing::Message() << isTimeVarying << each.values);
+                const float expected = isTimeVarying ? each.expected : each.expectedWithoutKeyframing;
+                const IComponentParamRef loaded(FromXML(Rewrite(text, "VALUES", each.values), road));
+                for (const IComponentParamRef& param :
+                     {loaded, loaded->Clone(), IComponentParamRef(FromXML(ToXML(loaded), road))}) {
+                    EXPECT_EQ(ControlOf<float>(param), expected);
+                    EXPECT_EQ(StaticValueOf<float>(param), expected);
+                    EXPECT_EQ(read(param, false), expected);
+                    EXPECT_EQ(read(param, true), expected);
+                }
+            }
+    }
 }
 
 TEST_F(AudioParamTests, AStartKeyframeAtZeroDoesNotKeepKeyframesFromMoving)
