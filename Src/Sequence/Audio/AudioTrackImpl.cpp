@@ -89,6 +89,7 @@ void AudioTrackImpl::CopyFrom(const AudioTrackImpl& inSource)
     mChannelType = inSource.mChannelType;
     mFrameRate = inSource.mFrameRate;
     mNextPannerID = inSource.mNextPannerID;
+    mAutomationMode = inSource.mAutomationMode;
     if (inSource.mPanner) SetPanner(IAudioPanProcessorRef(IComponentRef(inSource.mPanner)->Clone()));
 }
 

@@ -350,6 +350,28 @@ TEST_F(MixTest, CopiesAndUndoChangeNoSample)
     }
 }
 
+// Where keyframes are not heard, the faders stand elsewhere.
+TEST_F(MixTest, ACopyPlaysInTheAutomationModesOfItsSource)
+{
+    const Curve swell{{0, 1.0f}, {640, 0.5f}, {1152, 0.75f}};
+    const ISequenceRef sequence = mStudio.Build(
+        {{Playing(1, {.volume = swell, .pan = {swell}, .output = 0})}, {{.volume = swell}}, {.volume = swell}});
+    const auto getTracks = [](const ISequenceRef& inSequence) {
+        return AudioTrackGroupRef(MixOf(inSequence))->GetAllTracks();
+    };
+    for (const AudioTrackImplRef& track : getTracks(sequence)) {
+        mStudio.Do(track->CreateSetAutomationModeAction(kAutomationMode_Off));
+        const Samples whole = mStudio.Hear(sequence, 0, kLength);
+        const ISequenceRef copy = sequence->CreateCopy();
+        const auto file = BE::Test::Write(copy);
+        for (const ISequenceRef& each : {copy, Reload(Read(*file)), Reload(StreamLoader().Read(*file))}) {
+            ASSERT_TRUE(std::ranges::equal(getTracks(each), getTracks(sequence), {}, &AudioTrackImpl::GetAutomationMode,
+                                           &AudioTrackImpl::GetAutomationMode));
+            EXPECT_TRUE(DeliverUntil([&] { return AreAlike(mStudio.Hear(each, 0, kLength), whole); }));
+        }
+    }
+}
+
 TEST_F(MixTest, SavingAndLoadingChangeNoSample)
 {
     const ISequenceRef sequence = mStudio.Build(kRichMix);
