@@ -163,7 +163,6 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
     }
     NoteFootage(); // it may have been found in another place
     ForgetRenderHashes();
-    if (mMedia->HasBeenReplaced()) LeaveProxy(); // it stands for the file that the media named before
     CheckProxyModification();
     CheckProxyCompatibility();
     SendChanged();

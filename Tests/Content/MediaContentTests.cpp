@@ -328,6 +328,25 @@ TEST_F(Proxies, StandInForNoOtherFileAfterARetarget)
     EXPECT_TRUE(Exists(u"proxy") && !mSecond->GetProxyMedia());
 }
 
+TEST_F(Proxies, OfTheNewFileStayAfterAReplacement)
+{
+    for (const bool isOffline : {false, true}) {
+        const IMediaRef source = MakeMedia();
+        const IContentRef content = Add(PicturesOf(source));
+        content->SetProxyMedia(MakeProxy(u"of the old file"));
+        if (isOffline) mDocument->ExecuteAction(source->CreateSetOfflineAction(kMediaOffline_UserRequest));
+        source->Replace(u"/new.mov", u"New", {}, true, true, false, {});
+        EXPECT_FALSE(content->GetProxyMedia());
+
+        const IMediaRef proxy = MakeProxy(u"proxy");
+        content->SetProxyMedia(proxy);
+        mDocument->ExecuteAction(source->CreateSetStartAction(TickTime(1.0)));
+        EXPECT_EQ(content->GetProxyMedia(), proxy);
+        mDocument->Undo();
+        EXPECT_EQ(content->GetProxyMedia(), proxy);
+    }
+}
+
 TEST_F(Proxies, OfTwoFilesTradePlacesWithTheLinkUnlessOneIsDeleted)
 {
     const IMediaRef first = MakeProxy(u"first"), second = MakeProxy(u"second");
