@@ -68,8 +68,10 @@ void PreviewCache::Store(const UTF16String& inOuterKey, const UTF16String& inInn
     GetSources(inOuterKey, inContextKey).emplace(inInnerKey, Source{inSource, {inContextKey}});
 }
 
-std::optional<ORX::ORXUnknownRef> PreviewCache::FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
-                                                           const ORX::ConstString& inContextKey)
+// The host may have to look at its disk, so it is asked only where that decides something.
+std::optional<PreviewCache::Found> PreviewCache::FindSource(const UTF16String& inOuterKey,
+                                                            const UTF16String& inInnerKey,
+                                                            const ORX::ConstString& inContextKey)
 {
     std::vector<Source> sources;
     {
@@ -77,10 +79,13 @@ std::optional<ORX::ORXUnknownRef> PreviewCache::FindSource(const UTF16String& in
         const auto [first, last] = GetSources(inOuterKey, inContextKey).equal_range(inInnerKey);
         std::ranges::copy(std::ranges::subrange(first, last) | std::views::values, std::back_inserter(sources));
     }
-    auto found = std::ranges::find_if(sources, IsRendered, &Source::object);
-    if (found == sources.end())
-        found = std::ranges::find(sources, inContextKey, [](const Source& source) { return source.users.front(); });
-    return found == sources.end() ? std::nullopt : std::optional(found->object);
+    const auto isOwn = [&](const Source& source) { return source.users.front() == inContextKey; };
+    const auto isRendered = [](const Source& source) { return source.users.size() > 1 || IsRendered(source.object); };
+    if (sources.size() == 1 && isOwn(sources.front())) return Found{sources.front().object, false};
+    auto found = std::ranges::find_if(sources, isRendered);
+    if (found != sources.end()) return Found{found->object, true};
+    found = std::ranges::find_if(sources, isOwn);
+    return found == sources.end() ? std::nullopt : std::optional(Found{found->object, false});
 }
 
 void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& inOuterKey, const UTF16String& inInnerKey,
@@ -88,10 +93,10 @@ void PreviewCache::FindItem(ORX::ORXUnknownRef& outSource, const UTF16String& in
 {
     outSource = nullptr;
     if (inContextKey.empty()) return;
-    const std::optional<ORX::ORXUnknownRef> found = FindSource(inOuterKey, inInnerKey, inContextKey);
+    const std::optional<Found> found = FindSource(inOuterKey, inInnerKey, inContextKey);
     if (!found) return;
-    outSource = *found;
-    if (IsRendered(outSource)) Share(inOuterKey, inInnerKey, inContextKey, outSource);
+    outSource = found->object;
+    if (found->isForAll) Share(inOuterKey, inInnerKey, inContextKey, outSource);
 }
 
 // Also with those who still had to render it: it takes the place of theirs, and is there when its project is closed.

@@ -715,6 +715,24 @@ TEST_F(ReelPreviews, OfAClosedBackupStayForTheFilmThatHasAskedForThem)
     EXPECT_EQ(mReel.CountPendingSound(), 0u);
 }
 
+// A player that starts looks for thousands, and a host may ask its disk for each.
+TEST_F(ReelPreviews, ArePlayedWithoutAQuestionWhetherTheyAreRendered)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    Save(mReel);
+    mReel.RenderSound();
+    const auto expectNoQuestion = [](const Reel& reel) {
+        TestPreviewSource::sCompletionQueries = 0;
+        EXPECT_FALSE(Listen(MixOf(reel.GetSequence()), {}, 100).empty());
+        EXPECT_EQ(TestPreviewSource::sCompletionQueries, 0);
+    };
+    expectNoQuestion(mReel);
+    const Reel backup = Reel::Open(mHost, mPath);
+    EXPECT_EQ(backup.CountPendingSound(), 0u);
+    expectNoQuestion(mReel);
+    expectNoQuestion(backup);
+}
+
 TEST_F(ReelPreviews, OfASceneAreDrawnWhoeverHasRenderedThem)
 {
     mReel.AddShot(NewShot(mFolder / u"take.avi"));

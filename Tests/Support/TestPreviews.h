@@ -32,7 +32,7 @@ class TestPreviewSource final : public AudioSourceBase,
 
     ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override; // fails until it is complete
 
-    bool IsComplete(bool) override { return mIsComplete; }
+    bool IsComplete(bool) override { return ++sCompletionQueries, mIsComplete; }
     ORX::Result GetStatus() override { return 0; }
     kelmediatypes::TickTime GetConformedTime() override { return mIsComplete ? job.length : kelmediatypes::kTime_Zero; }
     void PrepareForSave(const ORX::ConstString&, ORX::UInt32) override { HostFailure::Strike(); }
@@ -52,6 +52,7 @@ class TestPreviewSource final : public AudioSourceBase,
 
     Job job;
     int renderCount = 0;
+    static inline std::atomic<int> sCompletionQueries{0}; // of all of them
 
 private:
     void Adopt(Samples inSamples);

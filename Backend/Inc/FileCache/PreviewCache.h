@@ -48,7 +48,7 @@ private:
     // have been edited by then.
     struct Source {
         ORX::ORXUnknownRef object;
-        std::vector<ORX::ConstString> users; // contexts
+        std::vector<ORX::ConstString> users; // contexts; several once it is rendered
     };
     using Sources = std::multimap<UTF16String, Source>;
     struct Entry {
@@ -58,9 +58,12 @@ private:
     using Entries = std::map<UTF16String, Entry>;
 
     Sources& GetSources(const UTF16String& inOuterKey, const ORX::ConstString& inContextKey); // under the lock
-    // A rendered one before all others. It may be an empty reference, as AddItem takes any.
-    std::optional<ORX::ORXUnknownRef> FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
-                                                 const ORX::ConstString& inContextKey);
+    struct Found {
+        ORX::ORXUnknownRef object; // may be empty, as AddItem takes any
+        bool isForAll;             // it is rendered, and some project may not share it yet
+    };
+    std::optional<Found> FindSource(const UTF16String& inOuterKey, const UTF16String& inInnerKey,
+                                    const ORX::ConstString& inContextKey); // a rendered one before all others
     void Share(const UTF16String& inOuterKey, const UTF16String& inInnerKey, const ORX::ConstString& inContextKey,
                const ORX::ORXUnknownRef& inSource);
     std::vector<ORX::ORXUnknownRef> CopyAllSources();
