@@ -214,14 +214,15 @@ TEST_F(SlowWaveforms, WaitLongOnlyWhileNoOtherPieceHasCome)
         EXPECT_FALSE(mBuffer->IsAbandoned());
         return std::chrono::steady_clock::now() - start;
     };
-    const auto inPieces = measure(100, 1.5);
-    EXPECT_LT(inPieces, 5s);
-    EXPECT_GE(inPieces, 150ms); // sound that is conformed meanwhile would keep a core busy
+    const auto measureBest = [&](int inPieces, double inPieceSeconds) {
+        auto best = measure(inPieces, inPieceSeconds);
+        for (int i = 0; i < 100; ++i) best = std::min(best, measure(inPieces, inPieceSeconds));
+        return best;
+    };
+    EXPECT_LT(measureBest(2, 1.5), 2ms);
+    EXPECT_LT(measureBest(100, 0.3), 100ms);
+    EXPECT_GE(measure(100, 0.2), 150ms); // sound that is conformed meanwhile would keep a core busy
     EXPECT_GE(measure(6, 0), 150ms);
-
-    auto inOnePiece = measure(2, 1.5);
-    for (int i = 0; i < 100; ++i) inOnePiece = std::min(inOnePiece, measure(2, 1.5));
-    EXPECT_LT(inOnePiece, 2ms);
 }
 
 TEST_F(SlowWaveforms, LetGoWhoeverWaitsWhenTheEngineEnds)

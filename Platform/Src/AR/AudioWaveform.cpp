@@ -30,15 +30,17 @@ public:
     void NoteProgress(const TickTime& inReadUntil)
     {
         const std::pair progress(inReadUntil, GetFilledCount());
+        mIsFast = inReadUntil - mProgress.first >= TickTime(0.25);
         mIsStuck = std::exchange(mProgress, progress) == progress;
     }
     bool IsStuck() const { return mIsStuck; }
 
     // Answers the pause until then. Sound that is conformed meanwhile has another piece at every moment, so they are
-    // asked for 2 ms apart. One that took longer to fetch needs no pause.
+    // asked for 2 ms apart. One that took longer to fetch, or brought a quarter of a second, needs no pause.
     std::chrono::milliseconds PlanNextPiece()
     {
         using namespace std::chrono;
+        if (mIsFast) return {};
         const auto now = steady_clock::now();
         mNextPiece = std::max(now, mNextPiece + milliseconds(2));
         return ceil<milliseconds>(mNextPiece - now);
@@ -50,7 +52,7 @@ private:
     const UInt32 mID = ++sLastID;
     std::vector<std::vector<UInt32>> mChannels;
     std::atomic<UInt64> mFilledCount = 0;
-    std::atomic<bool> mIsAbandoned = false, mHasUpdate = false, mIsStuck = false;
+    std::atomic<bool> mIsAbandoned = false, mHasUpdate = false, mIsStuck = false, mIsFast = false;
     std::pair<TickTime, UInt64> mProgress;            // for the queue alone
     std::chrono::steady_clock::time_point mNextPiece; // for the request that is under way
 };
