@@ -87,17 +87,24 @@ ITrackItemGroupRef ShowLanding(const TrackItemGroup& inSelection, const FrameFit
 
 } // namespace
 
-TickTime AlignAddOffset(const SequenceRef& inSequence, const TrackItemGroup& inSelection, const TickTime& inOffset,
-                        const Guid& inMediaType)
+TickTime AlignStartOffset(const SequenceRef& inSequence, const TrackItemGroup& inSelection, const TickTime& inOffset,
+                          const Guid& inMediaType)
 {
     KEL_REQUIRE_AS(inSelection.GetItemCount() > 0, "srcGroupImpl->GetItemCount() > 0");
     const TickTime start = inSelection.GetStart();
     if (!inSelection.ContainsMediaType(kMediaType_Video)) return AlignOffset(inSequence, start, inOffset, inMediaType);
-    if (inSelection.GetFirstTrackItem()->GetMediaType() == kMediaType_Video ||
-        !ArePicturesOnFrames(inSequence, inSelection))
+    if (inSelection.GetFirstTrackItem()->GetMediaType() == kMediaType_Video)
         return AlignOffset(inSequence, start, inOffset, kMediaType_Video);
     return std::max(RoundTimeToMediaFrame(inSequence, inOffset, kMediaType_Video),
                     AlignTimeToMediaFrame(inSequence, -start, kMediaType_Video));
+}
+
+TickTime AlignAddOffset(const SequenceRef& inSequence, const TrackItemGroup& inSelection, const TickTime& inOffset,
+                        const Guid& inMediaType)
+{
+    return ArePicturesOnFrames(inSequence, inSelection)
+               ? AlignStartOffset(inSequence, inSelection, inOffset, inMediaType)
+               : AlignOffset(inSequence, inSelection.GetStart(), inOffset, kMediaType_Video);
 }
 
 TrackIndexMap MapTracks(const SequenceRef& inSequence, const TrackItemSelectionRef& inSelection,

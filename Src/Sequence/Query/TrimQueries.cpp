@@ -80,7 +80,7 @@ TickTime TrimQuery::AlignTrimOffset(SequenceTrimType inSide, TickTime inOffset, 
 {
     if (inSide == kSequenceTrimType_Head)
         return inRipple ? RoundTimeToMediaFrame(mSequence, inOffset, mMediaType)
-                        : AlignAddOffset(mSequence, *mSelection, inOffset, mMediaType);
+                        : AlignStartOffset(mSequence, *mSelection, inOffset, mMediaType);
 
     const ITrackItemRef& last = *std::ranges::max_element(mSelection->GetTrackItems(), {},
                                                           [](const ITrackItemRef& item) { return item->GetEnd(); });
@@ -134,7 +134,7 @@ TickTime TrimQuery::QuerySlideOffset() const
             return std::min(follower ? BothHandles(*follower) : kTime_Max, RoomBeyond(ahead, GetFrame()));
         });
     });
-    return Limit(room, [&](TickTime offset) { return AlignAddOffset(mSequence, *mSelection, offset, mMediaType); });
+    return Limit(room, [&](TickTime offset) { return AlignStartOffset(mSequence, *mSelection, offset, mMediaType); });
 }
 
 } // namespace BE

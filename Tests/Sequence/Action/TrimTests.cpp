@@ -189,6 +189,7 @@ const Layout kJoinedWithLittleMedia{{{"v0", 1, 3, 5, 1}, {"v0", 3, 6}}, {{2.5, 3
 const Layout kJoinedAndFading{{{"v0", 1, 3}, {"v0", 3, 6}}, {{2.5, 3, 3.5}, {5, 6, 6}}};
 const Layout kThreeJoined{{{"v0", 1, 3}, {"v0", 3, 5}, {"v0", 5, 7}}, {{2.5, 3, 3.5}, {4.5, 5, 5.5}}};
 const Layout kFading{{{"v0", 1, 4}}, {{1, 1, 2}, {3, 4, 4}}};
+const Layout kSoundAroundLooseVideo{{{"v0", 3.01, 5.01}, {"a0", 2.01, 6}}};
 const Layout kCutBetweenFrames{{{"a0", 1, 2.01}, {"a0", 2.01, 3.01}}};
 
 TEST_F(Trims, PlainOnesStopAtMediaAndNeighboursAndLandOnFrames)
@@ -200,6 +201,8 @@ TEST_F(Trims, PlainOnesStopAtMediaAndNeighboursAndLandOnFrames)
         {"the edge lands on a frame", {{{"a0", 2.01, 3}}}, "A", Trim(kHead), 0.5, "0.49", "a0: 2.5 A@5.49 3"},
         {"sound beside video moves by frames", {{{"v0", 3, 5}, {"a0", 2.01, 5}}}, "A B", Trim(kHead), 0.51,
          "0.5", "v0: 3.5 A@5.5 5; a0: 2.51 B@5.5 5"},
+        {"also where the video lies between them", kSoundAroundLooseVideo, "A B", Trim(kHead), 0.51,
+         "0.5", "v0: 3.51 A@5.5 5.01; a0: 2.51 B@5.5 6"},
         {"the nearest frame is taken", {{{"a0", 1, 2.01}, {"a0", 3, 4}}}, "B", Trim(kHead), -2,
          "-1+1f", "a0: 1 A 2.01 - 2+1f B@4+1f 4"},
         {"the nearest frame lies the other way", kCutBetweenFrames, "B", Trim(kHead), 0.003, "0"},
@@ -223,6 +226,8 @@ TEST_F(Trims, RollsTakeTheTransitionAlong)
          Roll(kTail, kCovered), 2, "0.2", "v0: 1 A 2.7<3.2>3.7 B@5.2 6"},
         {"past a fade", kJoinedAndFading, "A", Roll(kTail), 2.9, "2.9", "v0: 1 A 5.4<5.9>6 B@7.9 6"},
         {"the nearest frame lies the other way", kCutBetweenFrames, "B", Roll(kHead), 0.003, "0"},
+        {"sound around video by frames", kSoundAroundLooseVideo, "A B", Roll(kHead), 0.51,
+         "0.5", "v0: 3.51 A@5.5 5.01; a0: 2.51 B@5.5 6"},
     });
 }
 
@@ -237,6 +242,7 @@ TEST_F(Trims, SlidesFindAllNeighboursBeforeAnythingMoves)
         {"fades pass the places of each other", kFading, "A", kSlide, 6, "6", "v0: 7>8 A 9<10"},
         {"past a fade of the neighbour", kJoinedAndFading, "A", kSlide, 2.9, "2.9", "v0: 3.9 A 5.4<5.9>6 B@7.9 6"},
         {"onto a frame", {{{"a0", 2.01, 3.01}}}, "A", kSlide, 0.5, "0.49", "a0: 2.5 A 3.5"},
+        {"sound around video by frames", kSoundAroundLooseVideo, "A B", kSlide, 0.51, "0.5", "v0: 3.51 A 5.51; a0: 2.51 B 6.5"},
         {"the nearest frame lies the other way", kCutBetweenFrames, "B", kSlide, 0.003, "0"},
     });
 }
