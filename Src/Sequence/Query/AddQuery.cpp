@@ -74,7 +74,6 @@ ITrackItemGroupRef ShowLanding(const TrackItemGroup& inSelection, const FrameFit
 {
     const FeedbackGroupRef feedback = FeedbackGroup::Create();
     for (const ITrackItemRef& item : inSelection.GetTrackItems()) {
-        if (inFit.LeavesOut(*item)) continue;
         const FeedbackTrackItemRef copy = ShowFitted(item, inFit);
         copy->Shift(inOffset);
         copy->SetTrackIndex(inTracks.at(TrackItemInfo(item)));
@@ -136,11 +135,16 @@ SequenceResult SequenceEditor::QueryAddItems(const ITrackItemSelectionRef& inSel
     const Time offset = AlignAddOffset(sequence, *selection, inOffset, inMediaType);
     if (IsTooLong(*sequence, *selection, offset, inInsert)) return kSequenceResult_TooLong;
 
+    // What is rounded away has no say in the tracks of the others.
+    const FrameFit fit(sequence, *selection, inMediaType, selection->GetAttachedItemCount() > 0);
+    const auto landing = ORX::NewInstance<TrackItemSelection>();
+    landing->AddItems(selection->GetItemsIf([&](const ITrackItemRef& item) { return !fit.LeavesOut(*item); }));
+    if (landing->GetItemCount() == 0) return kSequenceResult_NoRoom;
+
     if (outFeedback) {
-        TrackIndexMap tracks = MapTracks(sequence, selection, kMediaType_Video, inVideoTrackOffset);
-        tracks.merge(MapTracks(sequence, selection, kMediaType_Audio, inAudioTrackOffset));
-        const bool isMove = selection->GetAttachedItemCount() > 0;
-        *outFeedback = ShowLanding(*selection, {sequence, *selection, inMediaType, isMove}, offset, tracks);
+        TrackIndexMap tracks = MapTracks(sequence, landing, kMediaType_Video, inVideoTrackOffset);
+        tracks.merge(MapTracks(sequence, landing, kMediaType_Audio, inAudioTrackOffset));
+        *outFeedback = ShowLanding(*landing, fit, offset, tracks);
     }
     return kSequenceResult_Ok;
 }

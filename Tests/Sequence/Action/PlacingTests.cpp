@@ -106,6 +106,30 @@ TEST_F(AddItems, LeaveOutTheFadeOfAClipThatIsRoundedAway)
     });
 }
 
+TEST_F(AddItems, HaveNoRoomWhereAllAreRoundedAway)
+{
+    Run([&] {
+        s.Empty(1).QueryAdd(Sound(0.4 * kFrame), 0).Gives("NoRoom");
+        EXPECT_EQ(QueryAdd(stage.Make(Sound(0.4 * kFrame))), kSequenceResult_NoRoom);
+        s.Overwrite(Sound(0.4 * kFrame), 0).Gives("");
+    });
+}
+
+TEST_F(AddItems, DoNotHeedTheTrackOfOneThatIsRoundedAway)
+{
+    Run([&] {
+        s.Empty(2).Overwrite(Sound(0.4 * kFrame), 0, {.grid = Grid::kSamples}).Succeeds();
+        s.Overwrite(Sound(1), 1, {.audioTracks = 1}).Gives("a1: 1 Y 2");
+        const ITrackItemSelectionRef copies = stage.Pick("X Y")->DeepClone();
+        stage.Ask("QueryAdd", [&] {
+            ITrackItemGroupRef feedback;
+            stage.GetEditor()->QueryAddItems(copies, TickTime(5.0), 0, -1, false, false, kMediaType_Video, true, nullptr, &feedback);
+            return Stage::Answer{"", feedback};
+        }).Gives("", "a0: 6 # 7");
+        s.Select("X Y").Paste(5, {.audioTracks = -1}).Gives("a0: 0 X 640s - 6 Y 7");
+    });
+}
+
 TEST_F(AddItems, KeepTheirPointsAsFarApartAsTheirEnds)
 {
     Run([&] {

@@ -81,17 +81,17 @@ public:
         const TrackTargets targets = mDice.OneIn(4) ? Targets() : TrackTargets();
         const bool insert = Flag("insert", 2), atFirstItem = Flag("atFirstItem", 4), lockOthers = Flag("lockOthers", 4);
         const Guid grid = Grid();
-        ITrackItemGroupRef feedback;
-        Demand(mEditor->QueryAddItems(copies, offset, video, audio, insert, atFirstItem, grid, true, nullptr,
-                                      &feedback) == kSequenceResult_Ok,
-               "copies can be added");
-        Do(&ISequenceEditor::CreateAddItemsAction, copies, offset, video, audio, targets, insert, atFirstItem,
-           lockOthers, grid);
         const bool keepsAll = !TrackItemGroupRef(copies)->AnyItemMatches([&](const ITrackItemRef& item) {
             return item->GetType() == kTrackItemType_Clip && item->GetDuration() < TickTime(1, mRate) / 2;
         });
+        ITrackItemGroupRef feedback;
+        const SequenceResult result =
+            mEditor->QueryAddItems(copies, offset, video, audio, insert, atFirstItem, grid, true, nullptr, &feedback);
+        Demand(result == kSequenceResult_Ok || (result == kSequenceResult_NoRoom && !keepsAll), "copies can be added");
+        Do(&ISequenceEditor::CreateAddItemsAction, copies, offset, video, audio, targets, insert, atFirstItem,
+           lockOthers, grid);
         mPlan.judge = [=](const Snapshot& before, const Snapshot& after) {
-            if (keepsAll) CheckLanding(feedback);
+            if (feedback) CheckLanding(feedback);
             Demand(!insert || SumOfLengths(after) - SumOfLengths(copies) >= SumOfLengths(before),
                    "an insert loses nothing");
         };
