@@ -21,7 +21,7 @@ public:
     {
         inSelection.GetItemsOfMediaType(MF::kMediaType_Audio, mItems);
         for (const ITrackItemRef& item : mItems)
-            if (IClipTrackItemRef(item)) mClipLayouts.try_emplace(item->GetTrackIndex(), GetLayout(item));
+            if (IClipTrackItemRef(item)) mClips.try_emplace({item->GetTrackIndex(), item->GetEnd()}, item);
     }
 
     // A clip does not go onto the track of the first item of its link, where that stays behind.
@@ -55,16 +55,18 @@ public:
     }
 
 private:
-    // A transition that was never on a track has no layout, and follows its clips.
+    // A transition follows the clip that it starts or ends on: that may have another layout than the track of both.
     AudioChannelType GetLayout(const ITrackItemRef& inItem) const
     {
         if (const IClipTrackItemRef clip{inItem})
             return IAudioClipRef(clip->GetChildClip()->GetClip())->GetChannelType();
         if (inItem->GetType() != kTrackItemType_Transition) return MF::kAudioChannelType_Mono;
+        const auto clip = mClips.upper_bound({inItem->GetTrackIndex(), inItem->GetStart()});
+        if (clip != mClips.end() && clip->first.first == inItem->GetTrackIndex() &&
+            clip->second->GetStart() < inItem->GetEnd())
+            return GetLayout(clip->second);
         const AudioChannelType layout = IAudioRenderableRef(inItem)->GetChannelType();
-        if (layout != MF::kAudioChannelType_None) return layout;
-        const auto clips = mClipLayouts.find(inItem->GetTrackIndex());
-        return clips == mClipLayouts.end() ? MF::kAudioChannelType_Mono : clips->second;
+        return layout == MF::kAudioChannelType_None ? MF::kAudioChannelType_Mono : layout;
     }
 
     UInt64 Choose(AudioChannelType inLayout, UInt64 inSource, ORX::SInt64 inOffset)
@@ -85,8 +87,8 @@ private:
     const ITrackGroup::ClipTrackList& mTracks;
     const ITrackItemGroup& mSelection;
     ITrackItemGroup::Items mItems;
-    std::map<UInt64, AudioChannelType> mClipLayouts; // of the first clip of each source track
-    std::set<std::pair<UInt64, UInt64>> mBarred;     // source and destination
+    std::map<std::pair<UInt64, kelmediatypes::TickTime>, ITrackItemRef> mClips; // by source track and end
+    std::set<std::pair<UInt64, UInt64>> mBarred;                                // source and destination
     std::set<UInt64> mTaken;
 };
 

@@ -1,3 +1,4 @@
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Sequence/SequenceMessages.h"
@@ -338,6 +339,19 @@ TEST_F(MoveItems, MakeRoomOnEveryTrackThatTheyComeTo)
     Run([&] {
         s.Filled(3, 2).ClearSyncLock("va1 va2").Select("A C").Move(0, {.videoTracks = 1, .audioTracks = 1, .insert = true})
             .Gives("va0: 2 B 3; va1: 0 A 1 - 2 D 3; va2: 0 C 1 E 2 F 3");
+    });
+}
+
+TEST_F(MoveItems, TakeTheirFadesAlongToATrackOfAnotherLayout)
+{
+    Run([&] {
+        s.Empty(1).Overwrite(Sound(4), 0).Succeeds().Overwrite(Sound(4), 4).Succeeds();
+        s.AddTransition("a0", 4, {.alignment = 0, .oneSided = true}).Succeeds().AddTransition("a0", 8).Gives("a0: 0 X 4>5 Y 7<8");
+        const ClipTrackItemRef mono(TrackItemGroupRef(stage.Make(Sound(4)))->GetFirstTrackItem());
+        IAudioClipRef(mono->GetClip())->SetChannelType(MF::kAudioChannelType_Mono);
+        Do(ClipTrackItemRef(Item("Y"))->CreateSetChildClipAction(mono->GetChildClip())).Gives("a0: 0 X 4>5 Z 7<8");
+        s.Select("X Z").Paste(10).Gives("a0: 0 X 4>5 Z 7<8 - 10 X 14; a1: 14>15 Z 17<18").Undo();
+        s.Move(10, {.expand = true}).Gives("a0: 10 X 14; a1: 14>15 Z 17<18");
     });
 }
 
