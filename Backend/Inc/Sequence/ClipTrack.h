@@ -50,6 +50,7 @@ class ClipTrack : public Track, public IClipTrack {
     IClipTrackItemRef GetTransitionIncomingItem(const ITransitionTrackItemRef& inTransition) const final;
     ClipTrackItemRef FindOutgoingClip(const TransitionTrackItem& inTransition) const; // the same as their class
     ClipTrackItemRef FindIncomingClip(const TransitionTrackItem& inTransition) const;
+    bool HasLostClips(const TransitionTrackItem& inTransition) const; // to a damaged file, or a host has set their ends
     Time GetOutgoingMediaLimit(const ITransitionTrackItemRef& inTransition) const final;
     Time GetIncomingMediaLimit(const ITransitionTrackItemRef& inTransition) const final;
     bool TransitionExceedsMedia(const ITransitionTrackItemRef& inTransition) const;

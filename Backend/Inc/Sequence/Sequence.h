@@ -64,6 +64,7 @@ class Sequence final : public ISequence,
     ORX::InterfaceRef<ClipTrack> GetTrackOf(const TrackItemInfo& inInfo) const;
     ITrackItemRef GetTrackItemFromInfo(const TrackItemInfo& inInfo) const; // the item or the gap that covers the place
     bool IsOnLockedTrack(const ITrackItemRef& inItem) const;
+    bool HasLostClips(const ITrackItemRef& inItem) const; // a transition without the clips that it joins
     kelmediatypes::FrameRate GetVideoFrameRate() const override;
     ORX::ParamRect GetVideoFrameRect() const override;
     kelmediatypes::PixelAspectRatio GetVideoPixelAspectRatio() const override;

@@ -42,14 +42,14 @@ struct RemoveItemList {
     }
 };
 
-void UntieTransition(ITransaction& transaction, const ClipTrackRef& inTrack, const TransitionTrackItem& inTransition)
+// By the ties themselves: a host may have moved a clip away from its transition.
+void UntieTransition(ITransaction& transaction, const ClipTrackRef& inTrack, const TransitionTrackItemRef& inTransition)
 {
-    if (const ClipTrackItemRef clip = inTrack->FindOutgoingClip(inTransition)) {
-        transaction.AddAction(TrackItemSetTailTransitionAction{clip, nullptr});
-        transaction.AddAction(TrackInfoChangedAction{inTrack, clip->GetStart(), clip->GetEnd()});
-    }
-    if (const ClipTrackItemRef clip = inTrack->FindIncomingClip(inTransition)) {
-        transaction.AddAction(TrackItemSetHeadTransitionAction{clip, nullptr});
+    for (Node* const parent : inTransition->GetParents()) {
+        const ClipTrackItemRef clip(dynamic_cast<ClipTrackItem*>(parent));
+        if (!clip || !inTrack->Holds(*clip)) continue;
+        if (clip->GetTail() == inTransition) transaction.AddAction(TrackItemSetTailTransitionAction{clip, nullptr});
+        if (clip->GetHead() == inTransition) transaction.AddAction(TrackItemSetHeadTransitionAction{clip, nullptr});
         transaction.AddAction(TrackInfoChangedAction{inTrack, clip->GetStart(), clip->GetEnd()});
     }
 }
@@ -96,7 +96,7 @@ void ClipTrackRemoveItemAction::Commit(ITransaction& transaction) const
         if (const auto tail = clip->GetTail()) transaction.AddAction(ClipTrackRemoveItemAction{mClipTrack, tail});
         transaction.AddAction(clip->GetClip()->CreateSetInUseAction(false));
     } else {
-        UntieTransition(transaction, mClipTrack, *TransitionTrackItemRef(mItem));
+        UntieTransition(transaction, mClipTrack, TransitionTrackItemRef(mItem));
     }
     transaction.AddUndoable(RemoveClipTrackItem{mClipTrack, mItem});
 }

@@ -1,6 +1,7 @@
 #include "Sequence/Action/MoveItemsAction.h"
 #include "Sequence/ClipTrackItem.h"
 
+#include <functional>
 #include <unordered_set>
 
 #include "Sequence/Action/AddItemsAction.h"
@@ -111,6 +112,7 @@ void SequenceMoveItemsAction::Commit(ITransaction& transaction) const
     // Without the links and groups of the selection, or the addition would make them a second time.
     const auto items = ORX::NewInstance<TrackItemSelection>();
     items->AddItems(GetDistinctItems(mSelection->GetTrackItems()));
+    items->RemoveItemsIf(std::bind_front(&Sequence::HasLostClips, mSequence.Get()));
     const Ties ties(*mSequence, items->GetTrackItems());
 
     const EditBody relocate = [&] { Sorted(transaction, mSequence, [&] { Relocate(transaction, items); }); };

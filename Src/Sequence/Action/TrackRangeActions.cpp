@@ -83,6 +83,20 @@ std::vector<ClipTrackItemRef> GetClipsInRange(const ClipTrack& inTrack, const Ti
     return clips;
 }
 
+// They give way to what comes to lie there.
+void RemoveLostTransitions(ITransaction& transaction, const ClipTrackRef& inTrack, const TickTime& inStart,
+                           const TickTime& inEnd)
+{
+    const TrackItemTrack& row = inTrack->GetTransitionItemTrack();
+    std::vector<TransitionTrackItemRef> lost;
+    for (std::size_t i = row.CountEndingUpTo(inStart), last = row.CountStartingBefore(inEnd); i < last; ++i) {
+        TransitionTrackItem& transition = ClipTrack::AsTransition(row.GetStoredItems()[i]);
+        if (inTrack->HasLostClips(transition)) lost.emplace_back(&transition);
+    }
+    for (const TransitionTrackItemRef& transition : lost)
+        transaction.AddAction(ClipTrackRemoveItemAction{inTrack, transition});
+}
+
 // It names the first items themselves: an edit without undo may have changed how many lie before them.
 struct ShiftItems {
     ClipTrackRef mClipTrack;
@@ -131,6 +145,7 @@ void ClipTrackLiftAction::Commit(ITransaction& transaction) const
 {
     KEL_REQUIRE(mClipTrack->IsLocked() == false);
     if (mClipTrack->GetEnd() <= kTime_Zero) return;
+    RemoveLostTransitions(transaction, mClipTrack, mStart, mEnd);
     for (const ClipTrackItemRef& clip : GetClipsInRange(*mClipTrack, mStart, mEnd)) {
         const bool keepsHead = clip->GetStart() < mStart;
         const bool keepsTail = clip->GetEnd() > mEnd;
@@ -167,6 +182,11 @@ void ClipTrackRippleAction::Commit(ITransaction& transaction) const
     if (mClipTrack->GetEnd() == kTime_Zero || mOffset == kTime_Zero) return;
     const TrackItemTrack& clips = mClipTrack->GetClipItemTrack();
     const TrackItemTrack& transitions = mClipTrack->GetTransitionItemTrack();
+    const TrackItemRef clip =
+        GetItem(clips, mIsStrict ? clips.CountStartingUpTo(mPosition) : clips.CountStartingBefore(mPosition));
+    if (!clip) return;
+    if (mOffset < kTime_Zero)
+        RemoveLostTransitions(transaction, mClipTrack, clip->GetStart() + mOffset, clip->GetStart());
     TickTime changedFrom = kTime_Max;
 
     // Only the few transitions around the position have to be looked at: once one moves, all behind it do.
@@ -176,7 +196,8 @@ void ClipTrackRippleAction::Commit(ITransaction& transaction) const
             &ClipTrack::AsTransition(transitions.GetStoredItems()[firstTransition]);
         const ClipTrackItemRef outgoing = mClipTrack->FindOutgoingClip(*transition);
         const ClipTrackItemRef incoming = mClipTrack->FindIncomingClip(*transition);
-        if (IsRippled(outgoing ? outgoing : incoming)) break;
+        const ClipTrackItemRef first = outgoing ? outgoing : incoming;
+        if (first ? IsRippled(first) : transition->GetStart() >= clip->GetStart()) break;
         if (incoming && IsRippled(incoming)) {
             changedFrom = std::min(changedFrom, transition->GetStart());
             transaction.AddAction(ClipTrackRemoveItemAction{mClipTrack, transition});
@@ -185,15 +206,12 @@ void ClipTrackRippleAction::Commit(ITransaction& transaction) const
         }
     }
 
-    const TrackItemRef clip =
-        GetItem(clips, mIsStrict ? clips.CountStartingUpTo(mPosition) : clips.CountStartingBefore(mPosition));
     const TrackItemRef transition = GetItem(transitions, firstTransition);
-    if (const TickTime start = std::min(StartOf(clip), StartOf(transition)); start != kTime_Max) {
-        KEL_REQUIRE_AS(start + mOffset >= kTime_Zero, "inStart >= kelmediatypes::kTime_Zero");
-        transaction.AddUndoable(ShiftItems{mClipTrack, clip, transition, mOffset});
-        changedFrom = std::min({changedFrom, start, start + mOffset});
-    }
-    if (changedFrom != kTime_Max) transaction.AddAction(TrackChangedAction{mClipTrack, changedFrom, kTime_Max});
+    const TickTime start = std::min(StartOf(clip), StartOf(transition));
+    KEL_REQUIRE_AS(start + mOffset >= kTime_Zero, "inStart >= kelmediatypes::kTime_Zero");
+    transaction.AddUndoable(ShiftItems{mClipTrack, clip, transition, mOffset});
+    changedFrom = std::min({changedFrom, start, start + mOffset});
+    transaction.AddAction(TrackChangedAction{mClipTrack, changedFrom, kTime_Max});
 }
 
 TrackInsertAction::TrackInsertAction(const TrackRef& inTrack, const TickTime& inStart, const TickTime& inEnd)

@@ -45,6 +45,12 @@ bool Sequence::IsOnLockedTrack(const ITrackItemRef& inItem) const
     return !IsUnattached(inItem) && GetTrackOf(TrackItemInfo(inItem))->IsLocked();
 }
 
+bool Sequence::HasLostClips(const ITrackItemRef& inItem) const
+{
+    const TransitionTrackItemRef transition(inItem);
+    return transition && transition->IsInTrack() && GetTrackOf(TrackItemInfo(inItem))->HasLostClips(*transition);
+}
+
 void Sequence::RemoveLockedItems(const ITrackItemSelectionRef& inSelection) const
 {
     TrackItemSelectionRef(inSelection)->RemoveItemsIf(std::bind_front(&Sequence::IsOnLockedTrack, this));
@@ -66,7 +72,8 @@ void Sequence::AddTransitionsToSelection(const ITrackItemSelectionRef& inSelecti
     Items missing;
     for (const auto& [transition, sides] : transitions)
         if ((sides.isOutgoingSelected || !transition->HasOutgoingClip()) &&
-            (sides.isIncomingSelected || !transition->HasIncomingClip()) && !selection->FindItem(transition))
+            (sides.isIncomingSelected || !transition->HasIncomingClip()) && !selection->FindItem(transition) &&
+            !HasLostClips(transition))
             missing.push_back(transition);
     selection->AddItems(missing);
 }

@@ -62,6 +62,11 @@ ClipTrackItemRef ClipTrack::FindIncomingClip(const TransitionTrackItem& inTransi
     return static_cast<ClipTrackItem*>(startsAtCut ? atStart.item : mClips.FindAt(atStart.end).item);
 }
 
+bool ClipTrack::HasLostClips(const TransitionTrackItem& inTransition) const
+{
+    return !FindOutgoingClip(inTransition) && !FindIncomingClip(inTransition);
+}
+
 IClipTrackItemRef ClipTrack::GetTransitionOutgoingItem(const ITransitionTrackItemRef& inTransition) const
 {
     return FindOutgoingClip(*CheckedTransition(inTransition));

@@ -287,6 +287,36 @@ TEST_F(DeleteChildClips, ReachesEveryPieceOnLockedTracksToo)
     });
 }
 
+TEST_F(RangeEdits, PassOverAFadeThatHasLostItsClip)
+{
+    Run([&] {
+        s.Filled(1, 4, 2).LiftTrack("a0", 0, kEndOfTime).Succeeds();
+        s.AddTransition("v0", 4, {.alignment = 1, .oneSided = true}).Succeeds().AddTransition("v0", 6).Succeeds();
+        Do(ClipTrackItem::CreateTrimEndAction(IClipTrackItemRef(Item("B")), TickTime(2.5)))
+            .Gives("v0: 0 A 2 B 2.5 - 3<4 C 5.5<6>6.5 D 8 !ties");
+        s.InsertGap(1, 2).Gives("v0: 0 A 1 - 2 A@1 3 B 3.5 - 4<5 C 6.5<7>7.5 D 9 !ties").Undo();
+        s.InsertGap(4, 5).Gives("v0: 0 A 2 B 2.5 - 3<4 - 5 C 6.5<7>7.5 D 9 !ties").Undo();
+        s.Select("A").Remove({.ripple = true}).Gives("v0: 0 B 0.5 - 1<2 C 3.5<4>4.5 D 6 !ties").Undo();
+        // What comes to lie there takes its place.
+        s.Extract(3.5, 5).Gives("v0: 0 A 2 B 2.5 - 3.5 C@1 4<4.5>5 D 6.5").Undo();
+        s.Overwrite({.hasAudio = false}, 3).Gives("v0: 0 A 2 B 2.5 - 3 X 4 C 5.5<6>6.5 D 8").Undo();
+        // The clip moves without it.
+        for (const char* items : {"B", "B B.tail"})
+            s.Deselect().Select(items).Move(8).Gives("v0: 0 A 2 - 4 C 5.5<6>6.5 D 8 - 10 B 10.5").Undo();
+        s.Deselect().Select("B").Move(2, {.expand = true}).Gives("v0: 0 A 2 - 4 B 4.5 C@0.5 5.5<6>6.5 D 8").Undo();
+        s.Deselect().Select("A C.tail").Move(10).IsRefused(); // that one has its clips
+    });
+}
+
+TEST_F(RangeEdits, KeepATransitionThatHasLostOneClip)
+{
+    Run([&] {
+        s.Filled(1, 2, 2).LiftTrack("a0", 0, kEndOfTime).Succeeds().AddTransition("v0", 2).Succeeds();
+        Do(ClipTrackItem::CreateTrimStartAction(IClipTrackItemRef(Item("B")), TickTime(3.0))).Succeeds();
+        s.Select("A B").Move(10, {.expand = true}).Gives("v0: 10 A 11<12 - 13 B@1 14");
+    });
+}
+
 TEST_F(RangeEdits, RefuseBadArguments)
 {
     Run([&] {
