@@ -11,12 +11,13 @@ using kelmediatypes::TickTime;
 
 namespace {
 
-// There is a gap before the clip, or there will be one when the selection has gone.
+// There is a gap before the clip, or there will be one when the selection has gone, or the clip goes itself.
 bool WillHaveRoom(const Sequence& inSequence, const TrackItemGroup& inSelection, const TrackItemInfo& inClip)
 {
     if (GetRippleRoomBefore(inSequence, inClip) < kTime_Zero) return true;
-    const ClipTrackItemRef previous = inSequence.GetTrackOf(inClip)->FindClipEndingAt(inClip.start);
-    return previous && inSelection.FindItem(previous);
+    const ClipTrackRef track = inSequence.GetTrackOf(inClip);
+    const auto goes = [&](const ITrackItemRef& clip) { return clip && inSelection.FindItem(clip); };
+    return goes(track->FindClipEndingAt(inClip.start)) || goes(track->FindClipAt(inClip.start));
 }
 
 // What the selection covers of a stretch on one track, and the whole of the first gap that reaches into it.

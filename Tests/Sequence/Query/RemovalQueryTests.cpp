@@ -49,6 +49,15 @@ TEST_F(RemovalQueries, ARippleDeleteNeedsOneStretchWithRoomOnEveryUnlockedTrack)
     });
 }
 
+TEST_F(RemovalQueries, AClipThatGoesIsInTheWayOfNothing)
+{
+    Run([&] {
+        s.Filled(1, 2, 2).LiftTrack("a0", 2, 3).Gives("a0: 0 A 2 - 3 B@1 4");
+        EXPECT_EQ(AskRipple(s, "v: B"), "Ok");
+        s.Select("v: B").Remove({.ripple = true}).Gives("v0: 0 A 2; a0: 0 A 2 B@1 3");
+    });
+}
+
 TEST_F(RemovalQueries, ARangeIsJudgedByTheRoomThatIsThereAlready)
 {
     Run([&] {
