@@ -49,9 +49,10 @@ Result Project::DeletePreviewFiles(const kelcore::utility::Guid& inMediaType)
         const auto note = [&](Result inResult) {
             if (inResult < 0) result = inResult;
         };
-        if (inMediaType != kMediaType_Video) note(PreviewCacheRef(mAudioPreviews)->DeleteFiles());
-        if (inMediaType != kMediaType_Audio) note(mVideoPreviews->DeleteAllPreviewFiles());
-        if (inMediaType == kMediaType_Any) // those that nobody plays any more, and that no save names
+        const bool isForAll = inMediaType == kMediaType_Any;
+        if (isForAll || inMediaType == kMediaType_Audio) note(PreviewCacheRef(mAudioPreviews)->DeleteFiles());
+        if (isForAll || inMediaType == kMediaType_Video) note(mVideoPreviews->DeleteAllPreviewFiles());
+        if (isForAll) // those that nobody plays any more, and that no save names
             for (const UTF16String& path : FindPreviewsBeside(mPath))
                 note(FileCacheRef(mFileCache)->DeleteOwnFile(path, nullptr));
 

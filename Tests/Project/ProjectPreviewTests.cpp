@@ -348,6 +348,27 @@ TEST_F(ReelPreviews, GoWithAClipThatNeverCameIntoAProject)
     EXPECT_FALSE(Exists(kProxy));
 }
 
+TEST_F(ReelPreviews, GoOnlyWithTheirMediaType)
+{
+    mReel.AddShot(NewShot(mFolder / u"take.avi"));
+    const struct {
+        kelcore::utility::Guid type;
+        bool hasPictures, hasSound;
+    } cases[] = {
+        {{}, true, true}, // a host that has not set it
+        {kMediaType_Audio, true, false},
+        {kMediaType_Video, false, true},
+        {kMediaType_Any, false, false},
+    };
+    for (const auto& [type, hasPictures, hasSound] : cases) {
+        mReel.TakePictures(NewPictures(u"pictures"));
+        mReel.RenderSound();
+        EXPECT_EQ(mReel.project->DeletePreviewFiles(type), ORX::kResult_Success);
+        EXPECT_EQ(Exists(u"pictures"), hasPictures) << type.AsUTF8String();
+        EXPECT_EQ(!mHost.sourceFactory->GetFiles().empty(), hasSound) << type.AsUTF8String();
+    }
+}
+
 // Each day has its render, and the file names only the last.
 TEST_F(ReelPreviews, OfEarlierDaysGoWhenTheUserDeletesAll)
 {
