@@ -5,6 +5,7 @@
 #include "Core/Archive.h"
 #include "Core/ClassIDs.h"
 #include "Core/PostProcessContext.h"
+#include "Core/PreProcessContext.h"
 #include "Core/StorageResults.h"
 #include "DVD/TextAttributes.h"
 #include "ORX/ClassFactory.h"
@@ -75,6 +76,10 @@ void DVDMenuItem::Unretire()
     data->Unretire();
     mIsRetired = false;
 }
+
+void DVDMenuItem::PreProcess(PreProcessContext& ioContext) { ioContext.MarkVisited(GetSelfReference()); }
+
+void DVDMenuItem::PostProcess(PostProcessContext& ioContext) { ioContext.MarkVisited(GetSelfReference()); }
 
 void DVDMenuItem::PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext)
 {

@@ -30,8 +30,8 @@ class DVDMenuItem : public IDVDMenuItem, public IRetireClass, public IDVDPrivate
     void Retire() override;
     void Unretire() override;
 
-    void PreProcess(PreProcessContext&) override {}
-    void PostProcess(PostProcessContext&) override {}
+    void PreProcess(PreProcessContext& ioContext) override;
+    void PostProcess(PostProcessContext& ioContext) override;
     void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport, PostProcessContext& ioContext) override;
 
 protected:

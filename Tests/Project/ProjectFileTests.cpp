@@ -24,6 +24,7 @@
 #include "Project/Settings/ScratchDiskSettings.h"
 #include "Support/DocumentTexts.h"
 #include "Support/Documents.h"
+#include "Support/FakeDiscHost.h"
 #include "Support/TestImporter.h"
 #include "Support/TestProgress.h"
 
@@ -106,6 +107,15 @@ TEST_F(ProjectFiles, OfTheRichProjectHoldEveryClassAndNoRecordThatTheLoaderLacks
         EXPECT_NE(text.find(entry.id.AsUTF8String()), text.npos) << entry.className << ' ' << entry.id.AsUTF8String();
     }
     EXPECT_NO_THROW(StreamLoader().Read(*Write(mProject)));
+}
+
+TEST_F(ProjectFiles, TellInAdvanceHowManyObjectsAreCompletedAfterALoad)
+{
+    ASSERT_TRUE(ResultSucceeded(Load(SaveRichProject(), true, mProject)));
+    const ORX::UInt32 count = mProject->GetObjectCount();
+    const auto progress = ORX::NewInstance<TestProgress>();
+    mProject->PostLoad(ORX::NewInstance<DiscLoadSupport>(), progress);
+    EXPECT_EQ(ORX::UInt32(progress->steps), count);
 }
 
 TEST_F(ProjectFiles, GiveTheirClipsStockEffectsThatAreSharedUntilChanged)
