@@ -58,9 +58,16 @@ TickTime TransformTime(const TickTime& inTime, const MF::ITimeTransformRef& inFr
     return inTime + (inTo->MapTime(playTime, false) - inFrom->MapTime(playTime, false));
 }
 
+// It leaves with the shape of the ramp in place of a speed.
+bool StartsRamp(const MF::KeyframeBase& inKeyframe)
+{
+    return inKeyframe.GetTemporalInterpolationMode() == MF::kInterpolation_SpeedRamp;
+}
+
 // An ease is a speed, so between keyframes that move apart it slows down.
 void StretchEase(MF::KeyframeBase& ioPrevious, MF::KeyframeBase& ioNext, const TickTime& inOldLength)
 {
+    if (StartsRamp(ioPrevious)) return;
     const double stretch = std::abs((ioNext.GetPosition() - ioPrevious.GetPosition()) / inOldLength);
     if (stretch == 0.0) return;
     for (MF::TemporalEaseData* const ease :
@@ -71,6 +78,7 @@ void StretchEase(MF::KeyframeBase& ioPrevious, MF::KeyframeBase& ioNext, const T
 // On a clip that plays the other way a value that rose falls, and a path leads back.
 void TurnRound(MF::KeyframeBase& ioKeyframe)
 {
+    if (StartsRamp(ioKeyframe)) return;
     constexpr ORX::UInt32 kIncoming = MF::kfDirection_Incoming, kOutgoing = MF::kfDirection_Outgoing;
     MF::TemporalEaseData &incoming = ioKeyframe.GetTemporalEase(kIncoming),
                          &outgoing = ioKeyframe.GetTemporalEase(kOutgoing);

@@ -9,6 +9,7 @@
 #include "BE/Component/IComponentParamPrivate.h"
 #include "Component/TestKeyframes.h"
 #include "Component/TimeComponentParamClass.h"
+#include "Core/Executor.h"
 #include "Support/Documents.h"
 
 namespace {
@@ -66,6 +67,24 @@ TEST(TimeComponentParam, SpeedIsTheSlopeOfTheCurve)
     for (const auto& [time, speed] : kCases) EXPECT_DOUBLE_EQ(curve.SpeedAt(time), speed) << time;
     EXPECT_NEAR(curve.At(4.5).GetValue(), 7.5, 0.001);
     EXPECT_EQ(curve.At(5.5).GetValue(), 9.0);
+}
+
+// What it leaves with is a shape, and no speed that another clip would change.
+TEST(TimeComponentParam, ARampKeepsItsShapeAtAnySpeed)
+{
+    for (const double speed : {2.0, -1.0}) {
+        const Curve curve{{0, 0}, {4, 8}};
+        MF::Keyframe<double> ramp = MakeKeyframe(2, 2.0, MF::kInterpolation_SpeedRamp);
+        ramp.GetTemporalEase(MF::kfDirection_Outgoing).SetSpeed(45);
+        IComponentParamPrivateRef(curve.param)->AddKeyframe(ramp, false);
+        const auto from = MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+        const auto to =
+            MF::CreateTimeTransform(TickTime(9.0), speed, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+        IExecutorRef(ORX::NewInstance<Executor>())
+            ->ExecuteAction(IComponentParamEditorRef(curve.param)->TransformKeyframes(from, to));
+        const auto moved = curve.param->GetKeyframeRefAtTime(TickTime(9 + 2 * speed));
+        EXPECT_EQ(moved->GetTemporalEase(MF::kfDirection_Outgoing).GetSpeed(), 45) << speed;
+    }
 }
 
 TEST(TimeComponentParam, ClipTimeOfMediaTime)
