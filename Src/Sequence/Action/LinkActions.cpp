@@ -39,6 +39,13 @@ Items GetClips(const ITrackItemGroupRef& inGroup)
     return clips;
 }
 
+// Of those that a host has selected, some may have been removed since.
+Items GetRemaining(Items inItems)
+{
+    std::erase_if(inItems, IsUnattached);
+    return inItems;
+}
+
 LinkRef AddNewLink(ITransaction& transaction, const LinkContainerRef& inContainer, const Items& inItems)
 {
     const LinkRef link = Link::Create();
@@ -135,7 +142,7 @@ void TakeOutOfLink(ITransaction& transaction, const SequenceRef& inSequence, con
 
 void SequenceLinkItemsAction::Commit(ITransaction& transaction) const
 {
-    LinkItems(transaction, mSequence, GetDistinctItems(TrackItemGroupRef(mGroup)->GetTrackItems()));
+    LinkItems(transaction, mSequence, GetRemaining(GetDistinctItems(TrackItemGroupRef(mGroup)->GetTrackItems())));
 }
 
 void SequenceUnlinkItemsAction::Commit(ITransaction& transaction) const
@@ -149,7 +156,7 @@ void SequenceUnlinkItemsAction::Commit(ITransaction& transaction) const
 
 void SequenceGroupItemsAction::Commit(ITransaction& transaction) const
 {
-    GroupItems(transaction, mSequence, GetClips(mGroup));
+    GroupItems(transaction, mSequence, GetRemaining(GetClips(mGroup)));
 }
 
 void SequenceUngroupItemsAction::Commit(ITransaction& transaction) const

@@ -214,6 +214,25 @@ TEST_F(Ties, PlacesWithoutAClipAreSkipped)
     });
 }
 
+// A host may remove clips between two looks at its selection. With one of them in a link no copy of the film succeeds.
+TEST_F(Ties, WhatWasRemovedIsNotTiedAgain)
+{
+    Run([&] {
+        Pairs(1, 3);
+        const IActionRef link = sequence->CreateLinkItemsAction(Items("v: A B C")),
+                         group = sequence->CreateGroupItemsAction(Items("v: A B C")),
+                         linkOfOne = sequence->CreateLinkItemsAction(Items("v: A B")),
+                         groupOfOne = sequence->CreateGroupItemsAction(Items("v: A B"));
+        TakeOff("v: A").Gives("v0: 1 B 2 C 3");
+        Unlink("v: B");
+        Do(linkOfOne).IsRefused();
+        Do(groupOfOne).IsRefused();
+        Do(link).Gives("").Links({"v0: 1 B 2 C 3", "2 C 3"});
+        Do(group).Gives("").Groups({"v0: 1 B 2 C 3; a0: 2 C 3"});
+        EXPECT_EQ(sequence->CreateCopy()->GetEnd(), sequence->GetEnd());
+    });
+}
+
 TEST_F(Ties, TracksComeAndGo)
 {
     Run([&] {
