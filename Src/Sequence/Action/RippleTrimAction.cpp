@@ -160,6 +160,7 @@ void RippleTrim::TrimTail(const EditPoint& inPoint) const
         tail.Trim(mTransaction, mOffset);
     if (inPoint.carried) Move(*inPoint.carried, mOffset, mOffset);
     CheckPlace(tail.track, tail.item);
+    if (inPoint.carried) CheckPlace(tail.track, *inPoint.carried);
     Refit(tail.item, kSequenceTrimType_Tail);
     if (inPoint.carried) Refit(*inPoint.carried, kSequenceTrimType_Head);
 }

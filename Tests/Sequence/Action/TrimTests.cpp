@@ -326,6 +326,18 @@ TEST_F(Trims, ARippleTakesItsOwnTrackWithoutSyncLockAndLeavesLockedOnes)
     });
 }
 
+// As when another window of the host has locked it. What follows stays then.
+TEST_F(Trims, OnATrackThatWasLockedSinceNoClipIsCarriedOntoTheNext)
+{
+    Run([&] {
+        Lay(s, kThreeJoined).Select("A");
+        const IActionRef trim = stage.GetEditor()->CreateTrimAction(stage.GetSelection(), kTail, At(1),
+                                                                    {.ripple = true, .carryNextItem = true});
+        s.Lock("v0");
+        stage.Perform("Trim", [&] { return trim; }).IsRefused();
+    });
+}
+
 TEST_F(Trims, ARippleOfAHeadTakesTheSoundThatLeadsTheNextShot)
 {
     Run([&] {
