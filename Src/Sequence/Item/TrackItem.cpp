@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Core/MediaTypes.h"
 #include "BE/Sequence/TrackMessages.h"
 #include "Core/Archive.h"
 #include "Sequence/Action/NotificationActions.h"
@@ -125,7 +126,9 @@ void TrackItem::SerializePart(Archive& outer)
     Archive ar = outer.Part("TrackItem", 3, 3);
     Node::SerializePart(ar);
     ar.Value("Type", mType);
-    if (ar.IsWriting()) ar.Value("MediaType", mMediaType); // the class decides it, whatever a damaged file says
+    // The class decides it, whatever a damaged file says. Only that of a gap leaves it open.
+    const bool isGap = mMediaType == kMediaType_Any && mType == kTrackItemType_Empty;
+    if (ar.IsWriting() || isGap) ar.Value("MediaType", mMediaType);
     ar.Value("TrackIndex", mTrackIndex);
     ar.Value("Start", mStart);
     ar.Value("End", mEnd);

@@ -2,6 +2,7 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Sequence/ITrackItemGroup.h"
 #include "Component/VideoFilterComponent.h"
+#include "Sequence/EmptyTrackItem.h"
 #include "Sequence/FeedbackTrackItem.h"
 #include "Sequence/TrackTest.h"
 #include "Sequence/VideoTransitionTrackItem.h"
@@ -263,6 +264,15 @@ TEST_F(ClipTrackItemTests, FeedbackStandsForItsItem)
     EXPECT_EQ(ofFade->GetFeedbackType(), kTrackItemType_Transition);
     EXPECT_EQ(ofFade->GetAlignment(), At(2));
     EXPECT_THROW(TrackItemFactory::CreateFeedbackTrackItem(ofClip), ContractViolation);
+}
+
+TEST_F(ClipTrackItemTests, AStoredGapIsStillOneOfItsTrack)
+{
+    Put('A', 10, 20);
+    for (const ITrackItemRef& gap : {mTrack->GetItemAt(kTrackItemType_Clip, At(0)),
+                                     ITrackItemRef(EmptyTrackItem::Create(At(1), At(2), kMediaType_Audio, 3))})
+        for (const auto& read : ReadBothWays<TrackItem>(*Write(gap)))
+            EXPECT_EQ(TrackItemInfo(read), TrackItemInfo(gap));
 }
 
 struct TransitionTrackItemTests : TrackTest {
