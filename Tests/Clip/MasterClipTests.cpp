@@ -43,6 +43,12 @@ TEST_F(MasterClips, TakeAnEditedCopyOfWhatWasLogged)
     EXPECT_EQ(log->GetClipName(), u"");
     EXPECT_EQ(mMaster->CreateVideoChildClip(0)->Clone()->GetName(), u"");
 
+    const ICompoundActionRef rename(mMaster->CreateSetNameAction(u"Take 7")); // a host may add to it
+    rename->AddAction(mMaster->CreateSetInPointAction(kMediaType_Any, 3_s));
+    Do(IActionRef(rename));
+    mDocument->Undo();
+    EXPECT_TRUE(mMaster->GetName().empty() && !mMaster->IsInPointSet(kMediaType_Any));
+
     log->SetScene(u"7");
     EXPECT_EQ(mMaster->GetLoggingInfo()->GetScene(), u"");
     EXPECT_EQ(Count<MasterClipLoggingInfoChangedMessage>([&] { Do(mMaster->CreateSetLoggingInfoAction(log)); }), 1);

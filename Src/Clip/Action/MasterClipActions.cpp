@@ -75,9 +75,10 @@ void MasterClip::FollowRate(ITransaction& transaction, const Deprecated::IMediaS
     change.AddTo(transaction);
 }
 
+// A compound, to which a host can add what belongs to the same step.
 IActionRef MasterClip::CreateSetNameAction(const kelcore::UTF16String& inName)
 {
-    return CreateAction(SetMasterClipNameAction{{this, inName}});
+    return ComposeActions({CreateAction(SetMasterClipNameAction{{this, inName}})});
 }
 
 IActionRef MasterClip::CreateSetLoggingInfoAction(const LoggingInfoRef& inLoggingInfo)
