@@ -26,7 +26,8 @@ public:
     Time Fit(const Time& inTime) const;
     // A clip that no other one follows gets a length of whole frames. A short one has none left.
     Time FitEnd(const ITrackItem& inItem) const;
-    // The picture and the sound of a shot begin their media at one time, and so they stay in step.
+    // The media of the picture and the sound of a shot would begin at one time, and so they stay in step. Only sound
+    // that keeps a start between frames slips, by half a frame at most.
     Time FitInPoint(const ITrackItem& inItem, const Time& inInPoint) const;
 
 private:

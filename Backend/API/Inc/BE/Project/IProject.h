@@ -29,8 +29,8 @@ struct IProject : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetPath() const = 0;
     virtual kelcore::UTF16String GetName() const = 0;
 
-    // Files. Only a save that sets the path makes the project clean. Previews that only a text names are deleted when
-    // the project is closed.
+    // Files. Only a save that sets the path makes the project clean. Previews that a text names outlive the project, as
+    // those of a file do.
     virtual ORX::Result SaveToString(const IProgressRef& inProgress, std::string& outText) = 0;
     virtual ORX::Result Save(const kelcore::UTF16String& inFilePath, bool inSetAsProjectPath,
                              const IProgressRef& inProgress) = 0;

@@ -9,7 +9,7 @@ namespace BE {
 struct IVideoClipTrackItem : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IVideoClipTrackItem, "9fadae22-09cf-48b5-a193-c6dc70698010")
 
-    // A rectangle of zeros, or the unknown ratio, makes it follow its clip again. Neither edit sends a message.
+    // A rectangle of zeros, or the unknown ratio, makes it follow its clip again.
     virtual IActionRef CreateSetFrameRectAction(const ORX::ParamRect& inFrameRect) = 0;
     virtual IActionRef CreateSetPixelAspectRatioAction(const kelmediatypes::PixelAspectRatio& inRatio) = 0;
 };
