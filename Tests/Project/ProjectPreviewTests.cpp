@@ -883,8 +883,10 @@ TEST_F(ReelPreviews, AndFootageOfAClosedBackupTakeNoMemoryOnceTheNextIsOpened)
             remains.emplace_back(ORX::IWeakReferenceCapableRef(media)->GetWeakReference());
     }
     backup.Close();
+    for (const auto& each : remains) // a relink thread may hold its media a little longer
+        EXPECT_TRUE(DeliverUntil([&] { return !ORX::LockedWeakReference(each.lock()); }));
     backup = Reel::Open(mHost, mPath);
-    for (const auto& each : remains) EXPECT_TRUE(each.expired());
+    for (const auto& each : remains) EXPECT_TRUE(DeliverUntil([&] { return each.expired(); }));
 }
 
 // The film keeps the render of a part of its shot, though it plays that of the whole.
