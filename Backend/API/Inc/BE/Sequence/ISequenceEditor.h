@@ -19,7 +19,8 @@ struct IMasterClip;
 
 // The edits of a sequence, which answers this interface. A query tells whether an edit can be made, or how far; a
 // creator returns it as one action. Neither changes anything. Edits pass over locked tracks, and a form without targets
-// takes all the others.
+// takes all the others, unless it adds items. A ripple moves its own and the sync-locked tracks, and closes a gap only
+// as far as every unlocked track has room.
 struct ISequenceEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ISequenceEditor, "277f0eea-1177-44a2-8a8d-bdd3b4862b5d")
     using Time = kelmediatypes::TickTime;
@@ -59,8 +60,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual IActionRef CreateLiftAction(const Time& inStart, const Time& inEnd) = 0;
 
     // Extract:  |  A  | B |  C  |  ->  | A | C |
-    // A lift, after which the gap closes as far as every unlocked track has room. The query looks for room that is
-    // there before the lift. The form for two tracks moves only those that are sync-locked.
+    // A lift with a ripple. The query looks for room that is there before the lift. The form for two tracks moves only
+    // those that are sync-locked.
     virtual SequenceResult QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
                                            const Time& inEnd) = 0;
     virtual IActionRef CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
@@ -96,11 +97,13 @@ struct ISequenceEditor : ORX::ORXUnknown {
                                           bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
                                           ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) = 0;
     // Puts the items themselves on the tracks, so they must lie on none. An overwrite clears its whole span on the
-    // targets; an insert at the first item first uses up the free time that lies before that item.
+    // targets, and elsewhere only what its items cover; an insert at the first item first uses up the free time that
+    // lies before that item.
     virtual IActionRef CreateAddItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                             ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
                                             const TrackTargets& inTargets, bool inInsert, bool inInsertAtFirstItem,
                                             bool inLockUnselectedTracks, const Guid& inMediaType) = 0;
+    // The same with no track as a target.
     virtual IActionRef CreateAddItemsActionWithoutTargets(const ITrackItemSelectionRef& inSelection,
                                                           const Time& inOffset, ORX::SInt64 inVideoTrackOffset,
                                                           ORX::SInt64 inAudioTrackOffset, bool inInsert,

@@ -4,7 +4,9 @@ namespace BE {
 
 // How a trim is made. The query and the creator take the same options, and each reads its own.
 struct TrimOptions {
-    bool ripple = false; // both: all that follows moves along, so no neighbour is in the way
+    // Both: all that follows moves along, so no neighbour is in the way. Without room on another track a gap stays, and
+    // the query does not tell.
+    bool ripple = false;
 
     // The edit.
     bool fillGapsFirst = false; // ripple: growing clips use up the free time beside them before anything moves
