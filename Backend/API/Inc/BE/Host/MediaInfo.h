@@ -17,6 +17,7 @@ namespace BE {
 
 using PluginDependencyMap = std::map<kelcore::UTF16String, kelcore::UTF16String>; // from a tag to a path
 
+// In spite of its name, use what is in here: a project with other media cannot be saved.
 namespace Deprecated {
 
 // An opened media file. The engine keeps and hands on what the Flag operations answer, and gives it no meaning.
@@ -41,9 +42,9 @@ struct IMediaInfo : ORX::ORXUnknown {
     // long as the footage answers what it did when they were made.
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
-    // With the preferences, and sound at the conformed rate. The path is that of sound conformed earlier, or empty.
-    // Look whether it is whole: conforming may have been cut short. It may also have been read from a project, and then
-    // name any file.
+    // Opens a stream with the preferences. Sound may keep the rate of its file; the conformed rate is for a host that
+    // conforms it. The path is that of sound conformed earlier, or empty. Look whether it is whole: conforming may have
+    // been cut short. It may also have been read from a project, and then name any file.
     virtual ORX::Result CreateImporterStream(const kelcore::utility::Guid& inMediaType, ORX::SInt32 inIndex,
                                              const MF::BinaryData& inImporterPrefs,
                                              const kelmediatypes::FrameRate& inConformedRate,
@@ -147,7 +148,8 @@ using IVideoSourceRef = ORX::InterfaceRef<IVideoSource>;
 
 } // namespace Deprecated
 
-// Opens media files for the engine. Called from several threads at once.
+// Opens media files for the engine. Called from several threads at once. When a file is found elsewhere, the
+// information has to tell its new path: one that is only written to ioFilePath is lost.
 struct IMediaInfoProvider : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaInfoProvider, "4ab12b4e-79d3-4aa7-8498-635defc56be7")
     virtual ORX::Result GetMediaInfo(kelcore::utility::Guid& ioImplementationID, kelcore::UTF16String& ioFilePath,
