@@ -9,9 +9,14 @@ struct IComponentParam;
 // The speed ramps of a clip: a curve from its native time to seconds of the source. It also answers MF::ITimeTransform.
 struct ITimeRemapping : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ITimeRemapping, "c3d1a6f4-0b7e-4c52-9a38-5e1f8d2b7640")
-    virtual bool IsIdentity() const = 0;                                  // it changes nothing, and is not stored
-    virtual kelmediatypes::TickTime GetRemappedEnd() const = 0;           // the last keyframe, or zero
-    virtual ORX::InterfaceRef<IComponentParam> GetSpeedParam() const = 0; // edit the curve through this
+    virtual bool IsIdentity() const = 0;                        // it changes nothing, and is not stored
+    virtual kelmediatypes::TickTime GetRemappedEnd() const = 0; // the last keyframe, or zero
+
+    // Edit the curve through this; linked sound has its own. On a track it has a keyframe at each end of the source. To
+    // change the speed of a stretch, add one with MF::kInterpolation_Time at each end of that. Once both are there, let
+    // ISequenceEditor::CreateMoveTimeRemapKeyframesAction move the second and all behind it. A stretch that begins with
+    // MF::kInterpolation_SpeedRamp leads smoothly from one speed to the next, if it plays at the mean of both.
+    virtual ORX::InterfaceRef<IComponentParam> GetSpeedParam() const = 0;
 
     // Both at once, without undo. The first one gives a curve without keyframes two that change nothing; the second
     // one lets a curve go on at normal speed until it has reached that time of the source.
