@@ -40,6 +40,7 @@ protected:
     using Map = std::map<Time, MarkerRef>;
 
     virtual void NotifyChanged() = 0;
+    // Whoever adds, moves or removes a marker named "0" takes the lock from its holder. Nothing else knows that name.
     static bool KeepsDataLock(const MarkerRef& inMarker) { return inMarker->GetName() != u"0"; }
     void CopyFrom(const MarkerCollection& inSource);
     void SerializeMarkers(Archive& ar, Key inList, Key inItem);

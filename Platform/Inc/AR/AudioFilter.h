@@ -34,6 +34,7 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual void Detach() = 0;                                                         // lets go of the controls
     virtual bool NeedsIsolatedInstance() = 0;
 
+    // Each parameter has one value for the whole buffer. In an export the buffers are short while a value moves.
     virtual void Process(const kelmediatypes::TickTime& inTime, AudioBuffer& ioBuffer,
                          const std::vector<float>& inParamValues) = 0;
     virtual void ResetProcessing() = 0; // after a seek
