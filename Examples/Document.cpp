@@ -56,9 +56,7 @@ Document Document::Create(const Text& inName, const SourceFactory& inSourceFacto
     const IProjectSettingsRef settings(ORX::CreateClassInstanceRef(kProjectSettingsClassID));
     settings->SetVideoTimeDisplay(kTimeDisplay_25Timecode);
     settings->SetVideoTimeDisplayInitial(kTimeDisplay_25Timecode);
-    IProjectRef project = GetBackend()->CreateProject(inName, settings);
-    project->StoreScratchDiskSettings(); // a save takes them from the preferences, where a load puts them by itself
-    return Document(std::move(project), inSourceFactory, Origin::kNew);
+    return Document(GetBackend()->CreateProject(inName, settings), inSourceFactory, Origin::kNew);
 }
 
 Document Document::Open(const Text& inPath, const SourceFactory& inSourceFactory)

@@ -284,6 +284,7 @@ void RenderWithoutDisk(const ISequenceRef& inSequence, const UTF16String& inFold
 std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     Document document = Document::Create(u"Film", inPreviews);
+    document.GetProject()->StoreScratchDiskSettings(); // the default disks: this user has chosen none
     const IMasterClipRef scene = CutScene(document, inFolder);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
