@@ -1,4 +1,5 @@
 #include <future>
+#include <semaphore>
 #include <thread>
 
 #include "Media/RelinkQueue.h"
@@ -267,6 +268,58 @@ TEST_F(Relinking, DoesNotTakeBackWhatTheUserDidMeanwhile)
     mDocument->Undo();
     ASSERT_TRUE(AwaitRelink(offline));
     EXPECT_FALSE(offline->IsOffline());
+}
+
+// Notes what it is told of the streams, and finds no file.
+struct Question final : IMediaInfoProvider {
+    ORX_OBJECT(Question, IMediaInfoProvider)
+public:
+    ORX::Result GetMediaInfo(kelcore::utility::Guid&, UTF16String&, UTF16String&, MF::BinaryData&, PluginDependencyMap&,
+                             bool inNumberedStills, const FrameRate& inVideoRate, const PixelAspectRatio& inRatio,
+                             const ORX::ParamRect& inFrameRect, const FrameRate& inAudioRate,
+                             Deprecated::IMediaInfoRef&) override
+    {
+        isNumberedStills = inNumberedStills;
+        videoRate = inVideoRate, audioRate = inAudioRate;
+        ratio = inRatio;
+        frameRect = inFrameRect;
+        return kResult_MediaFileNotFound;
+    }
+    bool isNumberedStills = false;
+    FrameRate videoRate, audioRate;
+    PixelAspectRatio ratio;
+    ORX::ParamRect frameRect;
+};
+
+TEST_F(Relinking, TellsTheProviderWhatTheStreamsWere)
+{
+    const auto question = ORX::NewInstance<Question>();
+    SetMediaInfoProvider(question);
+    const IMediaRef saved = MakeMedia({.video = VideoFormat{.rate = kFrameRate_Film24, .isNumberedStills = true},
+                                       .audio = AudioFormat{.rate = kFrameRate_Audio44100}});
+    Add(Reopen(saved));
+    ASSERT_TRUE(AwaitReports(1));
+    EXPECT_TRUE(question->isNumberedStills);
+    EXPECT_EQ(question->videoRate, kFrameRate_Film24);
+    EXPECT_EQ(question->audioRate, kFrameRate_Audio44100);
+    EXPECT_EQ(question->ratio, VideoOf(saved)->GetPixelAspectRatio());
+    EXPECT_EQ(question->frameRect, VideoOf(saved)->GetFrameRect());
+}
+
+// Each of them sends the media back to the queue, at the same level.
+TEST_F(Relinking, AsksAgainAfterEveryEditThatComesBeforeTheAnswer)
+{
+    std::counting_semaphore<> answers(0);
+    provider->script = [&](UTF16String&) { return answers.acquire(), 0; };
+    const MediaRef media = Add(Reopen(MakeMedia()));
+    for (ORX::UInt8 edit = 1; edit <= 3; ++edit) {
+        ASSERT_TRUE(DeliverUntil([&] { return provider->askedCount == edit; }));
+        mDocument->ExecuteAction(media->CreateSetImporterPrefsAction({edit}));
+        answers.release();
+    }
+    answers.release();
+    ASSERT_TRUE(AwaitReports(1));
+    EXPECT_THAT(media->GetImporterPrefs(), ElementsAre(3));
 }
 
 TEST_F(Relinking, BringsBackTheConformedSoundOfTheVersionThatHasIt)
