@@ -15,13 +15,6 @@
 #include "Support/LoadSupport.h"
 #include "Support/TestMedia.h"
 
-namespace kelmediatypes {
-inline void PrintTo(const TickTime& inTime, std::ostream* out)
-{
-    *out << inTime.ToSeconds() << " s (" << inTime.GetTicks() << ")";
-}
-} // namespace kelmediatypes
-
 namespace BE::Test {
 
 using namespace kelmediatypes;
