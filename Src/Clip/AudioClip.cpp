@@ -213,17 +213,24 @@ bool AudioClip::CanRemapSecondaryContents(const ContentIndexMap& inMap) const
 
 void AudioClip::FollowContentsAction::Do()
 {
-    mOldChannels.clear();
-    for (const AudioClipRef& cut : mCuts) {
-        std::vector<ChannelSource> channels = mOldChannels.emplace_back(cut->GetChannels());
-        std::ranges::transform(channels, channels.begin(), mFindAgain);
-        cut->SetChannels(std::move(channels));
+    mOldChannels.resize(mCuts.size());
+    mNewChannels.resize(mCuts.size());
+    for (std::size_t i = 0; i < mCuts.size(); ++i) {
+        const std::vector<ChannelSource> channels = mCuts[i]->GetChannels();
+        if (channels != mOldChannels[i]) { // at first, or after an older edit
+            mOldChannels[i] = mNewChannels[i] = channels;
+            std::ranges::transform(channels, mNewChannels[i].begin(), mFindAgain);
+        }
+        mCuts[i]->SetChannels(mNewChannels[i]);
     }
 }
 
-void AudioClip::FollowContentsAction::Undo() const
+void AudioClip::FollowContentsAction::Undo()
 {
-    for (std::size_t i = 0; i < mCuts.size(); ++i) mCuts[i]->SetChannels(mOldChannels[i]);
+    for (std::size_t i = 0; i < mCuts.size(); ++i) {
+        mNewChannels[i] = mCuts[i]->GetChannels();
+        mCuts[i]->SetChannels(mOldChannels[i]);
+    }
 }
 
 bool AudioClip::CollapseMonoAsStereo()

@@ -33,8 +33,19 @@ std::vector<AudioClipRef> SelectSound(const std::vector<IClipRef>& inClips)
     return sound;
 }
 
-using SetSecondaryIndexAction = SetAction<&AudioClip::GetSecondaryIndex, &AudioClip::SetSecondaryIndex>;
-using SetChannelGroupsAction = SetAction<&MasterClip::GetChannelGroups, &MasterClip::SetChannelGroups>;
+// The two values trade places: what has become of the property since then outlives an undo and a redo.
+template <auto Get, auto Set>
+struct ExchangeAction {
+    ORX::InterfaceRef<typename SetAction<Get, Set>::Object> mObject;
+    typename SetAction<Get, Set>::Value mOtherValue;
+
+    void Do() { std::invoke(Set, *mObject, std::exchange(mOtherValue, std::invoke(Get, *mObject))); }
+    void Undo() { Do(); }
+};
+
+using ExchangeChannelsAction = ExchangeAction<&AudioClip::GetChannels, &AudioClip::ChangeChannels>;
+using SetSecondaryIndexAction = ExchangeAction<&AudioClip::GetSecondaryIndex, &AudioClip::SetSecondaryIndex>;
+using SetChannelGroupsAction = ExchangeAction<&MasterClip::GetChannelGroups, &MasterClip::SetChannelGroups>;
 
 } // namespace
 
@@ -74,7 +85,7 @@ struct MasterClip::AssignChannelGroupsAction {
 
 void MasterClip::AssignChannelGroupsAction::Commit(ITransaction& transaction) const
 {
-    std::vector<ChangeChannelsAction> changes;
+    std::vector<ExchangeChannelsAction> changes;
     for (const AudioClipRef& clip : SelectSound(mMasterClip->FindChildClipsInUse())) {
         const bool hasGroup = clip->GetSecondaryIndex() < mMasterClip->mChannelGroups.size(); // older files forget some
         const ORX::UInt64 secondaryIndex = hasGroup ? clip->GetSecondaryIndex() : mMasterClip->FindGroupOf(*clip);
@@ -88,7 +99,7 @@ void MasterClip::AssignChannelGroupsAction::Commit(ITransaction& transaction) co
         changes.push_back({clip, channels});
     }
     transaction.AddAction(SetChannelGroupsAction{mMasterClip, mGroups});
-    for (const ChangeChannelsAction& change : changes) transaction.AddAction(change);
+    for (const ExchangeChannelsAction& change : changes) transaction.AddAction(change);
 }
 
 void MasterClip::SetAudioClipChannelGroups(const ClipChannelGroups& inGroups)
@@ -125,10 +136,10 @@ void MasterClip::FollowNewMedia(const SoundSources& inBefore)
     const ClipChannelGroups groups =
         KeepAssignments(DealOutAsPreferred(channels), RecallLostClips(mChannelGroups), channels);
     FollowSound(inBefore, groups);
-    if (GetClipCount(kMediaType_Audio) < 2) return;
-    // Undo of an older edit may bring back what was made for another number of sounds.
-    AnswerEdit(SetChannelGroupsAction{this, groups});
-    FollowContents(inBefore);
+    // Undo or redo of an older edit may bring back what was made for another number of sounds.
+    const bool hadSeveral = inBefore.size() > 1, hasSeveral = GetClipCount(kMediaType_Audio) > 1;
+    if (hadSeveral || hasSeveral) AnswerEdit(SetChannelGroupsAction{this, groups});
+    if (hasSeveral) FollowContents(inBefore);
 }
 
 // The cuts go on with their channels, and each follows the group that has them.
@@ -171,7 +182,7 @@ void MasterClip::RecallLostChannels(const ClipChannelGroups& inGroups)
         for (std::size_t i = 0; i < std::min(channels.size(), followed.size()); ++i)
             if (!channels[i].content && HasLostItsClip(followed[i]))
                 channels[i] = GetSource(recalled[index].mChannels[i]);
-        if (channels != oldChannels) AnswerEdit(ChangeChannelsAction{cut, channels});
+        if (channels != oldChannels) AnswerEdit(ExchangeChannelsAction{cut, channels});
     }
 }
 

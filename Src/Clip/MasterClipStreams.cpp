@@ -33,12 +33,21 @@ static bool HasFirstStreams(const std::vector<IClipRef>& inSound, const kelcore:
     });
 }
 
-struct MasterClip::AddClipAction {
+// The clips behind the first ones trade places: what the file has told since then outlives an undo and a redo.
+struct MasterClip::ExchangeStreamsAction {
     MasterClipRef mMasterClip;
-    IClipRef mClip;
+    std::size_t mFirstCount;
+    std::vector<IClipRef> mOtherClips;
 
-    void Do() const { mMasterClip->AddClip(mClip); }
-    void Undo() const { mMasterClip->RemoveClip(mClip); }
+    void Do()
+    {
+        std::vector<IClipRef> clips = mMasterClip->GetClips(kMediaType_Audio);
+        clips.erase(clips.begin(), clips.begin() + std::min(mFirstCount, clips.size()));
+        for (const IClipRef& clip : clips) mMasterClip->RemoveClip(clip);
+        for (const IClipRef& clip : mOtherClips) mMasterClip->AddClip(clip);
+        mOtherClips = std::move(clips);
+    }
+    void Undo() { Do(); }
 };
 
 // The file may have more streams of sound than the media that it was imported by. A count beyond all files is the
@@ -51,15 +60,17 @@ bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
     const Deprecated::IMediaInfoRef info = media->GetMediaInfo();
     if (!info || !HasFirstStreams(GetClips(kMediaType_Audio), media->GetFilePath())) return false;
 
+    const ORX::UInt32 clipCount = GetClipCount(kMediaType_Audio);
     std::vector<IClipRef> missing;
     TryToAsk([&] {
         const ORX::UInt32 streamCount = info->HasStream(kMediaType_Audio);
         if (streamCount > 1000) return;
-        for (ORX::UInt32 stream = GetClipCount(kMediaType_Audio); stream < streamCount; ++stream)
+        for (ORX::UInt32 stream = clipCount; stream < streamCount; ++stream)
             missing.push_back(CreateClipForStream(*first, media, stream));
     });
-    for (const IClipRef& clip : missing) AnswerEdit(AddClipAction{this, clip});
-    return !missing.empty();
+    if (missing.empty()) return false;
+    AnswerEdit(ExchangeStreamsAction{this, clipCount, missing});
+    return true;
 }
 
 } // namespace BE

@@ -255,6 +255,14 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
         Do(AudioOf(inMaster)->CreateAssignSecondaryContentAction(nullptr, 0, 1));
     };
     const auto mono = kAudioChannelType_Mono, stereo = kAudioChannelType_Stereo, wide = kAudioChannelType_51;
+    const Step split = [&](const IMasterClipRef& inMaster) {
+        Do(inMaster->CreateSetAudioClipChannelGroupsAction({{{{0, 0}}, mono}, {{{0, 1}}, mono}}));
+    };
+    const Step getStreams = [&](const IMasterClipRef& inMaster) {
+        const TestMediaInfoRef info = InfoOf(MasterClipUtils::GetDeprecatedMedia(inMaster));
+        info->file.audioStreamCount = 4;
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+    };
     const std::pair<const char*, std::vector<Step>> cases[] = {
         {"link twice", {link(mono), link(stereo)}},
         {"link, replace", {link(mono), replace(stereo)}},
@@ -263,6 +271,7 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
         {"replace by more, link", {replace(wide), link(stereo)}},
         {"replace under an older link", {link(mono), replace(stereo), undo, redo}},
         {"replace under an undone link", {link(wide), undo, replace(stereo), redo, undo}},
+        {"replace more streams under undone groups", {split, getStreams, undo, replace(stereo), redo}},
         {"replace a silenced channel", {silenceRight, replace(mono), undo, redo, undo, replace(stereo), redo, undo}}};
     for (const auto& [what, steps] : cases) {
         SCOPED_TRACE(what);
@@ -391,6 +400,67 @@ TEST_F(Footage, KeepsAllStreamsOfItsNewFileWhenEditsOfTheOneBeforeAreUndone)
     }
     EXPECT_EQ(ChannelsOf(cut), (std::vector<ChannelSource>{{AudioOf(master, 0)->GetContent(), 0},
                                                            {AudioOf(master, 1)->GetContent(), 0}}));
+}
+
+TEST_F(Footage, KeepsWhatHasBecomeOfItsNewFileWhenEditsOfTheOneBeforeAreUndone)
+{
+    const auto mono = kAudioChannelType_Mono, stereo = kAudioChannelType_Stereo;
+    const struct {
+        const char* what;
+        ORX::UInt32 preferredMapping;
+        std::pair<MF::AudioChannelType, ORX::UInt32> replaced, later; // the layout and number of its streams
+    } cases[] = {{"four microphones in place of two pairs", 0, {stereo, 2}, {mono, 4}},
+                 {"the right channel comes back", 1, {mono, 1}, {stereo, 1}}};
+    for (const auto& [what, preferredMapping, replaced, later] : cases) {
+        SCOPED_TRACE(what);
+        WritePreference(kPrefsDefaultSourceChannelMapping, preferredMapping);
+        const MasterClipRef master = Import({MakeMedia({.audio = AudioFormat{.channelType = stereo}})});
+        const AudioClipRef right = UseSound(master, master->GetChannelGroups().size() - 1);
+        right->SetChannelType(mono);
+        right->AssignSecondaryContent(right->GetContent(), 1, 0);
+        Do(master->CreateSetNameAction(u"Take 2"));
+
+        const IMediaRef media =
+            MakeMedia({.audio = AudioFormat{.channelType = replaced.first}, .audioStreamCount = replaced.second});
+        Replace(master, {media});
+        InfoOf(media)->file.audio->channelType = later.first;
+        InfoOf(media)->file.audioStreamCount = later.second;
+        InfoOf(media)->Announce(Deprecated::MediaInfoChangedMessage());
+        const ClipChannelGroups groups = master->GetChannelGroups();
+        const std::vector<ChannelSource> heard = ChannelsOf(right);
+        const ORX::UInt64 group = right->GetSecondaryIndex();
+        for (const bool isUndone : {true, false}) {
+            isUndone ? mDocument->Undo() : mDocument->Redo();
+            ASSERT_EQ(master->GetClipCount(kMediaType_Audio), later.second);
+            for (ORX::UInt32 i = 0; i < later.second; ++i) EXPECT_EQ(MediaOf(AudioOf(master, i))->GetStreamNumber(), i);
+            EXPECT_EQ(master->GetChannelGroups(), groups);
+            EXPECT_EQ(ChannelsOf(right), heard);
+            EXPECT_EQ(right->GetSecondaryIndex(), group);
+        }
+
+        master->RelinkClipSources({{VideoOf(master), MakeMedia()}}, 0_s, 5_s, true, false);
+        mDocument->Undo();
+        mDocument->Redo();
+        EXPECT_FALSE(master->ContainsMedia(kMediaType_Audio));
+    }
+}
+
+TEST_F(Footage, KeepsTheStreamsThatItGotAfterAnAssignmentWhenThatIsRedone)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Stereo)});
+    const AudioClipRef cut = UseSound(master);
+    Do(master->CreateSetAudioClipChannelGroupsAction(
+        {{{{0, 0}}, kAudioChannelType_Mono}, {{{0, 1}}, kAudioChannelType_Mono}}));
+    const TestMediaInfoRef info = InfoOf(MediaOf(AudioOf(master)));
+    info->file.audio->channelType = kAudioChannelType_Mono;
+    info->file.audioStreamCount = 4;
+    info->Announce(Deprecated::MediaInfoChangedMessage());
+    const ClipChannelGroups groups = master->GetChannelGroups();
+    const std::vector<ChannelSource> heard = ChannelsOf(cut);
+    mDocument->Undo();
+    mDocument->Redo();
+    EXPECT_EQ(master->GetChannelGroups(), groups);
+    EXPECT_EQ(ChannelsOf(cut), heard);
 }
 
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)

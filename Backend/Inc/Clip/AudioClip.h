@@ -142,15 +142,15 @@ private:
 
 using ChangeChannelsAction = SetAction<&AudioClip::GetChannels, &AudioClip::ChangeChannels>;
 
-// Lets the channels of cuts play other contents, and leaves it to those to tell of it. Undo gives them what they had,
-// and redo follows from there: an older edit may have been undone between the two.
+// Lets the channels of cuts play other contents, and leaves it to those to tell of it. Undo and redo give each cut back
+// what it had. One that an older edit has changed in between follows anew.
 struct AudioClip::FollowContentsAction {
     std::vector<AudioClipRef> mCuts;
     std::function<ChannelSource(const ChannelSource&)> mFindAgain;
-    std::vector<std::vector<ChannelSource>> mOldChannels = {};
+    std::vector<std::vector<ChannelSource>> mOldChannels = {}, mNewChannels = {};
 
     void Do();
-    void Undo() const;
+    void Undo();
 };
 
 } // namespace BE

@@ -124,7 +124,7 @@ class MasterClip final : public IMasterClip,
 private:
     class MediaReplacement;
     struct StoredForm;
-    struct AddClipAction;
+    struct ExchangeStreamsAction;
     struct ExchangeClipsAction;
     struct SetBoundariesAction;
     struct AssignChannelGroupsAction;
