@@ -36,10 +36,16 @@ std::vector<AudioClipRef> SelectSound(const std::vector<IClipRef>& inClips)
 // The two values trade places: what has become of the property since then outlives an undo and a redo.
 template <auto Get, auto Set>
 struct ExchangeAction {
-    ORX::InterfaceRef<typename SetAction<Get, Set>::Object> mObject;
-    typename SetAction<Get, Set>::Value mOtherValue;
+    using Setting = SetAction<Get, Set>;
+    ORX::InterfaceRef<typename Setting::Object> mObject;
+    typename Setting::Value mOtherValue;
 
-    void Do() { std::invoke(Set, *mObject, std::exchange(mOtherValue, std::invoke(Get, *mObject))); }
+    void Do()
+    {
+        const typename Setting::Value value = std::invoke(Get, *mObject);
+        typename Setting::Step{mObject, mOtherValue, value}.Do(); // leaves it as it was when it throws
+        mOtherValue = value;
+    }
     void Undo() { Do(); }
 };
 

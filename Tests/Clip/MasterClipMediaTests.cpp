@@ -48,6 +48,15 @@ struct Footage : ClipTest {
     }
     static IMediaRef MediaOf(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }
 
+    // The host notices that the file has so many streams now, all of this layout.
+    static void ChangeSoundOfFile(const IMediaRef& inMedia, MF::AudioChannelType inType, ORX::UInt32 inStreamCount)
+    {
+        const TestMediaInfoRef info = InfoOf(inMedia);
+        info->file.audio->channelType = inType;
+        info->file.audioStreamCount = inStreamCount;
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+    }
+
     const TemporaryFolder mFolder;
 };
 
@@ -259,9 +268,7 @@ TEST_F(Footage, PlaysTheChannelsOfItsFileWhateverTheFileWasBefore)
         Do(inMaster->CreateSetAudioClipChannelGroupsAction({{{{0, 0}}, mono}, {{{0, 1}}, mono}}));
     };
     const Step getStreams = [&](const IMasterClipRef& inMaster) {
-        const TestMediaInfoRef info = InfoOf(MasterClipUtils::GetDeprecatedMedia(inMaster));
-        info->file.audioStreamCount = 4;
-        info->Announce(Deprecated::MediaInfoChangedMessage());
+        ChangeSoundOfFile(MasterClipUtils::GetDeprecatedMedia(inMaster), stereo, 4);
     };
     const std::pair<const char*, std::vector<Step>> cases[] = {
         {"link twice", {link(mono), link(stereo)}},
@@ -423,9 +430,7 @@ TEST_F(Footage, KeepsWhatHasBecomeOfItsNewFileWhenEditsOfTheOneBeforeAreUndone)
         const IMediaRef media =
             MakeMedia({.audio = AudioFormat{.channelType = replaced.first}, .audioStreamCount = replaced.second});
         Replace(master, {media});
-        InfoOf(media)->file.audio->channelType = later.first;
-        InfoOf(media)->file.audioStreamCount = later.second;
-        InfoOf(media)->Announce(Deprecated::MediaInfoChangedMessage());
+        ChangeSoundOfFile(media, later.first, later.second);
         const ClipChannelGroups groups = master->GetChannelGroups();
         const std::vector<ChannelSource> heard = ChannelsOf(right);
         const ORX::UInt64 group = right->GetSecondaryIndex();
@@ -451,16 +456,23 @@ TEST_F(Footage, KeepsTheStreamsThatItGotAfterAnAssignmentWhenThatIsRedone)
     const AudioClipRef cut = UseSound(master);
     Do(master->CreateSetAudioClipChannelGroupsAction(
         {{{{0, 0}}, kAudioChannelType_Mono}, {{{0, 1}}, kAudioChannelType_Mono}}));
-    const TestMediaInfoRef info = InfoOf(MediaOf(AudioOf(master)));
-    info->file.audio->channelType = kAudioChannelType_Mono;
-    info->file.audioStreamCount = 4;
-    info->Announce(Deprecated::MediaInfoChangedMessage());
+    ChangeSoundOfFile(MediaOf(AudioOf(master)), kAudioChannelType_Mono, 4);
     const ClipChannelGroups groups = master->GetChannelGroups();
     const std::vector<ChannelSource> heard = ChannelsOf(cut);
     mDocument->Undo();
     mDocument->Redo();
     EXPECT_EQ(master->GetChannelGroups(), groups);
     EXPECT_EQ(ChannelsOf(cut), heard);
+}
+
+TEST_F(Footage, KeepsItsChannelGroupsWhenTheirChangeFails)
+{
+    const MasterClipRef master = Import({MakeSound(kAudioChannelType_Stereo)});
+    const ClipChannelGroups groups = master->GetChannelGroups();
+    mDocument->onChildMessage = [](const ORX::Message&) { throw std::runtime_error("a listener"); };
+    EXPECT_THROW(master->SetAudioClipChannelGroups({{{{0, 0}}, kAudioChannelType_Mono}}), std::runtime_error);
+    mDocument->onChildMessage = nullptr;
+    EXPECT_EQ(master->GetChannelGroups(), groups);
 }
 
 TEST_F(Footage, StaysAsItWasWhenAReplacementFails)
