@@ -23,13 +23,14 @@ static IClipRef CreateClipForStream(AudioClip& ioClip, const Deprecated::IMediaR
     return clip;
 }
 
-// Whether footage plays the streams of a file from the first on. That of a cut may play chosen ones.
+// Whether footage plays the streams of this file alone, from the first on. That of a cut may play chosen ones, and that
+// of a camera may have the sound of a recorder.
 static bool HasFirstStreams(const std::vector<IClipRef>& inSound, const kelcore::UTF16String& inFilePath)
 {
     ORX::UInt64 next = 0;
     return std::ranges::all_of(inSound, [&](const IClipRef& each) {
         const Deprecated::IMediaRef media = GetMediaOf(each->GetContent());
-        return !media || media->GetFilePath() != inFilePath || media->GetStreamNumber() == next++;
+        return !media || (media->GetFilePath() == inFilePath && media->GetStreamNumber() == next++);
     });
 }
 

@@ -190,7 +190,7 @@ TEST_F(MasterClips, FollowTheStreamsOfTheirFile)
     EXPECT_EQ(cut->GetChannelSource(1).content, AudioOf(mMaster, 1)->GetContent());
 }
 
-TEST_F(MasterClips, OfOneCutKeepToTheStreamsThatItPlays)
+TEST_F(MasterClips, OfOneCutOrTwoFilesKeepToTheirStreams)
 {
     const MasterClipRef master = Import({MakeMedia({.audioStreamCount = 3})});
     const auto touch = [&](const MasterClipRef& inMaster) {
@@ -206,6 +206,8 @@ TEST_F(MasterClips, OfOneCutKeepToTheStreamsThatItPlays)
         mDocument->Add(INodePrivateRef(ofCut));
         EXPECT_EQ(touch(ofCut), count);
     }
+    const Deprecated::IMediaRef camera = MakeMedia({.audioStreamCount = 4}), recorder = MakeSound(kAudioChannelType_51);
+    EXPECT_EQ(touch(Import({camera, recorder})), 2u);
 }
 
 TEST_F(MasterClips, GetNoClipsForANonsensicalCountOfStreams)
