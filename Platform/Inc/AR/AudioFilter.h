@@ -32,6 +32,8 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<IAudioFilter> Clone() = 0;                               // independent, in the same state
     virtual void SetParamControls(const std::vector<MF::IControlRef>& inControls) = 0; // one for each parameter
     virtual void Detach() = 0;                                                         // lets go of the controls
+    // True for an effect that keeps anything between buffers, such as a delay: an export then plays a clone, which may
+    // be made while this one plays.
     virtual bool NeedsIsolatedInstance() = 0;
 
     // Each parameter has one value for the whole buffer. In an export the buffers are short while a value moves.

@@ -20,7 +20,7 @@ struct IAudioSource : ORX::ORXUnknown {
     virtual kelmediatypes::FrameRate GetFrameRate() = 0;
     virtual MF::AudioChannelType GetChannelType() = 0;
     virtual ORX::UInt32 GetSampleType() = 0;
-    virtual IAudioWaveformSourceRef GetWaveformSource() = 0; // may be empty
+    virtual IAudioWaveformSourceRef GetWaveformSource() = 0; // without one its waveforms are flat
 };
 using IAudioSourceRef = ORX::InterfaceRef<IAudioSource>;
 

@@ -19,7 +19,8 @@ struct IChildClip : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<IMasterClip> GetMasterClip() const = 0; // may be empty
 
     // Plays the same part of another master clip from now on, without undo. With an empty map sound comes from the
-    // first audio clip. After kResult_ContentNotMapped nothing has changed.
+    // first audio clip, but channels that play a second file stay with it. After kResult_ContentNotMapped nothing has
+    // changed.
     virtual ORX::Result Retarget(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const ContentIndexMap& inMap) = 0;
 
     virtual kelcore::UTF16String GetName() const = 0;

@@ -43,8 +43,9 @@ struct IMasterClip : ORX::ORXUnknown {
     // The first one clears the points and the boundaries; the second one keeps what still fits, and makes and drops
     // clips as the streams ask, and has the file overwrite the names, the note and the times of the log.
     //
-    // Child clips stay on their frames. For the first one all lies later by the offset; with inPreserveTimecode the
-    // second one finds the old media in one that holds all of it.
+    // Child clips stay at their times in the source. If the user has set a frame rate for the old media, set it for the
+    // new ones before the call, without undo, or other frames are shown. RelinkClipSources has all lie later by the
+    // offset; with inPreserveTimecode ReplaceMedia finds the old media in one that holds all of it.
     virtual void RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
                                    bool inKeepVideo, bool inKeepAudio) = 0;
     virtual void ReplaceMedia(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,

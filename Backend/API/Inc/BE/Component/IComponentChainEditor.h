@@ -22,11 +22,11 @@ struct IComponentChainEditor : ORX::ORXUnknown {
     // Shifts the keyframes of all effects that lie at the position or later.
     virtual IActionRef CreateRippleAction(const Time& inPosition, const Time& inShift) = 0;
 
-    // Both paste copies whose keyframes move from one time line to the other. The sequence and the track item are those
-    // that the chain belongs to.
+    // Both paste copies whose keyframes move from one time line to the other: IClip::GetTimeTransform of both clips.
+    // The sequence and the track item are those that the chain belongs to.
     //
-    // Attributes replace the intrinsic effects; the others join those of the chain:
-    //   | Motion | Opacity |  +  | Motion' | Opacity' | Blur' |  ->  | Motion' | Opacity' | Blur' |
+    // Attributes replace the intrinsic effects; the others go before those of the chain:
+    //   | Motion | Opacity | Glow |  +  | Motion' | Opacity' | Blur' |  ->  | Motion' | Opacity' | Blur' | Glow |
     virtual IActionRef CreatePasteAttributesAction(const IComponentChainRef& inSourceChain,
                                                    const MF::ITimeTransformRef& inFromTimeTransform,
                                                    const MF::ITimeTransformRef& inToTimeTransform,

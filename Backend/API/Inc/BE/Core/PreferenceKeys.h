@@ -18,7 +18,8 @@ inline constexpr Key
     kPrefsDefaultVideoTransitionDuration{"BE.Prefs.DefaultVideoTransitionDuration"},
     kPrefsDefaultAudioTransitionDuration{"BE.Prefs.DefaultAudioTransitionDuration"};
 
-// UInt32, 0 by default; UInt32 as AR::AudioChannelMix takes it, 2 by default.
+// UInt32: channels as in the file (0, the default), each alone (1), each on both sides (2), in pairs (3), in sixes (4).
+// UInt32 as AR::AudioChannelMix takes it, 2 by default.
 inline constexpr Key
     kPrefsDefaultSourceChannelMapping{"BE.Prefs.DefaultSourceChannelMapping"},
     kPrefsAudioMixdownType{"BE.Prefs.Audio.MixdownType"};

@@ -33,6 +33,7 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex,
                                   ORX::SInt32& outVideoIndex) = 0;
 
+    // Generated pictures answer any name without a slash. With an empty one they are offline after a load.
     virtual kelcore::UTF16String GetFilePath() = 0;
     virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
     virtual kelcore::UTF16String GetTitle(ORX::UInt64 inStreamNumber) = 0;

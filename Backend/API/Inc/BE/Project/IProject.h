@@ -39,9 +39,7 @@ struct IProject : ORX::ORXUnknown {
     virtual void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport,
                           const IProgressRef& inProgress) = 0;
     virtual bool IsDirty() const = 0; // false when the project is what its file holds
-    // To be called after every change that has no undo. Only previews that are deleted and footage that is replaced or
-    // relinked tell of themselves.
-    virtual void SetDirty() = 0;
+    virtual void SetDirty() = 0;      // to be called after every change that has no undo
 
     // Settings. Those of compiles are copied in and out; the custom ones can be set once.
     virtual ORX::InterfaceRef<IProjectSettings> CopyProjectSettings() const = 0;

@@ -37,7 +37,7 @@ struct IAudioTrack : ORX::ORXUnknown {
     virtual MF::AudioChannelType GetChannelType() const = 0;
     virtual kelmediatypes::FrameRate GetFrameRate() const = 0;
 
-    virtual ORX::InterfaceRef<IComponent> GetFader() const = 0;
+    virtual ORX::InterfaceRef<IComponent> GetFader() const = 0; // its parameters are the level and a mute
     virtual ORX::InterfaceRef<IAudioMeter> GetMeter() const = 0;
     virtual ORX::InterfaceRef<IAudioComponentConfig> GetPanner() const = 0; // empty until a clip track is assigned
     virtual ORX::UInt32 GetOutputAssignment() const = 0;                    // the ID of the mix track that it feeds
@@ -79,6 +79,9 @@ struct IAudioTrack : ORX::ORXUnknown {
     virtual bool PlaysFromPreview() const = 0;
     virtual ORX::UInt32 GetChangeIndex() = 0;
     virtual void NotifyChanged() = 0; // over all of time
+
+    // Once its preview is rendered (kPreviewMode_All), a locked track without sends plays that. Moves of its controls
+    // are then neither heard nor recorded, and the solo of another track silences it only in the next renderer.
     virtual bool IsLocked() const = 0;
 };
 using IAudioTrackRef = ORX::InterfaceRef<IAudioTrack>;

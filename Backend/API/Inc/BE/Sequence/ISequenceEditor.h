@@ -19,8 +19,8 @@ struct IMasterClip;
 
 // The edits of a sequence, which answers this interface. A query tells whether an edit can be made, or how far; a
 // creator returns it as one action. Neither changes anything. Edits pass over locked tracks, and a form without targets
-// takes all the others, unless it adds items. A ripple moves its own and the sync-locked tracks, and closes a gap only
-// as far as every unlocked track has room.
+// takes all the others, unless it adds items. A ripple moves its own and the sync-locked tracks: what begins later, and
+// what is linked to that. It closes a gap only as far as every unlocked track has room.
 struct ISequenceEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ISequenceEditor, "277f0eea-1177-44a2-8a8d-bdd3b4862b5d")
     using Time = kelmediatypes::TickTime;
@@ -97,8 +97,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
                                           bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
                                           ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) = 0;
     // Puts the items themselves on the tracks, so they must lie on none. An overwrite clears its whole span on the
-    // targets, and elsewhere only what its items cover; an insert at the first item first uses up the free time that
-    // lies before that item.
+    // targets, and elsewhere only what its items cover. An insert also cuts each sync-locked track that has a
+    // flag among them, set or not. With inInsertAtFirstItem the new items first fill the gap up to the next clip.
     virtual IActionRef CreateAddItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                             ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
                                             const TrackTargets& inTargets, bool inInsert, bool inInsertAtFirstItem,
@@ -159,6 +159,7 @@ struct ISequenceEditor : ORX::ORXUnknown {
                                         const Time& inOffset, const Guid& inMediaType = kMediaType_Any) = 0;
 
     // Slip:  | cde | mno |  ->  | bcde | mn |        Selected clips that touch are one strip behind a fixed window.
+    // A positive offset moves the strip to the right.
     virtual Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,

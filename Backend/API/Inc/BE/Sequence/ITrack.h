@@ -20,7 +20,7 @@ struct ITrack : ORX::ORXUnknown {
     virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
     virtual bool IsSyncLocked() const = 0; // it ripples along with the others
     virtual IActionRef CreateSetSyncLockedAction(bool inIsSyncLocked) = 0;
-    virtual bool IsMuted() const = 0;
+    virtual bool IsMuted() const = 0; // a submix or a master is heard all the same: mute its fader
     virtual IActionRef CreateSetMutedAction(bool inIsMuted) = 0;
 
     // Changes nothing, and has the range shown anew on do, undo and redo.
