@@ -54,4 +54,10 @@ void VideoEffect::GetParamRange(ORX::UInt32 inIndex, MF::ParamValueBase& outLowe
     GetParamBounds(inIndex, outLower, outUpper);
 }
 
+// Whole numbers are choices, such as a blend mode, so there is nothing between two of them.
+bool VideoEffect::GetParamDiscontinuous(ORX::UInt32 inIndex)
+{
+    return std::holds_alternative<ORX::SInt32>(mDefinition.params[inIndex].defaultValue);
+}
+
 BE::IClipTrackItemRef VideoEffect::GetClipTrackItem() { return nullptr; }

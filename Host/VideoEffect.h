@@ -38,6 +38,7 @@ public:
     void GetParamDefaultValue(ORX::UInt32 inIndex, MF::ParamValueBase& outValue) override;
     void GetParamBounds(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) override;
     void GetParamRange(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) override;
+    bool GetParamDiscontinuous(ORX::UInt32 inIndex) override;
     // By these a later version of the effect finds the values of this one.
     ORX::SInt32 GetParamID(ORX::UInt32 inIndex) override { return ORX::SInt32(inIndex) + 1; }
 
@@ -45,7 +46,6 @@ public:
     // its item holds them weakly, since they hold it.
     bool QueryFilterFlag(ORX::UInt32) override { return false; }
     ORX::UInt32 GetParamControlSubType(ORX::UInt32) override { return 0; }
-    bool GetParamDiscontinuous(ORX::UInt32) override { return false; }
     ORX::ORXUnknownRef GetParamOwner(ORX::UInt32) override { return nullptr; }
     void SetParams(const std::vector<BE::IComponentParamRef>&) override {}
     void SetSequence(const BE::ISequenceRef&) override {}
