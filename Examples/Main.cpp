@@ -112,12 +112,12 @@ void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const Tick
 // Keyframes lie in the time of the source, so they stay on their pictures whatever happens to the clip.
 void FadeIn(Document& ioDocument, const ITrackItemRef& inClip)
 {
-    const TickTime in = IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetInPoint();
+    const MF::ITimeTransformRef toSource = IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetTimeTransform();
     const IComponentParamEditorRef opacity(OpacityOf(inClip));
     ioDocument.Do(opacity->CreateSetTimeVaryingAction(true));
-    for (const auto& [time, percent] : {std::pair(in, 0.0f), std::pair(in + 2_s, 100.0f)}) {
+    for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(2_s, 100.0f)}) {
         MF::Keyframe<float> keyframe;
-        keyframe.SetPosition(time);
+        keyframe.SetPosition(toSource->MapTime(time, false));
         keyframe.SetValue(percent);
         ioDocument.Do(opacity->CreateAddKeyframeAction(keyframe));
     }
