@@ -1,6 +1,7 @@
 // One day in an editing room: a short film is cut, mixed, saved, opened again and played out. Begin at the bottom.
 //
 //     editing-room FOLDER         leaves its footage, Film.ktproj and Mix.wav there
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -58,16 +59,22 @@ ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, co
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 
-// The footage on the lowest track, or in the chosen camera of a multicam clip there, and its second. A clip that runs
-// backwards answers the end of what it shows, so its picture is the one a tick earlier.
+// The footage on the lowest track, or in the chosen camera of a multicam clip there, and its second.
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack = 0)
 {
     const ITrackItemRef item =
         inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack)->GetItemAt(kTrackItemType_Clip, inTime);
+    if (item->GetType() == kTrackItemType_Empty) return "Nothing";
     const IChildClipRef shot = IClipTrackItemRef(item)->GetChildClip();
-    const TickTime time = shot->GetClip()->GetTimeTransform()->MapTime(inTime - item->GetStart(), false);
-    if (const ISequenceContentRef scene{shot->GetClip()->GetContent()})
-        return WhatIsSeen(scene->GetSequence(), time, scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0);
+    constexpr TickTime kTick = TickTime::TicksToTime(1);
+    TickTime time = shot->GetClip()->GetTimeTransform()->MapTime(inTime - item->GetStart(), false);
+    if (shot->GetClip()->GetPlayBackwards()) time -= kTick; // it was the end of the picture
+    if (const ISequenceContentRef scene{shot->GetClip()->GetContent()}) {
+        // What a speed curve holds can lie outside the scene, and so can what a transition shows of it.
+        const TickTime last = scene->GetSequence()->GetEnd() - kTick;
+        return WhatIsSeen(scene->GetSequence(), std::max(0_s, std::min(time, last)),
+                          scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0);
+    }
     return ORX::MakeStdString(shot->GetName()) + " " + std::to_string(int(time.ToSeconds()));
 }
 
