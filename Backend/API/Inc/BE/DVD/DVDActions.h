@@ -7,7 +7,8 @@
 // The edits of disc menus. They are no actions: the host builds one, and commits it from an action of its own.
 //
 // An edit names its menu and item by their places, and looks for them anew on every do and undo; when one is missing,
-// nothing happens. It reads the old values when it is built. Mind the order of index and type: it differs.
+// nothing happens; when one has no data, it throws. It reads the old values when it is built. Mind the order of index
+// and type: it differs.
 namespace BE {
 
 struct ISequence;
@@ -36,7 +37,7 @@ private:
     ORX::ORXUnknownRef mSequence; // steps hold it weakly
 };
 
-// The background. These five send no message.
+// The background. Only ProjectDirtyMessage tells of these five.
 
 struct BE_EXPORT ChangeDVDBackgroundAction : DVDEdit {
     ChangeDVDBackgroundAction() = default;
@@ -108,7 +109,8 @@ private:
     std::function<Step()> mCreateStep = [] { return Step(); };
 };
 
-// When the user has typed the new text already, undo brings back the old one without its format.
+// When the user has typed the new text already, undo brings back the old one without its format. Buttons of type
+// kDVDItemType_FirstButton, such as those with the default link, keep their text: set that in a step of your own.
 struct BE_EXPORT DVDLayoutTextEditAction : DVDEdit {
     DVDLayoutTextEditAction() = default;
     DVDLayoutTextEditAction(const ISequenceRef& inSequence, Index inMenuIndex, DVDMenuType inMenuType,

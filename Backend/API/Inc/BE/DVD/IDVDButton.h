@@ -7,11 +7,15 @@ namespace BE {
 
 class Object;
 
-// The codes are the host's. The engine stores them, and derives the item type of a button from them.
+// The codes are the host's, but the item type of a button follows from them:
+//
+//     link type   sub type            item type
+//     1           5, 4, 6, 7, other   5, 6, 7, 8, 4
+//     other       0, other            3, 2
 enum LinkType : ORX::UInt32 { kLinkType_Default = 0 };
 enum LinkSubType : ORX::UInt32 { kLinkSubType_None = 0, kLinkSubType_Default = 1 };
 
-// Where a button leads. The target is held weakly.
+// Where a button leads. The target is held weakly, so a disc has to hold it.
 struct BE_EXPORT ButtonLink {
     ButtonLink() = default;
     ButtonLink(LinkType inType, LinkSubType inSubType, const IDVDLinkableItemRef& inItem);

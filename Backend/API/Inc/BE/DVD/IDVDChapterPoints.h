@@ -6,7 +6,7 @@
 namespace BE {
 
 // A time of the sequence that a button can lead to; it answers IDVDLinkableItem. The types are those of disc markers.
-// It is changed without undo or message.
+// The setters work without undo or message. For an edit, wrap one in a SetAction (BE/Core/Action.h).
 struct IDVDChapterPoint : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IDVDChapterPoint, "9e93fe69-a847-401f-b8ea-77ee459430dc")
     using TickTime = kelmediatypes::TickTime;

@@ -4,10 +4,12 @@
 
 namespace BE {
 
-// The template that the menus of a disc were built from.
+// The template that the menus of a disc were built from, if any. Files in the folder of the program are found there on
+// any machine. When others have moved, set their new paths between LoadProject and PostLoad; CreateMenuData still gets
+// the old one.
 struct DVDTemplateInfo {
-    kelcore::UTF16String directoryPath, mainMenuPath, subMenuPath; // absolute; they follow the application's folder
-    kelcore::UTF16String mainMenuBGPath, subMenuBGPath;            // relative to that folder
+    kelcore::UTF16String directoryPath, mainMenuPath, subMenuPath; // absolute, or empty
+    kelcore::UTF16String mainMenuBGPath, subMenuBGPath;            // relative to the folder of the program
     kelcore::UTF16String firstHostText, secondHostText;            // not stored
     kelcore::UTF16String templateName, themeName;
     bool autoPlay = false;
@@ -15,10 +17,11 @@ struct DVDTemplateInfo {
 };
 using DVDTemplateInfoPtr = ORX::ObjectPtr<DVDTemplateInfo>;
 
-// The menus of the disc that is made of a sequence; it answers IRetireClass. An index counts the menus of one type.
+// The menus of the disc that is made of a sequence; it answers IRetireClass. An index counts the menus of one type. To
+// take a disc away, give its sequence an empty layout.
 //
-// After a load the menus get their data only when both template documents are there. Without it their types are not
-// known, and only kDVDMenuType_Any can be asked for.
+// After a load the menus have no data when the file at mainMenuPath or subMenuPath is missing. Then their types are not
+// known: ask only for kDVDMenuType_Any, and look at IDVDMenu::GetInternalData before you use a menu.
 struct IDVDLayoutTree : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IDVDLayoutTree, "6c0f6d52-93b7-4a7e-8f1c-52d0b4e7a913")
     virtual void SetDVDTemplateInfo(const DVDTemplateInfoPtr& inDVDTemplateInfo) = 0; // shared, not copied

@@ -20,9 +20,9 @@ struct IDVDMenu : ORX::ORXUnknown {
     using TickTime = kelmediatypes::TickTime;
     using UTF16String = kelcore::UTF16String;
 
-    virtual void SetInternalData(const IDVDMenuDataRef& inData) = 0;
-    virtual IDVDMenuDataRef GetInternalData() const = 0; // may be empty
-    virtual IDVDMenuRef Clone() const = 0;
+    virtual void SetInternalData(const IDVDMenuDataRef& inData) = 0; // the background is then that of the data
+    virtual IDVDMenuDataRef GetInternalData() const = 0;             // may be empty
+    virtual IDVDMenuRef Clone() const = 0;                           // its buttons lead to the same targets
 
     // Items. A query answers empty when there is no such item.
     virtual void SetItems(const std::vector<IDVDMenuItemRef>& inItems) = 0;

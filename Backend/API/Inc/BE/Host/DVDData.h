@@ -9,7 +9,8 @@
 
 namespace BE {
 
-// The host's side of disc menus: it lays them out and draws them, the engine keeps, edits and stores them.
+// The host's side of disc menus: it lays them out and draws them, the engine keeps, edits and stores them. Only a load
+// calls Initialize: set up the data of new menus and items yourself.
 
 enum DVDMenuType : ORX::UInt32;
 enum TextJustification : ORX::UInt32;
@@ -83,7 +84,7 @@ struct IDVDMenuData : ORX::ORXUnknown {
     virtual IMasterClipRef GetDefaultBackgroundClip() = 0;
     virtual IMasterClipRef GetDefaultBackgroundAudioClip() = 0;
 
-    virtual kelcore::UTF16String GetMenuInfo() = 0; // path of the template document
+    virtual kelcore::UTF16String GetMenuInfo() = 0; // absolute path of the template document, for CreateMenuData
     virtual bool PassThrough10() = 0;
     virtual void SetUseStillFrame(bool inUseStillFrame) = 0;
     virtual bool GetUseStillFrame() = 0;
@@ -103,8 +104,8 @@ struct IInternalData : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<IInternalData> Clone() = 0;
     virtual void Distort(const DistortParams& inDistortion) = 0;
     virtual void RestoreFrom(const ORX::InterfaceRef<IInternalData>& inState) = 0;
-    virtual ORX::UInt32 GetMenuItemInfo() = 0;
-    virtual bool IsActive() = 0; // a button that may overlap others
+    virtual ORX::UInt32 GetMenuItemInfo() = 0; // a number of the host's, which a load gives back
+    virtual bool IsActive() = 0;               // whether the search for overlapping buttons counts it
 };
 using IInternalDataRef = ORX::InterfaceRef<IInternalData>;
 
@@ -143,7 +144,7 @@ struct IDVDButtonData : IDVDText {
     virtual ButtonOrderInfo GetOrderInfo() = 0;
     virtual void SetOrderInfo(const ButtonOrderInfo& inInfo) = 0;
     virtual bool HasText() = 0;
-    virtual void CompleteLoad() = 0; // everything that was stored has been set
+    virtual void CompleteLoad() = 0; // this button is loaded; other menus may follow
 
     // Handed on unread.
     virtual ORX::UInt32 GetButtonValue1() = 0;
