@@ -19,7 +19,8 @@ T& ForDirection(std::uint32_t inDirection, T& inIncoming, T& inOutgoing)
     return inDirection == kfDirection_Incoming ? inIncoming : inOutgoing;
 }
 
-// How fast the value arrives at or leaves a keyframe, and how much of the segment that shapes.
+// How fast the value arrives at or leaves a keyframe, and how much of the segment that shapes. The handle of the curve
+// lies at the end of that part, at the value that the speed gives there.
 class TemporalEaseData {
 public:
     double GetSpeed() const { return mSpeed; } // value units per second
@@ -37,13 +38,14 @@ private:
     double mInfluence = 0.0;
 };
 
-// The curve that leaves a keyframe toward the next one.
+// The curve that leaves a keyframe toward the next one. The one that leads to a Bezier keyframe is a Bezier curve, too,
+// unless it holds.
 inline constexpr std::uint32_t kInterpolation_Linear = 0;
-inline constexpr std::uint32_t kInterpolation_EaseOut = 1;
-inline constexpr std::uint32_t kInterpolation_EaseIn = 2;
-inline constexpr std::uint32_t kInterpolation_EaseInOut = 3;
+inline constexpr std::uint32_t kInterpolation_EaseOut = 1;   // slows down before the next keyframe
+inline constexpr std::uint32_t kInterpolation_EaseIn = 2;    // starts slowly
+inline constexpr std::uint32_t kInterpolation_EaseInOut = 3; // both
 inline constexpr std::uint32_t kInterpolation_Hold = 4;
-inline constexpr std::uint32_t kInterpolation_Bezier = 5;
+inline constexpr std::uint32_t kInterpolation_Bezier = 5;     // shaped by TemporalEaseData, straight without any
 inline constexpr std::uint32_t kInterpolation_Time = 6;       // linear; the time parameter's own
 inline constexpr std::uint32_t kInterpolation_SpeedRamp = 7;  // time remapping only
 inline constexpr std::uint32_t kInterpolation_TimeLinear = 8; // time remapping only
@@ -80,7 +82,7 @@ public:
         return ForDirection(inDirection, mIncomingEase, mOutgoingEase);
     }
 
-    // Where the ease handle lies in time: half the influence into the segment.
+    // Half the way to the handle.
     kelmediatypes::TickTime GetIncomingInfluenceTime(const kelmediatypes::TickTime& inPreviousKeyframePosition) const
     {
         KEL_REQUIRE(inPreviousKeyframePosition < mPosition);
@@ -183,7 +185,8 @@ class PointKeyframe : public Keyframe<ORX::ParamPoint<double>> {
 public:
     ORX::ObjectPtr<KeyframeBase> Clone() const override { return std::make_shared<PointKeyframe>(*this); }
 
-    // A Bezier path follows the tangents, which are offsets from the point; every other mode goes straight.
+    // New keyframes have the Bezier mode. Their tangents, offsets from the point, are computed until the flags are 0.
+    // Between two of other modes the path goes straight; only there do the temporal EaseOut, EaseIn and EaseInOut work.
     std::uint32_t GetSpatialInterpolationMode() const { return mSpatialMode; }
     void SetSpatialInterpolationMode(std::uint32_t inMode) { mSpatialMode = inMode; }
     std::uint32_t GetSpatialModeFlags() const { return mSpatialFlags; }

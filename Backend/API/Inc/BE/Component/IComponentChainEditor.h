@@ -10,7 +10,8 @@ struct IComponentChainEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentChainEditor, "45cf7e60-85e3-4bfa-afea-513a7b14a3b4")
     using Time = kelmediatypes::TickTime;
 
-    // What comes into the chain gets a new ID, what leaves it loses its own.
+    // What comes into the chain gets a new ID, what leaves it loses its own. An effect belongs to one chain; clone it
+    // for another.
     virtual IActionRef CreateAppendAction(const IComponentRef& inComponent) = 0;
     virtual IActionRef CreateInsertAction(const IComponentRef& inComponent, std::size_t inIndex) = 0;
     virtual IActionRef CreateRemoveAction(std::size_t inIndex) = 0;

@@ -42,7 +42,8 @@ struct IComponentParam : ORX::ORXUnknown {
     // Keeps the present values for a renderer. It may be the parameter itself.
     virtual ORX::InterfaceRef<IComponentParam> GetLightCopy() = 0;
 
-    // The value at a time. The cache, which may be null, receives the keyframes around it.
+    // The value at a time. The cache, which may be null, receives the keyframes around it. Like GetKeyframeList it
+    // can throw for animated MF::BinaryData while the plug-in is missing (IComponent::IsOffline).
     virtual void GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache,
                                 MF::KeyframeBase* outKeyframe) const = 0;
 
@@ -54,10 +55,13 @@ struct IComponentParam : ORX::ORXUnknown {
     virtual void GetKeyframeAtTime(const Time& inTime, MF::KeyframeBase& outKeyframe) const = 0;
     virtual ORX::ObjectPtr<MF::KeyframeBase> GetStartKeyframe() const = 0;
 
+    // Whether to offer the mode to the user. Never offer one that is for time remapping only, whatever this answers. A
+    // number of a video effect has modes only if its control type is 1, 2, 3, 5, 6 or 8.
     virtual bool IsInterpolationModeSupported(ORX::UInt32 inMode) const = 0;
     virtual void ApplyBinaryKeyframeInfo(const BinaryKeyframeInfo& inInfo) = 0;
     virtual void SetName(const ORX::ImmutableString& inName) = 0;
-    virtual double GetSpeedAtTime(const Time& inTime) const = 0; // value units per second
+    // Value units per second, but not on the curves of kInterpolation_EaseOut, EaseIn and EaseInOut.
+    virtual double GetSpeedAtTime(const Time& inTime) const = 0;
     virtual void SetLightCopyIsSelf(bool inIsSelf) = 0;
     virtual std::string GetDebugString() const = 0;
 };

@@ -7,12 +7,14 @@ namespace BE {
 
 struct ICompoundAction;
 
-// The edits of a parameter. A creator changes nothing; the action that it returns does, with undo.
+// The edits of a parameter. A creator changes nothing; the action that it returns does, with undo. While the user drags
+// a slider, undo each edit before you create the next action, so that one step remains.
 struct IComponentParamEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentParamEditor, "9A90493D-8728-45A5-8992-7076B68B6698")
     using Time = kelmediatypes::TickTime;
     using SharedKeyframe = ORX::ObjectPtr<MF::KeyframeBase>;
 
+    // Switching off deletes the keyframes. What is left is the static value, not the one that the user sees.
     virtual IActionRef CreateSetTimeVaryingAction(bool inIsTimeVarying) = 0;
     virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
     // Sets the static value to that of the keyframe. The flag is the caller's own and changes nothing.
@@ -23,6 +25,7 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     virtual IActionRef CreateAddKeyframeAction(const MF::KeyframeBase& inKeyframe) = 0;
     virtual IActionRef CreateAddKeyframeVectorAction(const MF::KeyframeVectorBase& inKeyframeVector) = 0;
     virtual IActionRef CreateRemoveKeyframeAction(const Time& inTime) = 0;
+    // Both ends included. The end has to be later than the start.
     virtual IActionRef CreateRemoveKeyframeRangeAction(const Time& inStart, const Time& inEnd) = 0;
     // Replaces the keyframe at the position of the new one, which takes over its exact place.
     virtual IActionRef CreateUpdateKeyframeAction(const SharedKeyframe& inKeyframe, bool inDataLockFlag) = 0;

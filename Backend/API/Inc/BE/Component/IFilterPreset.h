@@ -26,7 +26,7 @@ struct IFilterPreset : ORX::ORXUnknown {
     virtual Time GetFirstKeyframeTime() const = 0;
     virtual Time GetLastKeyframeTime() const = 0;
 
-    // The clip that the effect came from: its range, in the time of its media, and its speed.
+    // The clip that the effect came from: its native points (IClip) and its speed.
     virtual Time GetAnchorInPoint() const = 0;
     virtual Time GetAnchorOutPoint() const = 0;
     virtual double GetSpeed() const = 0;

@@ -22,7 +22,7 @@ struct IKeyframeSelection : ORX::ORXUnknown {
     virtual void GetItems(std::vector<Item>& outItems) const = 0; // ascending
     virtual IComponentParamRef GetParam() const = 0;
 
-    // Undo selects again what still has its keyframe.
+    // Empties the selection; the keyframes stay. Undo selects again what still has its keyframe.
     virtual IActionRef CreateDeleteAllAction() = 0;
     // For a keyframe that moves. Does nothing when the old time is not selected.
     virtual IActionRef CreateSetItemTimeAction(const Time& inOldTime, const Time& inNewTime) = 0;

@@ -33,14 +33,15 @@ struct IVideoFilter : ORX::ORXUnknown {
     virtual bool QueryFilterFlag(ORX::UInt32 inFlag) = 0;
 
     virtual ORX::UInt32 GetParamCount() = 0;
-    virtual ORX::UInt32 GetParamType(ORX::UInt32 inIndex) = 0; // MF::ParamType; for any other the engine throws an int
+    // MF::ParamType; for any other the engine throws an int. ORX::UInt64 is a colour (ColorParameter.h).
+    virtual ORX::UInt32 GetParamType(ORX::UInt32 inIndex) = 0;
     virtual void GetParamBounds(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) = 0;
     virtual void GetParamRange(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) = 0;
     virtual void GetParamDefaultValue(ORX::UInt32 inIndex, MF::ParamValueBase& outValue) = 0;
     virtual kelcore::UTF16String GetParamName(ORX::UInt32 inIndex) = 0;
     virtual ORX::UInt32 GetParamControlType(ORX::UInt32 inIndex) = 0;
     virtual ORX::UInt32 GetParamControlSubType(ORX::UInt32 inIndex) = 0;
-    virtual bool GetParamDiscontinuous(ORX::UInt32 inIndex) = 0;
+    virtual bool GetParamDiscontinuous(ORX::UInt32 inIndex) = 0; // whether each value stays until the next keyframe
     // By these a project finds its values again in another version of the plug-in; it also keeps those that this one
     // lacks. With -1, for none, all values are lost as soon as the plug-in has another number of parameters.
     virtual ORX::SInt32 GetParamID(ORX::UInt32 inIndex) = 0;
@@ -57,8 +58,9 @@ struct IVideoFilter : ORX::ORXUnknown {
 };
 using IVideoFilterRef = ORX::InterfaceRef<IVideoFilter>;
 
-// Understands the values of a parameter that are mere bytes to the engine. IVideoFilter::GetParamOwner answers it.
-// Threads that render may call it, several at once.
+// Understands the values of a parameter that are mere bytes to the engine. IVideoFilter::GetParamOwner answers it, and
+// is asked in the families above if the control type is kControlType_Arbitrary. Without an owner, reading an animated
+// value throws, unless GetParamDiscontinuous is true. Threads that render may call it, several at once.
 struct IParamOwner : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IParamOwner, "85e45000-89ef-4ef0-b727-bc3175367daf")
     // The value that has come the ratio, 0 to 1, of the way from the first to the second. The result code is not looked
