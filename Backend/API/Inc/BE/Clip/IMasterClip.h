@@ -41,7 +41,8 @@ struct IMasterClip : ORX::ORXUnknown {
 
     // Both put other sources under the clips and all child clips, those on a clipboard too, at once and without undo.
     // The first one clears the points and the boundaries; the second one keeps what still fits, and makes and drops
-    // clips as the streams ask, and has the file overwrite the names, the note and the times of the log.
+    // clips as the streams ask, and has the file overwrite the names, the note and the times of the log. It can lose
+    // the user's channel groups: set them again.
     //
     // Child clips stay at their times in the source. If the user has set a frame rate for the old media, set it for the
     // new ones before the call, without undo, or other frames are shown. RelinkClipSources has all lie later by the
@@ -91,7 +92,8 @@ struct IMasterClip : ORX::ORXUnknown {
     virtual bool GetBoundaries(Time& outStart, Time& outEnd) const = 0;
     virtual IActionRef CreateSetBoundariesAction(const Time& inStart, const Time& inEnd) = 0;
 
-    // New groups also reach the audio clips of the child clips in use.
+    // New groups also reach the audio clips of the child clips in use. None of these may lose its group, so make no
+    // fewer after the first cut.
     virtual void GetAudioClipChannelGroups(ClipChannelGroups& outGroups) const = 0;
     virtual IActionRef CreateSetAudioClipChannelGroupsAction(const ClipChannelGroups& inGroups) = 0;
     virtual bool HasDefaultChannelMapping() const = 0; // no sound, or one stream as it is

@@ -17,7 +17,8 @@ struct ISequence;
 namespace MasterClipFactory {
 
 // A clip for each stream; empty when there is none, or more than one of video. The first media gives the name and
-// what is logged. The time display is for rates that have no timecode of their own.
+// what is logged. The time display is for rates that have no timecode of their own. By default all channel groups have
+// the layout of the first sound. Set others for files that differ: behind a stereo one, mono is heard only on the left.
 BE_EXPORT IMasterClipRef CreateMasterClip(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,
                                           const kelmediatypes::TimeDisplay& inTimeDisplay);
 

@@ -39,6 +39,7 @@ struct IContent : ORX::ORXUnknown {
     // A proxy is a lighter file that the host draws in place of the source. All cuts of footage share the content of
     // their master clip, and so its proxy. Other contents that already play the file at the same rate adopt it,
     // switched off. It leaves when the file of the source changes, until that is undone; attaching it cannot be undone.
+    // Its frame rate and length have to be exactly those of the footage, or it leaves at the next load, if not before.
     // Each cut of a nested sequence has a content of its own, whose proxy stays whatever is edited there: the host
     // deletes it once it shows an older film.
     virtual bool HasProxy() const = 0; // one that is online

@@ -67,7 +67,7 @@ struct IMediaInfo : ORX::ORXUnknown {
 
     virtual void GetImporterData(MF::BinaryData& outData) = 0;
     virtual kelcore::UTF16String GetImporterText() = 0;
-    virtual bool IsFilePending() = 0; // the file is there but cannot be used yet
+    virtual bool IsFilePending() = 0; // still being written; it is played all the same
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 

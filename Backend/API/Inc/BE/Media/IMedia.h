@@ -102,7 +102,8 @@ struct IMedia : ORX::ORXUnknown {
     virtual bool GetInfoFlag15() const = 0;
     virtual bool GetInfoFlag17() const = 0;
 
-    // The importer's own settings for the file. The action also keeps what ChangeImporterSettings gives back.
+    // The importer's own settings for the file, such as the text of a title. Draw by these: the information may hold
+    // others. The action also keeps what ChangeImporterSettings gives back.
     virtual MF::BinaryData GetImporterPrefs() const = 0;
     virtual IActionRef CreateSetImporterPrefsAction(const MF::BinaryData& inPrefs) = 0;
     // Lets the user change them, without undo. The provider opens the new file if that leads to one. -1 when offline.
