@@ -28,8 +28,9 @@ struct IPreferences : ORX::ORXUnknown {
     virtual void SetProjectPath(const UTF16String& inFilePath) = 0;
     virtual void ClearProjectPath() = 0;
 
-    // Where files of a kind go: a folder that exists and can be written, or a failure, which leaves the output as it
-    // was. The subfolder is the part that belongs to the project; the path is both joined.
+    // Where files of a kind go: a folder that can be written, or a failure, which leaves the output as it was. Missing
+    // folders are made, even if their disk is not mounted, so check that first. The subfolder is the part that belongs
+    // to the project; the path is both joined.
     virtual ORX::Result GetScratchDiskFolder(ScratchDiskFolderType inType, UTF16String& outFolder,
                                              UTF16String& outSubfolder) = 0;
     virtual ORX::Result GetScratchDiskPath(ScratchDiskFolderType inType, UTF16String& outPath) = 0;

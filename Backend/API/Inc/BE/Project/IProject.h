@@ -71,7 +71,8 @@ struct IProject : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<INode> FindNode(ORX::SInt64 inNodeID) = 0;
     virtual void GetSequences(std::vector<ISequenceRef>& ioSequences) const = 0;
 
-    // Previews. None of this can be undone.
+    // Previews. None of this can be undone. With kMediaType_Any the first one also empties the preview folder that the
+    // project has beside it, where renders may lie that nobody plays any more.
     virtual ORX::Result DeletePreviewFiles(const kelcore::utility::Guid& inMediaType) = 0; // of all open projects
     virtual ORX::Result DeleteWorkAreaPreviews(const kelmediatypes::TickTime& inStart,
                                                const kelmediatypes::TickTime& inEnd,
@@ -85,6 +86,8 @@ struct IProject : ORX::ORXUnknown {
     // its undo stack.
     virtual ORX::InterfaceRef<IProject> Clone(const IProgressRef& inProgress) = 0;
 
+    // The preferences hold the scratch disks of the project in front. Before another one takes its place, have the old
+    // one load them; then have the new one store its own, as opening does. Save a project only while it is in front.
     virtual void LoadScratchDiskSettings() = 0;  // from the preferences
     virtual void StoreScratchDiskSettings() = 0; // into them
     virtual bool GetWorkspaceFlag() const = 0;

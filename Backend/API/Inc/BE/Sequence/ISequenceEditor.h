@@ -60,8 +60,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual IActionRef CreateLiftAction(const Time& inStart, const Time& inEnd) = 0;
 
     // Extract:  |  A  | B |  C  |  ->  | A | C |
-    // A lift with a ripple. The query looks for room that is there before the lift. The form for two tracks moves only
-    // those that are sync-locked.
+    // A lift with a ripple. Times between two frames of video leave a gap: round them first. The query looks for room
+    // that is there before the lift. The form for two tracks moves only those that are sync-locked.
     virtual SequenceResult QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
                                            const Time& inEnd) = 0;
     virtual IActionRef CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,

@@ -21,7 +21,9 @@ CreateSequence(const kelcore::UTF16String& inName, const kelmediatypes::FrameRat
                MF::AudioChannelType inChannelType, const ORX::InterfaceRef<Deprecated::ISourceFactory>& inSourceFactory,
                const ORX::InterfaceRef<IVideoPreviewCompileSettings>& inPreviewSettings, bool inIsRoot);
 
-// With the settings of another sequence, and nothing else of it.
+// With the settings of another sequence, and nothing else of it. To nest some of its clips, first put a DeepClone of
+// their CopyExpandedSelection at the start of the new one, without undo. Then one compound action adds the new sequence
+// to the project, removes the clips, and puts a clip of it on tracks with room for picture and sound.
 BE_EXPORT ISequenceRef CreateSequence(const kelcore::UTF16String& inName, const ISequenceRef& inSequence,
                                       const ORX::InterfaceRef<Deprecated::ISourceFactory>& inSourceFactory,
                                       bool inIsRoot);
