@@ -1,5 +1,6 @@
 #include <functional>
 #include <gtest/gtest.h>
+#include <regex>
 #include <set>
 
 #include "BE/Clip/MasterClipFactory.h"
@@ -8,19 +9,24 @@
 #include "BE/Core/ITreeEditor.h"
 #include "BE/Core/TreeFactory.h"
 #include "BE/Core/TreeItemFactory.h"
+#include "BE/Marker/IDVDMarkers.h"
+#include "BE/Marker/IMarkers.h"
 #include "BE/Project/IProjectSettings.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/ISequencePreset.h"
 #include "Backend/Registration.h"
 #include "Backend/StoredKeys.h"
 #include "Clip/Clip.h"
+#include "Component/AudioComponentChain.h"
 #include "Component/AudioFader.h"
 #include "Component/AudioPanProcessor.h"
+#include "Component/VideoComponentChain.h"
 #include "Content/IContentPrivate.h"
 #include "ORX/ClassFactory.h"
 #include "Project/Project.h"
 #include "Sequence/ClipTrackItem.h"
 #include "Sequence/Sequence.h"
+#include "Sequence/Track.h"
 #include "Support/Documents.h"
 #include "Support/ProjectHost.h"
 #include "Support/TestMedia.h"
@@ -54,10 +60,12 @@ void PlayFirstClipOfMedia(const ORX::ORXUnknownRef& inClip)
     clip->Initialize(model->GetContent(), model->GetFrameRate());
 }
 
-void GiveSound(const ORX::ORXUnknownRef& inItem)
+template <class Chain> void GiveClip(const ORX::ORXUnknownRef& inItem)
 {
+    const ClipTrackItemRef item(inItem);
     const auto footage = MasterClipFactory::CreateMasterClip({MakeMedia()}, kelmediatypes::kTimeDisplay_25Timecode);
-    ClipTrackItemRef(inItem)->SetChildClip(SequenceTestUtils::CreateTestChildClip(footage, kMediaType_Audio));
+    item->SetChildClip(SequenceTestUtils::CreateTestChildClip(footage, item->GetMediaType()));
+    item->SetComponentChain(ORX::NewInstance<Chain>());
 }
 
 // A load gives the first time display a value when it has none.
@@ -72,7 +80,8 @@ IProjectSettingsRef MakeProjectSettings()
 const std::map<kelcore::utility::Guid, std::function<void(const ORX::ORXUnknownRef&)>> kFixtures = {
     {kAudioClipClassID, PlayFirstClipOfMedia},
     {kVideoClipClassID, PlayFirstClipOfMedia},
-    {kAudioClipTrackItemClassID, GiveSound},
+    {kAudioClipTrackItemClassID, GiveClip<AudioComponentChain>},
+    {kVideoClipTrackItemClassID, GiveClip<VideoComponentChain>},
     {kSequenceClassID,
      [](const auto& object) {
          SequenceRef(object)->CreateMarkers();
@@ -133,6 +142,35 @@ std::vector<std::pair<std::string, ORX::ORXUnknownRef>> MakeStoredObjects()
     return objects;
 }
 
+// A copy holds all that its original does, under IDs of its own.
+void ExpectWholeCopy(const ORX::ORXUnknownRef& inObject)
+{
+    ORX::ORXUnknownRef copy;
+    const auto clone = [&](const auto& object) {
+        if (object) copy = object->Clone();
+    };
+    clone(IClipRef(inObject));
+    clone(IComponentRef(inObject));
+    clone(IComponentChainRef(inObject));
+    clone(IComponentParamRef(inObject));
+    clone(IDVDMarkerRef(inObject));
+    clone(IDVDMarkersRef(inObject));
+    clone(IMarkerRef(inObject));
+    clone(IMarkersRef(inObject));
+    clone(IMasterClipRef(inObject));
+    clone(ITrackGroupRef(inObject));
+    clone(ITrackItemRef(inObject));
+    clone(ITreeItemRef(inObject));
+    clone(TrackRef(inObject));
+    clone(Deprecated::IMediaRef(inObject));
+    clone(Deprecated::IMediaStreamRef(inObject));
+    if (const ISequenceRef sequence{inObject}) copy = sequence->CreateCopy();
+    if (!copy) return;
+    static const std::regex kIDs("(ID = |> |\n)[0-9a-f-]{36}");
+    const auto print = [](const auto& object) { return std::regex_replace(Print(*Write(object)), kIDs, ""); };
+    EXPECT_EQ(print(copy), print(inObject));
+}
+
 // Covers each class from the day it is registered: both readers bring back what the class writes.
 TEST(StoredClasses, ComeBackTheSameOnBothRoads)
 {
@@ -180,7 +218,14 @@ const RareValue kRareValues[] = {
     {"AudioSequenceSource", "AudioPreview", nullptr, kAudioSourceItemClassID},
     {"AudioTrackGroup", "MulticamPreviews", nullptr, kAudioSourceItemClassID, "MulticamPreview"},
     {"AudioTrackGroup", "TrackPreviews", nullptr, kAudioSourceItemClassID, "TrackPreview"},
+    {"Clip", "InPoint", "254016000000"},
+    {"Clip", "MaintainAudioPitch", "true"},
+    {"Clip", "OutPoint", "508032000000"},
+    {"Clip", "PlayBackwards", "true"},
+    {"Clip", "PlaybackSpeed", "2"},
+    {"Content", "EndBoundary", "2540160000000"},
     {"Content", "ProxyMedia", nullptr, kMediaClassID},
+    {"Content", "StartBoundary", "0"},
     {"DVDButton", "CurrentText", "Play"},
     {"DVDButton", "ImageLayer0", "7"},
     {"DVDButton", "ImageLayersCount", "1"},
@@ -222,7 +267,7 @@ const RareValue kRareValues[] = {
     {"VideoStream", "RemovePulldown", "1"},
 };
 
-// To the record and all below it. What the class reads of them it has to write again.
+// To the record and all below it. What the class reads of them it has to write again, and to copy.
 void AddRareValues(ValueTree& ioTree, const CompositeValue::Child& inChild)
 {
     const auto* const found = std::get_if<const CompositeValue*>(&inChild.value);
@@ -269,7 +314,11 @@ TEST(StoredClasses, HoldEveryKey)
         list(*tree);
         for (const auto& each : tree->root.GetIndexedValues()) AddRareValues(*tree, each);
         for (const auto& [id, each] : std::map(tree->uniqueObjects)) AddRareValues(*tree, {each.className, each.value});
-        EXPECT_NO_THROW(list(*Write(Read(*tree))));
+        EXPECT_NO_THROW({
+            const ORX::ORXUnknownRef read = Read(*tree);
+            list(*Write(read));
+            ExpectWholeCopy(read); // after the write, which forgets the relative paths of media
+        });
     }
     std::string text = "\n";
     for (const auto& [record, names] : keys) {
@@ -299,26 +348,28 @@ void VisitValues(const CompositeValue& inRecord, const std::function<void(Compos
     for (const auto& children : {inRecord.GetKeyedValues(), inRecord.GetIndexedValues()})
         for (const CompositeValue::Child& child : children) {
             if (child.key == Key("Properties")) continue;
-            if (std::holds_alternative<std::string_view>(child.value))
+            if (std::holds_alternative<std::string_view>(child.value) || std::holds_alternative<Bytes>(child.value))
                 inVisit(const_cast<CompositeValue::Child&>(child));
             if (const auto* const record = std::get_if<const CompositeValue*>(&child.value))
                 VisitValues(**record, inVisit);
         }
 }
 
-// New objects are alike, so a value that the readers miss shows only when it is another one.
+// New objects are alike, so a value that the readers or a copy miss shows only when it is another one.
 TEST(StoredClasses, BringBackEveryValue)
 {
-    // These depend on the class, on other values, or on what is there besides.
+    // These depend on the class, on other values, or on what is there besides. InUse is left out when true.
     const std::set<std::string> kTied = {"AssignedChannel#",
                                          "ColorMapSize",
                                          "CurrentValue",
                                          "EditingModeGUID.Mac",
                                          "EditingModeGUID.Win",
+                                         "EndBoundary",
                                          "First",
                                          "FontMapSize",
                                          "GroupRefCount",
                                          "ImageLayersCount",
+                                         "InUse",
                                          "Keyframes",
                                          "KeyframeSetSize",
                                          "LinkRefCount",
@@ -331,23 +382,35 @@ TEST(StoredClasses, BringBackEveryValue)
                                          "PreviewPresetVideoCodec.Win",
                                          "SequenceID",
                                          "SizeMapSize",
+                                         "StartBoundary",
                                          "StartKeyframePosition",
                                          "TimecodeFormat",
                                          "UnderlineMapSize"};
+    // A copy gets these from its new place, makes them anew, or does without.
+    const std::set<std::string_view> kNotCopied = {
+        "AlternateTapeName", "ConformedAudioPath", "FilterPreset", "ID",
+        "IsProxy",           "LogComment",         "TapeName",     "TrackRefCount"};
+    const ORX::UInt8 kOtherBytes[] = {1, 2};
     for (const auto& [className, object] : MakeStoredObjects()) {
         SCOPED_TRACE(className);
         const auto tree = Write(object);
+        const IUniqueSerializeableRef unique(object);
         const CompositeValue& record =
-            tree->uniqueObjects.empty() ? RecordOf(*tree, 1) : *tree->uniqueObjects.begin()->second.value;
+            unique ? *tree->uniqueObjects.at(unique->GetUniqueID()).value : RecordOf(*tree, 1);
         VisitValues(record, [&](CompositeValue::Child& child) {
             if (kTied.contains(WithoutNumber(child.key))) return;
             SCOPED_TRACE(child.key.c_str());
             const StoredValue old = child.value;
-            const std::string other = MakeOther(std::string(std::get<std::string_view>(old)));
-            child.value = std::string_view(other);
+            std::string other;
+            if (const auto* const text = std::get_if<std::string_view>(&old))
+                child.value = std::string_view(other = MakeOther(std::string(*text)));
+            else
+                child.value = Bytes(kOtherBytes);
             const std::string document = Print(*tree);
-            EXPECT_EQ(Print(*Write(Read(*tree))), document);
+            const ORX::ORXUnknownRef read = Read(*tree);
+            EXPECT_EQ(Print(*Write(read)), document);
             EXPECT_EQ(Print(*Write(StreamLoader().Read(*tree))), document);
+            if (!kNotCopied.contains(child.key.View())) ExpectWholeCopy(read);
             child.value = old;
         });
     }
