@@ -241,7 +241,6 @@ void MediaContent::SerializeWithDuration(Archive& ar, const char* inClassName)
 
 void MediaContent::TakeStreamOfReadMedia()
 {
-    mOriginalDuration = std::min(mOriginalDuration, kMaxStoredMediaDuration);
     SetChild(mStream, mMedia->GetStream(GetMediaType()));
     if (mStream) return;
 

@@ -136,10 +136,11 @@ TEST_F(MediaContents, FollowAnImportersStreamButCannotBeSaved)
     EXPECT_NE(HashOf(sound), before);
 }
 
-TEST_F(MediaContents, ComeOutOfAFileNoLongerThanTwelveHours)
+// Clips that run backwards count from their end.
+TEST_F(MediaContents, ComeOutOfAFileAsLongAsTheyWere)
 {
     const IContentRef content = PicturesOf(MakeMedia());
-    const std::pair<TickTime, double> kCases[] = {{TickTime(20 * 3600.0), 12 * 3600},
+    const std::pair<TickTime, double> kCases[] = {{TickTime(20 * 3600.0), 20 * 3600},
                                                   {TickTime(11 * 3600.0), 11 * 3600},
                                                   {TickTime(1.0), 10},
                                                   {kTime_Invalid, 10}};
