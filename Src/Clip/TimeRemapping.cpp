@@ -44,29 +44,6 @@ void AddKeyframe(const IComponentParamRef& inParam, const TickTime& inPosition, 
     IComponentParamPrivateRef(inParam)->AddKeyframe(keyframe, inNotify);
 }
 
-// Lets a curve go on at normal speed from its last keyframe to a new one. Undo brings back the curve as it was.
-struct ExtendCurveAction {
-    IComponentParamRef mCurve;
-    TickTime mPosition, mSourceTime;
-
-    void Commit(ITransaction& transaction) const
-    {
-        const IComponentParamPrivateRef curve(mCurve);
-        const MF::ParamValue<double> newBound(mSourceTime.ToSeconds());
-        MF::ParamValue<double> oldBound;
-        MF::IControlRef(mCurve)->GetUpperBound(oldBound);
-        transaction.AddUndoable(
-            [=, *this] {
-                curve->SetUpperBound(newBound);
-                AddKeyframe(mCurve, mPosition, mSourceTime, true);
-            },
-            [=, oldKeyframes = curve->GetKeyframeVector(kTime_Min, kTime_Max)] {
-                curve->SetUpperBound(oldBound);
-                curve->ReplaceKeyframes(oldKeyframes);
-            });
-    }
-};
-
 std::vector<Keyframe> GetKeyframes(const IComponentParamRef& inParam)
 {
     ITimeComponentParam::KeyframeRange range;
@@ -156,12 +133,15 @@ void TimeRemapping::InitDefaultKeyframes(const Time& inEnd)
 
 void TimeRemapping::ExtendToTime(const Time& inTime)
 {
-    if (mSpeedParam->HasNoKeyframes()) return;
+    MF::ParamValue<double> bound;
+    MF::IControlRef(mSpeedParam)->GetUpperBound(bound);
+    // One that had keyframes may get them back by a redo.
+    if (mSpeedParam->HasNoKeyframes() && inTime.ToSeconds() <= bound.GetValue()) return;
     Keyframe last;
     mSpeedParam->GetKeyframeAtTime(GetRemappedEnd(), last);
     const Time missing = inTime - Time(last.GetValue());
     if (missing.GetTicks() <= 1 || last.GetValue() == inTime.ToSeconds()) return;
-    AnswerEdit(ExtendCurveAction{mSpeedParam, std::min(last.GetPosition() + missing, kTime_Max), inTime});
+    AnswerEdit(ExtendTimeCurveAction{mSpeedParam, inTime});
 }
 
 TickTime TimeRemapping::MapTime(const Time& inTime, bool) { return Time(ValueAt(*mSpeedParam, inTime)); }

@@ -195,6 +195,58 @@ TEST_F(Clips, ShowTheSameFramesOnRedoThoughTheirSourceHasGrown)
     EXPECT_EQ(mClip->GetTimeTransform()->MapTime(0_s, false), 25_s);
 }
 
+TEST_F(Clips, ShowTheSameFramesWhenTheirFileHasGrownSinceAnEditOfTheirSpeedCurve)
+{
+    const auto grow = [info = InfoOf(MasterClipUtils::GetDeprecatedMedia(mMaster))] {
+        info->file.duration += 20_s;
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+    };
+    const auto getFirstShown = [&] { return mClip->GetTimeTransform()->MapTime(0_s, false).ToSeconds(); };
+    mClip->BoundSpeedCurve();
+    mClip->GetTimeRemapping()->InitDefaultKeyframes(100_s);
+    mClip->SetInPoint(10_s);
+    mClip->SetOutPoint(30_s);
+    Do(mClip->CreateSetPlayBackwardsAction(true));
+    const ITimeRemappingRef remapping = mClip->GetTimeRemapping();
+    const IComponentParamEditorRef curve(remapping->GetSpeedParam());
+    const std::pair<const char*, std::function<IActionRef(const MF::Keyframe<double>&)>> kEdits[] = {
+        {"half speed",
+         [&](const auto& last) { return curve->CreateMoveKeyframeAction(last, last.GetPosition() * 2, 0); }},
+        {"a value that stops at the present end",
+         [&](const auto&) { return curve->CreateAddKeyframeAction(CurvePoint(60, 500)); }},
+        {"an end before that of the file",
+         [&](const auto& last) { return curve->CreateMoveKeyframeAction(last, last.GetPosition(), -40); }},
+        {"no last keyframe", [&](const auto& last) { return curve->CreateRemoveKeyframeAction(last.GetPosition()); }}};
+    for (const auto& [what, createEdit] : kEdits) {
+        SCOPED_TRACE(what);
+        const double end = remapping->GetRemappedEnd().ToSeconds();
+        Do(createEdit(CurvePoint(end, end)));
+        const double whenEdited = getFirstShown();
+        grow();
+        mDocument->Undo();
+        EXPECT_NEAR(getFirstShown(), 30, 1e-3);
+        grow();
+        mDocument->Redo();
+        EXPECT_NEAR(getFirstShown(), whenEdited, 1e-3);
+        mDocument->Undo();
+    }
+}
+
+TEST_F(Clips, KeepKeyframesThatCameWithoutUndoThoughTheirFileGrows)
+{
+    const IComponentParamRef curve = mClip->GetTimeRemapping()->GetSpeedParam();
+    mClip->BoundSpeedCurve();
+    mClip->GetTimeRemapping()->InitDefaultKeyframes(100_s);
+    Do(IComponentParamEditorRef(curve)->CreateAddKeyframeAction(CurvePoint(50, 60)));
+    IComponentParamPrivateRef(curve)->AddKeyframe(CurvePoint(80, 90), true);
+    IContentPrivateRef(mClip->GetContent())->SetOriginalDuration(120_s);
+    mClip->GetTimeRemapping()->ExtendToTime(120_s);
+    mDocument->Undo();
+    std::vector<TickTime> times;
+    curve->GetKeyframeTimes(0_s, 200_s, times);
+    EXPECT_EQ(times, (std::vector{0_s, 80_s, 100_s, 120_s}));
+}
+
 TEST_F(Clips, KeepTheirLengthWhenTheyTurnRoundBehindTheEndOfTheirSource)
 {
     mClip->SetInPoint(110_s);
@@ -361,11 +413,36 @@ TEST(TimeRemappings, AreTheIdentityToATick)
 TEST(TimeRemappings, GoOnAtNormalSpeedWhenTheSourceGrows)
 {
     const ITimeRemappingRef remapping = MakeRemapping({CurvePoint(0, 0), CurvePoint(10, 20)});
-    remapping->ExtendToTime(20_s);
-    EXPECT_EQ(remapping->GetRemappedEnd(), 10_s);
-    remapping->ExtendToTime(24_s);
-    EXPECT_EQ(remapping->GetRemappedEnd(), 14_s);
-    EXPECT_NEAR(MF::ITimeTransformRef(remapping)->MapTime(12_s, false).ToSeconds(), 22, 1e-3);
+    const IComponentParamPrivateRef curve(remapping->GetSpeedParam());
+    const auto read = [&](double inSeconds) {
+        return MF::ITimeTransformRef(remapping)->MapTime(TickTime(inSeconds), false).ToSeconds();
+    };
+    const auto extendTo = [&](double inSourceEnd) {
+        remapping->ExtendToTime(TickTime(inSourceEnd));
+        std::vector<TickTime> times;
+        remapping->GetSpeedParam()->GetKeyframeTimes(0_s, 60_s, times);
+        return times;
+    };
+    EXPECT_EQ(extendTo(20), (std::vector{0_s, 10_s}));
+    EXPECT_EQ(extendTo(24), (std::vector{0_s, 10_s, 14_s}));
+    EXPECT_NEAR(read(12), 22, 1e-3);
+    EXPECT_EQ(extendTo(30), (std::vector{0_s, 10_s, 20_s}));
+    curve->AddKeyframe(CurvePoint(15, read(15)), false);
+    EXPECT_EQ(extendTo(40), (std::vector{0_s, 10_s, 15_s, 30_s}));
+}
+
+// A number of seconds is coarser than a tick there.
+TEST(TimeRemappings, ChangeNothingHoweverOftenALongSourceGrows)
+{
+    const ITimeRemappingRef remapping = TimeRemapping::Create();
+    TickTime end(12 * 3600.0);
+    IComponentParamPrivateRef(remapping->GetSpeedParam())->SetUpperBound(MF::ParamValue<double>(end.ToSeconds()));
+    remapping->InitDefaultKeyframes(end);
+    for (int i = 0; i < 1000; ++i) remapping->ExtendToTime(end += TickTime(1.04));
+    EXPECT_TRUE(remapping->IsIdentity());
+    std::vector<TickTime> times;
+    remapping->GetSpeedParam()->GetKeyframeTimes(0_s, kTime_Max, times);
+    EXPECT_EQ(times, (std::vector{0_s, end}));
 }
 
 TEST(TimeRemappings, AreBoundedByTheirHolds)

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "BE/Component/ControlTypes.h"
+#include "BE/Core/Action.h"
 #include "Component/ControlledParam.h"
 #include "Component/Keyframe/TimeRemappingInterpolator.h"
 #include "Component/KeyframeBounds.h"
@@ -109,6 +110,28 @@ Time ClipSpan(const std::vector<Keyframe>& inCurve, const Time& inMediaStart, co
     return clip - start.value_or(clip + (inMediaStart - played)) + std::max(kTime_Zero, mediaEnd - played);
 }
 
+// Values that a host has read from a curve lie a trace late, and each further reading adds one.
+bool IsNear(const Time& inOne, const Time& inOther) { return std::abs((inOne - inOther).ToSeconds()) < 0.001; }
+
+// Whether the media plays as it is from one keyframe to the next.
+bool IsNormal(const Keyframe& inFirst, const Keyframe& inSecond)
+{
+    return inFirst.GetTemporalInterpolationMode() == MF::kInterpolation_Time &&
+           inSecond.GetTemporalInterpolationMode() == MF::kInterpolation_Time &&
+           IsNear(inSecond.GetPosition() - inFirst.GetPosition(), MediaTimeOf(inSecond) - MediaTimeOf(inFirst));
+}
+
+// Both move on when the source grows.
+struct CurveEnd {
+    double bound;
+    std::optional<Keyframe> last;
+};
+
+// By how much the end of a clip has moved, and where that of its source is now.
+struct CurveGrowth {
+    Time length, sourceEnd;
+};
+
 class TimeComponentParam final : public ITimeComponentParam,
                                  public ControlledParam<TimeParamFamily>,
                                  public ORX::IWeakReferenceCapable {
@@ -143,15 +166,51 @@ public:
     void ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd, Time& ioInPoint,
                           Time& outDifference) const override;
 
+    CurveEnd GetEnd() const;
+    Time GetClipEnd() const;
+    void Grow(const CurveGrowth& inGrowth);
+    std::optional<CurveGrowth> TakeGrowthBack(const CurveEnd& inThen);
+
 protected:
+    IActionRef Enclose(const IActionRef& inEdit) override;
     void InterpolateKeyframes(Keyframe* ioKeyframes, ORX::UInt32 inCount) const override
     {
         TimeRemappingInterpolator::Interpolate(ioKeyframes, inCount, ReadLock(mData)->keyframes);
     }
 
 private:
+    struct EditAction;
+
     std::vector<Keyframe> GetCurve() const { return ReadLock(mData)->GetKeyframes(kTime_Min, kTime_Max); }
+
+    std::optional<CurveGrowth> mGrowth; // since the edit whose steps are being replayed
 };
+using TimeComponentParamRef = ORX::InterfaceRef<TimeComponentParam>;
+
+// Between an edit and its undo the source may grow. So that the steps of the edit meet the end that they know, undo and
+// redo take the growth back first, and make it again afterwards.
+struct TimeComponentParam::EditAction {
+    TimeComponentParamRef mCurve;
+    IActionRef mEdit;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const auto goBackToHere = [this] {
+            return [curve = mCurve, end = mCurve->GetEnd()] { curve->mGrowth = curve->TakeGrowthBack(end); };
+        };
+        const auto growAgain = [curve = mCurve] {
+            if (curve->mGrowth) curve->Grow(*curve->mGrowth);
+        };
+        transaction.AddUndoable(goBackToHere(), growAgain);
+        transaction.AddAction(mEdit);
+        transaction.AddUndoable(growAgain, goBackToHere());
+    }
+};
+
+IActionRef TimeComponentParam::Enclose(const IActionRef& inEdit)
+{
+    return CreateAction(EditAction{this, inEdit}, inEdit->GetDataLockFlag());
+}
 
 // A ramp looks at the keyframes once more. They have to be those of the same moment, or a frame jumps during an edit.
 void TimeComponentParam::GetValueAtTime(const Time& inTime, MF::KeyframeCacheBase* ioCache,
@@ -185,6 +244,63 @@ bool TimeComponentParam::IsIdentity() const
     });
 }
 
+CurveEnd TimeComponentParam::GetEnd() const
+{
+    const ReadLock data(mData);
+    CurveEnd end{data->bounds.upper, std::nullopt};
+    if (!data->keyframes.empty()) end.last = *data->keyframes.rbegin();
+    return end;
+}
+
+// Where a clip with this curve ends. While the curve changes nothing, that is the end of the source.
+Time TimeComponentParam::GetClipEnd() const
+{
+    const CurveEnd end = GetEnd();
+    const Time last = end.last ? end.last->GetPosition() : kTime_Zero, sourceEnd(end.bound);
+    return last < sourceEnd && sourceEnd < kTime_Max && IsIdentity() ? sourceEnd : last;
+}
+
+// A last keyframe that stands at the end of the source moves on with it, or a file that grows all day would leave
+// thousands of them behind.
+void TimeComponentParam::Grow(const CurveGrowth& inGrowth)
+{
+    Time position = std::min(GetClipEnd() + inGrowth.length, kTime_Max);
+    // After nine hours a number of seconds is coarser than a tick. What changes nothing must not begin to.
+    if (std::abs((position - inGrowth.sourceEnd).GetTicks()) <= 2) position = inGrowth.sourceEnd;
+    Keyframe end;
+    end.SetPosition(position);
+    end.SetValue(inGrowth.sourceEnd.ToSeconds());
+    end.SetTemporalInterpolationMode(MF::kInterpolation_Time);
+    MakeChange([&](Data& data) {
+        const Time oldSourceEnd(std::exchange(data.bounds.upper, end.GetValue()));
+        if (data.keyframes.empty()) return; // until a redo brings them back
+        const auto last = std::prev(data.keyframes.end());
+        const bool movesOn = last != data.keyframes.begin() && IsNear(MediaTimeOf(*last), oldSourceEnd) &&
+                             IsNormal(*std::prev(last), *last) && IsNormal(*last, end);
+        if (movesOn) data.keyframes.erase(last);
+        data.AddKeyframes({end});
+    });
+    SendChange();
+}
+
+// Growth has left the last keyframe at the end of the source. Else somebody has changed the curve without undo.
+std::optional<CurveGrowth> TimeComponentParam::TakeGrowthBack(const CurveEnd& inThen)
+{
+    const CurveEnd now = GetEnd();
+    if (now.bound == inThen.bound || bool(now.last) != bool(inThen.last)) return {};
+    if (now.last && now.last->GetValue() != now.bound) return {};
+    const Time clipEnd = GetClipEnd(), lastThen = inThen.last ? inThen.last->GetPosition() : kTime_Zero;
+    if (now.last && now.last->GetPosition() <= lastThen) return {};
+    MakeChange([&](Data& data) {
+        data.bounds.upper = inThen.bound;
+        if (!inThen.last) return;
+        data.keyframes.erase(data.FindAfter(lastThen), data.keyframes.end());
+        data.keyframes.insert(*inThen.last);
+    });
+    SendChange();
+    return CurveGrowth{clipEnd - GetClipEnd(), Time(now.bound)};
+}
+
 void TimeComponentParam::ConvertClipRange(const KeyframeRange& inTarget, const Time& inStart, Time& ioEnd,
                                           Time& ioInPoint, Time& outDifference) const
 {
@@ -201,6 +317,15 @@ void TimeComponentParam::ConvertClipRange(const KeyframeRange& inTarget, const T
 } // namespace
 
 IComponentParamRef CreateTimeComponentParam() { return ORX::NewInstance<TimeComponentParam>(); }
+
+void ExtendTimeCurveAction::Commit(ITransaction& transaction) const
+{
+    const TimeComponentParamRef curve = &dynamic_cast<TimeComponentParam&>(*mCurve);
+    const CurveEnd end = curve->GetEnd();
+    const Time clipEnd = end.last ? end.last->GetPosition() + mSourceEnd - MediaTimeOf(*end.last) : mSourceEnd;
+    const CurveGrowth growth{clipEnd - curve->GetClipEnd(), mSourceEnd};
+    transaction.AddUndoable([=] { curve->Grow(growth); }, [=] { curve->TakeGrowthBack(end); });
+}
 
 void RegisterTimeComponentParamClass()
 {

@@ -147,6 +147,22 @@ TEST_F(ClipTrackTests, ClipThatComesGetsASpeedCurveOverItsWholeSource)
     }
 }
 
+TEST_F(ClipTrackTests, ClipThatComesBackHasASpeedCurveOverAllThatItsSourceHasGrown)
+{
+    Put('A', 10, 14);
+    const ClipTrackItemRef item = Put('A', 0, 4);
+    const TestMediaInfoRef info = InfoOf(IMediaContentRef(item->GetClip()->GetContent())->GetMedia());
+    const auto growTo = [&](double inSeconds) {
+        info->file.duration = At(inSeconds);
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+    };
+    growTo(120);
+    mDocument->Undo();
+    growTo(130);
+    mDocument->Redo();
+    EXPECT_EQ(item->GetClip()->GetTimeRemapping()->GetRemappedEnd(), At(130));
+}
+
 TEST_F(ClipTrackTests, ClipThatComesPlaysTheRampsThatItHas)
 {
     const ClipTrackItemRef other = Put('B', 10, 14);
