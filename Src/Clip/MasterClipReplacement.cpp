@@ -59,7 +59,7 @@ public:
         for (const IMediaRef& media : inMedia)
             if (media->HasStreams(kMediaType_Audio)) PlanAudioClip(media, inAudioFrameRate);
         if (mFirstMedia && !mFirstMedia->IsInfinite()) mNew.start = mFirstMedia->GetStart();
-        mKeepsTimecode = inPreserveTimecode && HoldsTheOldMedia();
+        mKeepsTimecode = inPreserveTimecode && mFirstMedia && HoldsTheOldMedia();
     }
 
     IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay)
@@ -86,7 +86,9 @@ public:
 
 private:
     struct Footage {
-        TickTime start, length; // of the longest stream that has an end
+        TickTime start;  // as its file tells it
+        TickTime piece;  // where the part of it begins that is played
+        TickTime length; // of the longest stream that has an end
         bool isStill = false;
     };
     struct PlannedClip {
@@ -103,8 +105,9 @@ private:
             const IContentRef content = clip->GetContent();
             mOld.length = std::max(mOld.length, content->GetCurrentDuration());
             mOld.isStill |= IsStillContent(content);
-            if (const IMediaContentRef piece{content}; piece && !std::exchange(hasStart, true))
-                mOld.start = piece->GetSourceStart();
+            if (!IMediaContentRef(content) || std::exchange(hasStart, true)) continue;
+            mOld.start = content->GetMediaStart();
+            mOld.piece = GetStartOfPiece(*content);
         }
     }
 
@@ -195,13 +198,18 @@ private:
     // file ends elsewhere in the last one.
     bool HoldsTheOldMedia() const
     {
-        const TickTime newEnd = mNew.start + mNew.length + TickTime(1, mVideoFrameRate);
-        return mOld.start >= mNew.start && mOld.start + mOld.length <= newEnd;
+        const bool hasVideo = mFirstMedia->HasStreams(kMediaType_Video);
+        const IMediaStreamPrivateRef stream(mFirstMedia->GetStream(hasVideo ? kMediaType_Video : kMediaType_Audio));
+        const TickTime start = stream->ToPlayedTime(mOld.start - mNew.start) + mOld.piece;
+        return start >= kTime_Zero && start + mOld.length <= mNew.length + TickTime(1, mVideoFrameRate);
     }
 
-    TickTime GetOffset(const Content& inOldContent, const TickTime& inNewStart) const
+    // The starts are told at the rate of the file, and the user may have its pictures or its sound played at another.
+    TickTime GetOffset(const Content& inOldContent, const IMediaRef& inNewMedia) const
     {
-        return mKeepsTimecode ? inOldContent.GetMediaStart() - inNewStart : kTime_Zero;
+        if (!mKeepsTimecode) return kTime_Zero;
+        const IMediaStreamPrivateRef stream(inNewMedia->GetStream(inOldContent.GetMediaType()));
+        return stream->ToPlayedTime(inOldContent.GetMediaStart() - inNewMedia->GetStart());
     }
 
     void PlayNewMedia(SourceChange& ioChange, const PlannedClip& inPlanned) const
@@ -214,7 +222,7 @@ private:
         if (media) {
             const ContentRef content(clip->GetContent());
             ioChange.AddSource({.old = content,
-                                .offset = GetOffset(*content, media->GetStart()),
+                                .offset = GetOffset(*content, media),
                                 .length = duration,
                                 .markEnd = mNew.length > kTime_Zero ? mNew.length : kelmediatypes::kTime_Max});
             ioChange.AddFootage(clip);
@@ -229,7 +237,7 @@ private:
         const ContentRef content(inCut->GetContent()), heir(mMaster.GetContent(inCut->GetMediaType(), 0));
         const bool isTakenOver = heir && std::ranges::count(mMaster.mClips, content, &IClip::GetContent) == 0;
         if (isTakenOver)
-            ioChange.AddSource({.old = content, .now = heir, .offset = GetOffset(*content, heir->GetMediaStart())});
+            ioChange.AddSource({.old = content, .now = heir, .offset = GetOffset(*content, GetMediaOf(heir))});
         ioChange.AddCut(inCut, GetOffsetForStill(*inCut));
         if (isTakenOver) IClipPrivateRef(inCut)->ReplaceContent(heir);
     }

@@ -140,10 +140,10 @@ Deprecated::IMediaStreamRef AudioStream::Clone() const
     return copy;
 }
 
-TickTime AudioStream::GetDuration() const
+TickTime AudioStream::ToPlayedTime(const TickTime& inTime) const
 {
     const double speed = GetSpeed();
-    return speed == 1.0 ? GetStoredDuration() : GetStoredDuration() / speed;
+    return speed == 1.0 ? inTime : inTime / speed;
 }
 
 FrameRate AudioStream::GetOverriddenFrameRate() const

@@ -109,11 +109,11 @@ FrameRate VideoStream::GetFrameRate() const
     return IsFrameRateOverridden() ? GetOverriddenFrameRate() : GetOriginalFrameRate();
 }
 
-TickTime VideoStream::GetDuration() const
+TickTime VideoStream::ToPlayedTime(const TickTime& inTime) const
 {
-    if (!IsFrameRateOverridden()) return mState.duration;
-    const TickTime duration = AtOtherRate(mState.duration, mState.frameRate.original, GetOverriddenFrameRate());
-    return GetRemovePulldown() ? duration * 4 / 5 : duration;
+    if (!IsFrameRateOverridden()) return inTime;
+    const TickTime time = AtOtherRate(inTime, mState.frameRate.original, GetOverriddenFrameRate());
+    return GetRemovePulldown() ? time * 4 / 5 : time;
 }
 
 ORX::UInt32 VideoStream::GetAlphaType() const { return ToAlphaType(mState.alphaCode.Get()); }

@@ -494,6 +494,37 @@ TEST_F(CutsOnTheirFrames, AsTheyBeginWhenTheirFootagePlaysAtAnotherRate)
     ExpectSameFilm(mFilm, film, "undone");
 }
 
+// The starts of both files are told at the rate of the file.
+TEST_F(CutsOnTheirFrames, WhenFootageThatPlaysAtAnotherRateGetsHandles)
+{
+    struct Speeds {
+        double pictures, sound;
+    };
+    const auto makePiece = [](double inFirst, double inLast, const Speeds& inSpeeds) {
+        const IMediaRef media = MakePiece(inFirst, inLast);
+        for (const auto& [type, speed] :
+             {std::pair(kMediaType_Video, inSpeeds.pictures), std::pair(kMediaType_Audio, inSpeeds.sound)}) {
+            const Deprecated::IMediaStreamRef stream = media->GetStream(type);
+            const FrameRate rate(stream->GetOriginalFrameRate().GetValue() * speed);
+            ExecuteActionWithoutUndoOrNotification(stream->CreateOverrideFrameRateAction(true, rate));
+        }
+        return media;
+    };
+    for (const Speeds& speeds : {Speeds{2, 2}, Speeds{2, 1}, Speeds{1, 2}})
+        for (const double last : {50, 60}) {
+            BeginFilm();
+            const IMasterClipRef master = Import(makePiece(20, 50, speeds));
+            for (const Cut& cut : kCuts) Lay(master, cut);
+            std::vector<Frames> film = Watch(mFilm);
+            ReplaceMedia(master, makePiece(10, last, speeds));
+            for (std::size_t cut = 0; cut < film.size(); ++cut) {
+                const double speed = cut < kCuts.size() ? speeds.pictures : speeds.sound;
+                for (auto& frame : film[cut] | std::views::drop(1)) frame[0] += 10 / speed - 10; // ten seconds of head
+            }
+            ExpectSameFilm(mFilm, film, "replaced");
+        }
+}
+
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
 {
     using Master = const IMasterClipRef&;

@@ -45,13 +45,14 @@ class AudioStream final : public MediaStreamOld,
 
     kelcore::utility::Guid GetMediaType() const override { return kMediaType_Audio; }
     MF::ISourceRef GetSourceRef() const override { return MF::ISourceRef(GetSource()); }
-    kelmediatypes::TickTime GetDuration() const override;
+    kelmediatypes::TickTime GetDuration() const override { return ToPlayedTime(GetStoredDuration()); }
     Deprecated::IMediaStreamRef Clone() const override;
     bool IsFrameRateOverridden() const override { return GetSpeed() != 1.0; }
     kelmediatypes::FrameRate GetOverriddenFrameRate() const override;
     kelmediatypes::FrameRate GetOriginalFrameRate() const override { return Get(&State::frameRate); }
     IActionRef CreateOverrideFrameRateAction(bool inIsOverridden, const kelmediatypes::FrameRate& inRate) override;
     IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) override;
+    kelmediatypes::TickTime ToPlayedTime(const kelmediatypes::TickTime& inTime) const override;
     void PreSave(PreProcessContext& ioContext) override;
 
     ORX::UInt32 GetCodecType() const override { return Get(&State::codecType); }

@@ -42,6 +42,7 @@ void SerializeOverridden(Archive& ar, Key inKey, Key inKeyOfFile, Key inOldKeyOf
 struct IMediaStreamPrivate : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaStreamPrivate, "9dcd6457-0b37-4623-9175-378a76057dcd")
     virtual IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) = 0; // at the original rate
+    virtual kelmediatypes::TickTime ToPlayedTime(const kelmediatypes::TickTime& inTime) const = 0; // from that rate
     virtual void PreSave(PreProcessContext& ioContext) = 0;
     virtual void PostProcess(PostProcessContext& ioContext) = 0;
     virtual void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) = 0;

@@ -61,9 +61,10 @@ class VideoStream final : public MediaStreamOld,
 
     kelcore::utility::Guid GetMediaType() const override { return kMediaType_Video; }
     MF::ISourceRef GetSourceRef() const override { return MF::ISourceRef(mState.source); }
-    kelmediatypes::TickTime GetDuration() const override;
+    kelmediatypes::TickTime GetDuration() const override { return ToPlayedTime(mState.duration); }
     Deprecated::IMediaStreamRef Clone() const override;
     IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) override;
+    kelmediatypes::TickTime ToPlayedTime(const kelmediatypes::TickTime& inTime) const override;
     void PostProcess(PostProcessContext& ioContext) override;
     void PostLoad(const IProjectLoadSupportRef& inLoadSupport, PostProcessContext& ioContext) override;
 
