@@ -40,6 +40,20 @@ struct MasterClip::ExchangeClipsAction {
     void Undo() { Do(); }
 };
 
+// Sound that comes after its pictures, or they after it, plays the same piece and is marked as they are, wherever the
+// history leads.
+void MasterClip::JoinClipAction::Do() const
+{
+    const ClipRef clip(mNewClip), old(mOldClip);
+    TickTime start = kTime_Invalid, end = kTime_Invalid;
+    old->GetContent()->GetBoundaries(start, end);
+    ContentRef(clip->GetContent())->ApplyBoundaries(start, end, false);
+    if (const double speed = old->GetPlaybackSpeed(); speed != clip->GetPlaybackSpeed()) clip->SetPlaybackSpeed(speed);
+    clip->SetPlayBackwards(old->GetPlayBackwards());
+    clip->SetNativeOutPointQuietly(old->IsOutPointSet() ? old->GetNativeOutPoint() : kTime_Invalid);
+    clip->SetNativeInPoint(old->IsInPointSet() ? old->GetNativeInPoint() : kTime_Invalid);
+}
+
 // The clips of a master clip go on with the new media, and their cuts with them. New media get new clips; clips that
 // are left without one go, and the first of their kind takes over their cuts:
 //
@@ -69,6 +83,7 @@ public:
         const SoundSources oldSound = hadSound ? mMaster.ListSound() : mMaster.ListSoundOfCuts();
         const TransactionRef steps = ORX::NewInstance<Transaction>();
         SourceChange change;
+        JoinNewClips(*steps, change);
         std::vector<IClipRef> clips;
         for (const PlannedClip& planned : mPlan) {
             PlayNewMedia(change, planned);
@@ -221,14 +236,33 @@ private:
         }
         if (media) {
             const ContentRef content(clip->GetContent());
-            ioChange.AddSource({.old = content,
-                                .offset = GetOffset(*content, media),
-                                .length = duration,
-                                .markEnd = mNew.length > kTime_Zero ? mNew.length : kelmediatypes::kTime_Max});
-            ioChange.AddFootage(clip);
+            AddFootage(ioChange, clip, GetOffset(*content, media), duration);
             content->Retarget(media);
         }
         if (const AudioClipRef audio{clip}) audio->ResetSecondaryContents();
+    }
+
+    // First they are as an old clip was, and then they move along with it.
+    void JoinNewClips(ITransaction& ioSteps, SourceChange& ioChange) const
+    {
+        const auto old = std::ranges::find_if(mPlan, [](const PlannedClip& each) { return bool(each.media); });
+        if (old == mPlan.end()) return;
+        const TickTime offset = GetOffset(*ContentRef(old->clip->GetContent()), old->media);
+        for (const PlannedClip& planned : mPlan) {
+            if (planned.media || planned.getsStillDuration) continue;
+            ioSteps.AddAction(JoinClipAction{planned.clip, old->clip});
+            AddFootage(ioChange, planned.clip, offset, {});
+        }
+    }
+
+    void AddFootage(SourceChange& ioChange, const ClipRef& inClip, const TickTime& inOffset,
+                    const std::optional<TickTime>& inLength) const
+    {
+        ioChange.AddSource({.old = ContentRef(inClip->GetContent()),
+                            .offset = inOffset,
+                            .length = inLength,
+                            .markEnd = mNew.length > kTime_Zero ? mNew.length : kelmediatypes::kTime_Max});
+        ioChange.AddFootage(inClip);
     }
 
     // A cut plays the very content of a clip, and so has the new media already, unless that clip is gone.

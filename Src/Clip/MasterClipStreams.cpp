@@ -3,21 +3,18 @@
 #include "Clip/AudioClip.h"
 #include "Clip/ClipSources.h"
 #include "Clip/MasterClip.h"
-#include "Content/Content.h"
 #include "Core/AnsweredEdit.h"
 #include "Core/StorageResults.h"
 #include "Media/Media.h"
 
 namespace BE {
 
-// Another stream of the file that a clip plays, and the same piece of it.
+// Another stream of the file that a clip plays.
 static IClipRef CreateClipForStream(AudioClip& ioClip, const Deprecated::IMediaRef& inMedia, ORX::UInt64 inStreamNumber)
 {
     Deprecated::IMediaRef media;
     Media::CreateCopy(*MediaRef(inMedia), media, inStreamNumber);
     const IContentRef content = CreateAudioContent(media);
-    kelmediatypes::TickTime start, end;
-    if (ioClip.GetContent()->GetBoundaries(start, end)) ContentRef(content)->ApplyBoundaries(start, end, false);
     const AudioClipRef clip = ioClip.CloneFor(content);
     clip->SetFrameRate(GetAudioStream(media)->GetFrameRate());
     return clip;
@@ -70,6 +67,7 @@ bool MasterClip::AddMissingStreams(const IClipRef& inChanged)
             missing.push_back(CreateClipForStream(*first, media, stream));
     });
     if (missing.empty()) return false;
+    for (const IClipRef& clip : missing) AnswerEdit(JoinClipAction{clip, first});
     AnswerEdit(ExchangeStreamsAction{this, clipCount, missing});
     return true;
 }

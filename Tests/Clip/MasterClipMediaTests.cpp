@@ -203,6 +203,51 @@ TEST_F(Footage, ThatIsShorterClearsThePointsBehindItsEnd)
     EXPECT_TRUE(master->IsInPointSet(kMediaType_Audio) && master->IsOutPointSet(kMediaType_Audio));
 }
 
+TEST_F(Footage, ThatComesInSeveralPartsIsOnePieceWithTheSameMarks)
+{
+    const MediaFile take{.duration = 60_s, .logging = Logging{.start = 20_s}};
+    MediaFile pictures = take, sound = take, longer = take;
+    pictures.audio = kNone;
+    sound.video = kNone;
+    longer.duration = 80_s;
+    longer.logging->start = 10_s;
+    MediaFile twoSounds = longer;
+    twoSounds.audioStreamCount = 2;
+    const struct {
+        const char* what;
+        MediaFile first;
+        std::vector<IMediaRef> later;
+        ORX::UInt32 clipCount;
+    } cases[] = {{"sound after its pictures", pictures, {MakeMedia(longer)}, 2},
+                 {"two sounds after the pictures", pictures, {MakeMedia(twoSounds)}, 3},
+                 {"pictures after their sound", sound, {MakeMedia(longer)}, 2},
+                 {"a second sound", take, {MakeMedia(longer), MakeSound(kAudioChannelType_Mono)}, 3}};
+    for (const auto& [what, first, later, clipCount] : cases) {
+        SCOPED_TRACE(what);
+        const MasterClipRef master(Import({MakeMedia(first)})->CloneTakesWithRange(10_s, 50_s, true, true));
+        mDocument->Add(INodePrivateRef(master));
+        const auto expectPiece = [&](const Range& inPiece, const Range& inMarks) {
+            EXPECT_EQ(master->GetClipCount(kMediaType_Any), clipCount);
+            for (ORX::UInt32 i = 0; i < master->GetClipCount(kMediaType_Any); ++i) {
+                const IClipRef clip = master->GetClip(kMediaType_Any, i);
+                Range piece;
+                EXPECT_TRUE(clip->GetContent()->GetBoundaries(piece.first, piece.second));
+                EXPECT_EQ(piece, inPiece) << i;
+                EXPECT_EQ(NativeRangeOf(clip), inMarks) << i;
+            }
+        };
+        Do(master->CreateSetInPointAction(kMediaType_Any, 5_s));
+        Do(master->CreateSetOutPointAction(kMediaType_Any, 7_s));
+        Do(master->CreateSetBoundariesAction(12_s, 40_s));
+        Replace(master, later, true);
+        expectPiece({22_s, 50_s}, {3_s, 5_s});
+        mDocument->Undo(2);
+        expectPiece({20_s, 60_s}, {5_s, 40_s});
+        mDocument->Redo(2);
+        expectPiece({22_s, 50_s}, {3_s, 5_s});
+    }
+}
+
 TEST_F(Footage, WithOtherStreamsMakesAndDropsClips)
 {
     const auto stereo = [] { return MakeSound(kAudioChannelType_Stereo); };

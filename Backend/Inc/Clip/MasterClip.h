@@ -126,6 +126,12 @@ private:
     struct StoredForm;
     struct ExchangeStreamsAction;
     struct ExchangeClipsAction;
+    struct JoinClipAction { // lets one clip play the same piece as another, with the same marks
+        IClipRef mNewClip, mOldClip;
+
+        void Do() const;
+        void Undo() const {}
+    };
     struct SetBoundariesAction;
     struct AssignChannelGroupsAction;
 
