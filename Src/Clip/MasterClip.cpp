@@ -78,6 +78,15 @@ void MasterClip::SetLoggingInfo(const LoggingInfoRef& inLoggingInfo)
     SendMessage(MasterClipLoggingInfoChangedMessage(this));
 }
 
+kelcore::UTF16String MasterClip::GetLoggedName() const { return mLoggingInfo->GetClipName(); }
+
+void MasterClip::SetLoggedName(const kelcore::UTF16String& inName)
+{
+    const IClipLoggingInfoRef log = GetLoggingInfo();
+    log->SetClipName(inName);
+    mLoggingInfo = log;
+}
+
 ICaptureSettingsRef MasterClip::GetCaptureSettings() const { return mCaptureSettings; }
 
 void MasterClip::SetCaptureSettings(const CaptureSettingsRef& inSettings)

@@ -78,7 +78,9 @@ public:
 
     IUndoableRef Apply(kelmediatypes::TimeDisplay inTimeDisplay)
     {
-        if (mFirstMedia) UpdateLoggingInfo(*mMaster.mLoggingInfo, inTimeDisplay);
+        const IClipLoggingInfoRef log = mMaster.GetLoggingInfo();
+        if (mFirstMedia) UpdateLoggingInfo(*log, inTimeDisplay);
+        mMaster.mLoggingInfo = log;
         const bool hadSound = mMaster.ContainsMedia(kMediaType_Audio);
         const SoundSources oldSound = hadSound ? mMaster.ListSound() : mMaster.ListSoundOfCuts();
         const TransactionRef steps = ORX::NewInstance<Transaction>();

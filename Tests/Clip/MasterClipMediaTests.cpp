@@ -248,6 +248,27 @@ TEST_F(Footage, ThatComesInSeveralPartsIsOnePieceWithTheSameMarks)
     }
 }
 
+TEST_F(Footage, IsLoggedAsTheUserTypedItWhenThatIsRedoneAfterACapture)
+{
+    const MasterClipRef master = Import();
+    const kelcore::UTF16String title = master->GetName();
+    const auto capture = [&] { Replace(master, {MakeMedia({.logging = Logging{.comment = u"of the file"}})}); };
+    Do(master->CreateSetNameAction(u"Take 2"));
+    capture();
+    mDocument->Undo();
+    EXPECT_EQ(master->GetLoggingInfo()->GetClipName(), title);
+    mDocument->Redo();
+
+    const IClipLoggingInfoRef typed = master->GetLoggingInfo();
+    typed->SetLogNote(u"good");
+    Do(master->CreateSetLoggingInfoAction(typed));
+    capture();
+    mDocument->Undo(2);
+    mDocument->Redo(2);
+    EXPECT_EQ(master->GetLoggingInfo()->GetClipName(), u"Take 2");
+    EXPECT_EQ(master->GetLoggingInfo()->GetLogNote(), u"good");
+}
+
 TEST_F(Footage, WithOtherStreamsMakesAndDropsClips)
 {
     const auto stereo = [] { return MakeSound(kAudioChannelType_Stereo); };

@@ -107,6 +107,8 @@ class MasterClip final : public IMasterClip,
     // Direct setters that announce the change.
     void SetName(const kelcore::UTF16String& inName);
     void SetLoggingInfo(const LoggingInfoRef& inLoggingInfo);
+    kelcore::UTF16String GetLoggedName() const;
+    void SetLoggedName(const kelcore::UTF16String& inName); // goes with SetName, which tells
     void SetCaptureSettings(const CaptureSettingsRef& inSettings);
     void SetAudioClipChannelGroups(const ClipChannelGroups& inGroups); // and the channels of the cuts, or nothing
     void SetChannelGroups(const ClipChannelGroups& inGroups);          // alone
@@ -167,7 +169,7 @@ private:
     kelcore::UTF16String mName;
     std::vector<IClipRef> mClips;
     ChildClipIDList mChildClipIDs;
-    LoggingInfoRef mLoggingInfo;
+    LoggingInfoRef mLoggingInfo; // replaced and never changed: the history holds older ones
     CaptureSettingsRef mCaptureSettings;
     ClipChannelGroups mChannelGroups;
     ORX::WeakReference mOwner;

@@ -13,7 +13,7 @@ using kelmediatypes::kTime_Invalid, kelmediatypes::kTime_Zero;
 
 namespace {
 
-using SetOfflineClipNameAction = SetAction<&IClipLoggingInfo::GetClipName, &IClipLoggingInfo::SetClipName>;
+using SetLoggedNameAction = SetAction<&MasterClip::GetLoggedName, &MasterClip::SetLoggedName>;
 using SetClipLoggingInfoAction = SetAction<&MasterClip::GetLoggingInfoReference, &MasterClip::SetLoggingInfo>;
 using SetClipCaptureSettingsAction = SetAction<&MasterClip::GetCaptureSettings, &MasterClip::SetCaptureSettings>;
 
@@ -21,7 +21,7 @@ struct SetMasterClipNameAction : SetAction<&MasterClip::GetName, &MasterClip::Se
     void Commit(ITransaction& transaction) const
     {
         SetAction::Commit(transaction);
-        transaction.AddAction(SetOfflineClipNameAction{mObject->GetLoggingInfoReference(), mNewValue});
+        transaction.AddAction(SetLoggedNameAction{mObject, mNewValue});
         if (const ISequenceRef sequence = MasterClipUtils::GetSequence(mObject))
             transaction.AddAction(sequence->CreateSetNameAction(mNewValue));
     }
