@@ -525,6 +525,23 @@ TEST_F(CutsOnTheirFrames, WhenFootageThatPlaysAtAnotherRateGetsHandles)
         }
 }
 
+TEST_F(CutsOnTheirFrames, WhenThoseThatRunBackwardsBehindTheEndOfTheirFileAreEdited)
+{
+    BeginFilm();
+    const IMasterClipRef master = Import(MakePiece(0, 60));
+    Lay(master, {.isBackwards = true});
+    ReplaceMedia(master, MakePiece(0, 24));
+    const std::vector<Frames> film = Watch(mFilm);
+    Do(ISequenceEditorRef(mFilm)->CreateRazorAction(TickTime(1.0), kMediaType_Any));
+    const std::vector<Frames> pieces = Watch(mFilm);
+    ASSERT_EQ(pieces.size(), 2 * film.size());
+    for (std::size_t i = 0; i < film.size(); ++i) {
+        EXPECT_NEAR(pieces[2 * i][1][0], film[i][1][0], 1e-6);
+        EXPECT_NEAR(pieces[2 * i + 1][1][0], film[i][26][0], 1e-6);
+    }
+    ExpectSameFilm(Reopen(), pieces, "opened again");
+}
+
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
 {
     using Master = const IMasterClipRef&;

@@ -129,7 +129,7 @@ IActionRef Clip::CreateSetInPointAction(const Time& inTime)
 // On the way through clip time the in point could come out a tick before the frame.
 IActionRef Clip::CreateMoveInPointAction(const Time& inOffset)
 {
-    const Time inPoint = std::max(GetNativeInPoint() + ClipToNativeTime(inOffset), kelmediatypes::kTime_Zero);
+    const Time inPoint = GetNativeInPoint() + ClipToNativeTime(inOffset);
     return CreateAction(
         SetPointAction{this, &Clip::SetNativeInPointAndTell, &Clip::mInPoint, inPoint, GetNativeSourceEnd()},
         kKeepDataLock);
