@@ -30,14 +30,6 @@ bool IsMadeFor(const ITimeRemapping& inRemapping, const TickTime& inSourceEnd)
     return bound.GetValue() < kTime_Max.ToSeconds() && inSourceEnd.ToSeconds() <= bound.GetValue();
 }
 
-struct OffsetPointsAction {
-    ClipRef mClip;
-    TickTime mOffset;
-
-    void Do() const { mClip->OffsetNativeInOutPoints(mOffset); }
-    void Undo() const { mClip->OffsetNativeInOutPoints(-mOffset); }
-};
-
 } // namespace
 
 Clip::Clip() : Node("Clip") {}
@@ -233,7 +225,7 @@ void Clip::SetInPoint(const Time& inTime)
 TickTime Clip::FollowEnd(const Time& inTime, const SourceLength& inThen) const
 {
     const bool hasMoved = mPlayBackwards && inTime != kTime_Invalid && inThen.source == mContent;
-    return hasMoved ? inTime + GetNativeSourceDuration() - inThen.length : inTime;
+    return hasMoved ? inTime + GetNativeSourceEnd() - inThen.length : inTime;
 }
 
 // A clip that plays backwards may begin behind the end of a source that has become shorter.
@@ -273,6 +265,12 @@ void Clip::OffsetNativeInOutPoints(const Time& inOffset)
     if (IsInPointSet()) mInPoint += inOffset;
     if (IsOutPointSet()) mOutPoint += inOffset;
     RebuildTimeTransform();
+}
+
+// The end of a speed curve stays where it is.
+void Clip::OnEndMoved(const Time& inOffset)
+{
+    if (mPlayBackwards && mTimeRemapping->IsIdentity()) OffsetNativeInOutPoints(inOffset);
 }
 
 void Clip::OffsetMarks(const Time& inNativeOffset) { MarkersRef(GetMarkers())->OffsetNativeTimes(inNativeOffset); }
@@ -327,13 +325,21 @@ void Clip::NotifyClipChanged()
     SendMessage(ClipChangedMessage(this, kTime_Min, kTime_Max));
 }
 
-// A clip that plays backwards counts from the end of its source, so its points move as far as that does.
-void Clip::StayOnFrames()
+// A clip that plays backwards counts from the end of the curve, wherever an undo or a redo finds and leaves that.
+void Clip::ExtendSpeedCurve(const Time& inSourceEnd)
 {
-    if (!mTimeTransform || !mPlayBackwards || !(IsInPointSet() || IsOutPointSet())) return;
-    const Time firstPlayed = MF::ITimeTransformDataRef(mTimeTransform)->GetOrigin();
-    const Time moved = GetNativeSourceEnd() - GetNativeInPoint() - firstPlayed;
-    if (moved != kTime_Zero) AnswerEdit(OffsetPointsAction{this, moved});
+    if (IsMadeFor(*mTimeRemapping, inSourceEnd)) return;
+    if (!mPlayBackwards || mTimeRemapping->IsIdentity()) return mTimeRemapping->ExtendToTime(inSourceEnd);
+
+    const auto end = std::make_shared<Time>();
+    const auto noteEnd = [=, clip = ClipRef(this)] { *end = clip->GetNativeSourceEnd(); };
+    const auto followEnd = [=, clip = ClipRef(this)] {
+        clip->OffsetNativeInOutPoints(clip->GetNativeSourceEnd() - *end);
+    };
+    const TransactionRef edit = AnsweredEdit::Get();
+    edit->AddUndoable(noteEnd, followEnd);
+    mTimeRemapping->ExtendToTime(inSourceEnd);
+    edit->AddUndoable(followEnd, noteEnd);
 }
 
 void Clip::OnChildMessage(const ORX::Message& inMessage)
@@ -343,11 +349,8 @@ void Clip::OnChildMessage(const ORX::Message& inMessage)
 
     const auto* const contentChange = ORX::MessageAs<ContentChangedMessage>(inMessage);
     if (!contentChange && !ORX::MessageAs<ParamChangedMessage>(inMessage)) return;
-    if (contentChange && !AnsweredEdit::IsReplay()) { // else the steps bring back the curve and the points themselves
-        const Time sourceEnd = contentChange->subject->GetCurrentDuration();
-        if (!IsMadeFor(*mTimeRemapping, sourceEnd)) mTimeRemapping->ExtendToTime(sourceEnd);
-        StayOnFrames();
-    }
+    if (contentChange && !AnsweredEdit::IsReplay()) // else the steps bring back the curve themselves
+        ExtendSpeedCurve(contentChange->subject->GetCurrentDuration());
     RebuildTimeTransform();
     NotifyClipChanged();
 }

@@ -3,6 +3,7 @@
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
 #include "BE/Core/BackendLock.h"
+#include "Content/IEndFollower.h"
 #include "Content/ProxyPool.h"
 #include "Core/AnsweredEdit.h"
 #include "Core/Archive.h"
@@ -73,8 +74,13 @@ void Content::SendChanged() { SendMessage(ChangedOverAllTime(this)); }
 
 void Content::ChangeOriginalDuration(const TickTime& inDuration)
 {
+    const TickTime oldEnd = GetDuration();
     mOriginalDuration = inDuration;
     SendChanged();
+    const TickTime offset = GetDuration() - oldEnd;
+    if (offset == kelmediatypes::kTime_Zero) return;
+    for (Node* const parent : GetParents())
+        if (const IEndFollowerRef follower{INodeRef(parent)}) follower->OnEndMoved(offset);
 }
 
 void Content::AnswerWithDuration(const TickTime& inDuration)

@@ -542,6 +542,45 @@ TEST_F(CutsOnTheirFrames, WhenThoseThatRunBackwardsBehindTheEndOfTheirFileAreEdi
     ExpectSameFilm(Reopen(), pieces, "opened again");
 }
 
+TEST_F(CutsOnTheirFrames, WhenEditsAreUndoneThatAreOlderThanTheGrowthOfTheirFile)
+{
+    const std::function<IActionRef(const IMediaRef&)> edits[] = {
+        [](const auto& media) { return media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}); },
+        [](const auto& media) {
+            return media->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_VideoPAL_HD);
+        }};
+    for (const auto& edit : edits) {
+        BeginFilm();
+        const IMasterClipRef master = Import(MakePiece(0, 40));
+        const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+        const auto grow = [&](double inSeconds) {
+            const std::vector<Frames> film = Watch(mFilm);
+            const TestMediaInfoRef info = InfoOf(media);
+            info->file.duration += TickTime(inSeconds);
+            info->Announce(Deprecated::MediaInfoChangedMessage());
+            DeliverAll();
+            ExpectSameFilm(mFilm, film, "grown");
+        };
+        for (const Cut& cut : kCuts) Lay(master, cut);
+        const std::vector<Frames> before = Watch(mFilm);
+        Do(edit(media));
+        const std::vector<Frames> after = Watch(mFilm);
+        grow(10);
+        Executor()->Undo();
+        ExpectSameFilm(mFilm, before, "undone");
+        grow(5);
+        Executor()->Redo();
+        ExpectSameFilm(mFilm, after, "done again");
+
+        const ORX::UInt32 count = Executor()->GetUndoCount();
+        for (const IClipTrackItemRef& item : ItemsOf(mFilm))
+            Do(BE::ClipTrackItem::CreateTrimStartAction(item, ITrackItemRef(item)->GetStart() + TickTime(0.4)));
+        grow(10);
+        Executor()->Undo(Executor()->GetUndoCount() - count);
+        ExpectSameFilm(mFilm, after, "not trimmed");
+    }
+}
+
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
 {
     using Master = const IMasterClipRef&;

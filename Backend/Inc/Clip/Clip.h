@@ -1,5 +1,6 @@
 #pragma once
 #include "Clip/IClipPrivate.h"
+#include "Content/IEndFollower.h"
 #include "Core/Node.h"
 #include "Marker/MarkerOwner.h"
 
@@ -8,8 +9,13 @@ namespace BE {
 struct IMasterClipPrivate;
 
 // What clips of pictures and of sound have in common. Its children are the content, the time remapping and the markers.
-class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node, public ORX::IWeakReferenceCapable {
-    ORX_PART(Clip, IClip, IClipPrivate, Clip, MarkerOwner, Node, ORX::IWeakReferenceCapable)
+class Clip : public IClip,
+             public IClipPrivate,
+             public IEndFollower,
+             public MarkerOwner,
+             public Node,
+             public ORX::IWeakReferenceCapable {
+    ORX_PART(Clip, IClip, IClipPrivate, IEndFollower, Clip, MarkerOwner, Node, ORX::IWeakReferenceCapable)
     ORX_INTERFACE_ID(Clip, "47d0b1e6-83c9-4a2f-9b75-1ce6f4a8d309")
     using Time = kelmediatypes::TickTime;
 
@@ -82,6 +88,7 @@ class Clip : public IClip, public IClipPrivate, public MarkerOwner, public Node,
     void SetNativeInPoint(const Time& inTime) override;
     void SetNativeOutPointQuietly(const Time& inTime) override;
     void OffsetNativeInOutPoints(const Time& inOffset) override;
+    void OnEndMoved(const Time& inOffset) override;
     void SetFrameRate(const kelmediatypes::FrameRate& inFrameRate) override;
     void ReplaceContent(const IContentRef& inContent) override;
     void SetMarkers(const ORX::InterfaceRef<IMarkers>& inMarkers) override;
@@ -123,13 +130,13 @@ private:
     Time ToSourceDuration(const Time& inNativeEnd) const;
     void BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration);
     void MirrorPoints(const Time& inNativeEnd);
-    void StayOnFrames();
+    void ExtendSpeedCurve(const Time& inSourceEnd);
     void SetNativeInPointAndTell(const Time& inTime);
     struct SourceLength {
         IContentRef source;
         Time length;
     };
-    SourceLength GetSourceLength() const { return {mContent, GetNativeSourceDuration()}; }
+    SourceLength GetSourceLength() const { return {mContent, GetNativeSourceEnd()}; }
     Time FollowEnd(const Time& inTime, const SourceLength& inThen) const;
     void SerializeSpeed(Archive& ar);
     void FinishReading();

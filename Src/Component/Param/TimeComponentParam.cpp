@@ -321,10 +321,12 @@ IComponentParamRef CreateTimeComponentParam() { return ORX::NewInstance<TimeComp
 void ExtendTimeCurveAction::Commit(ITransaction& transaction) const
 {
     const TimeComponentParamRef curve = &dynamic_cast<TimeComponentParam&>(*mCurve);
-    const CurveEnd end = curve->GetEnd();
-    const Time clipEnd = end.last ? end.last->GetPosition() + mSourceEnd - MediaTimeOf(*end.last) : mSourceEnd;
-    const CurveGrowth growth{clipEnd - curve->GetClipEnd(), mSourceEnd};
-    transaction.AddUndoable([=] { curve->Grow(growth); }, [=] { curve->TakeGrowthBack(end); });
+    const auto grow = [curve, sourceEnd = mSourceEnd] { // a redo may find that the source of before has grown
+        const std::optional<Keyframe> last = curve->GetEnd().last;
+        const Time clipEnd = last ? last->GetPosition() + sourceEnd - MediaTimeOf(*last) : sourceEnd;
+        curve->Grow({clipEnd - curve->GetClipEnd(), sourceEnd});
+    };
+    transaction.AddUndoable(grow, [curve, end = curve->GetEnd()] { curve->TakeGrowthBack(end); });
 }
 
 void RegisterTimeComponentParamClass()
