@@ -2,6 +2,7 @@
 
 #include "BE/Audio/AudioHashAccumulator.h"
 #include "BE/Content/ContentMessages.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Core/BackendLock.h"
 #include "Content/IEndFollower.h"
 #include "Content/ProxyPool.h"
@@ -33,12 +34,19 @@ struct SetBoundariesAction {
     }
 };
 
-// An undo brings the proxy back, and takes one that was attached since. A redo has them trade places again.
+// An undo brings the proxy back, and takes one that was attached since. A redo has them trade places again. Neither
+// touches that of other footage, which the content may have got meanwhile.
 struct DropProxyAction {
     ContentRef mContent;
+    Deprecated::IMediaRef mSource = GetSource();
     Content::ProxyUse mOtherProxy = {};
 
-    void Do() { mContent->ApplyProxyUse(std::exchange(mOtherProxy, mContent->GetProxyUse())); }
+    Deprecated::IMediaRef GetSource() const { return IMediaContentRef(IContentRef(mContent))->GetMedia(); }
+
+    void Do()
+    {
+        if (GetSource() == mSource) mContent->ApplyProxyUse(std::exchange(mOtherProxy, mContent->GetProxyUse()));
+    }
     void Undo() { Do(); }
 };
 

@@ -390,6 +390,21 @@ TEST_F(Proxies, StandInForNoOtherFileAfterTheLinkToOneWithoutPicturesIsUndone)
     EXPECT_FALSE(mFirst->GetProxyMedia());
 }
 
+TEST_F(Proxies, StandInForNoOtherFootageWhenAnOlderLinkIsUndone)
+{
+    const IMediaRef other = MakeMedia();
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(MakeMediaInfo(), {}));
+    IContentPrivateRef(mFirst)->Retarget(other);
+    const IMediaRef proxy = MakeProxy(u"of the other footage");
+    mFirst->SetProxyMedia(proxy);
+    mDocument->Undo();
+    EXPECT_EQ(mFirst->GetProxyMedia(), proxy);
+    EXPECT_TRUE(mSecond->HasProxy());
+    mDocument->Redo();
+    EXPECT_EQ(mFirst->GetProxyMedia(), proxy);
+}
+
 TEST_F(Proxies, AreSwitchedWithUndoAndChangeWhatIsHeard)
 {
     const IContentRef sound = Add(SoundOf(mMedia));
