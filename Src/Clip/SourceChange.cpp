@@ -60,14 +60,17 @@ IComponentParamPrivateRef SpeedParamOf(const Clip& inCut)
     return IComponentParamPrivateRef(inCut.GetTimeRemapping()->GetSpeedParam());
 }
 
-// A lock is against the user.
-void ReplaceSpeedCurve(const Clip& inCut, const IComponentParamPrivate::SharedKeyframeVector& inKeyframes)
+// Answers whether it has become another one. A lock is against the user.
+bool ReplaceSpeedCurve(const Clip& inCut, const IComponentParamPrivate::SharedKeyframeVector& inKeyframes)
 {
     const IComponentParamPrivateRef param = SpeedParamOf(inCut);
+    const auto old = param->GetKeyframeVector(kTime_Min, kTime_Max);
+    if (static_cast<Keyframes&>(*old).mKeyframes == static_cast<Keyframes&>(*inKeyframes).mKeyframes) return false;
     const bool isLocked = IComponentParamRef(param)->IsLocked();
     if (isLocked) param->SetLocked(false);
     param->ReplaceKeyframes(inKeyframes);
     if (isLocked) param->SetLocked(true);
+    return true;
 }
 
 void SetPoints(Clip& ioClip, const TickTime& inIn, const TickTime& inOut)
@@ -135,9 +138,9 @@ IUndoableRef SourceChange::MakeAtOnce(std::vector<IUndoableRef> inFirstSteps)
 {
     Do();
     for (const NotedClip& each : mClips) each.clip->NotifyClipChanged();
-    const bool hasMoved = std::ranges::any_of(mSources, &NotedSource::MovesClips) ||
-                          std::ranges::any_of(mClips, [](const NotedClip& each) { return each.offset != kTime_Zero; });
-    if (hasMoved) inFirstSteps.push_back(new Undoable(SourceChange(*this)));
+    const auto hasMoved = [](const NotedClip& each) { return each.offset != kTime_Zero || each.hasNewCurve; };
+    if (std::ranges::any_of(mSources, &NotedSource::MovesClips) || std::ranges::any_of(mClips, hasMoved))
+        inFirstSteps.push_back(new Undoable(SourceChange(*this)));
     return inFirstSteps.empty() ? nullptr : new Undoable(DoneSteps{std::move(inFirstSteps)});
 }
 
@@ -231,20 +234,16 @@ TickTime SourceChange::NotedClip::GetNativeEnd(const Time& inDuration) const
 // Answers by how much the native times have moved.
 TickTime SourceChange::NotedClip::MoveSpeedCurve(const Time& inStart, const Time& inEnd, const NotedSource& inSource)
 {
-    oldCurve.clear();
     const auto keyframes = SpeedParamOf(*clip)->GetKeyframeVector(kTime_Min, kTime_Max);
     SpeedCurve& curve = static_cast<Keyframes&>(*keyframes).mKeyframes;
+    oldCurve = curve;
     if (curve.empty()) return offset;
-    SpeedCurve before = curve;
     for (SpeedCurve::value_type& keyframe : curve) {
         keyframe.SetPosition(keyframe.GetPosition() * inSource.stretch);
         keyframe.SetValue(keyframe.GetValue() * inSource.stretch);
     }
     const Time moved = FitSpeedCurve(curve, inStart, inEnd, offset, inSource.duration);
-    if (curve != before) {
-        oldCurve = std::move(before);
-        ReplaceSpeedCurve(*clip, keyframes);
-    }
+    hasNewCurve = ReplaceSpeedCurve(*clip, keyframes);
     clip->BoundSpeedCurve(inSource.duration);
     return moved;
 }

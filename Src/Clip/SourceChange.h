@@ -70,7 +70,8 @@ private:
 
         Time posterFrame = {}, inPoint = {}, outPoint = {}, offset = {},
              nativeOffset = {};   // the last two differ where a curve begins otherwise
-        SpeedCurve oldCurve = {}; // if it has become another one
+        SpeedCurve oldCurve = {}; // also if it stays: until an undo it may grow with its source
+        bool hasNewCurve = false;
 
         void Do(const NotedSource& inSource);
         void Undo(const NotedSource& inSource);

@@ -581,6 +581,36 @@ TEST_F(CutsOnTheirFrames, WhenEditsAreUndoneThatAreOlderThanTheGrowthOfTheirFile
     }
 }
 
+// The first cut begins behind the end of its file. Its trim leaves what the file holds, so the second version draws in
+// its speed curve.
+TEST_F(CutsOnTheirFrames, WhenAnEditBetweenTwoVersionsOfOneLengthIsUndone)
+{
+    BeginFilm();
+    const IMasterClipRef master = Import(MakePiece(0, 60));
+    Lay(master, {.isBackwards = true, .curve = {Point(22, 22), Point(26, 30)}});
+    Lay(master, {.in = 10, .out = 14, .isBackwards = true, .curve = {Point(10, 10), Point(14, 18)}});
+    ReplaceMedia(master, MakePiece(0, 24));
+    const std::vector<Frames> whole = Watch(mFilm);
+    const ORX::UInt32 count = Executor()->GetUndoCount();
+    for (const IClipTrackItemRef& item : ItemsOf(mFilm))
+        Do(BE::ClipTrackItem::CreateTrimStartAction(item, ITrackItemRef(item)->GetStart() + TickTime(3.4)));
+    const std::vector<Frames> trimmed = Watch(mFilm);
+
+    const IMediaRef version = MakePiece(0, 24);
+    ReplaceMedia(master, version);
+    ExpectSameFilm(mFilm, trimmed, "replaced");
+    const TestMediaInfoRef info(version->GetMediaInfo());
+    info->file.duration = TickTime(60.0);
+    info->Announce(Deprecated::MediaInfoChangedMessage());
+    DeliverAll();
+    ExpectSameFilm(mFilm, trimmed, "grown");
+    const ORX::UInt32 trims = Executor()->GetUndoCount() - count;
+    Executor()->Undo(trims);
+    ExpectSameFilm(mFilm, whole, "undone");
+    Executor()->Redo(trims);
+    ExpectSameFilm(mFilm, trimmed, "done again");
+}
+
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
 {
     using Master = const IMasterClipRef&;
