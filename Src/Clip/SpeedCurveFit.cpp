@@ -15,6 +15,9 @@ using Keyframe = SpeedCurve::value_type;
 
 constexpr double kTrace = 1e-9; // seconds, that offsets to and fro may leave
 
+// Seconds are coarser than ticks, so times that are meant to meet may miss each other by some.
+bool Meet(const TickTime& inOne, const TickTime& inOther) { return std::abs((inOne - inOther).ToSeconds()) <= kTrace; }
+
 Keyframe MakeKeyframe(const TickTime& inPosition, double inSourceTime)
 {
     Keyframe keyframe;
@@ -65,7 +68,8 @@ void FitTail(SpeedCurve& ioCurve, const TickTime& inPlayedEnd, double inGoal, do
     const double speed = GetSegmentSpeed(before, tail);
     const double end = isCut ? std::clamp(tail.GetValue(), 0.0, inSourceEnd) : inGoal, missing = end - tail.GetValue();
     if (isCut && (!isStraight || (end - before.GetValue()) * missing > 0.0)) return; // it does not end there
-    const Keyframe moved = MakeKeyframe(tail.GetPosition() + TickTime(isCut ? missing / speed : missing), end);
+    Keyframe moved = MakeKeyframe(tail.GetPosition() + TickTime(isCut ? missing / speed : missing), end);
+    if (Meet(moved.GetPosition(), inPlayedEnd)) moved.SetPosition(inPlayedEnd);
     if (std::abs(missing) <= kTrace || isPlayed(moved)) return;
     if (isCut && ioCurve.size() > 2 && std::abs(end - before.GetValue()) <= kTrace) return ioCurve.pop_back();
     if (!isCut && !(isStraight && std::abs(speed - 1.0) < 1e-7)) return ioCurve.push_back(moved);
@@ -89,7 +93,11 @@ TickTime FitSpeedCurve(SpeedCurve& ioCurve, const TickTime& inStart, const TickT
     std::ranges::reverse(ioCurve);
 
     const TickTime moved = -ioCurve.front().GetPosition();
-    for (Keyframe& keyframe : ioCurve) keyframe.SetPosition(keyframe.GetPosition() + moved);
+    for (Keyframe& keyframe : ioCurve) {
+        const TickTime position = keyframe.GetPosition() + moved, sourceTime(keyframe.GetValue());
+        keyframe.SetPosition(position);
+        if (sourceTime != position && Meet(sourceTime, position)) keyframe.SetValue(position.ToSeconds());
+    }
     return moved;
 }
 

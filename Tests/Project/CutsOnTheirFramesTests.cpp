@@ -611,6 +611,21 @@ TEST_F(CutsOnTheirFrames, WhenAnEditBetweenTwoVersionsOfOneLengthIsUndone)
     ExpectSameFilm(mFilm, trimmed, "done again");
 }
 
+// Seconds are coarser than ticks within the twelve hours of a still.
+TEST_F(CutsOnTheirFrames, WhichAreTheFirstOnesOfPicturesThatReplaceAStill)
+{
+    BeginFilm();
+    const IMasterClipRef master =
+        Import(MakeMedia({.duration = TickTime(43200.0), .video = VideoFormat{.isStill = true}, .audio = kNone}));
+    const ITrackItemRef item(TrackItemFactory::CreateClipTrackItem(master->CreateVideoChildClip(0), kFrameRate_VideoPAL,
+                                                                   mHost.sourceFactory, 0));
+    Do(ClipTrack::CreateAddItemAction(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0), item));
+    ReplaceMedia(master, MakeMedia({.duration = TickTime(2.8), .audio = kNone}));
+    const IClipRef cut = IClipTrackItemRef(item)->GetChildClip()->GetClip();
+    EXPECT_TRUE(cut->GetTimeRemapping()->IsIdentity());
+    EXPECT_EQ(cut->GetTimeTransform()->MapTime(kTime_Zero, false), kTime_Zero);
+}
+
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
 {
     using Master = const IMasterClipRef&;
