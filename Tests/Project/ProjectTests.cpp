@@ -266,6 +266,33 @@ TEST_F(Projects, HaveASceneWithoutAnItemInUseOnlyWhileAFilmPlaysIt)
     EXPECT_FALSE(isInUse());
 }
 
+// Between the steps of one undo each was nested in the other.
+TEST_F(Projects, DrawScenesAnewThatHaveChangedPlacesSinceTheLastPicture)
+{
+    const IProjectItemRef shot = Add(NewClip()), first = Add(NewSequence()), second = Add(NewSequence());
+    const auto expectNewPictures = [&](const char* when) {
+        for (const IProjectItemRef& scene : {first, second}) {
+            const MF::IRenderableCutlistProviderRef pictures(SequenceOf(scene)->GetTrackGroup(kMediaType_Video));
+            EXPECT_EQ(pictures->GetRenderableCutlist(true)->GetID(),
+                      BE::Test::TestCutlistFactory::BuildFromNothing(pictures)->GetID())
+                << when;
+        }
+    };
+    const ORX::UInt32 count = Executor()->GetUndoCount();
+    Lay(shot, first, 0);
+    Lay(first, second, 0);
+    Executor()->ExecuteAction(
+        ISequenceEditorRef(SequenceOf(second))->CreateLiftAction({}, kelmediatypes::TickTime(1000.0)));
+    Lay(shot, second, 0);
+    Lay(second, first, 20);
+    expectNewPictures("done");
+    const ORX::UInt32 steps = Executor()->GetUndoCount() - count;
+    Executor()->Undo(steps);
+    expectNewPictures("undone");
+    Executor()->Redo(steps);
+    expectNewPictures("done again");
+}
+
 TEST_F(Projects, NumberAlsoTheScenesThatComeWithAFilm)
 {
     const IProjectItemRef scene = Add(NewSequence()), film = Add(NewSequence());

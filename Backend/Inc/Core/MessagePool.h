@@ -60,6 +60,7 @@ private:
     void Merge(Messages& ioMessages, MessagePtr inMessage);
     void MarkAffected(Entry& ioEntry);
     void MarkParent(Entry& ioChild, Node& inParent);
+    void FindChildrenAnew();
     bool Deliver(Entry& ioEntry);
     bool DeliverChildren(Entry& ioEntry);
     void DeliverMessage(Entry& ioEntry, const MessagePtr& inMessage);

@@ -53,7 +53,12 @@ void MessagePool::CallHooks()
 {
     const ORX::CriticalSectionLock lock(GetBackendLock());
     for (FindHearers(); !mRoots.empty(); FindHearers())
-        for (Node* const root : std::exchange(mRoots, {})) Deliver(GetEntry(*root));
+        for (Node* const root : std::exchange(mRoots, {})) {
+            Entry& entry = GetEntry(*root);
+            if (Deliver(entry)) continue;
+            FindChildrenAnew();
+            Deliver(entry);
+        }
 }
 
 void MessagePool::Post()
@@ -134,6 +139,18 @@ void MessagePool::MarkParent(Entry& ioChild, Node& inParent)
     Entry& parent = GetEntry(inParent);
     parent.affectedChildren.push_back(&ioChild);
     MarkAffected(parent);
+}
+
+// Between the steps of one undo two scenes may have changed places. Each is then listed as a child of the other, and
+// both would wait.
+void MessagePool::FindChildrenAnew()
+{
+    for (auto& [node, entry] : mEntries) entry.affectedChildren.clear();
+    for (auto& [node, entry] : mEntries) {
+        if (!entry.isAffected) continue;
+        for (Node* const each : node->GetParents())
+            if (Entry* const parent = FindEntry(*each)) parent->affectedChildren.push_back(&entry);
+    }
 }
 
 // False when the node has to wait for a child whose delivery is on the call stack; that child comes back to it.
