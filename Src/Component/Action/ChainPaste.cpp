@@ -72,14 +72,17 @@ ORX::ImmutableString GetMatchName(const IComponentRef& inComponent)
     return {};
 }
 
-// The index of the last effect of the same kind; all ones when there is none.
-std::size_t FindCounterpart(const ComponentChain& inChain, const IComponentRef& inComponent)
+// The index of the last effect of the same kind; all ones when there is none. The volume, which stands in front, has
+// another name for each layout of sound.
+std::size_t FindCounterpart(const ComponentChain& inChain, const IComponentRef& inIntrinsic)
 {
-    const ORX::ImmutableString matchName = GetMatchName(inComponent);
+    const ORX::ImmutableString matchName = GetMatchName(inIntrinsic);
     std::size_t index = inChain.GetComponentCount();
     while (index-- > 0)
-        if (!matchName.empty() && GetMatchName(inChain.GetComponent(index)) == matchName) break;
-    return index;
+        if (!matchName.empty() && GetMatchName(inChain.GetComponent(index)) == matchName) return index;
+    const IComponentRef first = inChain.GetComponentCount() > 0 ? inChain.GetComponent(0) : nullptr;
+    const bool areSound = IAudioFilterComponentRef(inIntrinsic) && IAudioFilterComponentRef(first);
+    return areSound && first->IsIntrinsic() ? 0 : index;
 }
 
 struct PasteFiltersAction {

@@ -86,10 +86,10 @@ struct AudioComponentTests : AudioTest {
         for (const IComponentRef& component : inComponents) chain->AppendComponentPrimitive(component, false);
         return Adopt(chain);
     }
-    IComponentRef Volume() const
+    IComponentRef Volume(MF::AudioChannelType inType = kStereo) const
     {
         IComponentRef volume;
-        mFactory->CreateDefaultVolumeComponent(volume, kStereo, kRate);
+        mFactory->CreateDefaultVolumeComponent(volume, inType, kRate);
         return volume;
     }
     void PostLoad(const ORX::ORXUnknownRef& inObject) const
@@ -500,6 +500,21 @@ TEST_F(AudioComponentTests, OnlyAnUntouchedVolumeIsLeftOutOfFiles)
     EXPECT_EQ(Describe(IComponentChainRef(saved.Load(false))), "The Internal Volume Stereo | Track");
     waiting->InsertComponentPrimitive(louder->Clone(), 0, false); // the user's own
     EXPECT_EQ(IComponentChainRef(DocumentText(waiting).Load(false))->GetComponentCount(), 2u);
+}
+
+// It has another name there.
+TEST_F(AudioComponentTests, TheVolumeIsPastedOntoSoundOfAnotherLayout)
+{
+    const AudioComponentChainRef chain = Chain({Volume(), Delay(1)});
+    const auto transform = MF::CreateTimeTransform({}, 1.0, kelmediatypes::kTime_Min, kelmediatypes::kTime_Max);
+    for (const MF::AudioChannelType layout : {kMono, k51, kStereo}) {
+        const IComponentRef volume = Volume(layout);
+        const float level = 0.1f * float(layout + 1);
+        IComponentParamPrivateRef(volume->GetParam(1))->AddKeyframe(MakeKeyframe(1, level), false);
+        mDocument->ExecuteAction(chain->CreatePasteFiltersAction({volume}, transform, transform, nullptr, nullptr));
+        ASSERT_EQ(chain->GetComponentCount(), 2u);
+        EXPECT_EQ(KeyframesOf<float>(chain->GetComponent(0)->GetParam(1)).at(0).GetValue(), level);
+    }
 }
 
 TEST_F(AudioComponentTests, ACancelledSaveLeavesTheVolumeInItsChain)
