@@ -83,9 +83,9 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
         Heirs heirs{{oldContent, first}};
         if (audio)
             for (const auto& [content, clip] : inMap) heirs[content] = masterClip->GetContent(kMediaType_Audio, clip);
-        IClipPrivateRef(mClip)->ReplaceContent(heirs.at(oldContent));
-        const TransactionRef channels = ORX::NewInstance<Transaction>();
-        if (audio) channels->AddAction(PlayHeirs(audio, oldContent, heirs));
+        const TransactionRef steps = ORX::NewInstance<Transaction>();
+        steps->AddAction(ClipRef(mClip)->CreateReplaceContentAction(heirs.at(oldContent)));
+        if (audio) steps->AddAction(PlayHeirs(audio, oldContent, heirs));
         SetMasterClip(masterClip);
         const ContentRef content(mClip->GetContent());
         SourceChange change;
@@ -94,7 +94,7 @@ ORX::Result ChildClip::MoveToMasterClip(const IMasterClipRef& inMasterClip, cons
              .now = content,
              .length = inDuration == kelmediatypes::kTime_Invalid ? std::nullopt : std::optional(inDuration)});
         change.AddCut(mClip, inOffset - GetStartOfPiece(*oldContent) + GetStartOfPiece(*content));
-        return change.MakeAtOnce(channels->GetUndoables());
+        return change.MakeAtOnce(steps->GetUndoables());
     });
     return 0;
 }

@@ -306,9 +306,16 @@ void Clip::ReplaceContent(const IContentRef& inContent)
     IContentPrivateRef(inContent)->Retarget(newTarget);
 
     const SequenceContentRef oldNest(mContent), newNest(inContent);
+    const IContentRef content = newNest ? inContent->Clone(false) : inContent;
+    if (oldNest && newNest) SequenceContentRef(content)->TakeCamera(*oldNest);
+    PlayContent(content);
+}
+
+void Clip::PlayContent(const IContentRef& inContent)
+{
+    if (inContent == mContent) return;
     RemoveChild(INodePrivateRef(mContent));
-    mContent = newNest ? inContent->Clone(false) : inContent;
-    if (oldNest && newNest) SequenceContentRef(mContent)->TakeCamera(*oldNest);
+    mContent = inContent;
     AddChild(INodePrivateRef(mContent), false);
     DropCaches();
 }

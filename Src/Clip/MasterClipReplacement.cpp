@@ -92,7 +92,7 @@ public:
             clips.push_back(planned.clip);
         }
         steps->AddAction(ExchangeClipsAction{&mMaster, clips});
-        for (const IClipRef& cut : mMaster.FindChildClips()) TakeAlong(change, cut);
+        for (const IClipRef& cut : mMaster.FindChildClips()) TakeAlong(*steps, change, cut);
         {
             const AnsweredEdit answered(steps);
             mMaster.FollowNewMedia(oldSound);
@@ -268,14 +268,14 @@ private:
     }
 
     // A cut plays the very content of a clip, and so has the new media already, unless that clip is gone.
-    void TakeAlong(SourceChange& ioChange, const IClipRef& inCut) const
+    void TakeAlong(ITransaction& ioSteps, SourceChange& ioChange, const IClipRef& inCut) const
     {
         const ContentRef content(inCut->GetContent()), heir(mMaster.GetContent(inCut->GetMediaType(), 0));
         const bool isTakenOver = heir && std::ranges::count(mMaster.mClips, content, &IClip::GetContent) == 0;
         if (isTakenOver)
             ioChange.AddSource({.old = content, .now = heir, .offset = GetOffset(*content, GetMediaOf(heir))});
         ioChange.AddCut(inCut, GetOffsetForStill(*inCut));
-        if (isTakenOver) IClipPrivateRef(inCut)->ReplaceContent(heir);
+        if (isTakenOver) ioSteps.AddAction(ClipRef(inCut)->CreateReplaceContentAction(heir));
     }
 
     // A cut of a still has room before its head, and one of moving pictures begins with the first.

@@ -626,6 +626,34 @@ TEST_F(CutsOnTheirFrames, WhichAreTheFirstOnesOfPicturesThatReplaceAStill)
     EXPECT_EQ(cut->GetTimeTransform()->MapTime(kTime_Zero, false), kTime_Zero);
 }
 
+// Older edits go on where the cuts were, and never see what they play by then.
+TEST_F(CutsOnTheirFrames, WhenALinkIsUndoneThatIsOlderThanWhatTheyPlay)
+{
+    const auto replaceInTurns = [](const IMasterClipRef& inMaster, const IMediaRef& inFile) {
+        MediaFile sound = Piece(0, 60);
+        sound.video = kNone;
+        ReplaceMedia(inMaster, MakeMedia(sound));
+        ReplaceMedia(inMaster, inFile);
+    };
+    const FootageChange changes[] = {replaceInTurns, std::bind_front(&CutsOnTheirFrames::MoveToAnotherMaster, this)};
+    for (const FootageChange& change : changes) {
+        BeginFilm();
+        const IMasterClipRef master = Import(MakePiece(20, 40));
+        for (const Cut& cut : kCuts) Lay(master, cut);
+        const std::vector<Frames> film = Watch(mFilm);
+        Do(IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())
+               ->GetMedia()
+               ->CreateSetMediaInfoAction(MakeMediaInfo(Piece(20, 50)), {}));
+        ExpectSameFilm(mFilm, film, "linked");
+        change(master, MakePiece(0, 60));
+        ExpectSameFilm(mFilm, film, "at once");
+        Executor()->Undo();
+        ExpectSameFilm(mFilm, film, "undone");
+        Executor()->Redo();
+        ExpectSameFilm(mFilm, film, "done again");
+    }
+}
+
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
 {
     using Master = const IMasterClipRef&;

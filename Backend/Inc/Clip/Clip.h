@@ -69,6 +69,8 @@ class Clip : public IClip,
     IActionRef CreateSetInUseAction(bool inIsInUse) override;
     // Moves the in point by a clip time, to the very frame that plays there.
     IActionRef CreateMoveInPointAction(const Time& inOffset);
+    // So that older edits, which are undone later, find the clip where they left it.
+    IActionRef CreateReplaceContentAction(const IContentRef& inContent);
 
     IClipRef Clone() override { return CreateCopy(true, false); }
     IClipRef CloneWithContentFlag() override { return CreateCopy(true, true); }
@@ -121,6 +123,7 @@ protected:
 private:
     struct SetPointAction;
     struct SetPlayBackwardsAction;
+    struct ReplaceContentAction;
 
     void AttachChildren();
     void DetachChildren();
@@ -130,6 +133,7 @@ private:
     Time ToSourceDuration(const Time& inNativeEnd) const;
     void BuildTimeTransform(const Time& inNativeSourceEnd, bool inIsRemapped, const Time& inSourceDuration);
     void MirrorPoints(const Time& inNativeEnd);
+    void PlayContent(const IContentRef& inContent);
     void ExtendSpeedCurve(const Time& inSourceEnd);
     void SetNativeInPointAndTell(const Time& inTime);
     struct SourceLength {

@@ -102,6 +102,25 @@ struct Clip::SetPlayBackwardsAction {
     }
 };
 
+// A redo finds the very content again, which is a copy where it is that of a sequence.
+struct Clip::ReplaceContentAction {
+    ClipRef mClip;
+    IContentRef mContent;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const auto play = [clip = mClip](const IContentRef& inContent) {
+            return [=] {
+                clip->PlayContent(inContent);
+                clip->RebuildTimeTransform();
+            };
+        };
+        const auto undo = play(mClip->mContent);
+        mClip->ReplaceContent(mContent);
+        transaction.AddUndoable(play(mClip->mContent), undo);
+    }
+};
+
 IActionRef Clip::CreateSetPlaybackSpeedAction(double inSpeed)
 {
     KEL_REQUIRE(inSpeed > 0);
@@ -139,6 +158,11 @@ IActionRef Clip::CreateSetOutPointAction(const Time& inTime)
 {
     return CreateAction(SetPointAction{this, &Clip::SetOutPoint, &Clip::mOutPoint, inTime, GetNativeSourceEnd()},
                         kKeepDataLock);
+}
+
+IActionRef Clip::CreateReplaceContentAction(const IContentRef& inContent)
+{
+    return CreateAction(ReplaceContentAction{this, inContent});
 }
 
 IActionRef Clip::CreateSetInUseAction(bool inIsInUse) { return CreateAction(SetClipInUseAction{{this, inIsInUse}}); }
