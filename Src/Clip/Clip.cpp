@@ -222,10 +222,10 @@ void Clip::SetInPoint(const Time& inTime)
 }
 
 // A clip that plays backwards counts from the end of its source, and a file may have grown since the time was noted.
-TickTime Clip::FollowEnd(const Time& inTime, const SourceLength& inThen) const
+TickTime Clip::FollowEnd(const Time& inTime, const SourceEnd& inThen) const
 {
     const bool hasMoved = mPlayBackwards && inTime != kTime_Invalid && inThen.source == mContent;
-    return hasMoved ? inTime + GetNativeSourceEnd() - inThen.length : inTime;
+    return hasMoved ? inTime + GetNativeSourceEnd() - inThen.end : inTime;
 }
 
 // A clip that plays backwards may begin behind the end of a source that has become shorter.

@@ -146,6 +146,7 @@ IUndoableRef SourceChange::MakeAtOnce(std::vector<IUndoableRef> inFirstSteps)
 
 void SourceChange::Do()
 {
+    for (NotedClip& clip : mClips) clip.NotePoints(); // first: they may follow the end of their source
     for (NotedSource& source : mSources) source.Do();
     for (NotedClip& clip : mClips) clip.Do(mSources[clip.source]);
 }
@@ -186,10 +187,14 @@ bool SourceChange::NotedSource::MovesClips() const
            now->GetOriginalDuration() != oldLength || markEnd < duration;
 }
 
-void SourceChange::NotedClip::Do(const NotedSource& inSource)
+void SourceChange::NotedClip::NotePoints()
 {
     inPoint = clip->IsInPointSet() ? clip->GetNativeInPoint() : kTime_Invalid;
     outPoint = clip->IsOutPointSet() ? clip->GetNativeOutPoint() : kTime_Invalid;
+}
+
+void SourceChange::NotedClip::Do(const NotedSource& inSource)
+{
     if (const VideoClipRef video{clip}) posterFrame = video->GetNativePosterFrame();
     offset = ownOffset.value_or(inSource.offset) + inSource.playedOffset;
     isFootage ? MoveMarks(inSource) : MoveCut(inSource);
@@ -212,7 +217,8 @@ void SourceChange::NotedClip::MoveMarks(const NotedSource& inSource)
 void SourceChange::NotedClip::MoveCut(const NotedSource& inSource)
 {
     const Time oldEnd = GetNativeEnd(inSource.oldDuration);
-    const Time in = clip->GetNativeInPoint(), length = (outPoint == kTime_Invalid ? oldEnd : outPoint) - in;
+    const Time in = inPoint == kTime_Invalid ? kTime_Zero : inPoint;
+    const Time length = (outPoint == kTime_Invalid ? oldEnd : outPoint) - in;
     const bool isBackwards = clip->GetPlayBackwards();
     Time start = isBackwards ? (oldEnd - in) * inSource.stretch - length : in * inSource.stretch;
 

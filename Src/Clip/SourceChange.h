@@ -73,6 +73,7 @@ private:
         SpeedCurve oldCurve = {}; // also if it stays: until an undo it may grow with its source
         bool hasNewCurve = false;
 
+        void NotePoints();
         void Do(const NotedSource& inSource);
         void Undo(const NotedSource& inSource);
         void MoveMarks(const NotedSource& inSource);

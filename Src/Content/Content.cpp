@@ -82,9 +82,14 @@ void Content::SendChanged() { SendMessage(ChangedOverAllTime(this)); }
 
 void Content::ChangeOriginalDuration(const TickTime& inDuration)
 {
+    SetOriginalDuration(inDuration);
+    SendChanged();
+}
+
+void Content::SetOriginalDuration(const TickTime& inDuration)
+{
     const TickTime oldEnd = GetDuration();
     mOriginalDuration = inDuration;
-    SendChanged();
     const TickTime offset = GetDuration() - oldEnd;
     if (offset == kelmediatypes::kTime_Zero) return;
     for (Node* const parent : GetParents())

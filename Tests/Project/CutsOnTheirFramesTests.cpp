@@ -581,6 +581,22 @@ TEST_F(CutsOnTheirFrames, WhenEditsAreUndoneThatAreOlderThanTheGrowthOfTheirFile
     }
 }
 
+TEST_F(CutsOnTheirFrames, OnTheClipboardWhenAnEditIsUndoneThatIsOlderThanTheirFile)
+{
+    BeginFilm();
+    const IMasterClipRef master = Import(MakePiece(0, 40));
+    for (const Cut& cut : kCuts) Lay(master, cut);
+    const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    Do(media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}));
+    ReplaceMedia(master, MakePiece(0, 60));
+    const std::vector<IClipTrackItemRef> clipboard = Copy(ItemsOf(mFilm));
+    const std::vector<Frames> cuts = Watch(clipboard);
+    Executor()->Undo();
+    ExpectSameCuts(Watch(clipboard), cuts, "undone");
+    Executor()->Redo();
+    ExpectSameCuts(Watch(clipboard), cuts, "done again");
+}
+
 // The first cut begins behind the end of its file. Its trim leaves what the file holds, so the second version draws in
 // its speed curve.
 TEST_F(CutsOnTheirFrames, WhenAnEditBetweenTwoVersionsOfOneLengthIsUndone)

@@ -136,12 +136,12 @@ private:
     void PlayContent(const IContentRef& inContent);
     void ExtendSpeedCurve(const Time& inSourceEnd);
     void SetNativeInPointAndTell(const Time& inTime);
-    struct SourceLength {
+    struct SourceEnd {
         IContentRef source;
-        Time length;
+        Time end;
     };
-    SourceLength GetSourceLength() const { return {mContent, GetNativeSourceEnd()}; }
-    Time FollowEnd(const Time& inTime, const SourceLength& inThen) const;
+    SourceEnd GetSourceEnd() const { return {mContent, GetNativeSourceEnd()}; }
+    Time FollowEnd(const Time& inTime, const SourceEnd& inThen) const;
     void SerializeSpeed(Archive& ar);
     void FinishReading();
 

@@ -16,7 +16,7 @@ class Content : public IContent, public IContentPrivate, public Node, public ORX
 
     TickTime GetDuration() const override;
     TickTime GetCurrentDuration() const override;
-    void SetOriginalDuration(const TickTime& inDuration) override { mOriginalDuration = inDuration; }
+    void SetOriginalDuration(const TickTime& inDuration) override; // takes along who counts from the end
     TickTime GetOriginalDuration() const { return mOriginalDuration; }
     void ChangeOriginalDuration(const TickTime& inDuration); // announces the change
 

@@ -69,7 +69,7 @@ struct Clip::SetPointAction {
 
     std::function<void()> RestoreAsItIs(const Time& inSourceEnd) const
     {
-        return [clip = mClip, point = mPoint, time = (*mClip).*mPoint, inSourceEnd, source = mClip->GetSourceLength()] {
+        return [clip = mClip, point = mPoint, time = (*mClip).*mPoint, inSourceEnd, source = mClip->GetSourceEnd()] {
             (*clip).*point = clip->FollowEnd(time, source);
             clip->RebuildTimeTransform(clip->FollowEnd(inSourceEnd, source));
             clip->NotifyClipChanged();
@@ -94,7 +94,7 @@ struct Clip::SetPlayBackwardsAction {
     std::function<void()> RestoreAsItIs() const
     {
         return [clip = mClip, isBackwards = mClip->mPlayBackwards, inPoint = mClip->mInPoint,
-                outPoint = mClip->mOutPoint, source = mClip->GetSourceLength()] {
+                outPoint = mClip->mOutPoint, source = mClip->GetSourceEnd()] {
             clip->mPlayBackwards = isBackwards;
             clip->mInPoint = clip->FollowEnd(inPoint, source);
             clip->SetNativeOutPoint(clip->FollowEnd(outPoint, source));
