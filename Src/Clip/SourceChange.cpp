@@ -139,9 +139,10 @@ IUndoableRef SourceChange::MakeAtOnce(std::vector<IUndoableRef> inFirstSteps)
     Do();
     for (const NotedClip& each : mClips) each.clip->NotifyClipChanged();
     const auto hasMoved = [](const NotedClip& each) { return each.offset != kTime_Zero || each.hasNewCurve; };
-    if (std::ranges::any_of(mSources, &NotedSource::MovesClips) || std::ranges::any_of(mClips, hasMoved))
-        inFirstSteps.push_back(new Undoable(SourceChange(*this)));
-    return inFirstSteps.empty() ? nullptr : new Undoable(DoneSteps{std::move(inFirstSteps)});
+    const bool moves = std::ranges::any_of(mSources, &NotedSource::MovesClips) || std::ranges::any_of(mClips, hasMoved);
+    if (!moves) mClips.clear(); // else each undo of an older edit would take them back and forth
+    inFirstSteps.push_back(new Undoable(SourceChange(*this)));
+    return new Undoable(DoneSteps{std::move(inFirstSteps)});
 }
 
 void SourceChange::Do()
@@ -183,7 +184,7 @@ void SourceChange::NotedSource::Undo()
 
 bool SourceChange::NotedSource::MovesClips() const
 {
-    return offset != kTime_Zero || playedOffset != kTime_Zero || duration != oldDuration ||
+    return now != old || offset != kTime_Zero || playedOffset != kTime_Zero || duration != oldDuration ||
            now->GetOriginalDuration() != oldLength || markEnd < duration;
 }
 

@@ -45,8 +45,8 @@ public:
 
     void AddTo(ITransaction& transaction) const;
 
-    // For a change without undo: makes it, and answers how it can be taken back and made again without a word, or
-    // nothing when no clip has moved. Steps that were made just before may belong to it.
+    // For a change without undo: makes it, and answers how it can be taken back and made again without a word. Steps
+    // that were made just before may belong to it.
     IUndoableRef MakeAtOnce(std::vector<IUndoableRef> inFirstSteps = {});
 
     void Do();

@@ -627,6 +627,20 @@ TEST_F(CutsOnTheirFrames, WhenAnEditBetweenTwoVersionsOfOneLengthIsUndone)
     ExpectSameFilm(mFilm, trimmed, "done again");
 }
 
+TEST_F(CutsOnTheirFrames, WhenALinkIsUndoneThatIsOlderThanAVersionOfOneLength)
+{
+    BeginFilm();
+    const IMasterClipRef master = Import(MakePiece(0, 40));
+    for (const Cut& cut : kCuts) Lay(master, cut);
+    const std::vector<Frames> film = Watch(mFilm);
+    const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    Do(media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}));
+    ReplaceMedia(master, MakePiece(0, 50));
+    Executor()->Undo();
+    ExpectSameFilm(mFilm, film, "undone");
+    ExpectSameFilm(Reopen(), film, "opened again");
+}
+
 // Seconds are coarser than ticks within the twelve hours of a still.
 TEST_F(CutsOnTheirFrames, WhichAreTheFirstOnesOfPicturesThatReplaceAStill)
 {
@@ -652,22 +666,25 @@ TEST_F(CutsOnTheirFrames, WhenALinkIsUndoneThatIsOlderThanWhatTheyPlay)
         ReplaceMedia(inMaster, inFile);
     };
     const FootageChange changes[] = {replaceInTurns, std::bind_front(&CutsOnTheirFrames::MoveToAnotherMaster, this)};
-    for (const FootageChange& change : changes) {
-        BeginFilm();
-        const IMasterClipRef master = Import(MakePiece(20, 40));
-        for (const Cut& cut : kCuts) Lay(master, cut);
-        const std::vector<Frames> film = Watch(mFilm);
-        Do(IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())
-               ->GetMedia()
-               ->CreateSetMediaInfoAction(MakeMediaInfo(Piece(20, 50)), {}));
-        ExpectSameFilm(mFilm, film, "linked");
-        change(master, MakePiece(0, 60));
-        ExpectSameFilm(mFilm, film, "at once");
-        Executor()->Undo();
-        ExpectSameFilm(mFilm, film, "undone");
-        Executor()->Redo();
-        ExpectSameFilm(mFilm, film, "done again");
-    }
+    for (const double length : {60, 50}) // the second is that of the linked file
+        for (const FootageChange& change : changes) {
+            BeginFilm();
+            const IMasterClipRef master = Import(MakePiece(0, 40));
+            for (const Cut& cut : kCuts) Lay(master, cut);
+            const std::vector<Frames> film = Watch(mFilm);
+            const ORX::UInt32 oldCount = Executor()->GetUndoCount();
+            Do(IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())
+                   ->GetMedia()
+                   ->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}));
+            ExpectSameFilm(mFilm, film, "linked");
+            change(master, MakePiece(0, length));
+            ExpectSameFilm(mFilm, film, "at once");
+            const ORX::UInt32 count = Executor()->GetUndoCount() - oldCount; // another master clip is an edit, too
+            Executor()->Undo(count);
+            ExpectSameFilm(mFilm, film, "undone");
+            Executor()->Redo(count);
+            ExpectSameFilm(mFilm, film, "done again");
+        }
 }
 
 TEST_F(CutsOnTheirFrames, AndOnTheirCamerasWhenTheyGetACopyOfTheirScene)
