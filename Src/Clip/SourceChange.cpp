@@ -140,7 +140,7 @@ IUndoableRef SourceChange::MakeAtOnce(std::vector<IUndoableRef> inFirstSteps)
     for (const NotedClip& each : mClips) each.clip->NotifyClipChanged();
     const auto hasMoved = [](const NotedClip& each) { return each.offset != kTime_Zero || each.hasNewCurve; };
     const bool moves = std::ranges::any_of(mSources, &NotedSource::MovesClips) || std::ranges::any_of(mClips, hasMoved);
-    if (!moves) mClips.clear(); // else each undo of an older edit would take them back and forth
+    if (!moves) mClips.clear(); // they follow their sources, and would cost each undo of an older edit
     inFirstSteps.push_back(new Undoable(SourceChange(*this)));
     return new Undoable(DoneSteps{std::move(inFirstSteps)});
 }

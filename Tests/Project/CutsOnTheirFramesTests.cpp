@@ -108,6 +108,22 @@ struct CutsOnTheirFrames : ProjectFixture {
         return content ? content->GetSourceStart() : kTime_Zero;
     }
 
+    static IMediaRef MediaOf(const IMasterClipRef& inMaster)
+    {
+        return IMediaContentRef(inMaster->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    }
+    void Link(const IMasterClipRef& inMaster, const MediaFile& inFile) const
+    {
+        Do(MediaOf(inMaster)->CreateSetMediaInfoAction(MakeMediaInfo(inFile), {}));
+    }
+    static void Grow(const IMediaRef& inMedia, double inSeconds)
+    {
+        const TestMediaInfoRef info = InfoOf(inMedia);
+        info->file.duration += TickTime(inSeconds);
+        info->Announce(Deprecated::MediaInfoChangedMessage());
+        DeliverAll();
+    }
+
     // At the end of the film, with effects whose value is the second of the take.
     void Lay(const IMasterClipRef& inMaster, const Cut& inCut)
     {
@@ -462,9 +478,8 @@ TEST_F(CutsOnTheirFrames, WhenTheirFileWasALongerOneForAWhile)
     const IMasterClipRef master = Import(MakePiece(10, 50));
     for (const Cut& cut : kCuts) Lay(master, cut);
     const std::vector<Frames> film = Watch(mFilm);
-    const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
     for (const double last : {70, 50}) {
-        Do(media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(10, last)), {}));
+        Link(master, Piece(10, last));
         ExpectSameFilm(mFilm, film, "linked");
     }
     ReplaceMedia(master, MakePiece(5, 55));
@@ -478,8 +493,7 @@ TEST_F(CutsOnTheirFrames, AsTheyBeginWhenTheirFootagePlaysAtAnotherRate)
 {
     const IMasterClipRef piece = BeginFilmOfSubclip();
     const std::vector<Frames> film = Watch(mFilm);
-    const Deprecated::IMediaStreamRef pictures =
-        IMediaContentRef(piece->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia()->GetStream(kMediaType_Video);
+    const Deprecated::IMediaStreamRef pictures = MediaOf(piece)->GetStream(kMediaType_Video);
     for (const FrameRate& rate : {kFrameRate_VideoPAL_HD, kFrameRate_Film24}) {
         Do(pictures->CreateOverrideFrameRateAction(true, rate));
         const std::vector<Frames> faster = Watch(mFilm);
@@ -552,18 +566,14 @@ TEST_F(CutsOnTheirFrames, WhenEditsAreUndoneThatAreOlderThanTheGrowthOfTheirFile
     for (const auto& edit : edits) {
         BeginFilm();
         const IMasterClipRef master = Import(MakePiece(0, 40));
-        const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
         const auto grow = [&](double inSeconds) {
             const std::vector<Frames> film = Watch(mFilm);
-            const TestMediaInfoRef info = InfoOf(media);
-            info->file.duration += TickTime(inSeconds);
-            info->Announce(Deprecated::MediaInfoChangedMessage());
-            DeliverAll();
+            Grow(MediaOf(master), inSeconds);
             ExpectSameFilm(mFilm, film, "grown");
         };
         for (const Cut& cut : kCuts) Lay(master, cut);
         const std::vector<Frames> before = Watch(mFilm);
-        Do(edit(media));
+        Do(edit(MediaOf(master)));
         const std::vector<Frames> after = Watch(mFilm);
         grow(10);
         Executor()->Undo();
@@ -586,8 +596,7 @@ TEST_F(CutsOnTheirFrames, OnTheClipboardWhenAnEditIsUndoneThatIsOlderThanTheirFi
     BeginFilm();
     const IMasterClipRef master = Import(MakePiece(0, 40));
     for (const Cut& cut : kCuts) Lay(master, cut);
-    const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
-    Do(media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}));
+    Link(master, Piece(0, 50));
     ReplaceMedia(master, MakePiece(0, 60));
     const std::vector<IClipTrackItemRef> clipboard = Copy(ItemsOf(mFilm));
     const std::vector<Frames> cuts = Watch(clipboard);
@@ -612,13 +621,9 @@ TEST_F(CutsOnTheirFrames, WhenAnEditBetweenTwoVersionsOfOneLengthIsUndone)
         Do(BE::ClipTrackItem::CreateTrimStartAction(item, ITrackItemRef(item)->GetStart() + TickTime(3.4)));
     const std::vector<Frames> trimmed = Watch(mFilm);
 
-    const IMediaRef version = MakePiece(0, 24);
-    ReplaceMedia(master, version);
+    ReplaceMedia(master, MakePiece(0, 24));
     ExpectSameFilm(mFilm, trimmed, "replaced");
-    const TestMediaInfoRef info(version->GetMediaInfo());
-    info->file.duration = TickTime(60.0);
-    info->Announce(Deprecated::MediaInfoChangedMessage());
-    DeliverAll();
+    Grow(MediaOf(master), 36);
     ExpectSameFilm(mFilm, trimmed, "grown");
     const ORX::UInt32 trims = Executor()->GetUndoCount() - count;
     Executor()->Undo(trims);
@@ -633,8 +638,7 @@ TEST_F(CutsOnTheirFrames, WhenALinkIsUndoneThatIsOlderThanAVersionOfOneLength)
     const IMasterClipRef master = Import(MakePiece(0, 40));
     for (const Cut& cut : kCuts) Lay(master, cut);
     const std::vector<Frames> film = Watch(mFilm);
-    const IMediaRef media = IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
-    Do(media->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}));
+    Link(master, Piece(0, 50));
     ReplaceMedia(master, MakePiece(0, 50));
     Executor()->Undo();
     ExpectSameFilm(mFilm, film, "undone");
@@ -673,9 +677,7 @@ TEST_F(CutsOnTheirFrames, WhenALinkIsUndoneThatIsOlderThanWhatTheyPlay)
             for (const Cut& cut : kCuts) Lay(master, cut);
             const std::vector<Frames> film = Watch(mFilm);
             const ORX::UInt32 oldCount = Executor()->GetUndoCount();
-            Do(IMediaContentRef(master->GetClip(kMediaType_Video, 0)->GetContent())
-                   ->GetMedia()
-                   ->CreateSetMediaInfoAction(MakeMediaInfo(Piece(0, 50)), {}));
+            Link(master, Piece(0, 50));
             ExpectSameFilm(mFilm, film, "linked");
             change(master, MakePiece(0, length));
             ExpectSameFilm(mFilm, film, "at once");

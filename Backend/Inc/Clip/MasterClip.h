@@ -128,7 +128,7 @@ private:
     struct StoredForm;
     struct ExchangeStreamsAction;
     struct ExchangeClipsAction;
-    struct JoinClipAction { // lets one clip play the same piece as another, with the same marks
+    struct JoinClipAction { // lets one clip play the same piece as another, at its speed and with its marks
         IClipRef mNewClip, mOldClip;
 
         void Do() const;
