@@ -1,4 +1,5 @@
 #include "Sequence/ClipTrack.h"
+#include "Sequence/FrameGrid.h"
 
 namespace BE {
 
@@ -120,7 +121,13 @@ void ClipTrack::ComputeTransitionPlacement(const TransitionTrackItemRef& inOrigT
     const Time duration = inOrigTransition->GetDuration();
 
     Time start = incoming ? incoming->GetStart() : outgoing->GetEnd() - duration;
-    if (outgoing && incoming) start -= AlignmentOnFrames(*inOrigTransition, inFrameRate);
+    if (outgoing && incoming) {
+        const Time cut = start;
+        start -= AlignmentOnFrames(*inOrigTransition, inFrameRate);
+        // The alignment was told as a fraction in single precision, which misses its frame by a trace. What begins or
+        // ends at the cut stays there, also between two frames.
+        if (start < cut && cut < start + duration) start = RoundTimeToNearestFrame(start, inFrameRate);
+    }
     Time end = start + duration;
     if (outgoing && incoming && inLimitToMedia) {
         start = std::max(start, MediaStartOf(incoming));

@@ -366,7 +366,8 @@ TEST_F(ClipTrackTests, TransitionPlacement)
     } kCases[] = {
         {"odd frames, centred", 1, 0.5f, true, true, false, false, "9.52..10.52 cut after 0.48"},
         {"even frames, centred", 2, 0.5f, true, true, false, false, "9..11 cut after 1"},
-        {"between frames", 1, 0.25f, true, true, false, false, "9.76..10.72 cut after 0.24"},
+        {"between frames", 1, 0.25f, true, true, false, false, "9.76..10.76 cut after 0.24"},
+        {"on a frame", 1, 0.48f, true, true, false, false, "9.52..10.52 cut after 0.48"},
         {"fade out", 2, 0.5f, true, false, true, false, "8..10 cut after 2"},
         {"fade in", 2, 0.5f, false, true, true, false, "10..12 cut after 0"},
         {"longer than the clips", 40, 0.5f, true, true, false, false, "2..16 cut after 8"},
@@ -384,6 +385,15 @@ TEST_F(ClipTrackTests, TransitionPlacement)
                                               each.limitsToMedia, kFrameRate_VideoPAL, start, end, alignment);
         EXPECT_EQ(Text(start, end) + " cut after " + Text(alignment), each.expected) << each.what;
     }
+}
+
+TEST_F(ClipTrackTests, TransitionAfterACutBetweenFramesNeedsSpareMedia)
+{
+    const ClipTrackItemRef a = Put('A', 0, 9.97, 90.03), b = Put('B', 9.97, 16, 2);
+    const TransitionTrackItemRef like(TrackItemFactory::CreateDummyTransitionTrackItem(kMediaType_Video, At(1), 0.0f));
+    TickTime start, end, alignment;
+    ClipTrack::ComputeTransitionPlacement(like, a, b, true, kFrameRate_VideoPAL, start, end, alignment);
+    EXPECT_EQ(start, end);
 }
 
 TEST_F(ClipTrackTests, ComesBackWithItsItemsCountedOnceAndTransitionsShared)
