@@ -40,7 +40,8 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
 
     // Another one for each version of the file, such as its size and date. Renders and proxies go by it: they play as
-    // long as the footage answers what it did when they were made.
+    // long as the footage answers what it did when they were made. Proxies and rendered sound also go by the name of
+    // the file, but not by its folder: a file that gets another name loses both.
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     // Opens a stream with the preferences. Sound may keep the rate of its file; the conformed rate is for a host that

@@ -34,7 +34,8 @@ struct IProjectLoadStatus : ORX::ORXUnknown {
 };
 using IProjectLoadStatusRef = ORX::InterfaceRef<IProjectLoadStatus>;
 
-// What a load is for.
+// What a load is for. Do not import with the last mode what the project holds already, as from an earlier import: after
+// an edit of one the other would play its sound.
 inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1;           // to open a project
 inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2;       // to import from it: everything gets a new identity
 inline constexpr ORX::UInt32 kLoadMode_KeepAudioPreviews = 3; // the same, but the sound keeps its identity and previews
