@@ -218,7 +218,7 @@ void Clip::SetMaintainAudioPitch(bool inMaintainPitch)
 
 void Clip::SetInPoint(const Time& inTime)
 {
-    SetNativeInPointAndTell(inTime == kTime_Invalid ? inTime : ClipToNativeTime(inTime));
+    SetNativeInPointWithinSource(inTime == kTime_Invalid ? inTime : ClipToNativeTime(inTime));
 }
 
 // A clip that plays backwards counts from the end of its source, and a file may have grown since the time was noted.
@@ -229,7 +229,7 @@ TickTime Clip::FollowEnd(const Time& inTime, const SourceEnd& inThen) const
 }
 
 // A clip that plays backwards may begin behind the end of a source that has become shorter.
-void Clip::SetNativeInPointAndTell(const Time& inTime)
+void Clip::SetNativeInPointWithinSource(const Time& inTime)
 {
     const Time earliest = mPlayBackwards && IsInPointSet() ? std::min(mInPoint, kTime_Zero) : kTime_Zero;
     SetNativeInPoint(inTime == kTime_Invalid ? inTime : std::max(inTime, earliest));

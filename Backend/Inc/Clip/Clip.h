@@ -89,12 +89,12 @@ class Clip : public IClip,
     void RegenerateClipIDIfNotInUse() override;
     void SetNativeInPoint(const Time& inTime) override;
     void SetNativeOutPointQuietly(const Time& inTime) override;
-    void OffsetNativeInOutPoints(const Time& inOffset) override;
     void OnEndMoved(const Time& inOffset) override;
     void SetFrameRate(const kelmediatypes::FrameRate& inFrameRate) override;
     void ReplaceContent(const IContentRef& inContent) override;
     void SetMarkers(const ORX::InterfaceRef<IMarkers>& inMarkers) override;
 
+    void OffsetNativeInOutPoints(const Time& inOffset); // those that are set
     void RebuildTimeTransform();
     void RebuildTimeTransform(const Time& inNativeSourceEnd);
     void BoundSpeedCurve() { BoundSpeedCurve(GetNativeSourceDuration()); } // to the source, without undo
@@ -135,7 +135,7 @@ private:
     void MirrorPoints(const Time& inNativeEnd);
     void PlayContent(const IContentRef& inContent);
     void ExtendSpeedCurve(const Time& inSourceEnd);
-    void SetNativeInPointAndTell(const Time& inTime);
+    void SetNativeInPointWithinSource(const Time& inTime);
     struct SourceEnd {
         IContentRef source;
         Time end;

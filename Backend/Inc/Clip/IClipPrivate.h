@@ -15,10 +15,9 @@ struct IClipPrivate : ORX::ORXUnknown {
     virtual void SetInUse(bool inIsInUse) = 0;
     virtual void RegenerateClipIDIfNotInUse() = 0;
 
-    // As given; kTime_Invalid clears a point. The offset leaves a cleared one alone.
+    // As given; kTime_Invalid clears a point.
     virtual void SetNativeInPoint(const kelmediatypes::TickTime& inTime) = 0;
     virtual void SetNativeOutPointQuietly(const kelmediatypes::TickTime& inTime) = 0;
-    virtual void OffsetNativeInOutPoints(const kelmediatypes::TickTime& inOffset) = 0;
 
     virtual void SetFrameRate(const kelmediatypes::FrameRate& inFrameRate) = 0;
     virtual void ReplaceContent(const IContentRef& inContent) = 0; // leaves the time transform as it is

@@ -150,7 +150,7 @@ IActionRef Clip::CreateMoveInPointAction(const Time& inOffset)
 {
     const Time inPoint = GetNativeInPoint() + ClipToNativeTime(inOffset);
     return CreateAction(
-        SetPointAction{this, &Clip::SetNativeInPointAndTell, &Clip::mInPoint, inPoint, GetNativeSourceEnd()},
+        SetPointAction{this, &Clip::SetNativeInPointWithinSource, &Clip::mInPoint, inPoint, GetNativeSourceEnd()},
         kKeepDataLock);
 }
 
