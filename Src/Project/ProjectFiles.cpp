@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "BE/Core/DocumentResults.h"
 #include "BE/Project/ProjectMessages.h"
 #include "Component/StockEffectPrototypes.h"
 #include "Core/DocumentThread.h"
@@ -62,6 +63,7 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
     FileCache::Get()->ForgetFilesOfClosedProjects();
     ORX::LateListeners listeners;
     const DocumentOpening opening(listeners);
+    const std::size_t faultCount = CountLoggedFaults();
     ORX::UInt32 version = 0;
     ORX::ORXUnknownRef object;
     const Result loaded = ProjectLoader::SniffProjectVersion(inFilePath, version)
@@ -74,7 +76,7 @@ Result Project::Load(const UTF16String& inFilePath, const IProgressRef& inProgre
     if (version != 0) outProject->mStoredVersion = version;
     outProject->StoreScratchDiskSettings();
     outProject->mLateListeners = std::move(listeners);
-    return result;
+    return CountLoggedFaults() == faultCount ? result : kResult_OpenWithoutDamagedParts;
 }
 
 void Project::PostLoad(const IProjectLoadSupportRef& inProjectLoadSupport, const IProgressRef& inProgress)

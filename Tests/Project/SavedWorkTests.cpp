@@ -6,6 +6,7 @@
 #include "BE/Component/IAudioComponentParamPrivate.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamPrivate.h"
+#include "BE/Core/DocumentResults.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Clip/ClipSources.h"
@@ -338,6 +339,36 @@ TEST_F(SavedWork, OpensWithoutItsDamagedParts)
             mHost.Hear(sequence->CreateCopy(), 0, 10);
             TextOf(loaded);
         }
+}
+
+// The next save would lose them for good. A host that fails costs nothing.
+TEST_F(SavedWork, TellsThatItOpensWithoutItsDamagedParts)
+{
+    const IProjectItemRef scene = Add(NewSequence()), clip = Add(NewClip());
+    Lay(clip, scene, 0);
+    AddStockEffects(ClipAt(scene));
+    const std::string good = Saved();
+    const auto load = [&](const std::string& text, Road road) {
+        WriteWholeFile(mOtherPath, ForRoad(text, road));
+        IProjectRef loaded;
+        return GetBackend()->LoadProject(mOtherPath, nullptr, loaded);
+    };
+    const std::pair<const char*, const char*> damages[] = {
+        {"(<VideoClipTrackItem ObjectID[^]*?<End>)[0-9]+", "$1-1"},
+        {"(<VideoClipTrack [^>]*ClassID=\").{4}", "$1ffff"},
+        {"(<TrackItem Index=\"0\" )ObjectRef=\"[0-9]+", "$1ObjectRef=\"99999"},
+    };
+    for (const Road road : kBothRoads) {
+        SCOPED_TRACE(road == Road::kStream ? "streamed" : "parsed");
+        for (const auto& [before, after] : damages)
+            EXPECT_EQ(load(Rewrite(good, before, after), road), kResult_OpenWithoutDamagedParts) << before;
+        EXPECT_EQ(load(good, road), 0);
+        const HostFailure failure;
+        EXPECT_EQ(load(good, road), 0);
+    }
+    for (const char* const damagedItem : {"<TrackItem Index=\"0\" Objec-Ref", "<TrackIte- Index=\"0\" ObjectRef"})
+        EXPECT_EQ(load(Rewrite(good, "<TrackItem Index=\"0\" ObjectRef", damagedItem), Road::kStream),
+                  kResult_OpenWithoutDamagedParts);
 }
 
 TEST_F(SavedWork, IsNoHalfOfAnEdit)

@@ -35,6 +35,7 @@ private:
     template <class T, class Fault, class Where>
     const T* Expect(const StoredValue* inValue, const Where& inWhere) const;
     const CompositeValue* FindRecord(ORX::ImmutableString inKey) const;
+    ISerializeableRef Follow(const StoredValue* inReference, ORX::UInt32 inPosition);
     ISerializeableRef ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition);
     ISerializeableRef MakeObject(const CompositeValue& inRecord);
 

@@ -19,9 +19,10 @@ std::string DescribeBadData(); // the same for the log
 
 // A line of the log: what a document is opened without, or why it is not written.
 void LogFault(std::string_view inText);
+std::size_t CountLoggedFaults(); // by this thread
 
 // Asks the host or a plug-in for what a file is to hold. False, with a line in the log, when that fails: it must not
-// keep a project from being saved.
+// keep a project from being saved, and is no fault of the document.
 bool TryToAsk(const std::function<void()>& inQuestion);
 
 } // namespace BE

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Core/Storage/Numbers.h"
+#include "Core/StorageResults.h"
 #include "Core/Unresolved.h"
 #include "kelcore/Contract.h"
 
@@ -192,7 +193,8 @@ void Archive::ReadItems(Key inList, Key inItem, void* inField, FillFunction inAp
     // A damaged number costs an item its place, and no more.
     std::vector<std::pair<ORX::SInt32, std::string_view>> items;
     list->ForEachReference([&](const ObjectReference& each, std::string_view id) {
-        if (each.name == inItem) items.emplace_back(std::max(each.index, 0), id);
+        if (each.name != inItem) return LogFault("A list holds an item by another name.");
+        items.emplace_back(std::max(each.index, 0), id);
     });
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item.first; });
     for (const auto& [index, id] : items) mUnresolved->Add(Unresolved::Kind::Item, inField, inAppend, id);

@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "Core/ReferenceDepth.h"
+#include "Core/StorageResults.h"
 #include "Core/Stored.h"
 #include "Core/UnreadableObjects.h"
 #include "ORX/ClassFactory.h"
@@ -163,16 +164,19 @@ void DataReaderImpl::ReadItems(ImmutableString inKey, const InserterBase& inInse
         inInserter(reader.ReadIndexedObjectRef(position));
 }
 
-ISerializeableRef DataReaderImpl::ReadObjectRef(ImmutableString inKey)
-{
-    const StoredValue* const value = mRecord.FindValue(inKey);
-    return value ? ReadObject(*value, 0) : ISerializeableRef();
-}
+ISerializeableRef DataReaderImpl::ReadObjectRef(ImmutableString inKey) { return Follow(mRecord.FindValue(inKey), 0); }
 
 ISerializeableRef DataReaderImpl::ReadIndexedObjectRef(ORX::UInt32 inPosition)
 {
-    const StoredValue* const value = mRecord.GetIndexedValue(inPosition);
-    return value ? ReadObject(*value, inPosition) : ISerializeableRef();
+    return Follow(mRecord.GetIndexedValue(inPosition), inPosition);
+}
+
+ISerializeableRef DataReaderImpl::Follow(const StoredValue* inReference, ORX::UInt32 inPosition)
+{
+    if (!inReference) return {};
+    const ISerializeableRef object = ReadObject(*inReference, inPosition);
+    if (!object) LogFault("An object refers to one that is lost.");
+    return object;
 }
 
 ISerializeableRef DataReaderImpl::ReadObject(const StoredValue& inReference, ORX::UInt32 inPosition)

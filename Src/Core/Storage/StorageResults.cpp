@@ -105,15 +105,28 @@ std::string DescribeBadData()
     }
 }
 
+static void Log(std::string_view inText)
+{
+    kelcore::debug::Trace("Fault in a document: " + std::string(inText) + '\n');
+}
+
 bool TryToAsk(const std::function<void()>& inQuestion)
 try {
     inQuestion();
     return true;
 } catch (...) {
-    LogFault("The host or a plug-in fails to answer, and counts as before: " + DescribeBadData());
+    Log("The host or a plug-in fails to answer, and counts as before: " + DescribeBadData());
     return false;
 }
 
-void LogFault(std::string_view inText) { kelcore::debug::Trace("Fault in a document: " + std::string(inText) + '\n'); }
+static thread_local std::size_t sFaultCount = 0;
+
+void LogFault(std::string_view inText)
+{
+    ++sFaultCount;
+    Log(inText);
+}
+
+std::size_t CountLoggedFaults() { return sFaultCount; }
 
 } // namespace BE

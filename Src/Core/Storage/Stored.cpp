@@ -1,6 +1,7 @@
 #include "Core/Stored.h"
 
 #include "BE/Core/ObjectTable.h"
+#include "Core/StorageResults.h"
 #include "Core/Unresolved.h"
 
 namespace BE {
@@ -33,6 +34,7 @@ void StoredObject::FillReferences(const ObjectTable& inTable)
         if (entry.kind != Reference && entry.kind != Item) return;
         ORX::ORXUnknownRef object;
         inTable.Find(id, object);
+        if (!object) LogFault("An object refers to one that is lost.");
         if (object || entry.kind == Item) entry.fill(entry.field, object);
         entry.kind = Done;
     });

@@ -4,6 +4,7 @@
 
 #include "BE/Core/Serializeable.h"
 #include "Core/LoaderTokens.h"
+#include "Core/StorageResults.h"
 
 using kelcore::utility::Guid;
 using ORX::ImmutableString;
@@ -98,7 +99,10 @@ void ElementReader::AddReference(ImmutableString inName, const Attributes& inAtt
 {
     const bool isUnique = !HasText(inAttributes.objectRef);
     const std::string_view id = isUnique ? inAttributes.objectURef.value_or("") : *inAttributes.objectRef;
-    if (id.empty()) return;
+    if (id.empty()) {
+        if (inAttributes.index && !inAttributes.version) LogFault("An item of a list has lost its object.");
+        return;
+    }
     ORX::SInt32 index = ObjectReference::kNoIndex;
     if (inAttributes.index) Conversion::Result(*inAttributes.index, index);
     mRecords.back().element->AddReference({inName, index, isUnique}, id);

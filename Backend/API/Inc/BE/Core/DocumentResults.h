@@ -18,4 +18,7 @@ inline constexpr ORX::Result kResult_BadObjectData = ORX::Result(0xA00C00CC); //
 inline constexpr ORX::Result kResult_FileNotCreated = ORX::Result(0xA00C00CD);
 inline constexpr ORX::Result kResult_ObjectTooNew = ORX::Result(0xA00C00CF);
 
+// A success: the project is open without what is damaged in its file. The next save would lose that for good.
+inline constexpr ORX::Result kResult_OpenWithoutDamagedParts = ORX::Result(0x200C00D0);
+
 } // namespace BE
