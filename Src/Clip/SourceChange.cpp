@@ -60,17 +60,16 @@ IComponentParamPrivateRef SpeedParamOf(const Clip& inCut)
     return IComponentParamPrivateRef(inCut.GetTimeRemapping()->GetSpeedParam());
 }
 
-// Answers whether it has become another one. A lock is against the user.
-bool ReplaceSpeedCurve(const Clip& inCut, const IComponentParamPrivate::SharedKeyframeVector& inKeyframes)
+// A lock is against the user.
+void ReplaceSpeedCurve(const Clip& inCut, const IComponentParamPrivate::SharedKeyframeVector& inKeyframes)
 {
     const IComponentParamPrivateRef param = SpeedParamOf(inCut);
     const auto old = param->GetKeyframeVector(kTime_Min, kTime_Max);
-    if (static_cast<Keyframes&>(*old).mKeyframes == static_cast<Keyframes&>(*inKeyframes).mKeyframes) return false;
+    if (static_cast<Keyframes&>(*old).mKeyframes == static_cast<Keyframes&>(*inKeyframes).mKeyframes) return;
     const bool isLocked = IComponentParamRef(param)->IsLocked();
     if (isLocked) param->SetLocked(false);
     param->ReplaceKeyframes(inKeyframes);
     if (isLocked) param->SetLocked(true);
-    return true;
 }
 
 void SetPoints(Clip& ioClip, const TickTime& inIn, const TickTime& inOut)
@@ -138,9 +137,9 @@ IUndoableRef SourceChange::MakeAtOnce(std::vector<IUndoableRef> inFirstSteps)
 {
     Do();
     for (const NotedClip& each : mClips) each.clip->NotifyClipChanged();
-    const auto hasMoved = [](const NotedClip& each) { return each.offset != kTime_Zero || each.hasNewCurve; };
-    const bool moves = std::ranges::any_of(mSources, &NotedSource::MovesClips) || std::ranges::any_of(mClips, hasMoved);
-    if (!moves) mClips.clear(); // they follow their sources, and would cost each undo of an older edit
+    // Marks that stay are left alone by an undo of an older edit: the user may have set them since, without undo.
+    const bool moves = std::ranges::any_of(mSources, &NotedSource::MovesClips);
+    if (!moves) std::erase_if(mClips, [](const NotedClip& each) { return each.isFootage; });
     inFirstSteps.push_back(new Undoable(SourceChange(*this)));
     return new Undoable(DoneSteps{std::move(inFirstSteps)});
 }
@@ -250,7 +249,7 @@ TickTime SourceChange::NotedClip::MoveSpeedCurve(const Time& inStart, const Time
         keyframe.SetValue(keyframe.GetValue() * inSource.stretch);
     }
     const Time moved = FitSpeedCurve(curve, inStart, inEnd, offset, inSource.duration);
-    hasNewCurve = ReplaceSpeedCurve(*clip, keyframes);
+    ReplaceSpeedCurve(*clip, keyframes);
     clip->BoundSpeedCurve(inSource.duration);
     return moved;
 }

@@ -71,7 +71,6 @@ private:
         Time posterFrame = {}, inPoint = {}, outPoint = {}, offset = {},
              nativeOffset = {};   // the last two differ where a curve begins otherwise
         SpeedCurve oldCurve = {}; // also if it stays: until an undo it may grow with its source
-        bool hasNewCurve = false;
 
         void NotePoints();
         void Do(const NotedSource& inSource);

@@ -645,6 +645,25 @@ TEST_F(CutsOnTheirFrames, WhenALinkIsUndoneThatIsOlderThanAVersionOfOneLength)
     ExpectSameFilm(Reopen(), film, "opened again");
 }
 
+TEST_F(CutsOnTheirFrames, WhenTheyWereSlowedDownAfterTheirFileGrewBehindAVersionOfOneLength)
+{
+    BeginFilm();
+    const IMasterClipRef master = Import(MakePiece(0, 30));
+    Lay(master, {});
+    const ORX::UInt32 oldCount = mCountBeforeLastCut;
+    for (int i = 0; i < 2; ++i) ReplaceMedia(master, MakePiece(0, 33));
+    Grow(MediaOf(master), 4);
+    const IComponentParamRef curve = ItemsOf(mFilm)[0]->GetChildClip()->GetClip()->GetTimeRemapping()->GetSpeedParam();
+    CurvePoint end;
+    curve->GetKeyframeAtTime(TickTime(37.0), end);
+    Do(IComponentParamEditorRef(curve)->CreateMoveKeyframeAction(end, TickTime(74.0), 0));
+    const std::vector<Frames> film = Watch(mFilm);
+    const ORX::UInt32 count = Executor()->GetUndoCount() - oldCount;
+    Executor()->Undo(count);
+    Executor()->Redo(count);
+    ExpectSameFilm(mFilm, film, "done again");
+}
+
 // Seconds are coarser than ticks within the twelve hours of a still.
 TEST_F(CutsOnTheirFrames, WhichAreTheFirstOnesOfPicturesThatReplaceAStill)
 {
