@@ -72,7 +72,10 @@ public:
         PlanVideoClip();
         for (const IMediaRef& media : inMedia)
             if (media->HasStreams(kMediaType_Audio)) PlanAudioClip(media, inAudioFrameRate);
-        if (mFirstMedia && !mFirstMedia->IsInfinite()) mNew.start = mFirstMedia->GetStart();
+        if (mFirstMedia && !mFirstMedia->IsInfinite()) {
+            mNew.start = mFirstMedia->GetStart();
+            mNew.pictures = GetFirstStream()->GetDuration();
+        }
         mKeepsTimecode = inPreserveTimecode && mFirstMedia && HoldsTheOldMedia();
     }
 
@@ -103,9 +106,10 @@ public:
 
 private:
     struct Footage {
-        TickTime start;  // as its file tells it
-        TickTime piece;  // where the part of it begins that is played
-        TickTime length; // of the longest stream that has an end
+        TickTime start;    // as its file tells it
+        TickTime piece;    // where the part of it begins that is played
+        TickTime length;   // of the longest stream that has an end
+        TickTime pictures; // their length, or that of the first sound if there are none
         bool isStill = false;
     };
     struct PlannedClip {
@@ -117,15 +121,16 @@ private:
 
     void SurveyOldClips()
     {
-        bool hasStart = false;
         for (const IClipRef& clip : mOldClips) {
-            const IContentRef content = clip->GetContent();
-            mOld.length = std::max(mOld.length, content->GetCurrentDuration());
-            mOld.isStill |= IsStillContent(content);
-            if (!IMediaContentRef(content) || std::exchange(hasStart, true)) continue;
-            mOld.start = content->GetMediaStart();
-            mOld.piece = GetStartOfPiece(*content);
+            mOld.length = std::max(mOld.length, clip->GetContent()->GetCurrentDuration());
+            mOld.isStill |= IsStillContent(clip->GetContent());
         }
+        const bool hasVideo = mMaster.ContainsMedia(kMediaType_Video);
+        const IContentRef content = mMaster.GetContent(hasVideo ? kMediaType_Video : kMediaType_Audio, 0);
+        if (!IMediaContentRef(content)) return;
+        mOld.start = content->GetMediaStart();
+        mOld.piece = GetStartOfPiece(*content);
+        mOld.pictures = content->GetCurrentDuration();
     }
 
     static bool IsStill(const IMediaRef& inMedia, const Deprecated::IMediaStreamRef& inStream)
@@ -211,22 +216,34 @@ private:
         ioLog.SetMediaOutPoint(mNew.start + mFirstMedia->GetDuration());
     }
 
-    // By its timecode old footage is found again in new footage that holds all of it, up to a frame: the sound of each
-    // file ends elsewhere in the last one.
+    Deprecated::IMediaStreamRef GetFirstStream() const
+    {
+        return mFirstMedia->GetStream(mFirstMedia->HasStreams(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio);
+    }
+
+    // By its timecode old footage is found again in new footage that holds all of it, or all of its pictures, for a
+    // recorder may have run on. Up to a frame: the sound of each file ends elsewhere in the last one.
     bool HoldsTheOldMedia() const
     {
-        const bool hasVideo = mFirstMedia->HasStreams(kMediaType_Video);
-        const IMediaStreamPrivateRef stream(mFirstMedia->GetStream(hasVideo ? kMediaType_Video : kMediaType_Audio));
+        const IMediaStreamPrivateRef stream(GetFirstStream());
         const TickTime start = stream->ToPlayedTime(mOld.start - mNew.start) + mOld.piece;
-        return start >= kTime_Zero && start + mOld.length <= mNew.length + TickTime(1, mVideoFrameRate);
+        const TickTime room = TickTime(1, mVideoFrameRate) - start;
+        return start >= kTime_Zero && (mOld.length <= mNew.length + room || mOld.pictures <= mNew.pictures + room);
     }
 
     // The starts are told at the rate of the file, and the user may have its pictures or its sound played at another.
+    // Sound that has lost its clock, or is not met by it, goes along with the pictures.
     TickTime GetOffset(const Content& inOldContent, const IMediaRef& inNewMedia) const
     {
         if (!mKeepsTimecode) return kTime_Zero;
-        const IMediaStreamPrivateRef stream(inNewMedia->GetStream(inOldContent.GetMediaType()));
-        return stream->ToPlayedTime(inOldContent.GetMediaStart() - inNewMedia->GetStart());
+        const Deprecated::IMediaStreamRef stream = inNewMedia->GetStream(inOldContent.GetMediaType());
+        const IMediaStreamPrivateRef played(stream);
+        const TickTime oldStart = inOldContent.GetMediaStart(), newStart = inNewMedia->GetStart();
+        const TickTime offset = played->ToPlayedTime(oldStart - newStart);
+        const TickTime start = offset + GetStartOfPiece(inOldContent), end = start + inOldContent.GetCurrentDuration();
+        const bool hasClock = newStart != kTime_Zero || oldStart == kTime_Zero;
+        const bool hasMet = start < stream->GetDuration() && end > kTime_Zero;
+        return hasClock && hasMet ? offset : played->ToPlayedTime(mOld.start - mNew.start);
     }
 
     void PlayNewMedia(SourceChange& ioChange, const PlannedClip& inPlanned) const

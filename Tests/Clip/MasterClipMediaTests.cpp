@@ -191,6 +191,53 @@ TEST_F(Footage, IsReplacedUnderItsChildClips)
     }
 }
 
+TEST_F(Footage, IsFoundAgainByItsPicturesThoughARecorderRanOn)
+{
+    const auto startingAt = [](TickTime inStart, TickTime inDuration) {
+        return MakeMedia({.duration = inDuration, .audio = kNone, .logging = Logging{.start = inStart}});
+    };
+    const IMediaRef sound = MakeMedia({.duration = 60_s, .video = kNone}); // with a clock of its own
+    const IMediaRef cleaned = MakeMedia({.duration = 20_s, .video = kNone, .logging = Logging{.start = 3600_s}});
+    for (const IMediaRef& newSound : {sound, cleaned}) {
+        const MasterClipRef master = Import({sound, startingAt(20_s, 10_s)});
+        const ClipRef cut = Cut(master, {4_s, 6_s});
+        Do(master->CreateSetInPointAction(kMediaType_Audio, 4_s));
+        Replace(master, {newSound, startingAt(15_s, 20_s)}, true);
+        EXPECT_EQ(NativeRangeOf(cut), Range(9_s, 11_s));
+        EXPECT_EQ(AudioOf(master)->GetNativeInPoint(), newSound == sound ? 4_s : 9_s);
+    }
+    const MasterClipRef master = Import({sound, startingAt(20_s, 10_s)});
+    const ClipRef cut = Cut(master, {4_s, 6_s});
+    Replace(master, {sound, startingAt(0_s, 10_s)}, true); // the copy has lost its timecode
+    EXPECT_EQ(NativeRangeOf(cut), Range(4_s, 6_s));
+}
+
+TEST_F(Footage, FindsSoundByItsOwnClockThoughItHasGotShorter)
+{
+    const auto soundFrom = [](TickTime inStart, TickTime inEnd) {
+        return MakeMedia({.duration = inEnd - inStart, .video = kNone, .logging = Logging{.start = inStart}});
+    };
+    const auto picturesFrom = [](TickTime inStart) {
+        return MakeMedia({.duration = 60_s - inStart, .audio = kNone, .logging = Logging{.start = inStart}});
+    };
+    for (const auto& [start, end] : {Range(20_s, 59_s), Range(16_s, 59_s), Range(22_s, 60_s)}) {
+        const MasterClipRef master = Import({picturesFrom(20_s), soundFrom(20_s, 60_s)});
+        Do(master->CreateSetInPointAction(kMediaType_Audio, 5_s));
+        Replace(master, {picturesFrom(15_s), soundFrom(start, end)}, true);
+        EXPECT_EQ(AudioOf(master)->GetNativeInPoint() + start, 25_s);
+    }
+}
+
+TEST_F(Footage, ThatGetsSoundHasNoPointsBehindItsEndAfterARedo)
+{
+    const MasterClipRef master = Import({MakeMedia({.duration = 60_s, .audio = kNone})});
+    Do(master->CreateSetOutPointAction(kMediaType_Any, 12_s));
+    Replace(master, {MakeMedia({.duration = 10_s})});
+    mDocument->Undo();
+    mDocument->Redo();
+    EXPECT_FALSE(AudioOf(master)->IsOutPointSet());
+}
+
 TEST_F(Footage, ThatIsShorterClearsThePointsBehindItsEnd)
 {
     const MasterClipRef master = Import();
