@@ -172,7 +172,7 @@ void Content::SetRoot(Node* inRoot)
     Node::SetRoot(inRoot);
     // A clip that was deleted or copied has not heard of its file.
     ForgetRenderHashes();
-    if (inRoot && HasProxiedSourceChanged()) LeaveProxy();
+    if (inRoot && HasSourceChangedSince(mProxy)) LeaveProxy();
     ClaimProxy();
 }
 
@@ -193,7 +193,8 @@ void Content::SetProxyMedia(const Deprecated::IMediaRef& inProxyMedia)
     inProxyMedia->SetIsProxy(true);
     NoteProxiedSource();
     PrepareProxy();
-    ApplyProxyEnabled(true);
+    mProxy.isEnabled = true;
+    SendChanged();
     ProxyPool::Get()->AddProxy(inProxyMedia, this);
     ExecuteWithMessagePool(ChangedOverAllTime(this));
     SetDirty();
@@ -227,7 +228,11 @@ void Content::AdoptProxyFromPool()
 
 void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 {
-    if (!mProxy.media || !FileCache::Get()->IsSameFile(inMedia->GetFilePath(), mProxy.media->GetFilePath())) return;
+    const auto plays = [&](const ProxyUse& use) {
+        return use.media && FileCache::Get()->IsSameFile(inMedia->GetFilePath(), use.media->GetFilePath());
+    };
+    if (plays(mDroppedProxy)) mDroppedProxy = {};
+    if (!plays(mProxy)) return;
     LeaveProxy();
     ExecuteWithMessagePool(ChangedOverAllTime(this));
     SendChanged();
@@ -236,7 +241,17 @@ void Content::DetachProxy(const Deprecated::IMediaRef& inMedia)
 // No wish of the user's, so an undo brings it back, and its file stays until the project is closed.
 void Content::DropProxy()
 {
-    if (mProxy.media) AnswerEdit(DropProxyAction{this});
+    if (!mProxy.media) return;
+    const ProxyUse last = std::exchange(mDroppedProxy, mProxy);
+    AnswerEdit(DropProxyAction{this});
+    RecallProxy(last);
+}
+
+// One that was made after a link goes with the undo of that link, and comes back with its source.
+void Content::RecallProxy(const ProxyUse& inUse)
+{
+    if (mProxy.media || !inUse.media) return;
+    if (IsCompatible(inUse.media) && !HasSourceChangedSince(inUse)) ApplyProxyUse(inUse);
 }
 
 // The file cache forgets the key of a file that it deletes.
@@ -254,7 +269,11 @@ void Content::SetProxyUse(const ProxyUse& inUse)
     mProxy = inUse;
 }
 
-void Content::LeaveProxy() { SetProxyUse({}); }
+void Content::LeaveProxy()
+{
+    SetProxyUse({});
+    mDroppedProxy = {};
+}
 
 void Content::NoteProxiedSource()
 {
@@ -263,17 +282,18 @@ void Content::NoteProxiedSource()
 }
 
 // Two files may be of one size and date, or have a host that tells neither.
-bool Content::HasProxiedSourceChanged() const
+bool Content::HasSourceChangedSince(const ProxyUse& inUse) const
 {
+    if (!inUse.media) return false;
+    if (!inUse.sourceKey.empty() && GetFileKey() != inUse.sourceKey) return true;
     MF::BinaryData state;
-    if (!mProxy.media || !GetModificationState(state)) return false;
-    const bool isOtherFile = !mProxy.sourceKey.empty() && GetFileKey() != mProxy.sourceKey;
-    return isOtherFile || state != mProxy.sourceState;
+    return GetModificationState(state) && state != inUse.sourceState;
 }
 
 void Content::CheckProxyModification()
 {
-    if (HasProxiedSourceChanged()) DropProxy();
+    if (HasSourceChangedSince(mProxy)) DropProxy();
+    RecallProxy(mDroppedProxy);
 }
 
 IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
@@ -283,7 +303,7 @@ IActionRef Content::CreateSetProxyEnabledAction(bool inIsEnabled)
 
 void Content::ApplyProxyEnabled(bool inIsEnabled)
 {
-    mProxy.isEnabled = inIsEnabled;
+    mProxy.isEnabled = mDroppedProxy.isEnabled = inIsEnabled; // a redo switches before the proxy is back
     SendChanged();
 }
 

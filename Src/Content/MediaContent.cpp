@@ -170,16 +170,21 @@ void MediaContent::HandleMediaChanged(const ORX::ORXUnknownRef& inMedia)
     AnswerWithDuration(stream ? std::max(mOriginalDuration, stream->GetDuration()) : kTime_Zero);
 }
 
-// The pictures decide, when there are some to compare. A media that is being looked for does not know its length.
+// A media that is being looked for does not know its length.
 void MediaContent::CheckProxyCompatibility()
 {
     const auto isPending = [](const auto& media) { return media->GetMediaState(false) == kMediaState_Pending; };
     const Deprecated::IMediaRef proxy = GetProxyMedia();
     mOwesProxyCheck = proxy && (isPending(mMedia) || isPending(proxy));
-    if (!proxy || mOwesProxyCheck) return;
-    const auto bothHave = [&](const auto& type) { return proxy->HasStreams(type) && mMedia->HasStreams(type); };
+    if (proxy && !mOwesProxyCheck && !IsCompatible(proxy)) DropProxy();
+}
+
+// The pictures decide, when there are some to compare.
+bool MediaContent::IsCompatible(const Deprecated::IMediaRef& inProxy) const
+{
+    const auto bothHave = [&](const auto& type) { return inProxy->HasStreams(type) && mMedia->HasStreams(type); };
     const auto& type = bothHave(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
-    if (bothHave(type) && !MediaRef(mMedia)->IsCompatibleStream(proxy, type)) DropProxy();
+    return !bothHave(type) || MediaRef(mMedia)->IsCompatibleStream(inProxy, type);
 }
 
 void MediaContent::HandleMediaPropertiesChanged(const ORX::ORXUnknownRef& inMedia)

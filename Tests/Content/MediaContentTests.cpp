@@ -368,6 +368,43 @@ TEST_F(Proxies, OfTwoFilesTradePlacesWithTheLinkUnlessOneIsDeleted)
     EXPECT_FALSE(mFirst->GetProxyMedia());
 }
 
+TEST_F(Proxies, ComeAndGoWithTheLinkThatTheyWereMadeAfter)
+{
+    const TestMediaInfoRef file = MakeMediaInfo();
+    const IMediaRef first = MakeProxy(u"first"), second = MakeProxy(u"second");
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(file, {}));
+    mFirst->SetProxyMedia(second);
+    mDocument->Undo();
+    EXPECT_FALSE(mFirst->GetProxyMedia());
+    mFirst->SetProxyMedia(first);
+    mDocument->Redo();
+    EXPECT_EQ(mFirst->GetProxyMedia(), second);
+    mDocument->Undo();
+    EXPECT_EQ(mFirst->GetProxyMedia(), first);
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(file, {})); // once more by hand
+    EXPECT_EQ(mFirst->GetProxyMedia(), second);
+}
+
+TEST_F(Proxies, ComeBackSwitchedAsTheUserHasThem)
+{
+    const TestMediaInfoRef ownFile = InfoOf(mMedia), file = MakeMediaInfo();
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(file, {}));
+    mFirst->SetProxyMedia(MakeProxy(u"proxy"));
+    mDocument->ExecuteAction(mFirst->CreateSetProxyEnabledAction(false));
+    mDocument->Undo(2);
+    mDocument->Redo(2);
+    EXPECT_TRUE(mFirst->HasProxy());
+    EXPECT_FALSE(mFirst->IsProxyEnabled());
+    mDocument->Undo();
+    EXPECT_TRUE(mFirst->IsProxyEnabled());
+
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(ownFile, {}));
+    mDocument->ExecuteAction(mFirst->CreateSetProxyEnabledAction(false)); // with all others, while it is away
+    mDocument->ExecuteAction(mMedia->CreateSetMediaInfoAction(file, {}));
+    EXPECT_TRUE(mFirst->HasProxy());
+    EXPECT_FALSE(mFirst->IsProxyEnabled());
+}
+
 TEST_F(Proxies, StandInForNoFileThatChangedWhileTheirClipWasDeleted)
 {
     const IMediaRef source = MakeMedia();

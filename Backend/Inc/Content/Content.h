@@ -67,6 +67,7 @@ protected:
 
     virtual TickTime GetSourceDuration() const = 0; // as it is now
     virtual kelcore::UTF16String GetFileKey() const { return {}; }
+    virtual bool IsCompatible(const Deprecated::IMediaRef&) const { return true; } // a proxy, with the source
     virtual void ForgetRenderHashes() {} // the source or the proxy is another one, or has changed
 
     void SendChanged();
@@ -95,9 +96,10 @@ private:
     void SetProxyUse(const ProxyUse& inUse); // without a message
     void ClaimProxy();
     void NoteProxiedSource();
-    bool HasProxiedSourceChanged() const;
+    bool HasSourceChangedSince(const ProxyUse& inUse) const;
+    void RecallProxy(const ProxyUse& inUse); // if it fits again
 
-    ProxyUse mProxy;
+    ProxyUse mProxy, mDroppedProxy;
 };
 using ContentRef = ORX::InterfaceRef<Content>;
 

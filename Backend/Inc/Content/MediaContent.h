@@ -47,6 +47,7 @@ protected:
     void SerializeWithDuration(Archive& ar, const char* inClassName);
     TickTime GetSourceDuration() const override;
     kelcore::UTF16String GetFileKey() const override;
+    bool IsCompatible(const Deprecated::IMediaRef& inProxy) const override;
 
     // A stream without length, to stand in for one that a stored media lacks, and what is wrong when none may.
     virtual Deprecated::IMediaStreamRef CreateMissingStream() const = 0;
