@@ -232,7 +232,7 @@ private:
     }
 
     // The starts are told at the rate of the file, and the user may have its pictures or its sound played at another.
-    // Sound that has lost its clock, or is not met by it, goes along with the pictures.
+    // Sound that has lost its clock, and so begins at zero, or is not met by it, goes along with the pictures.
     TickTime GetOffset(const Content& inOldContent, const IMediaRef& inNewMedia) const
     {
         if (!mKeepsTimecode) return kTime_Zero;

@@ -46,7 +46,8 @@ struct IMasterClip : ORX::ORXUnknown {
     //
     // Child clips stay at their times in the source. If the user has set a frame rate for the old media, set it for the
     // new ones before the call, without undo, or other frames are shown. RelinkClipSources has all lie later by the
-    // offset; with inPreserveTimecode ReplaceMedia finds the old media in one that holds all of it.
+    // offset; with inPreserveTimecode ReplaceMedia finds the old media in one that holds all of it, or all of its
+    // pictures.
     virtual void RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
                                    bool inKeepVideo, bool inKeepAudio) = 0;
     virtual void ReplaceMedia(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,
