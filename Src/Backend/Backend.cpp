@@ -1,11 +1,13 @@
 #include "Backend/Backend.h"
 
 #include "BE/Core/MediaTypes.h"
+#include "BE/Core/SerializeableValue.h"
 #include "FileCache/PreviewCache.h"
 #include "ORX/Files.h"
 #include "Project/ProjectFactory.h"
 #include "Project/Settings/ExportPreset.h"
 #include "Project/Settings/ProjectPreset.h"
+#include "Project/Settings/ScratchDiskSettings.h"
 #include "Sequence/SequencePreset.h"
 #include "Video/VideoPreviewCache.h"
 
@@ -20,6 +22,13 @@ struct RefreshFilesAction {
     void Do() const { mFileCache->RefreshFiles(*mFailedPaths); }
     void Undo() const {}
 };
+
+kelcore::UTF16String GetFolder(const IPropertiesRef& inPreferences, const ScratchDisk& inDisk)
+{
+    SerializeableValue<kelcore::UTF16String> folder;
+    if (inPreferences) inPreferences->GetValue(inDisk.preferenceKey, folder);
+    return folder.GetValue();
+}
 
 } // namespace
 
@@ -84,12 +93,25 @@ void Backend::SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPrefere
 ORX::Result Backend::LoadAppPreferences()
 {
     const ORX::CriticalSectionLock lock(mFileLock);
+    const ORX::Result result = ReadFile(/*with scratch disks*/ true);
+    mKnownDisks = CloneProperties();
+    return result;
+}
+
+ORX::Result Backend::ReadFile(bool inWithScratchDisks)
+{
     mIsLoaded = false; // whatever loading reads must not load again
     // Taken before reading, so that no change is missed. A file that cannot be read is tried once for each change.
     mFileTime = ORX::File::GetLastModificationTime(mFilePath);
     PreferencesRef loaded;
     const ORX::Result result = Preferences::LoadFromFile(mFilePath, loaded);
-    if (loaded) CopyAllProperties(*loaded);
+    if (loaded) {
+        for (const ScratchDisk& disk : kScratchDisks) {
+            mPreferences->CopyProperty(IPropertiesRef(loaded), disk.preferenceKey); // for the next save
+            if (!inWithScratchDisks) loaded->RemoveProperty(disk.preferenceKey);
+        }
+        CopyAllProperties(*loaded);
+    }
     mIsLoaded = true;
     return result;
 }
@@ -98,9 +120,15 @@ ORX::Result Backend::SaveAppPreferences()
 {
     const ORX::CriticalSectionLock lock(mFileLock);
     if (mFilePath.empty()) return ORX::kResult_Success;
+    const IPropertiesRef inFile = mPreferences->CloneProperties(), inForce = CloneProperties();
     mPreferences->CopyAllProperties(*this);
+    for (const ScratchDisk& disk : kScratchDisks) // one that has not changed here may have been chosen elsewhere
+        if (GetFolder(inForce, disk) == GetFolder(mKnownDisks, disk))
+            mPreferences->CopyProperty(inFile, disk.preferenceKey);
     const ORX::Result result = mPreferences->SaveToFile(mFilePath);
-    if (ORX::ResultSucceeded(result)) mFileTime = ORX::File::GetLastModificationTime(mFilePath);
+    if (!ORX::ResultSucceeded(result)) return result;
+    mFileTime = ORX::File::GetLastModificationTime(mFilePath);
+    mKnownDisks = inForce;
     return result;
 }
 
@@ -114,7 +142,8 @@ void Backend::RemoveProperty(const ORX::ImmutableString& inKey)
 void Backend::BeforeRead()
 {
     const ORX::CriticalSectionLock lock(mFileLock);
-    if (mIsLoaded && ORX::File::GetLastModificationTime(mFilePath) != mFileTime) LoadAppPreferences();
+    // Another program has written it, perhaps with the scratch disks of a project that is open there.
+    if (mIsLoaded && ORX::File::GetLastModificationTime(mFilePath) != mFileTime) ReadFile(/*with scratch disks*/ false);
 }
 
 void Backend::AfterWrite(bool inSave)

@@ -47,6 +47,8 @@ private:
     Backend() { ORX::StationRegistry::RegisterStation(kPreferencesChangedStation); }
     ~Backend() override { ORX::StationRegistry::DisposeStation(kPreferencesChangedStation); }
 
+    ORX::Result ReadFile(bool inWithScratchDisks); // under the lock of the file
+
     const IFileCacheRef mFileCache = ORX::NewInstance<FileCache>();
     const ProxyPoolRef mProxyPool = ProxyPool::Get(); // contents listen to it, and do not hold it
 
@@ -58,8 +60,9 @@ private:
 
     ORX::CriticalSection mFileLock; // of the preference file and all that follows
     kelcore::UTF16String mFilePath;
-    ORX::UInt64 mFileTime = 0; // when the file was read or written last, or could not be read
-    bool mIsLoaded = false;    // readers and writers follow the file
+    IPropertiesRef mKnownDisks; // with the scratch disks that were in force at the last load or save
+    ORX::UInt64 mFileTime = 0;  // when the file was read or written last, or could not be read
+    bool mIsLoaded = false;     // readers and writers follow the file
 };
 
 } // namespace BE

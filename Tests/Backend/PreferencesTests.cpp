@@ -115,6 +115,63 @@ TEST_F(PreferencesTests, TryAnUnreadableFileOnce)
     EXPECT_EQ(GetMapping(), 2u);
 }
 
+// What another program saves tells the disks of the project that is open there.
+TEST_F(PreferencesTests, TakeScratchDisksFromTheirFileOnlyAtTheStart)
+{
+    const auto saveElsewhere = [&](ORX::UInt32 inMapping, const UTF16String& inVideo, const UTF16String& inAudio) {
+        const PreferencesRef other = ORX::NewInstance<Preferences>();
+        const IPropertiesRef file(other);
+        file->SetValue(kPrefsDefaultSourceChannelMapping, SerializeableValue(inMapping), true);
+        file->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, SerializeableValue(inVideo), true);
+        if (!inAudio.empty())
+            file->SetValue(kPrefsScratchDisksFirstAudioPreviewFolder, SerializeableValue(inAudio), true);
+        EXPECT_TRUE(ORX::ResultSucceeded(other->SaveToFile(mFile)));
+    };
+    const auto getDisk = [](Key inKey) { return ReadPreference<UTF16String>(inKey, u"none"); };
+
+    saveElsewhere(1, u"/last time", u"");
+    GetBackend()->SetAppPreferencesFilePath(mFile);
+    EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadAppPreferences()));
+    EXPECT_EQ(getDisk(kPrefsScratchDisksFirstVideoPreviewFolder), u"/last time");
+
+    WritePreference<UTF16String>(kPrefsScratchDisksFirstVideoPreviewFolder, u"/here");
+    saveElsewhere(2, u"/there", u"/there");
+    EXPECT_EQ(GetMapping(), 2u);
+    EXPECT_EQ(getDisk(kPrefsScratchDisksFirstVideoPreviewFolder), u"/here");
+    EXPECT_EQ(getDisk(kPrefsScratchDisksFirstAudioPreviewFolder), u"none");
+}
+
+// A disk that the user has chosen in another program outlives the preferences that are saved here.
+TEST_F(PreferencesTests, LeaveTheScratchDisksOfOthersInTheirFile)
+{
+    const auto chooseElsewhere = [&](const UTF16String& inFolder, ORX::UInt32 inMapping) {
+        const PreferencesRef other = ORX::NewInstance<Preferences>();
+        const IPropertiesRef file(other);
+        file->SetValue(kPrefsDefaultSourceChannelMapping, SerializeableValue(inMapping), true);
+        file->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, SerializeableValue(inFolder), true);
+        EXPECT_TRUE(ORX::ResultSucceeded(other->SaveToFile(mFile)));
+    };
+    const auto getDiskOfNextStart = [&] {
+        PreferencesRef next;
+        SerializeableValue<UTF16String> folder;
+        EXPECT_TRUE(ORX::ResultSucceeded(Preferences::LoadFromFile(mFile, next)));
+        IPropertiesRef(next)->GetValue(kPrefsScratchDisksFirstVideoPreviewFolder, folder);
+        return folder.GetValue();
+    };
+
+    chooseElsewhere(u"/old", 1);
+    GetBackend()->SetAppPreferencesFilePath(mFile);
+    EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadAppPreferences()));
+    chooseElsewhere(u"/chosen there", 2);
+    EXPECT_EQ(GetMapping(), 2u);
+    EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->SaveAppPreferences()));
+    EXPECT_EQ(getDiskOfNextStart(), u"/chosen there");
+
+    WritePreference<UTF16String>(kPrefsScratchDisksFirstVideoPreviewFolder, u"/chosen here");
+    EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->SaveAppPreferences()));
+    EXPECT_EQ(getDiskOfNextStart(), u"/chosen here");
+}
+
 TEST_F(PreferencesTests, ServeSeveralThreads)
 {
     GetBackend()->SetAppPreferencesFilePath(mFile);

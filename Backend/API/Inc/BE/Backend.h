@@ -47,7 +47,8 @@ struct IBackend : ORX::ORXUnknown {
                                          ORX::InterfaceRef<IExportPreset>& outPreset) = 0;
 
     // The preference file. Once it was loaded, a change from outside is seen by whoever reads a preference next, and a
-    // preference that is written with AfterWrite(true) is saved at once. Without a path saving does nothing.
+    // preference that is written with AfterWrite(true) is saved at once. Without a path saving does nothing. Scratch
+    // disks are taken only by LoadAppPreferences: another program may have written those of its own project.
     virtual void SetAppPreferencesFilePath(const kelcore::UTF16String& inAppPreferencesFilePath) = 0;
     virtual ORX::Result LoadAppPreferences() = 0; // what the file lacks stays as it is
     virtual ORX::Result SaveAppPreferences() = 0;
