@@ -160,4 +160,17 @@ TEST_F(WaveFiles, GoToTheCaptureFolderAndVanishWithoutSound)
     EXPECT_FALSE(ORX::PathUtils::ExistsOnDisk(writer->GetPath()));
 }
 
+TEST_F(WaveFiles, OfAProjectThatWasNeverSavedOutliveACleanedCache)
+{
+    const std::string cache = ORX::NativePath(mFolder / u"Cache");
+    setenv("XDG_CACHE_HOME", cache.c_str(), 1);
+    setenv("XDG_DATA_HOME", ORX::NativePath(mFolder / u"Data").c_str(), 1);
+    const IAudioFileWriterRef writer = CreateAudioFileWriter({}, 1, kFrameRate_Audio48000);
+    EXPECT_TRUE(WriteFrames(*writer, 1, 0, 100));
+    writer->Close();
+    EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(writer->GetPath()));
+    std::filesystem::remove_all(cache);
+    EXPECT_TRUE(ORX::PathUtils::ExistsOnDisk(writer->GetPath()));
+}
+
 } // namespace

@@ -267,8 +267,8 @@ UTF16String DirectoryRegistry::FindDirectory(const char* inName)
     if (name == "userdocuments") return GetUserFolder(nullptr, "Documents");
     if (name == "plugins.localized") return Application::Instance()->GetApplicationDirectory() + u"plugins/";
     if (name != "velmora.base.intermediate.path") return {};
-    const UTF16String cache = GetUserFolder("XDG_CACHE_HOME", ".cache");
-    return cache.empty() ? cache : cache + u"velmora/";
+    const UTF16String data = GetUserFolder("XDG_DATA_HOME", ".local/share"); // no cache: recorded sound lies here
+    return data.empty() ? data : data + u"velmora/";
 }
 
 void DirectoryRegistry::RegisterDirectory(const char* inName, const UTF16String& inPath)
