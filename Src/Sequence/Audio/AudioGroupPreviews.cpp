@@ -60,8 +60,8 @@ std::vector<UInt32> GetTargets(const AudioTrackImpl& inTrack)
     return targets;
 }
 
-// The preview of a mix track is rendered without the mix tracks behind it and without the muted ones, which the group
-// does play. These are the tracks that would lose some of their sound by that.
+// The preview of a mix track keeps its name when a mix track behind it changes, and lacks the muted ones, which the
+// group does play. These are the tracks on which that would be heard.
 TrackIDs FindTracksThatAPreviewWouldChange(const AudioTracks& inTracks)
 {
     TrackIDs passed, changed;

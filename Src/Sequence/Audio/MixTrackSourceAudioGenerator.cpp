@@ -7,7 +7,12 @@ namespace BE {
 IAudioRenderableRef CreateMixTrackSourceAudioGenerator(const IAudioTrackGroupRef& inGroup,
                                                        const IAudioTrackRef& inMixTrack)
 {
-    return ORX::NewInstance<MixTrackSourceAudioGenerator>(*AudioTrackGroupRef(inGroup), inMixTrack);
+    // All submixes, since they may feed each other in any order. The renderer plays those that do feed the last track.
+    AudioTracks tracks = AudioTrackGroupRef(inGroup)->GetAllTracks();
+    tracks.pop_back(); // the master track: what it feeds into a submix is silent
+    std::erase(tracks, AudioTrackImplRef(inMixTrack));
+    tracks.emplace_back(inMixTrack);
+    return ORX::NewInstance<MixTrackSourceAudioGenerator>(std::move(tracks));
 }
 
 ORX::UInt32 MixTrackSourceAudioGenerator::CountPendingPreviews(PreviewMode inMode, const NestedSequences& inSequences,

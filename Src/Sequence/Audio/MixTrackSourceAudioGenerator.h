@@ -9,9 +9,7 @@ class MixTrackSourceAudioGenerator final : public SilentRenderable {
     ORX_OBJECT(MixTrackSourceAudioGenerator, SilentRenderable, MixTrackSourceAudioGenerator)
     ORX_INTERFACE_ID(MixTrackSourceAudioGenerator, "9a36e0d5-c71b-48f4-b2a9-5e80d4c3f167")
 
-    MixTrackSourceAudioGenerator(const AudioTrackGroup& inGroup, const IAudioTrackRef& inMixTrack)
-        : mTracks(inGroup.GetTracksUpTo(inMixTrack))
-    {}
+    explicit MixTrackSourceAudioGenerator(AudioTracks inTracks) : mTracks(std::move(inTracks)) {} // the mix track last
 
     const AudioTrackImplRef& GetMixTrack() const { return mTracks.back(); }
 

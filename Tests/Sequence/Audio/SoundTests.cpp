@@ -511,6 +511,21 @@ TEST_F(MixTest, AnEffectRunsOnFromAClipIntoItsTransition)
     EXPECT_EQ(heard.at(0)[300], heard[0][150] / 4);
 }
 
+TEST_F(MixTest, TheStemOfASubmixHoldsWhatLaterOnesFeedIntoIt)
+{
+    const MixPlan dialogue{{Playing(1, {.sends = {{2, false, 0.5f}}, .output = 0})},
+                           {{}, {.output = 0}, {.volume = 0.5f, .output = 1}}};
+    MixPlan film = dialogue;
+    film.tracks.push_back(Playing(2));
+    film.tracks.push_back(Playing(3, {.output = 3}));
+    film.submixes.push_back({});
+    const ISequenceRef sequence = mStudio.Build(film);
+    const IAudioTrackGroupRef mix = MixOf(sequence);
+    EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, 0, kLength), Reference(film)));
+    EXPECT_TRUE(AreAlike(Listen(CreateMixTrackSourceAudioGenerator(mix, mix->GetSubMixTrack(0)), {}, kLength),
+                         Reference(dialogue)));
+}
+
 TEST_F(MixTest, ACircleOfOutputsIsSilentWhereItCloses)
 {
     const MixPlan straight{{Playing(1, {.output = 0})}, {{.output = 1}, {}}};

@@ -63,7 +63,7 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
 };
 using IAudioTrackGroupRef = ORX::InterfaceRef<IAudioTrackGroup>;
 
-// The sound that leaves one mix track, rendered from the clip tracks and the submixes before it as they are now.
+// The sound that leaves one mix track, rendered from the clip tracks and submixes that there are now.
 BE_EXPORT IAudioRenderableRef CreateMixTrackSourceAudioGenerator(const IAudioTrackGroupRef& inGroup,
                                                                  const IAudioTrackRef& inMixTrack);
 
