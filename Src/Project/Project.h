@@ -107,7 +107,7 @@ class Project final : public IProject,
 private:
     struct SetProjectSettingsAction;
 
-    using WriteFunction = std::function<ORX::Result(const IProgressRef& inProgress, ORX::UInt64 inNodeCount)>;
+    using WriteFunction = std::function<ORX::Result(const IProgressRef& inProgress)>;
     ORX::Result Write(const kelcore::UTF16String& inContextKey, const kelcore::UTF16String& inFilePath,
                       const IProgressRef& inProgress, const WriteFunction& inWrite);
 

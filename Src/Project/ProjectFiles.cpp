@@ -107,11 +107,11 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
     const UTF16String path = inFilePath;
     TakeChosenScratchDisks();
     std::optional<ORX::UInt32> written;
-    const auto write = [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
+    const auto write = [&](const IProgressRef& progress) {
         if (!mExecutor->IsExecuting())
             written = mExecutor->GetChangeIndex(); // half an edit is no state to come back to
         const SerializerTraceScope trace("BE.Project.Save", kTraceLevel, "Writing project to disk");
-        return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress, nodeCount);
+        return Serializer::SaveToFile(IProjectRef(this), kProjectKey, path, progress);
     };
     const Result result = Write(FileCache::GetLocation(path), path, inProgress, write);
     if (!ORX::ResultSucceeded(result) || !inSetAsProjectPath) return result;
@@ -125,8 +125,8 @@ Result Project::Save(const UTF16String& inFilePath, bool inSetAsProjectPath, con
 Result Project::SaveToString(const IProgressRef& inProgress, std::string& outText)
 {
     const UTF16String contextKey = mName.empty() ? u"Unnamed" : mName; // a clone has no name
-    return Write(contextKey, {}, inProgress, [&](const IProgressRef& progress, ORX::UInt64 nodeCount) {
-        return Serializer::SaveToString(IProjectRef(this), kProjectKey, progress, nodeCount, outText);
+    return Write(contextKey, {}, inProgress, [&](const IProgressRef& progress) {
+        return Serializer::SaveToString(IProjectRef(this), kProjectKey, progress, outText);
     });
 }
 
@@ -147,7 +147,7 @@ Result Project::Write(const UTF16String& inContextKey, const UTF16String& inFile
                 PreProcessContext context(inContextKey, tag.GetNumber(), inFilePath);
                 mRootBin->PreProcess(context);
             }
-            return inWrite(progress, progress ? GetSubtreeNodeCount(true) : 0);
+            return inWrite(progress);
         }();
         if (ORX::ResultSucceeded(result)) inFilePath.empty() ? tag.Keep() : tag.Commit(); // a host may keep every text
         whole.Step(1);

@@ -89,7 +89,7 @@ ORX::Result SequencePreset::LoadFromFile(const String& inFilePath, ISequencePres
 ORX::Result SequencePreset::SaveToFile(const String& inFilePath)
 {
     KEL_REQUIRE(!inFilePath.empty());
-    return Serializer::SaveToFile(ISequencePresetRef(this), kClass.name, inFilePath, {}, 0);
+    return Serializer::SaveToFile(ISequencePresetRef(this), kClass.name, inFilePath, {});
 }
 
 void SequencePreset::SetValues(

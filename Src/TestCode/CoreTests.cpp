@@ -45,7 +45,7 @@ IPropertiesRef SaveAndLoad(const IPropertiesRef& inProperties)
 {
     std::string document;
     ORX::ORXUnknownRef loaded;
-    ORX_CHECK(ORX::ResultSucceeded(Serializer::SaveToString(inProperties, Key("Map"), nullptr, 0, document)));
+    ORX_CHECK(ORX::ResultSucceeded(Serializer::SaveToString(inProperties, Key("Map"), nullptr, document)));
     ORX_CHECK(ORX::ResultSucceeded(Serializer::LoadFromString(document, Key("Map"), nullptr, loaded)));
     return IPropertiesRef(loaded);
 }

@@ -30,7 +30,7 @@ void XMLTests::Test_XMLSerializer()
     const kelmediatypes::TickTime time(1.5);
     const IMarkerRef marker = MarkerFactory::CreateMarker(u"<Fish & Chips>", time, {}, 1.0, {}, u"two\nlines");
     std::string document;
-    ORX_CHECK(ORX::ResultSucceeded(Serializer::SaveToString(marker, Key("Marker"), nullptr, 0, document)));
+    ORX_CHECK(ORX::ResultSucceeded(Serializer::SaveToString(marker, Key("Marker"), nullptr, document)));
     ORX_CHECK(document.find("<Name>&lt;Fish &amp; Chips&gt;</Name>") != std::string::npos);
 
     ORX::ORXUnknownRef object;

@@ -65,7 +65,7 @@ class XMLStringWriter final : public IXMLStringWriter {
 public:
     Result Write(const ORXUnknownRef& inObject, ImmutableString inKey, std::string& outText) override
     {
-        return Serializer::SaveToString(inObject, inKey, {}, 0, outText);
+        return Serializer::SaveToString(inObject, inKey, {}, outText);
     }
 };
 

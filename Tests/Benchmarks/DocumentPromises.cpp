@@ -101,7 +101,7 @@ private:
                                                                   kTime_Max, u"Shorten it");
             ExecuteActionWithoutUndoOrNotification(markers->CreateAddMarkerAction(marker));
         }
-        if (!ORX::ResultSucceeded(Serializer::SaveToFile(markers, Key("Project"), path, {}, 0))) std::abort();
+        if (!ORX::ResultSucceeded(Serializer::SaveToFile(markers, Key("Project"), path, {}))) std::abort();
     }
     ~MarkerDocument() { std::filesystem::remove(name); }
 };

@@ -11,6 +11,7 @@
 #include "ORX/ClassFactory.h"
 #include "Promise.h"
 #include "Support/ProjectHost.h"
+#include "Support/TestProgress.h"
 #include "Support/TestSequence.h"
 #include "Yardsticks.h"
 
@@ -103,6 +104,18 @@ void SaveToString(benchmark::State& ioState)
     }
 }
 const Promise sSave{"save 20,000 clips with effects / a bare pass of Xerces-C", SaveToString, PassOver<StockFilm>, 1.0};
+
+template <bool kHasProgress>
+void Save(benchmark::State& ioState)
+{
+    Opener<StockFilm> opener;
+    opener.Open();
+    const IProgressRef progress = kHasProgress ? ORX::NewInstance<TestProgress>() : nullptr;
+    for (auto _ : ioState)
+        if (!ORX::ResultSucceeded(opener.project->Save(opener.host.folder / u"Film.ktproj", false, progress)))
+            ioState.SkipWithError("not saved");
+}
+const Promise sWatchedSave{"save 20,000 clips with a progress / without", Save<true>, Save<false>, 1.2};
 
 template <int kCount>
 void LoadAndCloseCuts(benchmark::State& ioState)

@@ -363,6 +363,40 @@ public:
     int steps = 0;
 };
 
+// Knows of each stage how many of its steps are left.
+struct Bar final : IProgress {
+    ORX_OBJECT(Bar, IProgress)
+public:
+    void Begin(ORX::UInt64 inWeight, ORX::UInt64 inSteps) override
+    {
+        weights.push_back(inWeight);
+        left.push_back(ORX::SInt64(inSteps));
+    }
+    bool Step(ORX::UInt64 inCount) override
+    {
+        left.back() -= ORX::SInt64(inCount);
+        return false;
+    }
+    void End() override
+    {
+        EXPECT_EQ(left.back(), 0) << "in a stage at depth " << left.size();
+        left.pop_back();
+        if (!left.empty()) left.back() -= ORX::SInt64(weights.back());
+        weights.pop_back();
+    }
+
+    std::vector<ORX::UInt64> weights;
+    std::vector<ORX::SInt64> left;
+};
+
+TEST_F(ProjectFiles, TellInAdvanceHowLongTheirSaveIs)
+{
+    EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, false, ORX::NewInstance<Bar>())));
+    Close();
+    mProject = mHost.MakeRichProject();
+    EXPECT_TRUE(ResultSucceeded(mProject->Save(mPath, false, ORX::NewInstance<Bar>())));
+}
+
 // A host may serve its event loop while it shows the progress.
 TEST_F(ProjectFiles, HoldNothingOfAnEditThatComesDuringTheSave)
 {

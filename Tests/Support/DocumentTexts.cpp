@@ -11,7 +11,7 @@ namespace BE::Test {
 std::string ToXML(const ORX::ORXUnknownRef& inObject)
 {
     std::string text;
-    if (Serializer::SaveToString(inObject, kRootKey, {}, 0, text) < 0) throw std::logic_error("It cannot be saved.");
+    if (Serializer::SaveToString(inObject, kRootKey, {}, text) < 0) throw std::logic_error("It cannot be saved.");
     return text;
 }
 

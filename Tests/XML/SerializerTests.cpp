@@ -130,20 +130,20 @@ void ExpectCopy(const KnotRef& inCopy)
 TEST_F(SerializerTests, SavesLoadsAndClones)
 {
     KnotRef loaded, clone;
-    EXPECT_EQ(Serializer::SaveToFile(first, kProject, path, {}, 2), ORX::kResult_Success);
+    EXPECT_EQ(Serializer::SaveToFile(first, kProject, path, {}), ORX::kResult_Success);
     EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, loaded), 0);
     ExpectCopy(loaded);
 
     // Over the file that is there now.
     first->limit = 9;
-    EXPECT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, path, {}, 2)));
+    EXPECT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, path, {})));
     EXPECT_EQ(CountFiles(), 1u);
     EXPECT_NE(ContentOf(file).find("<Limit>9</Limit>"), std::string::npos);
 
     const std::filesystem::path link = folder / "Link.proj";
     create_symlink(file, link);
     first->limit = 10;
-    EXPECT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, link.u16string(), {}, 2)));
+    EXPECT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, link.u16string(), {})));
     EXPECT_TRUE(is_symlink(link));
     EXPECT_NE(ContentOf(file).find("<Limit>10</Limit>"), std::string::npos);
 
@@ -166,7 +166,7 @@ TEST_F(SerializerTests, CancelledAnywhereLeavesNothingBehind)
             std::filesystem::remove(file);
             if (!old.empty()) std::ofstream(file) << old;
             const auto progress = ORX::NewInstance<TestProgress>(++step);
-            result = Serializer::SaveToFile(first, kProject, path, progress, 2);
+            result = Serializer::SaveToFile(first, kProject, path, progress);
             EXPECT_EQ(progress->openStages, 0);
             if (result != kResult_OperationCanceled) break;
             EXPECT_EQ(ContentOf(file), old);
@@ -206,8 +206,8 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
     const auto handler = std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &limited);
     const auto progress = ORX::NewInstance<TestProgress>();
-    const ORX::Result replaced = Serializer::SaveToFile(first, kProject, path, progress, 2);
-    const ORX::Result created = Serializer::SaveToFile(first, kProject, path + u"2", progress, 2);
+    const ORX::Result replaced = Serializer::SaveToFile(first, kProject, path, progress);
+    const ORX::Result created = Serializer::SaveToFile(first, kProject, path + u"2", progress);
     const ORX::Result written = writer->Write(path);
     setrlimit(RLIMIT_FSIZE, &unlimited);
     std::signal(SIGXFSZ, handler);
@@ -216,9 +216,9 @@ TEST_F(SerializerTests, FailedSaveKeepsTheOldFile)
     EXPECT_LT(written, 0);
 
     second->throwsWhenWritten = true;
-    EXPECT_THROW(Serializer::SaveToFile(first, kProject, path, progress, 2), std::logic_error);
+    EXPECT_THROW(Serializer::SaveToFile(first, kProject, path, progress), std::logic_error);
     second->throwsWhenWritten = false;
-    EXPECT_EQ(Serializer::SaveToFile(first, kProject, (folder / "missing" / "Film.proj").u16string(), progress, 2),
+    EXPECT_EQ(Serializer::SaveToFile(first, kProject, (folder / "missing" / "Film.proj").u16string(), progress),
               kResult_FileNotCreated);
     EXPECT_EQ(progress->openStages, 0);
     EXPECT_EQ(ContentOf(file), "the old film");
@@ -238,7 +238,7 @@ TEST_F(SerializerTests, FirstSaveGrowsBesideItsTargetAndTakesTheNameWhenWhole)
             EXPECT_TRUE(!exists(file) || ContentOf(file).ends_with("</KestraneData>\n"));
             if (!exists(file)) mostFiles = std::max(mostFiles, CountFiles());
         });
-        EXPECT_EQ(Serializer::SaveToFile(first, kProject, target, progress, 2), ORX::kResult_Success);
+        EXPECT_EQ(Serializer::SaveToFile(first, kProject, target, progress), ORX::kResult_Success);
         EXPECT_EQ(mostFiles, 2u);
         EXPECT_EQ(CountFiles(), 2u);
         EXPECT_TRUE(exists(file) && is_symlink(link));
@@ -248,19 +248,19 @@ TEST_F(SerializerTests, FirstSaveGrowsBesideItsTargetAndTakesTheNameWhenWhole)
     // What cannot be examined is not taken for missing.
     const std::filesystem::path ring = folder / "Ring.proj";
     create_symlink(ring, ring);
-    EXPECT_LT(Serializer::SaveToFile(first, kProject, ring.u16string(), {}, 2), 0);
+    EXPECT_LT(Serializer::SaveToFile(first, kProject, ring.u16string(), {}), 0);
     EXPECT_TRUE(is_symlink(ring));
     EXPECT_EQ(CountFiles(), 3u);
 }
 
 TEST_F(SerializerTests, ExceptionOfTheProgressReachesTheCaller)
 {
-    ASSERT_EQ(Serializer::SaveToFile(first, kProject, path, {}, 2), ORX::kResult_Success);
+    ASSERT_EQ(Serializer::SaveToFile(first, kProject, path, {}), ORX::kResult_Success);
     KnotRef object;
     const std::function<ORX::Result(const IProgressRef&)> operations[] = {
         [&](const IProgressRef& progress) { return Serializer::LoadFromFile(path, kProject, progress, object); },
         [&](const IProgressRef& progress) { return Serializer::Clone(first, progress, object); },
-        [&](const IProgressRef& progress) { return Serializer::SaveToFile(first, kProject, path, progress, 2); },
+        [&](const IProgressRef& progress) { return Serializer::SaveToFile(first, kProject, path, progress); },
     };
     for (const auto& operation : operations) {
         const auto counter = ORX::NewInstance<Watcher>([](int) {});
@@ -306,9 +306,9 @@ TEST_F(SerializerTests, RefusesLongChainsHoweverTheyAreListed)
         ASSERT_EQ(Serializer::LoadFromString(chain(1000, fromFarEnd), kProject, {}, object), 0);
 
         // What could not be opened again does not replace the old file.
-        EXPECT_EQ(Serializer::SaveToFile(object, kProject, path, {}, 0), ORX::kResult_Success);
+        EXPECT_EQ(Serializer::SaveToFile(object, kProject, path, {}), ORX::kResult_Success);
         second->next = KnotRef(object);
-        EXPECT_EQ(Serializer::SaveToFile(second, kProject, path, {}, 0), kResult_BadObjectData);
+        EXPECT_EQ(Serializer::SaveToFile(second, kProject, path, {}), kResult_BadObjectData);
     }
 }
 
@@ -355,7 +355,7 @@ TEST_F(SerializerTests, AnswersWhyItCannotLoad)
     EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, object), kResult_NoFileToLoad);
     EXPECT_EQ(Serializer::LoadFromFile(path + u'\0', kProject, {}, object), kResult_InvalidFilePath);
     EXPECT_TRUE(object == first);
-    ASSERT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, path, {}, 2)));
+    ASSERT_TRUE(ORX::ResultSucceeded(Serializer::SaveToFile(first, kProject, path, {})));
     IXMLFileReaderRef other;
     EXPECT_EQ(Serializer::LoadFromFile(path, kProject, {}, other), ORX::kResult_NoInterface);
 }
@@ -365,9 +365,9 @@ TEST_F(SerializerTests, TracesHowLongProjectsTake)
     std::ostringstream trace;
     kelcore::debug::SetTraceOutput(&trace);
     kelcore::debug::SetTraceLevel("BE.Serializer.SaveObject", 6);
-    Serializer::SaveToFile(first, ImmutableString::CreateStatic("Preset"), path, {}, 2);
+    Serializer::SaveToFile(first, ImmutableString::CreateStatic("Preset"), path, {});
     EXPECT_EQ(trace.str(), "");
-    Serializer::SaveToFile(first, kProject, path, {}, 2);
+    Serializer::SaveToFile(first, kProject, path, {});
     kelcore::debug::SetTraceLevel("BE.Serializer.SaveObject", 0);
     kelcore::debug::SetTraceOutput(nullptr);
 

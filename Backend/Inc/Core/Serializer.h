@@ -14,12 +14,11 @@ ORX::Result LoadFromFile(const kelcore::UTF16String& inFilePath, ORX::ImmutableS
 ORX::Result LoadFromString(const std::string& inText, ORX::ImmutableString inKey, const IProgressRef& inProgress,
                            ORX::ORXUnknownRef& outObject);
 
-// The total is the expected number of objects. The file appears at once when it is finished; one that exists stays
-// untouched until then.
+// The file appears at once when it is finished; one that exists stays untouched until then.
 ORX::Result SaveToFile(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey,
-                       const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress, ORX::UInt64 inTotal);
+                       const kelcore::UTF16String& inFilePath, const IProgressRef& inProgress);
 ORX::Result SaveToString(const ORX::ORXUnknownRef& inObject, ORX::ImmutableString inKey, const IProgressRef& inProgress,
-                         ORX::UInt64 inTotal, std::string& outText);
+                         std::string& outText);
 
 ORX::Result Clone(const ORX::ORXUnknownRef& inObject, const IProgressRef& inProgress, ORX::ORXUnknownRef& outObject);
 

@@ -102,6 +102,7 @@ public:
 
     // A group that stands under no key, for an object in uniqueObjects.
     CompositeValue& CreateComposite();
+    std::size_t GetCompositeCount() const { return mCompositeCount; } // without the root
 
     // The same value with its content in the memory of this tree.
     StoredValue Keep(const StoredValue& inValue);
@@ -116,6 +117,7 @@ private:
     void Append(CompositeValue::Children& ioChildren, const CompositeValue::Child& inChild);
 
     std::pmr::monotonic_buffer_resource mMemory;
+    std::size_t mCompositeCount = 0;
     std::array<Outgrown*, 32> mOutgrown{};                           // arrays to use again: of 1, 2, 4 ... values
     std::unordered_map<const CompositeValue*, Positions> mPositions; // of the keys in large groups
 };

@@ -24,7 +24,7 @@ ORX::Result Preferences::LoadFromFile(const UTF16String& inFilePath, Preferences
 
 ORX::Result Preferences::SaveToFile(const UTF16String& inFilePath)
 {
-    return Serializer::SaveToFile(PreferencesRef(this), kClass.name, inFilePath, {}, 0);
+    return Serializer::SaveToFile(PreferencesRef(this), kClass.name, inFilePath, {});
 }
 
 void Preferences::Serialize(Archive& ar)

@@ -89,7 +89,7 @@ Result Load(ImmutableString inKey, const IProgressRef& inProgress, ORXUnknownRef
 // False when the document could not be loaded again, or not whole. Other exceptions are the objects' own. A host may
 // edit the document from its progress, so that hears of the objects when all of them are in the tree.
 bool WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
-                 ORX::UInt64 inTotal, ValueTree& outTree)
+                 ValueTree& outTree)
 {
     try {
         DataWriterImpl(outTree, {}).WriteObjectRef(inKey, ISerializeableRef(inObject));
@@ -97,8 +97,8 @@ bool WriteToTree(const ORXUnknownRef& inObject, ImmutableString inKey, const IPr
         LogFault(DescribeBadData());
         return false;
     }
-    ProgressStage stage(inProgress, 1, inTotal);
-    for (std::size_t left = outTree.root.GetIndexedValues().size() + outTree.uniqueObjects.size(); left > 0; --left)
+    std::size_t left = outTree.root.GetIndexedValues().size() + outTree.uniqueObjects.size();
+    for (ProgressStage stage(inProgress, 1, left); left > 0; --left)
         if (stage.Step(1)) throw exOperationCanceled();
     return true;
 }
@@ -130,7 +130,7 @@ Result Serializer::LoadFromString(const std::string& inText, ImmutableString inK
 }
 
 Result Serializer::SaveToFile(const ORXUnknownRef& inObject, ImmutableString inKey, const UTF16String& inFilePath,
-                              const IProgressRef& inProgress, ORX::UInt64 inTotal)
+                              const IProgressRef& inProgress)
 {
     KEL_REQUIRE(inObject != NULL);
     KEL_REQUIRE(ISerializeableRef(inObject) != NULL);
@@ -145,16 +145,16 @@ Result Serializer::SaveToFile(const ORXUnknownRef& inObject, ImmutableString inK
         ValueTree tree;
         {
             const auto trace = traced("Writing project to value map");
-            if (!WriteToTree(inObject, inKey, progress, inTotal, tree)) return kResult_BadObjectData;
+            if (!WriteToTree(inObject, inKey, progress, tree)) return kResult_BadObjectData;
         }
-        const ProgressStage stage(progress, 1, inTotal);
+        const ProgressStage stage(progress, 1, tree.GetCompositeCount());
         const auto trace = traced("Writing project value map to XML file");
         return WriteToFile(tree, inFilePath, progress);
     });
 }
 
 Result Serializer::SaveToString(const ORXUnknownRef& inObject, ImmutableString inKey, const IProgressRef& inProgress,
-                                ORX::UInt64 inTotal, std::string& outText)
+                                std::string& outText)
 {
     KEL_REQUIRE(inObject != NULL);
     KEL_REQUIRE(ISerializeableRef(inObject) != NULL);
@@ -162,8 +162,8 @@ Result Serializer::SaveToString(const ORXUnknownRef& inObject, ImmutableString i
 
     return RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         ValueTree tree;
-        if (!WriteToTree(inObject, inKey, progress, inTotal, tree)) return kResult_BadObjectData;
-        const ProgressStage stage(progress, 1, inTotal);
+        if (!WriteToTree(inObject, inKey, progress, tree)) return kResult_BadObjectData;
+        const ProgressStage stage(progress, 1, 1);
         TextSink sink(tree);
         const Result result = WriteXMLDocument({sink, {}}, tree);
         if (ORX::ResultSucceeded(result)) outText = std::move(sink.text);
@@ -179,7 +179,7 @@ Result Serializer::Clone(const ORXUnknownRef& inObject, const IProgressRef& inPr
     std::string text;
     const Result result = RunWithProgress(inProgress, [&](const IProgressRef& progress) {
         try {
-            return SaveToString(inObject, key, progress, 1, text);
+            return SaveToString(inObject, key, progress, text);
         } catch (...) {
             return ResultOfBadData();
         }

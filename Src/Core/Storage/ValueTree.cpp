@@ -127,6 +127,7 @@ static_assert(std::is_trivially_destructible_v<CompositeValue>);
 
 CompositeValue& ValueTree::CreateComposite()
 {
+    ++mCompositeCount;
     return *new (mMemory.allocate(sizeof(CompositeValue), alignof(CompositeValue))) CompositeValue(*this);
 }
 

@@ -97,7 +97,7 @@ Tree::Tree(const kelcore::UTF16String& inName)
 
 ORX::Result Tree::Save(const kelcore::UTF16String& inFilePath)
 {
-    return Serializer::SaveToFile(ORX::ORXUnknownRef(ITreeRef(this)), kTreeKey, inFilePath, {}, 1);
+    return Serializer::SaveToFile(ORX::ORXUnknownRef(ITreeRef(this)), kTreeKey, inFilePath, {});
 }
 
 ITreeItemRef Tree::FindItem(const kelcore::UTF16String& inPath) const { return FindItemAt(mRootBin, inPath); }

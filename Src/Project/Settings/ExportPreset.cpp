@@ -19,7 +19,7 @@ ORX::Result ExportPreset::LoadFromFile(const kelcore::UTF16String& inFilePath, I
 
 ORX::Result ExportPreset::SaveToFile(const kelcore::UTF16String& inFilePath)
 {
-    return Serializer::SaveToFile(IExportPresetRef(this), kClass.name, inFilePath, {}, 0);
+    return Serializer::SaveToFile(IExportPresetRef(this), kClass.name, inFilePath, {});
 }
 
 void ExportPreset::SetCompileSettings(CompileSettingsType inCompileSettingsType,

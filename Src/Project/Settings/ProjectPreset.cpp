@@ -20,7 +20,7 @@ ORX::Result ProjectPreset::LoadFromFile(const kelcore::UTF16String& inFilePath, 
 
 ORX::Result ProjectPreset::Save(const kelcore::UTF16String& inFilePath)
 {
-    return Serializer::SaveToFile(IProjectPresetRef(this), kClass.name, inFilePath, {}, 0);
+    return Serializer::SaveToFile(IProjectPresetRef(this), kClass.name, inFilePath, {});
 }
 
 void ProjectPreset::SetProjectSettings(const IProjectSettingsRef& inProjectSettings)

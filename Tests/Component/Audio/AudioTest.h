@@ -93,7 +93,7 @@ inline AR::IAudioRenderContextRef MakeContext(ORX::UInt32 inBlockFrames, bool in
 struct DocumentText {
     explicit DocumentText(const ORX::ORXUnknownRef& inObject)
     {
-        Serializer::SaveToString(inObject, kRootKey, nullptr, 0, text);
+        Serializer::SaveToString(inObject, kRootKey, nullptr, text);
     }
 
     DocumentText& Replace(const std::string& inOld, const std::string& inNew)

@@ -220,7 +220,7 @@ TEST_F(Properties, CanBeReadAgainAfterADamagedText)
 
     std::string document;
     ValueTree tree;
-    Serializer::SaveToString(mMap, kOther, {}, 1, document);
+    Serializer::SaveToString(mMap, kOther, {}, document);
     EXPECT_EQ(ParseXMLString(document, tree), ORX::kResult_Success);
     EXPECT_EQ(Get(mProperties, kKey, kelcore::UTF16String()), u"caf\uFFFD");
 }
@@ -232,8 +232,7 @@ TEST(PropertyMap, IsStoredByExitHandlers)
         const auto map = ORX::NewInstance<PropertyMap>();
         map->SetValue(kKey, SerializeableValue<ORX::SInt32>(7), true);
         std::string text;
-        return Serializer::SaveToString(map, kOther, {}, 1, text) >= 0 &&
-               text.find("<key>7</key>") != std::string::npos;
+        return Serializer::SaveToString(map, kOther, {}, text) >= 0 && text.find("<key>7</key>") != std::string::npos;
     };
     struct AtExit {
         ~AtExit() { std::_Exit(isStored() ? 0 : 1); }
@@ -339,7 +338,7 @@ protected:
     static std::string Save(const IPropertiesRef& inNode)
     {
         std::string text;
-        EXPECT_EQ(Serializer::SaveToString(inNode, BE::Test::kRootKey, {}, 1, text), ORX::kResult_Success);
+        EXPECT_EQ(Serializer::SaveToString(inNode, BE::Test::kRootKey, {}, text), ORX::kResult_Success);
         return text;
     }
     static IPropertiesRef Load(const std::string& inText)

@@ -86,7 +86,7 @@ ORX::Result LoadText(const std::string& inText, ORXUnknownRef& outObject, std::s
 std::string Save(const ORXUnknownRef& inObject)
 {
     std::string text;
-    EXPECT_EQ(Serializer::SaveToString(inObject, Key("Project"), {}, 0, text), ORX::kResult_Success);
+    EXPECT_EQ(Serializer::SaveToString(inObject, Key("Project"), {}, text), ORX::kResult_Success);
     return text;
 }
 

@@ -364,7 +364,7 @@ TEST_F(Settings, TravelInPresetFiles)
     movie->SetDescription(kText);
     ASSERT_EQ(project->Save(folder / u"project"), ORX::kResult_Success);
     ASSERT_EQ(movie->SaveToFile(folder / u"movie"), ORX::kResult_Success);
-    ASSERT_EQ(Serializer::SaveToFile(compile, Key("ExportPreset"), folder / u"other", {}, 0), ORX::kResult_Success);
+    ASSERT_EQ(Serializer::SaveToFile(compile, Key("ExportPreset"), folder / u"other", {}), ORX::kResult_Success);
 
     IProjectPresetRef loadedProject;
     IExportPresetRef loadedMovie;
