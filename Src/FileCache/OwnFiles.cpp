@@ -274,11 +274,12 @@ void FileCache::PurgeContext(const ORX::ConstString& inContextKey)
 {
     KEL_REQUIRE(!inContextKey.empty());
     const ORX::CriticalSectionLock backendLock(GetBackendLock()), lock(mLock);
-    for (const UTF16String& location : CopyPaths(mNeededFiles)) {
-        if (const auto file = mNeededFiles.find(location); file != mNeededFiles.end())
-            file->second.RemoveClaim(inContextKey);
-        DeleteUnneeded(location);
+    std::vector<UTF16String> unneeded; // a copy, because owners register files while they are called
+    for (auto& [location, file] : mNeededFiles) {
+        file.RemoveClaim(inContextKey);
+        if (!file.IsNeeded()) unneeded.push_back(location);
     }
+    for (const UTF16String& location : unneeded) DeleteUnneeded(location);
 }
 
 void FileCache::PurgeAllContexts()

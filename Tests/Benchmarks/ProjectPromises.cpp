@@ -1,5 +1,9 @@
 #include <malloc.h>
 
+#include <algorithm>
+#include <map>
+#include <ranges>
+
 #include "BE/Backend.h"
 #include "BE/Clip/MasterClipFactory.h"
 #include "BE/Core/ClassIDs.h"
@@ -8,6 +12,7 @@
 #include "BE/Project/ProjectItemFactory.h"
 #include "BE/Sequence/ISequenceEditor.h"
 #include "BE/Sequence/TrackItemSelectionFactory.h"
+#include "FileCache/FileCache.h"
 #include "ORX/ClassFactory.h"
 #include "Promise.h"
 #include "Support/ProjectHost.h"
@@ -128,6 +133,29 @@ void LoadAndCloseCuts(benchmark::State& ioState)
 }
 const Promise sCuts{"load and close 40,000 cuts of one clip / 4,000", LoadAndCloseCuts<40'000>, LoadAndCloseCuts<4'000>,
                     15.0};
+
+constexpr int kRenders = 20'000; // of projects that are closed; a save names them, so they stay
+
+void CloseAmongRenders(benchmark::State& ioState)
+{
+    const ProjectHost host;
+    for (int i = 0; i < kRenders; ++i)
+        FileCache::Get()->NoteNamed(u"Earlier", host.folder / ORX::MakeString(std::to_string(i)));
+    for (auto _ : ioState) {
+        IProjectRef project = MakeProject();
+        CloseProject(project);
+    }
+}
+
+void LookAtRenders(benchmark::State& ioState)
+{
+    std::map<kelcore::UTF16String, kelcore::UTF16String> projects;
+    for (int i = 0; i < kRenders; ++i) projects[u"/renders/" + ORX::MakeString(std::to_string(i))] = u"Earlier";
+    for (auto _ : ioState)
+        benchmark::DoNotOptimize(std::ranges::count(projects | std::views::values, kelcore::UTF16String(u"Project")));
+}
+const Promise sClose{"close a project among 20,000 renders of others / see each", CloseAmongRenders, LookAtRenders,
+                     30.0};
 
 // One in ten is a bin that holds something.
 std::vector<IProjectItemRef> MakeItems(int inCount)

@@ -156,6 +156,21 @@ TEST_F(FileCacheTests, ClosingDeletesWhatNoSaveRefersTo)
     EXPECT_EQ(FilesOnDisk(), u"bc");
 }
 
+TEST_F(FileCacheTests, ClosingLeavesWhatAnOwnerTakesUpMeanwhile)
+{
+    const OwnerRef owner = NewOwner("owner");
+    for (const char16_t* name : {u"a", u"b", u"c"}) mCache->AddContextFile(u"A", NewFile(name), owner);
+    owner->onCall = [&] {
+        if (mCalls.size() > 1) return;
+        mCache->AddContextFile(u"B", mFolder / u"b", owner);
+        mCache->AddContextFile(u"B", NewFile(u"d"), owner);
+        mCache->PurgeContext(u"A");
+    };
+    mCache->PurgeContext(u"A");
+    EXPECT_EQ(FilesOnDisk(), u"bd");
+    EXPECT_THAT(mCalls, ElementsAre("delete owner", "delete owner"));
+}
+
 TEST_F(FileCacheTests, AProjectSavedUnderANewNameKeepsItsFiles)
 {
     const OwnerRef owner = NewOwner("owner");
