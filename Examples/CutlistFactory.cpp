@@ -5,14 +5,20 @@
 #include <set>
 
 #include "BE/Clip/IChildClip.h"
+#include "BE/Clip/IVideoClip.h"
+#include "BE/Component/IComponentChain.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Content/IMediaContent.h"
-#include "BE/Media/IMedia.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackGroup.h"
+#include "BE/Video/ImportedVideoSegmentNode.h"
 #include "ORX/Hash.h"
 
 using kelcore::utility::Guid;
-using kelmediatypes::TickTime;
 using namespace BE;
+using namespace kelmediatypes;
 
 namespace {
 
@@ -27,29 +33,123 @@ private:
     const ORX::ORXUnknownRef mRender; // empty when it has to be drawn
 };
 
-// The same for the same pictures, so that a render is found again after an edit elsewhere, an undo or a load. A real
-// renderer adds whatever else it draws, such as effects and nested sequences.
-Guid IdentifyWhatIsSeen(const ITrackGroup::ClipTrackList& inTracks, const TickTime& inStart, const TickTime& inEnd)
+struct Hash : ORX::MixHash {
+    template <class... Values> void Mix(const Values&... inValues) { (Add(&inValues, sizeof inValues), ...); }
+    Guid ToGuid() const { return Guid(std::bit_cast<kelcore::utility::GUIDData>(static_cast<const MixHash&>(*this))); }
+};
+
+// A real renderer adds the handles of curves.
+template <class... Values>
+void MixKeyframe(Hash& ioHash, const MF::KeyframeBase& inKeyframe)
 {
-    ORX::MixHash hash;
-    const auto add = [&](const TickTime& inTime) { hash.Add(&inTime, sizeof inTime); };
-    add(inEnd - inStart);
-    for (const IClipTrackRef& track : inTracks)
-        for (const TrackItemType type : {kTrackItemType_Clip, kTrackItemType_Transition}) {
-            const ITrackItemRef item = track->GetItemAt(type, inStart);
-            if (item->GetType() == kTrackItemType_Empty) continue;
-            add(inStart - item->GetStart());
-            const IClipTrackItemRef shot(item);
-            if (!shot) continue;
-            const IClipRef clip = shot->GetChildClip()->GetClip();
-            add(clip->GetInPoint());
-            const IMediaContentRef footage(clip->GetContent());
-            if (!footage) continue;
-            MF::BinaryData version;
-            footage->GetMedia()->GetModificationState(version);
-            hash.Add(version.data(), version.size());
+    ioHash.Mix(inKeyframe.GetPosition(), inKeyframe.GetTemporalInterpolationMode());
+    const auto mix = [&]<class Value>(std::type_identity<Value>) {
+        if (inKeyframe.GetType() == MF::ParamType<Value>::kCode)
+            ioHash.Mix(static_cast<const MF::KeyframeWithValue<Value>&>(inKeyframe).GetValue());
+    };
+    (mix(std::type_identity<Values>()), ...);
+}
+
+void MixParam(Hash& ioHash, const IComponentParam& inParam)
+{
+    constexpr auto mix = MixKeyframe<float, double, ORX::SInt32, ORX::UInt64, bool, ORX::ParamPoint<double>>;
+    std::vector<TickTime> times;
+    if (inParam.IsTimeVarying()) inParam.GetKeyframeTimes(kTime_Min, kTime_Max, times);
+    if (times.empty()) mix(ioHash, *inParam.GetStartKeyframe());
+    for (const TickTime& time : times) mix(ioHash, *inParam.GetKeyframeRefAtTime(time));
+}
+
+void MixEffects(Hash& ioHash, const IClipTrackItemRef& inShot)
+{
+    std::vector<IComponentRef> effects;
+    IComponentOwnerRef(inShot)->GetComponentChain()->GetComponents(effects);
+    for (const IComponentRef& effect : effects) {
+        if (effect->IsOffline() || effect->IsBypassed()) continue;
+        const std::string_view name = IVideoFilterComponentRef(effect)->GetMatchName().View();
+        ioHash.Add(name.data(), name.size());
+        std::vector<IComponentParamRef> params;
+        effect->GetParams(params);
+        for (const IComponentParamRef& param : params) MixParam(ioHash, *param);
+    }
+}
+
+// Or the proxy that is drawn in its place. The node of the engine hashes the file with its version, the settings of its
+// importer, such as the text of a title, and how the user has its pictures interpreted.
+void MixFootage(Hash& ioHash, const IClipRef& inClip)
+{
+    const IContentRef content = inClip->GetContent();
+    const Deprecated::IMediaRef file =
+        content->IsProxyEnabled() ? content->GetProxyMedia() : IMediaContentRef(content)->GetMedia();
+    const Deprecated::IVideoStreamRef stream(file ? file->GetStream(kMediaType_Video) : nullptr);
+    if (!stream) return;
+    const IVideoClipRef clip(inClip);
+    const ImportedVideoSegmentNode picture(
+        file, 0, inClip->GetInPoint(), inClip->GetOutPoint(), clip->GetReverseFieldDominance(),
+        clip->GetFieldProcessing(), /*deinterlace in slow motion*/ false, clip->GetFrameBlend(),
+        stream->GetIgnoreAlpha(), stream->GetInvertAlpha(), clip->GetScaleToFrameSize(), stream->GetRemovePulldown(),
+        /*frame rate ratio*/ 1);
+    ORX::HashValue value;
+    picture.Hash(value);
+    ioHash.Mix(value);
+}
+
+// The whole scene, or the chosen camera if it is still there. A real renderer takes only the segments that are seen.
+void MixScene(Hash& ioHash, const ISequenceContentRef& inScene)
+{
+    const ISequenceRef scene = inScene->GetSequence();
+    const ITrackGroupRef tracks = scene ? scene->GetTrackGroup(kMediaType_Video) : nullptr;
+    if (!tracks) return;
+    MF::IRenderableCutlistProviderRef seen(tracks);
+    if (inScene->IsMulticam()) {
+        const auto camera = std::size_t(inScene->GetSelectedTrackIndex());
+        if (camera >= tracks->GetClipTrackCount()) return;
+        seen = MF::IRenderableCutlistProviderRef(tracks->GetClipTrack(camera));
+    }
+    if (const auto cutlist = seen->GetRenderableCutlist(true)) ioHash.Mix(cutlist->GetID());
+}
+
+void MixShot(Hash& ioHash, const IClipTrackItemRef& inShot, const TickTime& inStart, const TickTime& inEnd)
+{
+    if (!inShot || inShot->IsMuted()) return;
+    const IClipRef clip = inShot->GetChildClip()->GetClip();
+    TickTime first, last; // the piece that a subclip stands for
+    clip->GetContent()->GetBoundaries(first, last);
+    ioHash.Mix(first, last);
+    // Not the in point: that counts from the end of a clip that runs backwards, and moves while a recording grows.
+    for (const TickTime& time : {inStart, inEnd})
+        ioHash.Mix(clip->GetTimeTransform()->MapTime(time - ITrackItemRef(inShot)->GetStart(), false));
+    if (!clip->GetTimeRemapping()->IsIdentity()) MixParam(ioHash, *clip->GetTimeRemapping()->GetSpeedParam());
+
+    if (const ISequenceContentRef scene{clip->GetContent()}; scene && !clip->GetContent()->IsProxyEnabled())
+        MixScene(ioHash, scene);
+    else
+        MixFootage(ioHash, clip);
+    MixEffects(ioHash, inShot);
+}
+
+// The same for the same pictures, so that a render is found again after an edit elsewhere, an undo or a load. Whatever
+// is drawn has to go in: what is missing here can change, and the old render plays on. Empty where nothing is seen.
+Hash HashWhatIsSeen(const ITrackGroup::ClipTrackList& inTracks, const TickTime& inStart, const TickTime& inEnd)
+{
+    Hash hash;
+    if (inStart == inEnd) return hash;
+    for (const IClipTrackRef& track : inTracks) {
+        if (ITrackRef(track)->IsMuted()) continue;
+        const ITrackItemRef item = track->GetItemAt(kTrackItemType_Transition, inStart);
+        const ITransitionTrackItemRef transition(item);
+        if (!transition) {
+            MixShot(hash, IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, inStart)), inStart, inEnd);
+            continue;
         }
-    return Guid(std::bit_cast<kelcore::utility::GUIDData>(hash));
+        // A real renderer adds the settings of the transition.
+        const std::string_view name = transition->GetMatchName().View();
+        hash.Add(name.data(), name.size());
+        hash.Mix(inStart - item->GetStart(), item->GetDuration());
+        MixShot(hash, track->GetTransitionOutgoingItem(transition), inStart, inEnd);
+        hash.Mix('>');
+        MixShot(hash, track->GetTransitionIncomingItem(transition), inStart, inEnd);
+    }
+    return hash;
 }
 
 // A segment begins wherever a clip or a transition begins or ends.
@@ -66,11 +166,16 @@ public:
                 for (const ITrackItemRef& item : items) edges.insert(item->GetStart()); // gaps are items too
             }
         TickTime start;
-        for (const TickTime& end : edges)
-            if (end > start) {
-                mSegments.push_back({start, end, start, IdentifyWhatIsSeen(inTracks, start, end)});
-                start = end;
+        Hash all;
+        for (const TickTime& end : edges) {
+            if (Hash seen = HashWhatIsSeen(inTracks, start, end); seen.count > 0) {
+                seen.Mix(end - start);
+                mSegments.push_back({start, end, start, seen.ToGuid()});
+                all.Mix(start, mSegments.back().id);
             }
+            start = end;
+        }
+        mID = all.ToGuid();
     }
 
     Guid GetID() override { return mID; }
@@ -85,6 +190,7 @@ public:
     ORX::Result GetSegmentAtTime(const TickTime& inTime, MF::CutlistSegment& outSegment) override
     {
         const auto found = std::ranges::upper_bound(mSegments, inTime, {}, &MF::CutlistSegment::end);
+        if (found == mSegments.end() || found->start > inTime) return ORX::kResult_Failure;
         return GetSegment(std::uint32_t(found - mSegments.begin()), outSegment);
     }
 
@@ -94,7 +200,7 @@ public:
     }
 
 private:
-    const Guid mID = Guid::CreateUnique();
+    Guid mID;
     std::vector<MF::CutlistSegment> mSegments;
 };
 

@@ -1,17 +1,22 @@
 #include "Document.h"
 
+#include <algorithm>
 #include <chrono>
+#include <iterator>
 #include <thread>
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
+#include "BE/Core/DocumentResults.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Media/Relinking.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "IntrinsicEffects.h"
 #include "LoadSupport.h"
+#include "MediaList.h"
+#include "ORX/Files.h"
 #include "Sound.h"
 
 using namespace BE;
@@ -19,17 +24,8 @@ using namespace kelmediatypes;
 
 namespace {
 
-// Is told on the user-interface thread.
-class RelinkStatus final : public IMediaInfoStatusHandler {
-    ORX_OBJECT(RelinkStatus, IMediaInfoStatusHandler)
-public:
-    void MediaInfoRelinked(const kelcore::UTF16String&, ORX::UInt32 inCompleted, ORX::UInt32 inRequested) override
-    {
-        isDone = inCompleted == inRequested;
-    }
-
-    bool isDone = false;
-};
+// Names the format of our rendered pictures. Sequences that have the same one play each other's renders.
+constexpr kelcore::utility::Guid kRenderFormat("8f0d2c64-51b7-4e0a-b3d9-6a7e12c5f480");
 
 // The engine adds no effect by itself. An item that lies on no track yet needs no undo.
 void AddIntrinsicEffects(const ITrackItemRef& inItem)
@@ -44,9 +40,34 @@ void AddIntrinsicEffects(const ITrackItemRef& inItem)
         add(effects->CreateMotionComponent());
     } else {
         IComponentRef volume;
-        effects->CreateDefaultVolumeComponent(volume, kStereo, kAudioRate);
+        const IAudioClipRef sound(IClipTrackItemRef(inItem)->GetChildClip()->GetClip());
+        effects->CreateDefaultVolumeComponent(volume, sound->GetChannelType(), kAudioRate);
         add(volume);
     }
+}
+
+ITrackItemSelectionRef WithIntrinsicEffects(const ITrackItemSelectionRef& inPiece)
+{
+    ITrackItemGroup::Items items;
+    ITrackItemGroupRef(inPiece)->GetItems(items);
+    for (const ITrackItemRef& item : items) AddIntrinsicEffects(item);
+    return inPiece;
+}
+
+// Sets the points of new items. In the master clip they would be marks of the user, and an out point there would stop a
+// recording from growing.
+ITrackItemSelectionRef Cut(const ITrackItemSelectionRef& inPiece, const TickTime& inIn, const TickTime& inOut)
+{
+    ITrackItemGroup::Items items;
+    ITrackItemGroupRef(inPiece)->GetItems(items);
+    for (const ITrackItemRef& item : items) {
+        const IClipRef clip = IClipTrackItemRef(item)->GetChildClip()->GetClip();
+        for (const IActionRef& action :
+             {clip->CreateSetInPointAction(inIn), clip->CreateSetOutPointAction(inOut),
+              item->CreateSetStartAction(kTime_Zero), item->CreateSetEndAction(inOut - inIn)})
+            ExecuteActionWithoutUndoOrNotification(action);
+    }
+    return inPiece->Clone(); // a selection finds its items by their starts, and those may be new
 }
 
 } // namespace
@@ -56,43 +77,55 @@ Document Document::Create(const Text& inName, const SourceFactory& inSourceFacto
     const IProjectSettingsRef settings(ORX::CreateClassInstanceRef(kProjectSettingsClassID));
     settings->SetVideoTimeDisplay(kTimeDisplay_25Timecode);
     settings->SetVideoTimeDisplayInitial(kTimeDisplay_25Timecode);
-    return Document(GetBackend()->CreateProject(inName, settings), inSourceFactory, Origin::kNew);
+    return Document(GetBackend()->CreateProject(inName, settings), inSourceFactory);
 }
 
 Document Document::Open(const Text& inPath, const SourceFactory& inSourceFactory)
 {
+    const SaveTime saveTime = GetSaveTime(inPath); // before it is read
     IProjectRef project;
-    ExpectSuccess(GetBackend()->LoadProject(inPath, /*progress*/ nullptr, project), "a project in the file");
-    return Document(std::move(project), inSourceFactory, Origin::kFile);
+    const ORX::Result result = GetBackend()->LoadProject(inPath, /*progress*/ nullptr, project);
+    ExpectSuccess(result, "a project in the file");
+    GetBackend()->GetPreferences()->SetProjectPath(inPath); // what is recorded and rendered goes beside it
+    return Document(std::move(project), inSourceFactory, saveTime, result != kResult_OpenWithoutDamagedParts);
 }
 
-Document::Document(IProjectRef inProject, const SourceFactory& inSourceFactory, Origin inOrigin)
+Document::Document(IProjectRef inProject, const SourceFactory& inSourceFactory)
     : mProject(std::move(inProject)), mSourceFactory(inSourceFactory)
 {
     mWindow->ListenTo(mProject);
-    if (inOrigin == Origin::kFile) CompleteLoad();
+}
+
+// A save over a damaged file would lose the damaged parts for good. So `Save` refuses that, and takes another name.
+Document::Document(IProjectRef inProject, const SourceFactory& inSourceFactory, const SaveTime& inSaveTime,
+                   bool inIsWhole)
+    : Document(std::move(inProject), inSourceFactory)
+{
+    if (inIsWhole)
+        mSaveTime = inSaveTime;
+    else
+        mMissing.emplace_back("damaged parts of the project");
+    CompleteLoad();
 }
 
 void Document::CompleteLoad()
 {
-    const auto relinking = ORX::NewInstance<RelinkStatus>();
-    ResetMediaInfoRelinkingCount();
-    SetMediaInfoStatusHandler(relinking);
-
     const auto support = ORX::NewInstance<LoadSupport>(mProject, mSourceFactory);
     mProject->PostLoad(support, /*progress*/ nullptr);
-    Expect(!support->IsAnythingMissing(), "all media and plug-ins");
+    std::ranges::copy(support->GetMissingPlugins(), std::back_inserter(mMissing));
 
     std::vector<ISequenceRef> sequences;
     mProject->GetSequences(sequences);
     for (const ISequenceRef& sequence : sequences) mWindow->ListenTo(sequence);
 
-    // A user could start at once, while the media come online. We know that there are some, and wait for them.
-    while (!relinking->isDone) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        Engine::DeliverMessages();
+    // A user could start at once, while the media come online. We wait until all have been looked for.
+    for (const Deprecated::IMediaRef& media : ListMedia(mProject)) {
+        while (media->GetMediaState(/*request*/ true) == kMediaState_Pending) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Engine::DeliverMessages();
+        }
+        if (media->IsOffline()) mMissing.push_back(ORX::MakeStdString(media->GetFilePath()));
     }
-    SetMediaInfoStatusHandler(nullptr);
 }
 
 // Messages that wait hold what they speak of, so they are part of closing.
@@ -132,9 +165,22 @@ void Document::Undo(ORX::UInt32 inCount)
     Engine::DeliverMessages();
 }
 
+Document::SaveTime Document::GetSaveTime(const Text& inPath)
+{
+    std::error_code error;
+    const auto time = std::filesystem::last_write_time(ORX::NativePath(inPath), error);
+    return error ? SaveTime() : time;
+}
+
+// Somebody else may have saved the file since we have read it, and the engine would replace his work. Where this one
+// gives up, a real host asks for another name.
 void Document::Save(const Text& inPath)
 {
+    const SaveTime saveTime = GetSaveTime(inPath);
+    Expect(!saveTime || inPath != mProject->GetPath() || saveTime == mSaveTime, "a file that we may replace");
     ExpectSuccess(mProject->Save(inPath, /*as the project's path*/ true, /*progress*/ nullptr), "a saved project");
+    mSaveTime = GetSaveTime(inPath);
+    GetBackend()->GetPreferences()->SetProjectPath(inPath);
     Engine::DeliverMessages();
 }
 
@@ -157,9 +203,13 @@ Deprecated::IMediaRef Document::MakeMedia(const Text& inPath)
 {
     const Deprecated::IMediaInfoRef footage = OpenFootage(inPath);
     Expect(bool(footage), "footage in the file");
+    return MakeMedia(footage);
+}
 
+Deprecated::IMediaRef Document::MakeMedia(const Deprecated::IMediaInfoRef& inFootage)
+{
     Deprecated::IMediaRef media;
-    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(footage, /*importer's settings*/ {}, /*dependencies*/ {},
+    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(inFootage, /*importer's settings*/ {}, /*dependencies*/ {},
                                                             kVideoRate, /*ignore video*/ false, /*ignore audio*/ false,
                                                             Deprecated::kAllAudioChannels, /*stream*/ 0, media),
                   "a media");
@@ -168,39 +218,54 @@ Deprecated::IMediaRef Document::MakeMedia(const Text& inPath)
 
 IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin)
 {
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({MakeMedia(inPath)}, kTimeDisplay_25Timecode);
+    return Import(MakeMedia(inPath), inBin);
+}
+
+IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin)
+{
+    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
     AddItem(ProjectItemFactory::CreateClipProjectItem(clip), inBin);
     return clip;
 }
 
-// A sequence lies in a bin as footage does, and is cut into other sequences like footage.
 IMasterClipRef Document::AddSequence(const Text& inName)
 {
     const ISequenceRef sequence =
         SequenceFactory::CreateSequence(inName, kVideoRate, kFrameRect, kPixelAspectRatio_Square, kProgressive,
                                         kAudioRate, kStereo, mSourceFactory, nullptr, /*root*/ false);
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip(sequence, mSourceFactory);
-    AddItem(ProjectItemFactory::CreateClipProjectItem(clip), mProject->GetRootItem());
-    mWindow->ListenTo(sequence);
+    sequence->SetPreviewFormatIdentifier(kRenderFormat); // later would lose the renders made before
 
+    // It is in no project yet, so its tracks are no step of their own.
     const ISequenceEditorRef editor(sequence);
-    const ICompoundActionRef addTracks = CreateCompoundAction();
-    addTracks->AddAction(editor->CreateAppendClipTrackAction(TrackFactory::CreateVideoClipTrack(kVideoRate)));
-    addTracks->AddAction(
-        editor->CreateAppendClipTrackAction(TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, mSourceFactory)));
-    Do(IActionRef(addTracks));
+    for (const IClipTrackRef& track : {TrackFactory::CreateVideoClipTrack(kVideoRate),
+                                       TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, mSourceFactory)})
+        ExecuteActionWithoutUndoOrNotification(editor->CreateAppendClipTrackAction(track));
+    return AddSequence(sequence);
+}
+
+// A sequence lies in a bin as footage does, and is cut into other sequences like footage.
+IMasterClipRef Document::AddSequence(const ISequenceRef& inSequence)
+{
+    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip(inSequence, mSourceFactory);
+    AddItem(ProjectItemFactory::CreateClipProjectItem(clip), mProject->GetRootItem());
+    mWindow->ListenTo(inSequence);
     return clip;
 }
 
 ITrackItemSelectionRef Document::TakePiece(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
 {
-    Do(inClip->CreateSetInPointAction(kMediaType_Any, inIn));
-    Do(inClip->CreateSetOutPointAction(kMediaType_Any, inOut));
     const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
         inClip, kVideoRate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
+    return Cut(WithIntrinsicEffects(piece), inIn, inOut);
+}
 
-    ITrackItemGroup::Items items;
-    ITrackItemGroupRef(piece)->GetItems(items);
-    for (const ITrackItemRef& item : items) AddIntrinsicEffects(item);
-    return piece;
+ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
+{
+    return Cut(TakeSound(inClip), inIn, inOut);
+}
+
+ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip)
+{
+    return WithIntrinsicEffects(TrackItemSelectionFactory::CreateSelection(
+        inClip, kAudioRate, mSourceFactory, kTime_Zero, /*video*/ false, /*audio*/ true, /*native rate*/ false));
 }

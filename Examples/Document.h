@@ -1,4 +1,7 @@
 #pragma once
+#include <filesystem>
+#include <optional>
+
 #include "BE/Editing.h"
 #include "Window.h"
 
@@ -9,14 +12,17 @@ public:
     using SourceFactory = BE::Deprecated::ISourceFactoryRef;
     using Text = kelcore::UTF16String;
     using Time = kelmediatypes::TickTime;
+    using SaveTime = std::optional<std::filesystem::file_time_type>;
 
     static Document Create(const Text& inName, const SourceFactory& inSourceFactory);
-    static Document Open(const Text& inPath, const SourceFactory& inSourceFactory); // returns when the media are there
+    static Document Open(const Text& inPath, const SourceFactory& inSourceFactory); // also without what is missing
     ~Document();
     Document(const Document&) = delete;
 
     const BE::IProjectRef& GetProject() const { return mProject; }
     const Window& GetWindow() const { return *mWindow; }
+    // What to tell the user after `Open`: damaged parts, the names of plug-ins, and the paths of footage.
+    const std::vector<std::string>& GetMissing() const { return mMissing; }
     BE::ISequenceRef FindSequence(const Text& inName) const;
     std::string GetText() const; // what a save would write
 
@@ -24,23 +30,33 @@ public:
     void Do(const BE::IActionRef& inAction);
     void Undo(ORX::UInt32 inCount);
     void Save(const Text& inPath);
+    static SaveTime GetSaveTime(const Text& inPath); // none without a file
+    const SaveTime& GetKnownSaveTime() const { return mSaveTime; }
 
     static BE::Deprecated::IMediaRef MakeMedia(const Text& inPath);
+    static BE::Deprecated::IMediaRef MakeMedia(const BE::Deprecated::IMediaInfoRef& inFootage);
     BE::IProjectItemRef AddBin(const Text& inName);
     BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin);
+    BE::IMasterClipRef Import(const BE::Deprecated::IMediaRef& inMedia, const BE::IProjectItemRef& inBin);
     BE::IMasterClipRef AddSequence(const Text& inName); // with one track of each kind
+    BE::IMasterClipRef AddSequence(const BE::ISequenceRef& inSequence);
+    void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
 
     // New, linked items of picture and sound that lie on no track yet, from zero on.
     BE::ITrackItemSelectionRef TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
+    // The sound alone, and exact to the sample: a piece, or what the user has marked.
+    BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
+    BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip);
 
 private:
-    enum class Origin { kNew, kFile };
-
-    Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory, Origin inOrigin);
+    Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory);
+    Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory, const SaveTime& inSaveTime,
+             bool inIsWhole);
     void CompleteLoad();
-    void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
 
     BE::IProjectRef mProject;
+    SaveTime mSaveTime; // of the file that we may replace; none for a new project, or one with damaged parts
+    std::vector<std::string> mMissing;
     const SourceFactory mSourceFactory;
     const ORX::InterfaceRef<Window> mWindow = ORX::NewInstance<Window>();
 };

@@ -17,126 +17,106 @@ namespace {
 
 class FootageSound final : public Sound {
     ORX_OBJECT(FootageSound, Sound)
+public:
+    // A film may play more than is in the file, such as a recording of which only a part has arrived here. Silence
+    // would pass for its sound, and an export for complete.
+    ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
+    {
+        const ORX::Result result = Sound::Read(inFirstFrame, outBuffer);
+        const bool isThere = TickTime(inFirstFrame + outBuffer.GetFrameCount(), kAudioRate) <= GetDuration();
+        return isThere ? result : ORX::kResult_Failure;
+    }
 };
 
-class Picture final : public IVideoSource, public MF::ISource {
-    ORX_OBJECT(Picture, IVideoSource, MF::ISource)
+class FootagePicture final : public Picture {
+    ORX_OBJECT(FootagePicture, Picture)
 public:
-    explicit Picture(const TickTime& inDuration) : mDuration(inDuration) {}
-
+    explicit FootagePicture(const TickTime& inDuration) : mDuration(inDuration) {}
     TickTime GetDuration() override { return mDuration; }
-    FrameRate GetFrameRate() override { return kVideoRate; }
-    ORX::ParamRect GetFrameRect() override { return kFrameRect; }
-    PixelAspectRatio GetPixelAspectRatio() override { return kPixelAspectRatio_Square; }
-    FieldType GetFieldType() override { return kProgressive; }
-
-    // A plain film: no stills, no alpha channel, nothing in doubt.
     ORX::UInt32 GetKind() override { return 0; }
-    bool IsNumberedStills() override { return false; }
-    bool IsContinuousTime() override { return false; }
-    bool CarriesPulldown() override { return false; }
-    ORX::UInt32 GetCodecType() override { return 0; }
-    ORX::UInt32 GetAlphaType() override { return 0; }
-    bool IsAlphaInverted() override { return false; }
-    ORX::ParamColor GetAlphaMatteColor() override { return {}; }
-    bool IsAlphaUncertain(ORX::UInt32) override { return false; }
-    bool IsPixelAspectRatioUncertain() override { return false; }
-    bool IsFieldTypeUncertain() override { return false; }
 
 private:
     const TickTime mDuration;
 };
 
-// Its size and date, as bytes. Other footage at the same path has others, and what was rendered of the old is not
-// played. The date counts in steps of two seconds, to which archives and some disks round it.
-MF::BinaryData GetVersionOf(const UTF16String& inPath)
-{
-    const std::filesystem::path file(inPath);
-    using Step = std::chrono::duration<std::int64_t, std::ratio<2>>;
-    const auto date = std::chrono::floor<Step>(last_write_time(file).time_since_epoch());
-    const std::int64_t version[] = {std::int64_t(file_size(file)), date.count()};
-    const auto* const bytes = reinterpret_cast<const std::uint8_t*>(version);
-    return {bytes, bytes + sizeof version};
-}
-
-class Footage final : public IMediaInfo, public IMediaFile {
-    ORX_OBJECT(Footage, IMediaInfo, IMediaFile)
+// The same object for all titles: what they show is drawn from the importer preferences of their media.
+class Title final : public Picture, public Importer {
+    ORX_OBJECT(Title, Picture, Importer)
 public:
-    Footage(const UTF16String& inPath, const MF::ISourceRef& inSound)
-        : mPath(inPath), mVersion(GetVersionOf(inPath)), mSound(inSound),
-          mPicture(ORX::NewInstance<Picture>(inSound->GetDuration()))
-    {}
+    TickTime GetDuration() override { return TickTime(1, kVideoRate); } // a clip can be of any length
+    ORX::UInt32 GetKind() override { return MF::kSourceKind_StillImage; }
 
-    Guid GetImplementationID() override { return Guid("0c5e7b1a-3d42-4f6b-9a18-52e4c7d90b33"); } // of this importer
-    UTF16String GetFilePath() override { return mPath; }
-    UTF16String GetActualMediaFilePath(ORX::UInt64) override { return mPath; }
-    UTF16String GetTitle(ORX::UInt64) override { return std::filesystem::path(mPath).stem().u16string(); }
-
-    // One stream of each kind.
-    ORX::UInt32 HasStream(const Guid&) override { return 1; }
-    void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override
+    Text GetFilePath() override { return kTitlePath; }
+    Text GetActualMediaFilePath(ORX::UInt64) override { return kTitlePath; }
+    Text GetTitle(ORX::UInt64) override { return kTitlePath; }
+    ORX::UInt32 HasStream(const Guid& inMediaType) override { return inMediaType == BE::kMediaType_Video; }
+    void GetStreamIndices(ORX::UInt64, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override
     {
-        outAudioIndex = outVideoIndex = inStreamNumber == 0 ? 0 : -1;
+        outAudioIndex = -1;
+        outVideoIndex = 0;
     }
     void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override
     {
-        outSource = inMediaType == BE::kMediaType_Video ? mPicture : mSound;
+        outSource = HasStream(inMediaType) ? this : nullptr;
     }
-    ORX::Result CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData&,
-                                     const FrameRate&, const UTF16String&, MF::ISourceRef& outSource) override
-    {
-        GetImporterStream(outSource, inMediaType, inIndex);
-        return ORX::kResult_Success;
-    }
-
-    void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
-    bool IsCacheable() override { return true; }
-    ORX::Result DeleteFile(const UTF16String& inPath, const MF::BinaryData&) override
-    {
-        return ORX::File::Delete(inPath);
-    }
-
-    // What follows serves files that stay open or change meanwhile, and importers with settings.
-    ORX::ImmutableString GetStationName() override { return {}; }
-    bool IsFilePending() override { return false; }
-    Guid GetFirstID() override { return {}; }
-    Guid GetSecondID() override { return {}; }
-    void ReleaseFile(const UTF16String&, const MF::BinaryData&) override {}
-    ORX::Result RefreshFile(const UTF16String&, const MF::BinaryData&, const BE::PluginDependencyMap&) override
-    {
-        return ORX::kResult_Success;
-    }
-    ORX::Result CloneWithImporterPrefs(IMediaInfoRef& outInfo, const MF::BinaryData&) override
-    {
-        outInfo = this;
-        return ORX::kResult_Success;
-    }
-    ORX::Result ChangeImporterSettings(const ORX::ORXUnknownRef&, MF::BinaryData&, BE::PluginDependencyMap&,
-                                       UTF16String&) override
-    {
-        return ORX::kResult_Failure;
-    }
-    void GetImporterData(MF::BinaryData& outData) override { outData.clear(); }
-    UTF16String GetImporterText() override { return {}; }
-    bool Flag10() override { return false; }
-    bool Flag15() override { return false; }
-    bool Flag16() override { return false; }
-    bool Flag17() override { return false; }
-    bool Flag20() override { return false; }
-
-private:
-    const UTF16String mPath;
-    const MF::BinaryData mVersion;
-    const MF::ISourceRef mSound, mPicture;
+    void GetModificationState(MF::BinaryData& outState) override { outState.clear(); }
 };
+
+class FootageOnDisk final : public Footage {
+    ORX_OBJECT(FootageOnDisk, Footage)
+public:
+    using Footage::Footage;
+};
+
+// The size and date of a file, as bytes. Other footage at the same path has others, and what was rendered of the old is
+// not played. The date counts in steps of two seconds, to which archives and some disks round it.
+MF::BinaryData GetVersion(const UTF16String& inPath)
+{
+    const std::filesystem::path file(inPath);
+    std::error_code error;
+    using Step = std::chrono::duration<std::int64_t, std::ratio<2>>;
+    const auto date = std::chrono::floor<Step>(last_write_time(file, error).time_since_epoch());
+    const std::int64_t version[] = {std::int64_t(file_size(file, error)), date.count()};
+    const auto* const bytes = reinterpret_cast<const std::uint8_t*>(version);
+    return error ? MF::BinaryData() : MF::BinaryData(bytes, bytes + sizeof version);
+}
 
 } // namespace
 
-IMediaInfoRef OpenFootage(const UTF16String& inPath)
+Footage::Footage(const UTF16String& inPath, const UTF16String& inPathInProject)
+    : mFilePath(inPath), mPathInProject(inPathInProject), mVersion(GetVersion(inPath))
+{}
+
+bool Footage::OpenStreams()
 {
     const auto sound = ORX::NewInstance<FootageSound>();
-    if (!sound->Open(inPath)) return nullptr;
-    return ORX::NewInstance<Footage>(inPath, sound);
+    if (!sound->Open(mFilePath)) return false;
+    mSound = sound;
+    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration());
+    return true;
+}
+
+UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mPathInProject).stem().u16string(); }
+
+void Footage::GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex)
+{
+    outAudioIndex = outVideoIndex = inStreamNumber == 0 ? 0 : -1;
+}
+
+void Footage::GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32)
+{
+    outSource = inMediaType == BE::kMediaType_Video ? mPicture : mSound;
+}
+
+ORX::Result Footage::DeleteFile(const UTF16String& inPath, const MF::BinaryData&) { return ORX::File::Delete(inPath); }
+
+IMediaInfoRef OpenFootage(const UTF16String& inPath) { return OpenFootage(inPath, inPath); }
+
+IMediaInfoRef OpenFootage(const UTF16String& inPath, const UTF16String& inPathInProject)
+{
+    if (inPath == kTitlePath) return ORX::NewInstance<Title>();
+    const auto footage = ORX::NewInstance<FootageOnDisk>(inPath, inPathInProject);
+    return footage->OpenStreams() ? IMediaInfoRef(footage) : nullptr;
 }
 
 ORX::Result FootageProvider::GetMediaInfo(Guid&, UTF16String& ioFilePath, UTF16String&, MF::BinaryData&,

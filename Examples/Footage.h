@@ -8,10 +8,106 @@ inline constexpr kelmediatypes::FrameRate kVideoRate = kelmediatypes::kFrameRate
 inline constexpr ORX::ParamRect kFrameRect{0, 0, 1920, 1080};
 inline constexpr kelmediatypes::FieldType kProgressive{0};
 
-// Empty when the file cannot be read.
-BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath);
+// What our footage and titles have in common: nothing is in doubt, and there are no settings to change.
+class Picture : public BE::Deprecated::IVideoSource, public MF::ISource {
+    ORX_PART(Picture, BE::Deprecated::IVideoSource, MF::ISource)
+public:
+    kelmediatypes::FrameRate GetFrameRate() override { return kVideoRate; }
+    ORX::ParamRect GetFrameRect() override { return kFrameRect; }
+    kelmediatypes::PixelAspectRatio GetPixelAspectRatio() override { return kelmediatypes::kPixelAspectRatio_Square; }
+    kelmediatypes::FieldType GetFieldType() override { return kProgressive; }
+    bool IsNumberedStills() override { return false; }
+    bool IsContinuousTime() override { return false; }
+    bool CarriesPulldown() override { return false; }
+    ORX::UInt32 GetCodecType() override { return 0; }
+    ORX::UInt32 GetAlphaType() override { return 0; }
+    bool IsAlphaInverted() override { return false; }
+    ORX::ParamColor GetAlphaMatteColor() override { return {}; }
+    bool IsAlphaUncertain(ORX::UInt32) override { return false; }
+    bool IsPixelAspectRatioUncertain() override { return false; }
+    bool IsFieldTypeUncertain() override { return false; }
+};
 
-// Finds the footage of an opened project again, on several threads of the engine at once.
+class Importer : public BE::Deprecated::IMediaInfo {
+    ORX_PART(Importer, BE::Deprecated::IMediaInfo)
+public:
+    using Text = kelcore::UTF16String;
+    using Guid = kelcore::utility::Guid;
+
+    Guid GetImplementationID() override { return Guid("0c5e7b1a-3d42-4f6b-9a18-52e4c7d90b33"); }
+    ORX::Result CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData&,
+                                     const kelmediatypes::FrameRate&, const Text&, MF::ISourceRef& outSource) override
+    {
+        GetImporterStream(outSource, inMediaType, inIndex);
+        return ORX::kResult_Success;
+    }
+    bool IsCacheable() override { return true; }
+
+    // What follows serves files that change while they are open (see Teams.cpp), and importers with settings.
+    ORX::ImmutableString GetStationName() override { return {}; }
+    bool IsFilePending() override { return false; }
+    ORX::Result CloneWithImporterPrefs(BE::Deprecated::IMediaInfoRef& outInfo, const MF::BinaryData&) override
+    {
+        outInfo = this;
+        return ORX::kResult_Success;
+    }
+    ORX::Result ChangeImporterSettings(const ORX::ORXUnknownRef&, MF::BinaryData&, BE::PluginDependencyMap&,
+                                       Text&) override
+    {
+        return ORX::kResult_Failure;
+    }
+    void GetImporterData(MF::BinaryData& outData) override { outData.clear(); }
+    Text GetImporterText() override { return {}; }
+    bool Flag15() override { return false; }
+    bool Flag16() override { return false; }
+    bool Flag17() override { return false; }
+    bool Flag20() override { return false; }
+};
+
+// What the engine is told of a file, which has one stream of each kind.
+class Footage : public Importer, public BE::Deprecated::IMediaFile {
+    ORX_PART(Footage, Importer, BE::Deprecated::IMediaFile)
+public:
+    Footage(const Text& inPath, const Text& inPathInProject);
+    bool OpenStreams(); // as long as the file is now; false when it cannot be read
+
+    Text GetFilePath() override { return mPathInProject; }
+    Text GetActualMediaFilePath(ORX::UInt64) override { return mPathInProject; }
+    Text GetTitle(ORX::UInt64) override;
+
+    ORX::UInt32 HasStream(const Guid&) override { return 1; }
+    void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override;
+    void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override;
+    void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
+
+    // The engine asks this of rendered files and proxies alone, and never of footage.
+    ORX::Result DeleteFile(const Text& inPath, const MF::BinaryData&) override;
+    Guid GetFirstID() override { return {}; }
+    Guid GetSecondID() override { return {}; }
+    void ReleaseFile(const Text&, const MF::BinaryData&) override {}
+    ORX::Result RefreshFile(const Text&, const MF::BinaryData&, const BE::PluginDependencyMap&) override
+    {
+        return ORX::kResult_Success;
+    }
+    bool Flag10() override { return false; }
+
+private:
+    const Text mFilePath, mPathInProject;
+    const MF::BinaryData mVersion;
+    MF::ISourceRef mSound, mPicture;
+};
+
+// A title has no file. This name stands for the path of each, and its text is with its media (see Pictures.cpp).
+inline const kelcore::UTF16String kTitlePath = u"Title";
+
+// Footage, or a title. Empty when the file cannot be read. A project may go on naming it as on the machine that it came
+// from.
+BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath);
+BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath,
+                                          const kelcore::UTF16String& inPathInProject);
+
+// Opens the footage of an opened project again, on several threads of the engine at once. It looks nowhere but at the
+// saved paths; RenderService.cpp finds files that have moved.
 class FootageProvider final : public BE::IMediaInfoProvider {
     ORX_OBJECT(FootageProvider, BE::IMediaInfoProvider)
 public:

@@ -1,14 +1,18 @@
 #include "LoadSupport.h"
 
+#include "BE/Project/ProjectLog.h"
+#include "Crossfade.h"
 #include "Dissolve.h"
 #include "IntrinsicEffects.h"
+#include "Limiter.h"
 #include "MenuData.h"
 
 using namespace BE;
 
 ITransitionRef LoadSupport::CreateTransition(const ORX::ImmutableString& inMatchName)
 {
-    return inMatchName.View() == Dissolve::kMatchName ? ORX::NewInstance<Dissolve>() : nullptr;
+    if (inMatchName.View() == Dissolve::kMatchName) return ORX::NewInstance<Dissolve>();
+    return Crossfade::Create(inMatchName.View());
 }
 
 IVideoFilterRef LoadSupport::CreateVideoFilter(const ORX::ImmutableString& inMatchName)
@@ -19,6 +23,7 @@ IVideoFilterRef LoadSupport::CreateVideoFilter(const ORX::ImmutableString& inMat
 AR::IAudioFilterRef LoadSupport::CreateAudioFilter(const ORX::ImmutableString& inMatchName, MF::AudioChannelType,
                                                    const kelmediatypes::FrameRate&)
 {
+    if (inMatchName.View() == Limiter::kMatchName) return ORX::NewInstance<Limiter>();
     return IntrinsicEffects::CreateAudioFilter(inMatchName.View());
 }
 
@@ -31,3 +36,13 @@ IInternalDataRef LoadSupport::CreateItemData(const ORX::UInt32&, const ORX::UInt
 
 // Asked only for a clip that was stored without its master clip.
 IMasterClipRef LoadSupport::FindMasterClipOfClip(const IClipRef&) { return nullptr; }
+
+void LoadSupport::AddLogEntry(const kelcore::UTF16String&, const ProjectLoadLogEntry& inEntry)
+{
+    mMissingPlugins.emplace_back(inEntry.GetPluginMatchName().View());
+}
+
+void LoadSupport::AddMissingMedia(const Deprecated::IMediaRef& inMedia)
+{
+    mMovedFiles.push_back(inMedia->GetFilePath());
+}

@@ -1,6 +1,7 @@
 #pragma once
 #include "BE/Host/AudioPreview.h"
 #include "BE/Host/ProjectLoadSupport.h"
+#include "BE/Media/IMedia.h"
 #include "BE/Project/IProject.h"
 
 // A project file holds only the names of plug-ins. PostLoad gets the objects from here, and reports what is missing.
@@ -11,9 +12,12 @@ public:
         : mProject(inProject), mSourceFactory(inSourceFactory)
     {}
 
-    bool IsAnythingMissing() const { return mIsAnythingMissing; }
+    // Plug-ins by their names. They stay in the project, offline, and are saved again as they were.
+    const std::vector<std::string>& GetMissingPlugins() const { return mMissingPlugins; }
+    const std::vector<kelcore::UTF16String>& GetMovedFiles() const { return mMovedFiles; } // not at their saved paths
 
-    ORX::UInt32 GetLoadMode() override { return BE::kLoadMode_KeepIDs; } // opened, not imported into another
+    ORX::UInt32 loadMode = BE::kLoadMode_KeepIDs; // opened, not imported into another
+    ORX::UInt32 GetLoadMode() override { return loadMode; }
     BE::IProjectRef GetProject() override { return mProject; }
     BE::Deprecated::ISourceFactoryRef GetSourceFactory() override { return mSourceFactory; }
     BE::IProjectLoadStatusRef GetProjectLoadStatus() override { return this; }
@@ -28,17 +32,17 @@ public:
     ORX::ORXUnknownRef GetMenuSupport() override { return nullptr; }
     ORX::InterfaceRef<BE::IMasterClip> FindMasterClipOfClip(const ORX::InterfaceRef<BE::IClip>&) override;
 
-    // What is missing stays in the project, offline, and is saved again as it was.
-    void AddLogEntry(const kelcore::UTF16String&, const BE::ProjectLoadLogEntry&) override
+    void AddLogEntry(const kelcore::UTF16String&, const BE::ProjectLoadLogEntry& inEntry) override;
+    void AddMissingMedia(const BE::Deprecated::IMediaRef& inMedia) override;
+    void AddMissingPluginDependency(const ORX::ORXUnknownRef&) override
     {
-        mIsAnythingMissing = true;
+        mMissingPlugins.emplace_back("a file of a plug-in");
     }
-    void AddMissingMedia(const ORX::InterfaceRef<BE::Deprecated::IMedia>&) override { mIsAnythingMissing = true; }
-    void AddMissingPluginDependency(const ORX::ORXUnknownRef&) override { mIsAnythingMissing = true; }
     void NotePixelAspectCorrected() override {}
 
 private:
     const BE::IProjectRef mProject;
     const BE::Deprecated::ISourceFactoryRef mSourceFactory;
-    bool mIsAnythingMissing = false;
+    std::vector<std::string> mMissingPlugins;
+    std::vector<kelcore::UTF16String> mMovedFiles;
 };

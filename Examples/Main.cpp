@@ -22,22 +22,28 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
-#include "BE/Sequence/IAudioTrackGroup.h"
-#include "BE/Sequence/IVideoTrackGroup.h"
 #include "CutlistFactory.h"
+#include "CuttingRoom.h"
 #include "Dissolve.h"
 #include "Document.h"
 #include "Engine.h"
 #include "Expect.h"
+#include "Export.h"
 #include "Footage.h"
 #include "MF/Control.h"
 #include "MenuData.h"
+#include "Mixer.h"
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
+#include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
+#include "RenderService.h"
+#include "RippleWithAll.h"
+#include "SoundStudio.h"
 #include "Steps.h"
 #include "Takes.h"
+#include "Teams.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -51,30 +57,20 @@ IComponentParamRef OpacityOf(const ITrackItemRef& inClip)
     return IComponentOwnerRef(inClip)->GetComponentChain()->GetComponent(0)->GetParam(0);
 }
 
-void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const TickTime& inClipAt, const TickTime& inWish)
-{
-    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-    selection->AddLink(inSequence->GetLink(ClipAt(inSequence, kMediaType_Video, inClipAt), false));
-
-    const ISequenceEditorRef editor(inSequence);
-    const TrimOptions ripple{.ripple = true};
-    const TickTime possible =
-        editor->QueryTrim(selection, kSequenceTrimType_Tail, inWish, ripple, kMediaType_Video, nullptr);
-    ioDocument.Do(editor->CreateTrimAction(selection, kSequenceTrimType_Tail, possible, ripple));
-}
-
 // Keyframes lie in the time of the source, so they stay on their pictures whatever happens to the clip.
 void FadeIn(Document& ioDocument, const ITrackItemRef& inClip)
 {
     const MF::ITimeTransformRef toSource = IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetTimeTransform();
     const IComponentParamEditorRef opacity(OpacityOf(inClip));
-    ioDocument.Do(opacity->CreateSetTimeVaryingAction(true));
+    const ICompoundActionRef fade = CreateCompoundAction();
+    fade->AddAction(opacity->CreateSetTimeVaryingAction(true));
     for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(2_s, 100.0f)}) {
         MF::Keyframe<float> keyframe;
         keyframe.SetPosition(toSource->MapTime(time, false));
         keyframe.SetValue(percent);
-        ioDocument.Do(opacity->CreateAddKeyframeAction(keyframe));
+        fade->AddAction(opacity->CreateAddKeyframeAction(keyframe));
     }
+    ioDocument.Do(IActionRef(fade));
 }
 
 const std::string kScene = "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 5 | 5 Interview 7 | 7 Street 11 |"
@@ -102,7 +98,7 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
          "A | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n");
 
     ioDocument.Do(editor->CreateRazorAction(6_s, kMediaType_Video));
-    RippleTrim(ioDocument, scene, 4_s, -1_s);
+    RippleTrim(ioDocument, scene, ClipAt(scene, kMediaType_Video, 4_s), kSequenceTrimType_Tail, -1_s);
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     ioDocument.Do(editor->CreateAddTransitionAction(dissolve, 0, 7_s, /*one-sided*/ false, kMediaType_Video));
     FadeIn(ioDocument, ClipAt(scene, kMediaType_Video, 0_s));
@@ -115,6 +111,23 @@ ISequenceContentRef ContentAt(const ISequenceRef& inSequence, const Guid& inMedi
     const ITrackItemRef item = ClipAt(inSequence, inMediaType, inTime);
     return ISequenceContentRef(IClipTrackItemRef(item)->GetChildClip()->GetClip()->GetContent());
 }
+
+// Cuts the clip of a multicam scene, and goes on with another camera. The second half is there only after the cut, so
+// this is an action of the host's own: one edit, and one step of undo.
+struct SwitchCamera {
+    ISequenceRef mSequence;
+    TickTime mTime;
+    int mCamera;
+
+    void Commit(ITransaction& transaction) const
+    {
+        // The clip and its sound alone: on other tracks music and titles run on.
+        transaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
+            kMediaType_Video, 0, mTime, /*linked items*/ true, kMediaType_Video));
+        for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+            transaction.AddAction(ContentAt(mSequence, mediaType, mTime)->CreateSelectTrackIndexAction(mCamera));
+    }
+};
 
 // Two cameras saw the same talk: each is a track of its scene. A clip of that shows the one that was chosen for it, so
 // every switch is a cut, and picture and sound are told apart.
@@ -131,43 +144,45 @@ void SwitchCameras(Document& ioDocument, const UTF16String& inFolder)
 
     const ISequenceRef live = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Live"));
     Place(ioDocument, live, Edit::kOverwrite, ioDocument.TakePiece(talkClip, 1_s, 5_s), 0_s);
+    const ICompoundActionRef showCameras = CreateCompoundAction();
     for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-        ioDocument.Do(ContentAt(live, mediaType, 0_s)->CreateSetIsMulticamAction(true));
-
-    ioDocument.Do(ISequenceEditorRef(live)->CreateRazorAction(2_s, kMediaType_Video));
-    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-        ioDocument.Do(ContentAt(live, mediaType, 2_s)->CreateSelectTrackIndexAction(1));
+        showCameras->AddAction(ContentAt(live, mediaType, 0_s)->CreateSetIsMulticamAction(true));
+    ioDocument.Do(IActionRef(showCameras));
+    ioDocument.Do(CreateAction(SwitchCamera{live, 2_s, 1}));
     Expect(WhatIsSeen(live, 1_s) == "Interview 2" && WhatIsSeen(live, 3_s) == "Harbour 4", "the chosen cameras");
 }
+
+// Adds a submix, and leads the track through it. The submix has its ID only when it is in the mixer, so this is an
+// action of the host's own: one wish of the user, and one step of undo.
+struct LeadThroughSubmix {
+    ISequenceRef mFilm;
+    IAudioTrackRef mTrack, mSubmix;
+    float mLevel;
+
+    void Commit(ITransaction& transaction) const
+    {
+        transaction.AddAction(MixerOf(mFilm)->CreateAppendSubMixTrackAction(mSubmix));
+        transaction.AddAction(MixerOf(mFilm)->CreateAssignAudioTrackAction(mTrack, mSubmix->GetID()));
+        transaction.AddAction(SetLevel(mSubmix->GetFader()->GetParam(0), mLevel));
+    }
+};
 
 // The film plays, and at nine seconds a hand pulls the fader down.
 void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document::SourceFactory& inPreviews)
 {
-    const ITrackGroupRef tracks = inFilm->GetTrackGroup(kMediaType_Audio);
-    const IAudioTrackGroupRef mixer(tracks);
-    const IAudioTrackRef track(tracks->GetClipTrack(0));
+    const IAudioTrackRef track(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
     const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
-    ioDocument.Do(mixer->CreateAppendSubMixTrackAction(submix));
-    ioDocument.Do(mixer->CreateAssignAudioTrackAction(track, submix->GetID()));
+    ioDocument.Do(CreateAction(LeadThroughSubmix{inFilm, track, submix, 0.8f}));
 
-    MF::Keyframe<float> level;
-    level.SetValue(0.8f);
-    ioDocument.Do(IComponentParamEditorRef(submix->GetFader()->GetParam(0))->CreateSetValueAction(level, false));
-
-    const IComponentParamRef volume = track->GetFader()->GetParam(0);
-    const ICompoundActionRef ride = CreateCompoundAction();
     ioDocument.Do(track->CreateSetAutomationModeAction(kAutomationMode_Latch));
     {
+        const MF::IControlRef volume(track->GetFader()->GetParam(0));
         Player player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kLive);
         while (player.PlayBlock())
-            if (player.GetPosition() == 9_s) MF::IControlRef(volume)->SetControlValue(MF::ParamValue<float>(0.5f));
-        MF::IControlRef(volume)->CommitControlValue();
-
-        // While the player lives: moves that nobody has taken end with it.
-        IComponentParamEditorRef(volume)->WriteAutomation(ride, 0_s, inFilm->GetEnd());
+            if (player.GetPosition() == 9_s) volume->SetControlValue(MF::ParamValue<float>(0.5f));
+        KeepRides(ioDocument, inFilm);
     }
-    ride->AddAction(track->CreateSetAutomationModeAction(kAutomationMode_Read));
-    ioDocument.Do(IActionRef(ride));
+    ioDocument.Do(track->CreateSetAutomationModeAction(kAutomationMode_Read));
 }
 
 // The edits of a disc are no actions by themselves. A host commits them from one of its own.
@@ -197,8 +212,10 @@ void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16
     const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
     disc->SetDVDTemplateInfo(design);
     disc->AddMenu(menu);
-    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateAddDVDLayoutTreeAction(disc));
-    ioDocument.Do(CreateAction(ShowStillMenu{inFilm}));
+    const ICompoundActionRef author = CreateCompoundAction();
+    author->AddAction(ISequenceEditorRef(inFilm)->CreateAddDVDLayoutTreeAction(disc));
+    author->AddAction(CreateAction(ShowStillMenu{inFilm}));
+    ioDocument.Do(IActionRef(author));
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
@@ -255,44 +272,12 @@ void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedTe
     Expect(WithoutEffectCounters(inDocument.GetText()) == WithoutEffectCounters(inSavedText), "the same project");
 }
 
-// Rendering takes its time, and the user goes on editing. Only the IDs tell whether the render still shows what is to
-// be seen there. If not, it has to be made again. Each gets a new name, because a backup may still name the old file.
-bool RenderPictures(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
-                    const UTF16String& inFolder)
-{
-    const IVideoTrackGroupRef pictures(inSequence->GetTrackGroup(kMediaType_Video));
-    const auto getIDs = [&] {
-        std::vector<Guid> ids;
-        pictures->GetPreviewIDsInRange(inStart, inEnd, ids);
-        return ids;
-    };
-    const auto rendered = getIDs();
-    std::filesystem::create_directory(ORX::NativePath(inFolder));
-    const UTF16String path = inFolder + Guid::CreateUnique().AsString() + u".wav";
-    // Stands for a renderer, which draws only from what was read together with the IDs.
-    std::async(std::launch::async, [&] { kHarbour.Shoot(path); }).get();
-    if (getIDs() != rendered) {
-        ORX::File::Delete(path);
-        return false;
-    }
-    pictures->AddPreviewMedia(inStart, inEnd, Document::MakeMedia(path));
-    return true;
-}
-
-// A thread of its own asks what there is to draw, and writes the sound.
-void PlayOut(const ISequenceRef& inScene, const ISequenceRef& inFilm, const UTF16String& inPath)
+// A thread of its own renders the sound, and writes it.
+void PlayOut(const ISequenceRef& inFilm, const UTF16String& inPath)
 {
     const TickTime end = inFilm->GetEnd();
-    const MF::IRenderableCutlistProviderRef picture(inScene->GetTrackGroup(kMediaType_Video));
     const IAudioRenderableRef mix = MixOf(inFilm);
     std::async(std::launch::async, [&] {
-        MF::CutlistSegment segment;
-        ExpectSuccess(picture->GetRenderableCutlist(true)->GetSegmentAtTime(6_s, segment), "a segment");
-        Expect(segment.start == 6_s && segment.end == 7_s, "the first half of the dissolve");
-        const MF::IPreviewRenderableRef render(
-            picture->GetRenderableCutlistWithPreviews(true)->GetSegmentRenderable(segment.id));
-        Expect(bool(render->GetPreviewMedia()), "a render in place of that");
-
         ExpectSuccess(Player(mix, 0_s, end, Player::Mode::kExport).WriteWave(inPath), "the mix in a file");
     }).get();
 
@@ -313,7 +298,7 @@ void PlayOut(const ISequenceRef& inScene, const ISequenceRef& inFilm, const UTF1
 void HaveSecondThoughts(Document& ioDocument, const ISequenceRef& inScene)
 {
     const ISequenceEditorRef editor(inScene);
-    ioDocument.Do(editor->CreateExtractAction(2_s, 4_s));
+    ioDocument.Do(CreateAction(RippleWithAll{inScene, editor->CreateExtractAction(2_s, 4_s), 4_s}));
     ioDocument.Do(editor->CreateLiftAction(4_s, 9_s));
     Show(ioDocument, inScene, "Shorter?",
          "V | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n"
@@ -344,11 +329,11 @@ ORX::WeakReference Afternoon(const UTF16String& inFolder, const Document::Source
                              const std::string& inSavedText)
 {
     Document document = Document::Open(inFolder + u"Film.ktproj", inPreviews);
+    Expect(document.GetMissing().empty(), "all of the project");
     ExpectMorningsWork(document, inSavedText);
 
     const ISequenceRef scene = document.FindSequence(u"Scene");
-    Expect(RenderPictures(scene, 6_s, 7_s, inFolder + u"Pictures/"), "pictures that nobody has edited");
-    PlayOut(scene, document.FindSequence(u"Film"), inFolder + u"Mix.wav");
+    PlayOut(document.FindSequence(u"Film"), inFolder + u"Mix.wav");
     HaveSecondThoughts(document, scene);
     MakeMistakes(document.GetProject(), inFolder);
     return ORX::IWeakReferenceCapableRef(scene)->GetWeakReference();
@@ -371,12 +356,18 @@ void Day(const UTF16String& inFolder)
         ORX::NewInstance<PreviewFactory>(GetPreviewFolder(inFolder + u"Film.ktproj"));
 
     for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder + take.fileName);
+    SoundStudio(inFolder, previews);
     const std::string savedText = Morning(inFolder, previews);
     for (const bool isStreamed : {true, false}) {
         UseStreamingLoader(isStreamed);
         const ORX::WeakReference scene = Afternoon(inFolder, previews, savedText);
         Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
     }
+    CuttingRoom(inFolder, previews);
+    Pictures(inFolder, previews);
+    Export(inFolder, previews);
+    Teams(inFolder, previews);
+    RenderService(inFolder, previews);
 
     MF::SetCutlistFactory(nullptr);
     SetMediaInfoProvider(nullptr);

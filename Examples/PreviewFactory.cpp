@@ -29,10 +29,10 @@ public:
         return mIsComplete ? Sound::Read(inFirstFrame, outBuffer) : ORX::kResult_Failure;
     }
 
-    void Render(const IRenderProgressRef&, const ORX::ImmutableString&) override
+    void Render(const IRenderProgressRef& inProgress, const ORX::ImmutableString&) override
     {
         if (!mSound) return;
-        mStatus = Player(mSound, mStart, mStart + mLength, Player::Mode::kExport).WriteWave(mPath);
+        mStatus = Player(mSound, mStart, mStart + mLength, Player::Mode::kExport).WriteWave(mPath, inProgress);
         if (ORX::ResultSucceeded(mStatus) && TakeUpFile())
             mSound = nullptr; // this preview may outlive its project
         else
@@ -73,7 +73,7 @@ private:
     const UTF16String mPath;
     IAudioRenderableRef mSound; // until it is rendered
     const TickTime mStart, mLength;
-    ORX::Result mStatus = ORX::kResult_Success;
+    std::atomic<ORX::Result> mStatus = ORX::kResult_Success;
     std::atomic<bool> mIsComplete = false;
 };
 

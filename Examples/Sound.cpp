@@ -11,9 +11,14 @@ Samples ReadWave(const kelcore::UTF16String& inPath)
         char name[4];
         ORX::UInt32 size;
     } chunk;
-    constexpr int kFirstChunk = 12;
+    constexpr int kFirstChunk = 12, kChannelCountField = 22;
 
     std::ifstream file(ORX::NativePath(inPath), std::ios::binary);
+    ORX::UInt16 channelCount = 0;
+    file.seekg(kChannelCountField);
+    file.read(reinterpret_cast<char*>(&channelCount), sizeof channelCount);
+    if (channelCount != kChannelCount) return {};
+
     file.seekg(kFirstChunk);
     while (file.read(reinterpret_cast<char*>(&chunk), sizeof chunk) && std::string_view(chunk.name, 4) != "data")
         file.ignore(chunk.size);

@@ -9,10 +9,11 @@
 inline constexpr kelmediatypes::FrameRate kAudioRate = kelmediatypes::kFrameRate_Audio48000;
 inline constexpr MF::AudioChannelType kStereo = MF::kAudioChannelType_Stereo;
 inline constexpr ORX::UInt32 kChannelCount = 2;
+inline constexpr ORX::UInt32 kBlockLength = 480; // in samples, as the audio device takes them
 
 using Samples = std::vector<float>; // left, right, left, ...
 
-// The samples of a file that the engine's writer made. Empty when it is missing or damaged.
+// The samples of a file that the engine's writer made. Empty when it is missing, damaged or not in this format.
 Samples ReadWave(const kelcore::UTF16String& inPath);
 
 // Sound as the engine reads it, on whichever threads render. Footage and previews are both made of it.

@@ -6,6 +6,8 @@
 #include "BE/Content/ISequenceContent.h"
 #include "Engine.h"
 #include "Expect.h"
+#include "Footage.h"
+#include "RippleWithAll.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -14,7 +16,7 @@ using namespace kelmediatypes;
 
 void Show(const Document& inDocument, const ISequenceRef& inSequence, const char* inStep, const std::string& inExpected)
 {
-    const std::string& timeLine = inDocument.GetWindow().timeLines.at(inSequence->GetName());
+    const std::string& timeLine = inDocument.GetWindow().timeLines.at(inSequence->GetID());
     std::cout << inStep << '\n' << timeLine << '\n';
     Expect(timeLine == inExpected, "this time line:\n" + inExpected);
 }
@@ -24,21 +26,32 @@ ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, co
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 
+TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
+{
+    constexpr TickTime kTick = TickTime::TicksToTime(1);
+    const IClipRef clip = inClip->GetChildClip()->GetClip();
+    TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
+    if (clip->GetPlayBackwards()) time -= kTick; // it was the end of the picture
+
+    // What a transition or a speed curve shows can lie outside the source: the nearest picture stands in.
+    const IContentRef source = clip->GetContent();
+    time = std::max(0_s, std::min(time, source->GetCurrentDuration() - kTick));
+
+    TickTime start, end; // of the piece that a subclip stands for; its time counts from there
+    source->GetBoundaries(start, end);
+    return start + time;
+}
+
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack)
 {
-    const ITrackItemRef item =
-        inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack)->GetItemAt(kTrackItemType_Clip, inTime);
+    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
+    if (std::size_t(inTrack) >= tracks->GetClipTrackCount()) return "Nothing"; // the chosen camera was deleted
+    const ITrackItemRef item = tracks->GetClipTrack(inTrack)->GetItemAt(kTrackItemType_Clip, inTime);
     if (item->GetType() == kTrackItemType_Empty) return "Nothing";
     const IChildClipRef shot = IClipTrackItemRef(item)->GetChildClip();
-    constexpr TickTime kTick = TickTime::TicksToTime(1);
-    TickTime time = shot->GetClip()->GetTimeTransform()->MapTime(inTime - item->GetStart(), false);
-    if (shot->GetClip()->GetPlayBackwards()) time -= kTick; // it was the end of the picture
-    if (const ISequenceContentRef scene{shot->GetClip()->GetContent()}) {
-        // What a speed curve holds can lie outside the scene, and so can what a transition shows of it.
-        const TickTime last = scene->GetSequence()->GetEnd() - kTick;
-        return WhatIsSeen(scene->GetSequence(), std::max(0_s, std::min(time, last)),
-                          scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0);
-    }
+    const TickTime time = GetSourceTime(IClipTrackItemRef(item), inTime);
+    if (const ISequenceContentRef scene{shot->GetClip()->GetContent()})
+        return WhatIsSeen(scene->GetSequence(), time, scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0);
     return ORX::MakeStdString(shot->GetName()) + " " + std::to_string(int(time.ToSeconds()));
 }
 
@@ -48,12 +61,45 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
 {
     const ISequenceEditorRef editor(inSequence);
     const bool inserts = inEdit == Edit::kInsert;
+    const TickTime offset = inTime - ITrackItemGroupRef(inPiece)->GetStart();
     const SequenceResult answer =
-        editor->QueryAddItems(inPiece, inTime, inTrack, inTrack, inserts, false, kMediaType_Video,
+        editor->QueryAddItems(inPiece, offset, inTrack, inTrack, inserts, false, kMediaType_Video,
                               /*check nesting*/ true, nullptr, nullptr);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    ioDocument.Do(editor->CreateAddItemsActionWithoutTargets(inPiece, inTime, inTrack, inTrack, inserts, false, false,
-                                                             kMediaType_Video));
+    const IActionRef add = editor->CreateAddItemsActionWithoutTargets(inPiece, offset, inTrack, inTrack, inserts, false,
+                                                                      false, kMediaType_Video);
+    ioDocument.Do(inserts ? CreateAction(RippleWithAll{inSequence, add, inTime}) : add);
+}
+
+void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
+                SequenceTrimType inSide, const TickTime& inWish)
+{
+    const ITrackItemSelectionRef selection = SelectClip(inSequence, inClip);
+    const ISequenceEditorRef editor(inSequence);
+    const TrimOptions ripple{.ripple = true};
+    const TickTime possible = editor->QueryTrim(selection, inSide, inWish, ripple, kMediaType_Video, nullptr);
+    const TickTime from =
+        inSide == kSequenceTrimType_Tail ? inClip->GetEnd() : inClip->GetStart() + std::max(possible, 0_s);
+    ioDocument.Do(
+        CreateAction(RippleWithAll{inSequence, editor->CreateTrimAction(selection, inSide, possible, ripple), from}));
+}
+
+ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+    if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip))
+        selection->AddGroup(group);
+    else if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ false))
+        selection->AddLink(link);
+    else
+        selection->AddItem(inClip);
+    return selection;
+}
+
+TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime)
+{
+    while (inMarkers->GetMarkerAtTime(inTime)) inTime += TickTime(1, kVideoRate);
+    return inTime;
 }
 
 IAudioRenderableRef MixOf(const ISequenceRef& inSequence)
@@ -71,14 +117,14 @@ UTF16String GetPreviewFolder(const UTF16String& inProjectPath)
     return folder;
 }
 
-ORX::UInt32 RenderPreviews(const ISequenceRef& inSequence)
+ORX::UInt32 RenderPreviews(const ISequenceRef& inSequence, const IRenderProgressRef& inProgress, PreviewMode inMode)
 {
     const IAudioRenderableRef mix = MixOf(inSequence);
     NestedSequences nested;
     CountedSequences counted;
     mix->GatherSequenceReferences(nested);
-    const ORX::UInt32 count = mix->CountPendingPreviews(kPreviewMode_All, nested, counted);
-    mix->RenderPendingPreviews(kPreviewMode_All, nested, /*progress*/ nullptr);
+    const ORX::UInt32 count = mix->CountPendingPreviews(inMode, nested, counted);
+    mix->RenderPendingPreviews(inMode, nested, inProgress);
     Engine::DeliverMessages();
     return count;
 }

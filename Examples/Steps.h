@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Audio/IAudioRenderable.h"
+#include "BE/Marker/IMarkers.h"
 #include "Document.h"
 
 // The steps that the examples take again and again.
@@ -17,6 +18,9 @@ void Show(const Document& inDocument, const BE::ISequenceRef& inSequence, const 
 BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
                          const Document::Time& inTime);
 
+// Which time of its footage, or of its nested sequence, a clip of pictures shows at a time of its sequence.
+Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document::Time& inTime);
+
 // "Harbour 4": the footage on the track, or in the chosen camera of a multicam clip there, and its second.
 std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time& inTime, int inTrack = 0);
 
@@ -24,10 +28,22 @@ enum class Edit { kOverwrite, kInsert };
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
            const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
 
+// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage.
+void RippleTrim(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
+                BE::SequenceTrimType inSide, const Document::Time& inWish);
+
+// What a click on a clip selects: the whole group that the user made of it, or else the clip with its partners.
+BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
+// From the time on. No two markers can begin at the same time.
+Document::Time FindFreeTime(const BE::IMarkersRef& inMarkers, Document::Time inTime);
+
 BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inSequence);
 
 // The folder for previews of sound of the project at the path.
 kelcore::UTF16String GetPreviewFolder(const kelcore::UTF16String& inProjectPath);
 
-// Renders the sound that has no preview yet, and answers how many previews those were.
-ORX::UInt32 RenderPreviews(const BE::ISequenceRef& inSequence);
+// Renders the sound that has no preview yet, for an export or for playback, and answers how many previews those were.
+// The progress may be empty.
+ORX::UInt32 RenderPreviews(const BE::ISequenceRef& inSequence, const BE::IRenderProgressRef& inProgress = nullptr,
+                           BE::PreviewMode inMode = BE::kPreviewMode_All);

@@ -17,11 +17,11 @@ namespace {
 
 const std::thread::id kUserInterfaceThread = std::this_thread::get_id();
 
-// A track lists its gaps, too.
+// A track lists its gaps, too. Where a window shows a part of the film, pass that part.
 IClipTrack::ItemList ItemsOf(const IClipTrackRef& inTrack, TrackItemType inType)
 {
     IClipTrack::ItemList items;
-    inTrack->GetItems(inType, items);
+    inTrack->GetItemsInRange(inType, kelmediatypes::kTime_Zero, ITrackRef(inTrack)->GetEnd(), items);
     std::erase_if(items, [](const ITrackItemRef& item) { return item->GetType() == kTrackItemType_Empty; });
     return items;
 }
@@ -57,18 +57,25 @@ std::string DrawTimeLine(const ISequenceRef& inSequence)
     return text.str();
 }
 
-void Window::ListenTo(const ORX::ORXUnknownRef& inObject)
+void Window::ListenTo(const IProjectRef& inProject)
 {
-    ORX::StationUtils::AddListener(INotificationRef(inObject)->GetStationName(), this);
+    ORX::StationUtils::AddListener(INotificationRef(inProject)->GetStationName(), this);
+}
+
+void Window::ListenTo(const ISequenceRef& inSequence)
+{
+    ORX::StationUtils::AddListener(INotificationRef(inSequence)->GetStationName(), this);
+    Draw(inSequence);
 }
 
 void Window::OnMessage(const ORX::Message& inMessage)
 {
     Expect(std::this_thread::get_id() == kUserInterfaceThread, "messages on the user-interface thread");
 
-    // The message also tells the range that has to be drawn anew.
-    if (const auto* changed = ORX::MessageAs<SequenceChangedMessage>(inMessage))
-        timeLines[changed->subject->GetName()] = DrawTimeLine(changed->subject);
+    // The first two also tell the range that has to be drawn anew. A long film needs no more than that.
+    if (const auto* changed = ORX::MessageAs<SequenceChangedMessage>(inMessage)) Draw(changed->subject);
+    if (const auto* changed = ORX::MessageAs<SequenceInfoChangedMessage>(inMessage)) Draw(changed->subject);
+    if (const auto* changed = ORX::MessageAs<SequenceStructureChangedMessage>(inMessage)) Draw(changed->subject);
 
     if (const auto* dirty = ORX::MessageAs<ProjectDirtyMessage>(inMessage)) {
         showsUnsavedChanges = dirty->subject->IsDirty();

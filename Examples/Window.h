@@ -14,12 +14,14 @@ class Window final : public ORX::IWeakReferenceCapable, public ORX::Listener {
     ORX_BROKERED_OBJECT(Window, ORX::IWeakReferenceCapable)
 public:
     // Stations hold their listeners weakly, and a listener that ends leaves them all.
-    void ListenTo(const ORX::ORXUnknownRef& inObject);
+    void ListenTo(const BE::IProjectRef& inProject);
+    void ListenTo(const BE::ISequenceRef& inSequence); // and shows it
 
-    std::map<kelcore::UTF16String, std::string> timeLines; // by the name of the sequence
+    std::map<ORX::UInt32, std::string> timeLines; // by the ID of the sequence: two may have the same name
     bool showsUnsavedChanges = false;
     int changeCount = 0;
 
 private:
+    void Draw(const BE::ISequenceRef& inSequence) { timeLines[inSequence->GetID()] = DrawTimeLine(inSequence); }
     void OnMessage(const ORX::Message& inMessage) override;
 };

@@ -1,0 +1,45 @@
+#pragma once
+#include <charconv>
+#include <cmath>
+#include <string>
+
+#include "AR/AudioProcessor.h"
+#include "BE/Core/MediaTypes.h"
+#include "BE/Host/Plugins.h"
+
+// A crossfade that the user can shape: 1 is straight, and above that the new sound comes in later. A project keeps only
+// the match name of an audio transition, so the shape is part of it: "Example Crossfade 2.500000".
+class Crossfade final : public BE::ITransition, public AR::IAudioTransition {
+    ORX_OBJECT(Crossfade, BE::ITransition, AR::IAudioTransition)
+public:
+    explicit Crossfade(float inShape) : mShape(inShape) {}
+
+    // For a load. Empty for the name of something else.
+    static BE::ITransitionRef Create(std::string_view inMatchName)
+    {
+        if (!inMatchName.starts_with(kPrefix)) return nullptr;
+        float shape = 0;
+        std::from_chars(inMatchName.data() + kPrefix.size(), inMatchName.data() + inMatchName.size(), shape);
+        return shape > 0 ? ORX::NewInstance<Crossfade>(shape) : nullptr;
+    }
+
+    ORX::ImmutableString GetMatchName() override
+    {
+        return ORX::ImmutableString::CreateDynamic(std::string(kPrefix) + std::to_string(mShape));
+    }
+    kelcore::UTF16String GetDisplayName() override { return u"Crossfade"; }
+    kelcore::utility::Guid GetMediaType() override { return BE::kMediaType_Audio; }
+    BE::ITransitionRef Clone() override { return ORX::NewInstance<Crossfade>(mShape); }
+    ORX::ORXUnknownRef GetSelf() override { return BE::ITransitionRef(this); }
+
+    void GetGains(double inFraction, float& outOutgoing, float& outIncoming) override
+    {
+        outIncoming = float(std::pow(inFraction, mShape));
+        outOutgoing = 1 - outIncoming;
+    }
+
+private:
+    static constexpr std::string_view kPrefix = "Example Crossfade ";
+
+    const float mShape;
+};

@@ -1,0 +1,229 @@
+#include "Export.h"
+
+#include <filesystem>
+#include <fstream>
+#include <future>
+#include <ranges>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Host/Plugins.h"
+#include "Expect.h"
+#include "MediaList.h"
+#include "Mixer.h"
+#include "ORX/Files.h"
+#include "Player.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+class GapFinder {
+public:
+    void LookIn(const ISequenceRef& inFilm)
+    {
+        if (!mSeen.insert(inFilm.Get()).second) return;
+        for (const IAudioTrackRef& track : TracksOf(inFilm)) {
+            if (track->IsSolo()) gaps.silenced.insert(u"All but the solo in " + inFilm->GetName());
+            if (IsMutedByFader(track)) gaps.silenced.insert(u"A fader in " + inFilm->GetName());
+            LookAtEffects(track);
+        }
+        for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
+            for (const IClipTrackRef& track : inFilm->GetTrackGroup(mediaType)->CopyClipTracks()) {
+                if (ITrackRef(track)->IsMuted()) gaps.silenced.insert(u"A track in " + inFilm->GetName());
+                LookAtClips(track, /*one picture*/ TickTime(1, inFilm->GetVideoFrameRate()));
+                LookAtTransitions(track);
+            }
+    }
+
+    Gaps gaps;
+
+private:
+    void LookAtEffects(const ORX::ORXUnknownRef& inTrackOrClip)
+    {
+        for (const IComponentRef& effect : EffectsOf(inTrackOrClip))
+            if (effect->IsOffline()) gaps.missing.insert(effect->GetDisplayName());
+    }
+
+    void LookAtClips(const IClipTrackRef& inTrack, const TickTime& inPicture)
+    {
+        IClipTrack::ItemList items;
+        inTrack->GetItems(kTrackItemType_Clip, items);
+        for (const ITrackItemRef& item : items) {
+            const IClipTrackItemRef clip{item};
+            if (!clip) continue; // a hole between two clips, which nobody can tell from a wanted pause
+            LookAtEffects(clip);
+            if (clip->IsMuted()) gaps.silenced.insert(clip->GetChildClip()->GetName());
+            LookAtContent(clip, inPicture);
+        }
+    }
+
+    // Whoever draws the film afterwards can rely on each clip to play something, up to its end. A recording may
+    // still run, and a nested scene be shorter by now. Less than a picture is lost when the end of a clip is rounded.
+    void LookAtContent(const IClipTrackItemRef& inClip, const TickTime& inPicture)
+    {
+        const IClipRef clip = inClip->GetChildClip()->GetClip();
+        const IMediaContentRef file{clip->GetContent()};
+        const ISequenceContentRef nested{clip->GetContent()};
+        const ISequenceRef scene = nested ? nested->GetSequence() : nullptr;
+        const bool isThere = scene || (file && file->GetMedia());
+        const TickTime lacking = clip->GetOutPoint() - clip->GetCurrentSourceDuration();
+        const bool isLongEnough = lacking < inPicture || clip->GetContent()->IsInfinite();
+        if (!isThere || !isLongEnough) gaps.missing.insert(inClip->GetChildClip()->GetName());
+        if (scene) LookIn(scene);
+    }
+
+    void LookAtTransitions(const IClipTrackRef& inTrack)
+    {
+        IClipTrack::ItemList items;
+        inTrack->GetItems(kTrackItemType_Transition, items);
+        for (const ITrackItemRef& item : items)
+            if (const ITransitionTrackItemRef transition{item}; transition && !transition->GetTransition())
+                gaps.missing.insert(transition->GetDisplayName());
+    }
+
+    std::set<const ISequence*> mSeen;
+};
+
+} // namespace
+
+Gaps FindGaps(const ISequenceRef& inFilm)
+{
+    GapFinder finder;
+    finder.LookIn(inFilm);
+    for (const Deprecated::IMediaRef& media : ListMedia(inFilm)) {
+        if (media->IsProxy()) continue;
+        const Deprecated::IMediaStreamRef sound = media->GetStream(kMediaType_Audio);
+        if (media->IsOffline() || (sound && !sound->GetSourceRef())) finder.gaps.missing.insert(media->GetTitle());
+    }
+    return std::move(finder.gaps);
+}
+
+namespace {
+
+// All that has to be known to draw a picture. A real renderer adds the clips below, the effects and the transitions.
+struct Picture {
+    UTF16String file;        // empty for black
+    MF::BinaryData settings; // of its importer: all titles have one path, and their texts are here
+    TickTime time;
+};
+
+using Tracks = ITrackGroup::ClipTrackList;
+
+// Those of the nested scene, or that of the chosen camera, if it is still there.
+Tracks TracksSeenIn(const ISequenceContentRef& inScene)
+{
+    Tracks tracks = inScene->GetSequence()->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    if (!inScene->IsMulticam()) return tracks;
+    const auto camera = std::size_t(inScene->GetSelectedTrackIndex());
+    return camera < tracks.size() ? Tracks{tracks[camera]} : Tracks();
+}
+
+// Of the topmost clip that is not muted. This is the footage, also while the screen shows its proxy.
+Picture ReadPicture(const Tracks& inTracks, const TickTime& inTime)
+{
+    for (const IClipTrackRef& track : inTracks | std::views::reverse) {
+        const IClipTrackItemRef clip(track->GetItemAt(kTrackItemType_Clip, inTime));
+        if (!clip || clip->IsMuted() || ITrackRef(track)->IsMuted()) continue;
+        const IContentRef content = clip->GetChildClip()->GetClip()->GetContent();
+        const TickTime time = GetSourceTime(clip, inTime);
+        if (const ISequenceContentRef scene{content}) return ReadPicture(TracksSeenIn(scene), time);
+        const Deprecated::IMediaRef footage = IMediaContentRef(content)->GetMedia();
+        return {footage->GetFilePath(), footage->GetImporterPrefs(), time};
+    }
+    return {};
+}
+
+// One for each picture that the film begins, also for a last one that it does not fill.
+std::vector<Picture> ReadPictures(const ISequenceRef& inFilm)
+{
+    const Tracks tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    const FrameRate rate = inFilm->GetVideoFrameRate();
+    std::vector<Picture> pictures;
+    for (TickTime time; time < inFilm->GetEnd(); time = TickTime(std::ssize(pictures), rate))
+        pictures.push_back(ReadPicture(tracks, time));
+    return pictures;
+}
+
+// Stands for an encoder: a line for each picture.
+void Draw(const std::vector<Picture>& inPictures, const UTF16String& inPath)
+{
+    std::ofstream file(ORX::NativePath(inPath));
+    for (const Picture& picture : inPictures)
+        file << std::filesystem::path(picture.file).stem().string() << ' ' << picture.time.ToSeconds() << '\n';
+    Expect(bool(file.flush()), "all of the pictures in a file");
+}
+
+// The folder is there when all of the film is in it. Until then the user goes on editing.
+std::future<void> StartExport(const ISequenceRef& inFilm, const UTF16String& inFolder)
+{
+    const Gaps gaps = FindGaps(inFilm);
+    Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
+    RenderPreviews(inFilm);
+
+    // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
+    const std::vector<Picture> pictures = ReadPictures(inFilm);
+    const TickTime end(std::ssize(pictures), inFilm->GetVideoFrameRate());
+    auto sound = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, end, Player::Mode::kExport);
+
+    return std::async(std::launch::async, [=, sound = std::move(sound)] {
+        const std::filesystem::path folder(ORX::NativePath(inFolder)), unfinished = folder.string() + ".unfinished";
+        std::filesystem::create_directories(unfinished);
+        Draw(pictures, unfinished.u16string() + u"/Pictures.txt");
+        ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav"), "all of the sound in a file");
+        std::filesystem::rename(unfinished, folder);
+    });
+}
+
+std::string ReadLine(const UTF16String& inPath, int inIndex)
+{
+    std::ifstream file(ORX::NativePath(inPath));
+    std::string line;
+    for (int i = 0; i <= inIndex; ++i) std::getline(file, line);
+    return line;
+}
+
+} // namespace
+
+void Export(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Export", inPreviews);
+    const IProjectItemRef bin = document.AddBin(u"Takes");
+    const IMasterClipRef street = document.Import(inFolder + kStreet.fileName, bin);
+    const IMasterClipRef harbour = document.Import(inFolder + kHarbour.fileName, bin);
+    const IMasterClipRef scene = document.AddSequence(u"Scene");
+    Place(document, MasterClipUtils::GetSequence(scene), Edit::kOverwrite, document.TakePiece(harbour, 2_s, 6_s), 0_s);
+    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
+    Place(document, film, Edit::kOverwrite, document.TakePiece(street, 1_s, 4_s), 0_s);
+    Place(document, film, Edit::kOverwrite, document.TakePiece(scene, 1_s, 3_s), 3_s);
+
+    const Deprecated::IMediaRef footage =
+        IMediaContentRef(harbour->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    document.Do(footage->CreateSetOfflineAction(kMediaOffline_UserRequest));
+    document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->CreateSetMutedAction(true));
+    const Gaps gaps = FindGaps(film);
+    Expect(gaps.missing.size() == 1 && gaps.silenced.size() == 1, "word of what is not seen or heard");
+    document.Undo(2);
+    const IComponentParamRef mute = MixerOf(film)->GetMasterTrack()->GetFader()->GetParam(1);
+    MF::Keyframe<bool> isMuted;
+    isMuted.SetValue(true);
+    document.Do(IComponentParamEditorRef(mute)->CreateSetValueAction(isMuted, false));
+    Expect(FindGaps(film).silenced.size() == 1, "word of a fader that is muted");
+    document.Undo(1);
+
+    std::future<void> whole = StartExport(film, inFolder + u"Delivery");
+    document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
+    whole.get();
+    const UTF16String pictures = inFolder + u"Delivery/Pictures.txt";
+    Expect(ReadLine(pictures, 50) == "Street 3" && ReadLine(pictures, 100) == "Harbour 4",
+           "the pictures before the edit");
+    Expect(ReadLine(pictures, 125).empty(), "25 pictures a second");
+    const Samples sound = ReadWave(inFolder + u"Delivery/Sound.wav");
+    for (const Passage& passage : {Passage{0, 3, &kStreet, 1}, {3, 5, &kHarbour, 3}}) ExpectToHear(sound, passage);
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <set>
+
+#include "Document.h"
+
+// What an export leaves out without an error, in a film and in its nested scenes.
+struct Gaps {
+    std::set<kelcore::UTF16String> missing; // footage, sound beside its pictures, and plug-ins
+    std::set<kelcore::UTF16String>
+        silenced; // what somebody has muted, or silenced by a solo: ask whether he wants that
+};
+Gaps FindGaps(const BE::ISequenceRef& inFilm);
+
+// A film leaves the house, and the user goes on editing.
+void Export(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

@@ -1,0 +1,75 @@
+#include "Mixer.h"
+
+#include <algorithm>
+
+#include "BE/Component/IAudioComponentConfig.h"
+#include "BE/Component/IComponentChain.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Core/ICompoundAction.h"
+
+using namespace BE;
+
+IAudioTrackGroupRef MixerOf(const ISequenceRef& inFilm)
+{
+    return IAudioTrackGroupRef(inFilm->GetTrackGroup(kMediaType_Audio));
+}
+
+std::vector<IAudioTrackRef> TracksOf(const ISequenceRef& inFilm)
+{
+    std::vector<IAudioTrackRef> tracks = MixerOf(inFilm)->CopySubMixTracks();
+    for (const IClipTrackRef& track : inFilm->GetTrackGroup(kMediaType_Audio)->CopyClipTracks())
+        tracks.emplace_back(track);
+    tracks.push_back(MixerOf(inFilm)->GetMasterTrack());
+    return tracks;
+}
+
+std::vector<IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inTrackOrClip)
+{
+    std::vector<IComponentRef> effects;
+    IComponentOwnerRef(inTrackOrClip)->GetComponentChain()->GetComponents(effects);
+    return effects;
+}
+
+// The fader, the sends and the filters are in the chain. The panner is not.
+std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
+{
+    std::vector<IComponentRef> parts = EffectsOf(inTrack);
+    if (const IComponentRef panner{inTrack->GetPanner()}) parts.push_back(panner);
+    std::vector<IComponentParamRef> controls;
+    for (const IComponentRef& part : parts)
+        for (std::size_t i = 0; i < part->GetParamCount(); ++i) controls.push_back(part->GetParam(i));
+    return controls;
+}
+
+// Also if it is only for a part of the film.
+bool IsMutedByFader(const IAudioTrackRef& inTrack)
+{
+    const IComponentParamRef mute = inTrack->GetFader()->GetParam(1);
+    std::vector<kelmediatypes::TickTime> times;
+    mute->GetKeyframeTimes(kelmediatypes::kTime_Zero, kelmediatypes::kTime_Max, times);
+    times.push_back(kelmediatypes::kTime_Zero);
+    return std::ranges::any_of(times, [&](const kelmediatypes::TickTime& time) {
+        MF::Keyframe<bool> isMuted;
+        mute->GetValueAtTime(time, nullptr, &isMuted);
+        return isMuted.GetValue();
+    });
+}
+
+IActionRef SetLevel(const IComponentParamRef& inControl, float inLevel)
+{
+    MF::Keyframe<float> level;
+    level.SetValue(inLevel);
+    return IComponentParamEditorRef(inControl)->CreateSetValueAction(level, false);
+}
+
+// The range is the whole film, wherever the playhead is: moves outside it are lost. Where nobody has moved anything,
+// the curve stays as it is.
+void KeepRides(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const ICompoundActionRef rides = CreateCompoundAction();
+    for (const IAudioTrackRef& track : TracksOf(inFilm))
+        for (const IComponentParamRef& control : ControlsOf(track))
+            IComponentParamEditorRef(control)->WriteAutomation(rides, kelmediatypes::kTime_Zero, inFilm->GetEnd());
+    if (!rides->IsEmpty()) ioDocument.Do(IActionRef(rides));
+}

@@ -1,0 +1,181 @@
+#include "Pictures.h"
+
+#include <future>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Core/IProperties.h"
+#include "BE/Core/PreferenceKeys.h"
+#include "BE/Core/SerializeableValue.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
+#include "Dissolve.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "MF/Cutlist.h"
+#include "ORX/Files.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using kelcore::utility::Guid;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// A name that no file has had. Backups, and edits that may be undone, still name the older files, and would play
+// whatever lies there now.
+UTF16String MakePath(ScratchDiskFolderType inKind)
+{
+    UTF16String folder;
+    ExpectSuccess(GetBackend()->GetPreferences()->GetScratchDiskPath(inKind, folder), "a folder for pictures");
+    return folder + Guid::CreateUnique().AsString() + u".wav";
+}
+
+// Stands for a renderer, which draws on a thread of its own.
+UTF16String Draw(ScratchDiskFolderType inKind, const Take& inTake)
+{
+    const UTF16String path = MakePath(inKind);
+    std::async(std::launch::async, [&] { inTake.Shoot(path); }).get();
+    return path;
+}
+
+bool HasRender(MF::IRenderableCutlist& inCutlist, const MF::CutlistSegment& inSegment)
+{
+    const MF::IPreviewRenderableRef render(inCutlist.GetSegmentRenderable(inSegment.id));
+    return render && render->GetPreviewMedia();
+}
+
+// Drawing takes its time, and the user goes on editing. Only the ID tells whether the render still shows what is to be
+// seen there. If not, it has to be made again. A real renderer has read what it draws together with the ID.
+bool RenderSegment(const ITrackGroupRef& inTracks, const MF::CutlistSegment& inSegment)
+{
+    const UTF16String path = Draw(kScratchDiskFolder_PreviewVideo, kHarbour);
+    const auto cutlist = MF::IRenderableCutlistProviderRef(inTracks)->GetRenderableCutlist(true);
+    MF::CutlistSegment now;
+    if (!cutlist || !ORX::ResultSucceeded(cutlist->GetSegmentAtTime(inSegment.start, now)) || now.id != inSegment.id) {
+        ORX::File::Delete(path);
+        return false;
+    }
+    IVideoTrackGroupRef(inTracks)->AddPreviewMedia(now.start, now.end, Document::MakeMedia(path));
+    return true;
+}
+
+// Renders each segment that has no render, and answers how many those were.
+int RenderPictures(const IProjectRef& inProject, const ISequenceRef& inSequence)
+{
+    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
+    const auto cutlist = MF::IRenderableCutlistProviderRef(tracks)->GetRenderableCutlistWithPreviews(true);
+    Expect(bool(cutlist), "a cut list");
+    int count = 0;
+    MF::CutlistSegment segment;
+    for (ORX::UInt32 i = 0; ORX::ResultSucceeded(cutlist->GetSegment(i, segment)); ++i)
+        if (!HasRender(*cutlist, segment)) count += RenderSegment(tracks, segment);
+    if (count > 0) inProject->SetDirty(); // or nobody asks the user to save them
+    return count;
+}
+
+void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const auto render = [&] { return RenderPictures(ioDocument.GetProject(), inFilm); };
+    Expect(render() == 6 && render() == 0, "a render for each segment");
+    Expect(RenderPictures(ioDocument.GetProject(), inFilm->CreateCopy()) == 0, "the same renders in a copy");
+
+    const ITrackRef upper(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
+    ioDocument.Do(upper->CreateSetMutedAction(true));
+    Expect(render() == 1, "other pictures where the muted track was seen");
+    ioDocument.Undo(1);
+    Expect(render() == 0, "the old renders again");
+}
+
+// Plays a lighter file in place of the pictures, at the frame rate and the length of the footage.
+UTF16String UseProxy(const IContentRef& inPictures, const Take& inTake)
+{
+    const UTF16String path = Draw(kScratchDiskFolder_Proxy, inTake);
+    inPictures->SetProxyMedia(Document::MakeMedia(path));
+    return path;
+}
+
+// Another version of the footage comes, gets a proxy of its own, and the user goes back to the first.
+void PlayProxies(Document& ioDocument, const IMasterClipRef& inFootage, const UTF16String& inNewVersion)
+{
+    const IContentRef pictures = inFootage->GetClip(kMediaType_Video, 0)->GetContent();
+    const UTF16String first = UseProxy(pictures, kStreet);
+    ioDocument.Do(IMediaContentRef(pictures)->GetMedia()->CreateSetMediaInfoAction(OpenFootage(inNewVersion), {}));
+    Expect(!pictures->GetProxyMedia(), "no proxy of the old version");
+
+    UseProxy(pictures, kHarbour);
+    ioDocument.Undo(1);
+    Expect(pictures->IsProxyEnabled() && pictures->GetProxyMedia()->GetFilePath() == first, "the first proxy again");
+    ExpectToHear(ReadWave(first), {0, 10, &kStreet});
+}
+
+// New stills and titles are one picture long, unless these preferences are set before.
+void SetTitleLength(const TickTime& inLength)
+{
+    const IPropertiesRef preferences(GetBackend());
+    const auto pictures = ORX::UInt32(inLength.ToFrame32(kVideoRate));
+    preferences->SetValue(kPrefsStillImagesDefaultDuration, SerializeableValue(pictures), /*persistent*/ false);
+    preferences->SetValue(kPrefsSyntheticMediaDefaultFramerate, SerializeableValue(kVideoRate.GetTicksPerFrame()),
+                          /*persistent*/ false);
+}
+
+// A title has no file. Its text is saved as the importer preferences of its media, and drawn from there.
+IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
+{
+    Deprecated::IMediaRef media;
+    const Deprecated::IVideoSourceRef picture(OpenFootage(kTitlePath));
+    ExpectSuccess(Deprecated::MediaFactory::CreateGeneratedMedia({}, picture, media), "a title");
+    const IMasterClipRef title = ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
+    ioDocument.Do(media->CreateSetImporterPrefsAction({inText.begin(), inText.end()}));
+    return title;
+}
+
+std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    const IClipTrackItemRef clip(ClipAt(inFilm, kMediaType_Video, inTime));
+    const Deprecated::IMediaRef media = IMediaContentRef(clip->GetChildClip()->GetClip()->GetContent())->GetMedia();
+    Expect(!media->IsOffline(), "a title that can be drawn");
+    const MF::BinaryData text = media->GetImporterPrefs();
+    return {text.begin(), text.end()};
+}
+
+ISequenceRef CutFilm(Document& ioDocument, const IMasterClipRef& inStreet, const IMasterClipRef& inInterview)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inStreet, 0_s, 5_s), 0_s);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inInterview, 2_s, 6_s), 5_s);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inInterview, 8_s, 10_s), 1_s, /*track*/ 1);
+    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
+    ioDocument.Do(
+        ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 5_s, /*one-sided*/ false, kMediaType_Video));
+    return film;
+}
+
+} // namespace
+
+void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const UTF16String path = inFolder + u"Pictures.ktproj";
+    {
+        Document document = Document::Create(u"Pictures", inPreviews);
+        const IProjectItemRef bin = document.AddBin(u"Takes");
+        const IMasterClipRef street = document.Import(inFolder + kStreet.fileName, bin);
+        const IMasterClipRef interview = document.Import(inFolder + kInterview.fileName, bin);
+        const ISequenceRef film = CutFilm(document, street, interview);
+        PlayProxies(document, street, inFolder + kHarbour.fileName);
+        PlayRenders(document, film);
+
+        SetTitleLength(3_s);
+        const IMasterClipRef title = AddTitle(document, "The End");
+        Expect(title->GetClip(kMediaType_Video, 0)->GetDuration() == 3_s, "a title of three seconds");
+        Place(document, film, Edit::kOverwrite, document.TakePiece(title, 0_s, 3_s), 9_s);
+        Expect(RenderPictures(document.GetProject(), film) == 1, "a render of the title alone");
+        document.Save(path);
+    }
+    const Document document = Document::Open(path, inPreviews);
+    Expect(document.GetMissing().empty(), "all of the project");
+    const ISequenceRef film = document.FindSequence(u"Film");
+    Expect(RenderPictures(document.GetProject(), film) == 0, "the renders of the saved film");
+    Expect(ReadTitle(film, 10_s) == "The End", "the saved title");
+}

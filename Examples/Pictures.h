@@ -1,0 +1,5 @@
+#pragma once
+#include "Document.h"
+
+// Rendered pictures and proxies: how they are made, and when they play.
+void Pictures(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

@@ -1,0 +1,76 @@
+#include "RippleWithAll.h"
+
+#include <algorithm>
+
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Core/MediaTypes.h"
+#include "BE/Marker/IMarkers.h"
+#include "BE/Sequence/ITrackGroup.h"
+#include "Mixer.h"
+#include "Sound.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// The curve stays as it is on both sides of the cut, because a keyframe holds it there. One that stands on the cut goes
+// along, which takes a ripple from a tick before it.
+void MoveAutomation(ITransaction& transaction, const IComponentParamRef& inControl, const TickTime& inFrom,
+                    const TickTime& inShift)
+{
+    if (!inControl->IsTimeVarying() || inControl->HasNoKeyframes()) return;
+    const IComponentParamEditorRef editor(inControl);
+    const TickTime cut = std::min(inFrom, inFrom + inShift);
+    for (const TickTime& time : {cut - TickTime(1, kAudioRate), inFrom}) {
+        if (time < kTime_Zero || inControl->HasKeyframeAt(time)) continue;
+        const auto keyframe = inControl->GetStartKeyframe(); // it has the type of the control
+        inControl->GetValueAtTime(time, nullptr, keyframe.get());
+        transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
+    }
+    transaction.AddAction(editor->CreateRippleAction(inFrom - TickTime::TicksToTime(1), inShift));
+}
+
+void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
+                    const TickTime& inShift)
+{
+    for (const IComponentParamRef& control : ControlsOf(inTrack)) MoveAutomation(transaction, control, inFrom, inShift);
+}
+
+// Markers in the piece that is gone go with it. No two share a time, so those that move right begin with the last.
+void MoveMarkers(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
+                 const TickTime& inShift)
+{
+    std::vector<IMarkerRef> markers;
+    inMarkers->GetMarkers(markers);
+    if (inShift > kTime_Zero) std::ranges::reverse(markers);
+    for (const IMarkerRef& marker : markers)
+        if (marker->GetTime() >= inFrom)
+            transaction.AddAction(inMarkers->CreateMoveMarkerAction(marker, marker->GetTime() + inShift));
+        else if (marker->GetTime() >= inFrom + inShift)
+            transaction.AddAction(inMarkers->CreateRemoveMarkerAction(marker));
+}
+
+} // namespace
+
+void RippleWithAll::Commit(ITransaction& transaction) const
+{
+    // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
+    std::vector<std::pair<ITrackRef, TickTime>> ends;
+    for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& clips : mSequence->GetTrackGroup(mediaType)->CopyClipTracks())
+            if (const ITrackRef track(clips); track->GetEnd() > mFrom) ends.emplace_back(track, track->GetEnd());
+    transaction.AddAction(mRipple);
+
+    // Locked tracks and those without sync lock stay where they are.
+    std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
+    if (ends.empty()) return;
+    const TickTime shift = ends.front().first->GetEnd() - ends.front().second;
+
+    MoveMarkers(transaction, IMarkerOwnerRef(mSequence)->GetMarkers(), mFrom, shift);
+    for (const auto& [follower, end] : ends)
+        if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
+    const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));
+    for (const IAudioTrackRef& submix : mixer->CopySubMixTracks()) MoveAutomation(transaction, submix, mFrom, shift);
+    MoveAutomation(transaction, mixer->GetMasterTrack(), mFrom, shift);
+}

@@ -1,0 +1,345 @@
+#include "SoundStudio.h"
+
+#include <set>
+
+#include "BE/Audio/IAudioInputBuffer.h"
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/AutomationMode.h"
+#include "BE/Component/ComponentFactory.h"
+#include "BE/Component/IAudioSendComponent.h"
+#include "BE/Component/IComponentChain.h"
+#include "BE/Component/IComponentChainEditor.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Core/IProperties.h"
+#include "BE/Core/PreferenceKeys.h"
+#include "BE/Core/SerializeableValue.h"
+#include "BE/Media/IMediaStream.h"
+#include "Crossfade.h"
+#include "Engine.h"
+#include "Expect.h"
+#include "Export.h"
+#include "Limiter.h"
+#include "MF/Control.h"
+#include "Mixer.h"
+#include "Player.h"
+#include "RippleWithAll.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// Sound alone lies on its sample if everything counts by the rate of the sound: the selection, and the edit.
+IActionRef PlaceSound(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inSound, const TickTime& inTime,
+                      ORX::UInt64 inTrack = 0)
+{
+    const ISequenceEditorRef editor(inFilm);
+    const SequenceResult answer =
+        editor->QueryAddItems(inSound, inTime, 0, inTrack, /*insert*/ false, false, kMediaType_Audio,
+                              /*check nesting*/ true, nullptr, nullptr);
+    Expect(answer == kSequenceResult_Ok, "room for the sound");
+    return editor->CreateAddItemsActionWithoutTargets(inSound, inTime, 0, inTrack, /*insert*/ false, false, false,
+                                                      kMediaType_Audio);
+}
+
+// Cuts all sound, and leaves the pictures whole. Together with them it would be cut between two pictures.
+IActionRef CutSound(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    return ISequenceEditorRef(inFilm)->CreateRazorTrackGroupAction(kMediaType_Audio, inTime, kMediaType_Audio);
+}
+
+// Sends a copy of the track into a submix. A new send has the volume 0, and can be opened only when it is there. So
+// this is an action of the host's own: two edits, and one step of undo.
+struct SendToSubmix {
+    ISequenceRef mFilm;
+    IAudioTrackRef mTrack, mSubmix;
+    ORX::UInt32 mSlot = 0; // among the sends of the track; what is there goes
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ORX::UInt32 target = mSubmix->GetID();
+        const IActionRef assign = MixerOf(mFilm)->CreateAssignSendAction(mTrack, mSlot, target, /*pre-fader*/ false);
+        if (!assign) return; // it leads there already
+        transaction.AddAction(assign);
+        for (const IComponentRef& effect : EffectsOf(mTrack))
+            if (const IAudioSendComponentRef send{effect}; send && send->GetTargetID() == target)
+                transaction.AddAction(SetLevel(effect->GetParam(0), 1));
+    }
+};
+
+// A hand drags a fader or a pan, and hears it at once. When it lets go, the old value has to come back first: an undo
+// leads to the value that the action finds.
+void Drag(Document& ioDocument, const IComponentParamRef& inControl, const std::vector<float>& inWay)
+{
+    const IComponentParamEditorRef editor(inControl);
+    MF::ParamValue<float> before;
+    MF::IControlRef(inControl)->GetControlValue(before);
+    for (const float value : inWay) editor->SetCurrentValue(MF::ParamValue<float>(value));
+    editor->SetCurrentValue(before);
+    ioDocument.Do(SetLevel(inControl, inWay.back()));
+}
+
+void PlayUntil(Player& ioPlayer, const TickTime& inTime)
+{
+    while (ioPlayer.GetPosition() < inTime) ioPlayer.PlayBlock();
+}
+
+// The user turns a clip round. What runs backwards is silent until it lies in a file.
+void PlayBackwards(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const IClipTrackItemRef clip(ClipAt(inFilm, kMediaType_Audio, 0_s));
+    ioDocument.Do(clip->GetChildClip()->GetClip()->CreateSetPlayBackwardsAction(true));
+    Expect(RenderPreviews(inFilm, /*progress*/ nullptr, kPreviewMode_Costly) == 1, "one clip to render");
+    Player player(MixOf(inFilm), kTime_Zero, inFilm->GetEnd(), Player::Mode::kLive);
+    PlayUntil(player, 1_s);
+    Expect(!player.PlayBlock()->IsSilent(), "the sound that runs backwards");
+}
+
+// The user has edited while the film plays. The new player takes over before the old one ends, so the ride of a fader
+// goes on.
+void HearTheEdit(std::unique_ptr<Player>& ioPlayer, const ISequenceRef& inFilm)
+{
+    auto next = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, inFilm->GetEnd(), Player::Mode::kLive);
+
+    // A real program does this on the thread that plays, between two blocks.
+    next->JumpTo(ioPlayer->GetPosition());
+    next->Prepare();
+    ioPlayer = std::move(next);
+}
+
+// The playhead jumps, or a loop begins again. Else a latch would write over what is there.
+void JumpTo(Player& ioPlayer, const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    for (const IAudioTrackRef& track : TracksOf(inFilm))
+        for (const IComponentParamRef& control : ControlsOf(track))
+            IComponentParamEditorRef(control)->FlushAutomation(kTime_Zero, inFilm->GetEnd());
+    ioPlayer.JumpTo(inTime);
+}
+
+// From two seconds on the voice is half as loud. At three the user cuts something, and at four he jumps to the end.
+void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack)
+{
+    ioDocument.Do(inTrack->CreateSetAutomationModeAction(kAutomationMode_Latch));
+    auto player = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, inFilm->GetEnd(), Player::Mode::kLive);
+    PlayUntil(*player, 2_s);
+    MF::IControlRef(inTrack->GetFader()->GetParam(0))->SetControlValue(MF::ParamValue<float>(0.5f));
+    PlayUntil(*player, 3_s);
+    ioDocument.Do(CutSound(inFilm, 9_s));
+    HearTheEdit(player, inFilm);
+    PlayUntil(*player, 4_s);
+    JumpTo(*player, inFilm, 8_s);
+    PlayUntil(*player, 9_s);
+    KeepRides(ioDocument, inFilm);
+    ioDocument.Do(inTrack->CreateSetAutomationModeAction(kAutomationMode_Read));
+}
+
+// What the user has done in the window of a plug-in, as one step of undo. The engine cannot see it otherwise: it would
+// neither ask for a save, nor render again what plays from a file.
+struct ChangeInWindow {
+    IComponentRef mEffect;
+    AR::IAudioFilterRef mPlugIn;
+    MF::BinaryData mBefore, mAfter;
+
+    void Do() const { Set(mAfter); }
+    void Undo() const { Set(mBefore); }
+    void Set(const MF::BinaryData& inData) const
+    {
+        mPlugIn->SetOpaqueData(inData);
+        mEffect->NotifyParamChanged(mEffect->GetParam(0)); // the bypass, which every effect has
+    }
+};
+
+// The user adds a plug-in, and sets it in its own window.
+void Limit(Document& ioDocument, const IAudioTrackRef& inTrack)
+{
+    const auto limiter = ORX::NewInstance<Limiter>();
+    const IComponentRef effect = ComponentFactory::CreateAudioFilterComponent(limiter, kStereo, kAudioRate);
+    const IComponentChainRef chain = IComponentOwnerRef(inTrack)->GetComponentChain();
+    ioDocument.Do(IComponentChainEditorRef(chain)->CreateInsertAction(effect, 0));
+
+    MF::BinaryData before, after;
+    limiter->GetOpaqueData(before);
+    limiter->SetCeiling(0.1f); // the user turns the knob in its window
+    limiter->GetOpaqueData(after);
+    ioDocument.Do(CreateAction(ChangeInWindow{effect, limiter, before, after}));
+}
+
+// Stands for the driver of the audio device, which may have a thread of its own. What is said to a picture comes in
+// later, by the whole way from the engine to the loudspeaker, and from the microphone to here.
+class Microphone {
+public:
+    static constexpr TickTime kLatency{960, kAudioRate};
+
+    explicit Microphone(const Take& inVoice) : mVoice(inVoice)
+    {
+        mRing->Init(kChannelCount, kBlocks * kBlockLength);
+        mInput->SetBuffer(mRing, kAudioRate, kBlockLength);
+    }
+
+    // First the samples, and then the call that hands them over: the thread that renders may take them at once.
+    void Bring(const TickTime& inTime)
+    {
+        const TickTime spoken = inTime - kLatency;
+        for (ORX::UInt32 channel = 0; channel < kChannelCount; ++channel) {
+            float* const samples = mRing->GetChannel(channel) + mNextBlock * kBlockLength;
+            for (ORX::UInt32 i = 0; i < kBlockLength; ++i)
+                samples[i] = mVoice.GetSample((spoken + TickTime(i, kAudioRate)).ToSeconds(), channel);
+        }
+        mInput->Advance(spoken);
+        mNextBlock = (mNextBlock + 1) % kBlocks;
+    }
+
+private:
+    static constexpr ORX::UInt32 kBlocks = 100; // a second, in which the other thread may stand still
+
+    const Take& mVoice;
+    const std::shared_ptr<AR::AudioBuffer> mRing = std::make_shared<AR::AudioBuffer>();
+    const IAudioInputBufferRef mInput = CreateAudioInputBufferRef();
+    ORX::UInt32 mNextBlock = 0;
+};
+
+// The actor sees the film from a second before the range, and speaks.
+std::vector<AR::IAudioRecordRef> Record(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd,
+                                        const Take& inVoice)
+{
+    Microphone microphone(inVoice); // before the player, which looks for its rate
+    Player player(MixOf(inFilm), inStart, inEnd, Player::Mode::kRecord);
+    player.JumpTo(std::max(inStart - 1_s, kTime_Zero));
+    TickTime time = player.GetPosition();
+    // At the end nothing plays any more, but the last syllable is still on its way.
+    for (; time < inEnd + Microphone::kLatency; time.AddFrames(kBlockLength, kAudioRate)) {
+        microphone.Bring(time);
+        player.PlayBlock();
+    }
+    const std::vector<AR::IAudioRecordRef> records = player.CompleteRecords();
+    Expect(!records.empty(), "a track that is armed");
+    ExpectSuccess(player.GetError(), "room for the whole voice on the disk");
+    return records;
+}
+
+// The voice comes into a bin and onto its track, as one step of undo.
+void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack,
+                 const TickTime& inStart, const TickTime& inEnd)
+{
+    // The microphone leads to the actor's headphones, so the engine must not play it as well. It looks at this when the
+    // player is made.
+    IPropertiesRef(GetBackend())
+        ->SetValue(kPrefsAudioAutoMuteVoiceover, SerializeableValue(true), /*persistent*/ false);
+    inTrack->SetRecordEnabled(true);
+    const auto records = Record(inFilm, inStart, inEnd, kHarbour);
+    inTrack->SetRecordEnabled(false);
+
+    const IProjectRef project = ioDocument.GetProject();
+    const ICompoundActionRef edit = CreateCompoundAction();
+    for (const AR::IAudioRecordRef& record : records) {
+        const IMasterClipRef voice =
+            MasterClipFactory::CreateMasterClip({Document::MakeMedia(record->GetFilePath())}, kTimeDisplay_25Timecode);
+        const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+        items->AddItem(ProjectItemFactory::CreateClipProjectItem(voice));
+        edit->AddAction(project->CreateAddProjectItemsAction(items, project->GetRootItem()));
+        edit->AddAction(PlaceSound(inFilm, ioDocument.TakeSound(voice), inStart, record->GetTrackIndex()));
+    }
+    ioDocument.Do(IActionRef(edit));
+}
+
+// A crossfade with another shape is another crossfade, and takes the place of the old one.
+void ShapeCrossfade(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inCut, float inShape)
+{
+    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(inShape), 1_s,
+                                                                       /*the cut in its middle*/ 0.5f);
+    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateAddTransitionAction(crossfade, 0, inCut, /*one-sided*/ false,
+                                                                        kMediaType_Audio));
+}
+
+// There is no undo for it, but the project saves it.
+void SetSolo(const Document& inDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack, bool inIsSolo)
+{
+    MixerOf(inFilm)->SetTrackSolo(inTrack, inIsSolo);
+    inDocument.GetProject()->SetDirty();
+}
+
+// The whole mix, and a stem of each submix. Where this one gives up, a real program tells the user what is missing, and
+// asks whether to go on.
+void Export(const ISequenceRef& inFilm, const UTF16String& inFolder)
+{
+    const Gaps gaps = FindGaps(inFilm);
+    Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
+    RenderPreviews(inFilm);
+
+    const auto write = [&](const IAudioRenderableRef& sound, const UTF16String& name) {
+        Player player(sound, kTime_Zero, inFilm->GetEnd(), Player::Mode::kExport);
+        ExpectSuccess(player.WriteWave(inFolder + name), "all of the sound in a file");
+    };
+    write(MixOf(inFilm), u"Reel.wav");
+    int number = 0;
+    for (const IAudioTrackRef& submix : MixerOf(inFilm)->CopySubMixTracks())
+        write(CreateMixTrackSourceAudioGenerator(MixerOf(inFilm), submix),
+              u"Reel, stem " + ORX::MakeString(std::to_string(++number)) + u".wav");
+}
+
+void ExpectExport(const ISequenceRef& inFilm, const UTF16String& inFolder, std::initializer_list<Passage> inPassages)
+{
+    Export(inFilm, inFolder);
+    const Samples mix = ReadWave(inFolder + u"Reel.wav");
+    for (const Passage& passage : inPassages) ExpectToHear(mix, passage);
+}
+
+void Mix(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack, const UTF16String& inFolder,
+         const Document::SourceFactory& inPreviews)
+{
+    const IAudioTrackRef echo = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
+    ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(echo));
+    ioDocument.Do(CreateAction(SendToSubmix{inFilm, inTrack, echo}));
+    Drag(ioDocument, echo->GetFader()->GetParam(0), {0.9f, 0.7f, 0.4f});
+    ExpectExport(inFilm, inFolder, {{0, 10, &kInterview, 0, 1.4f}});
+    ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), {0, 10, &kInterview, 0, 0.4f});
+    ioDocument.Undo(1);
+    ExpectExport(inFilm, inFolder, {{0, 10, &kInterview, 0, 2}});
+    ioDocument.Undo(1);
+}
+
+} // namespace
+
+void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Studio", inPreviews);
+    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Reel"));
+    const IAudioTrackRef voices(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    const IMasterClipRef interview = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Voices"));
+    document.Do(PlaceSound(film, document.TakeSound(interview), 0_s));
+    PlayBackwards(document, film);
+    document.Undo(1);
+    Mix(document, film, voices, inFolder, inPreviews);
+
+    RideFader(document, film, voices);
+    ExpectExport(film, inFolder,
+                 {{0, 1.9, &kInterview, 0}, {2.1, 3.9, &kInterview, 2.1, 0.5f}, {4.1, 10, &kInterview, 4.1}});
+    const IActionRef takeOut = ISequenceEditorRef(film)->CreateExtractAction(3_s, 5_s);
+    document.Do(CreateAction(RippleWithAll{film, takeOut, 5_s}));
+    ExpectExport(film, inFolder, {{2.1, 2.9, &kInterview, 2.1, 0.5f}, {3, 8, &kInterview, 5}});
+    RecordVoice(document, film, voices, 5_s, 7_s);
+    ExpectExport(film, inFolder, {{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});
+
+    ShapeCrossfade(document, film, 5_s, 1);
+    ShapeCrossfade(document, film, 5_s, 2.5f);
+    Limit(document, voices);
+    Export(film, inFolder);
+    const Samples mix = ReadWave(inFolder + u"Reel.wav");
+    Expect(std::ranges::max(mix) == 0.1f, "a limited voice");
+    SetSolo(document, film, voices, true);
+    Expect(FindGaps(film).silenced.size() == 1, "word of a solo before the export");
+    SetSolo(document, film, voices, false);
+
+    document.Save(inFolder + u"Studio.ktproj");
+    const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);
+    Expect(copy.GetMissing().empty(), "all of the project");
+    Export(copy.FindSequence(u"Reel"), inFolder);
+    Expect(ReadWave(inFolder + u"Reel.wav") == mix, "the same sound of the opened project");
+}

@@ -1,0 +1,211 @@
+#include "Teams.h"
+
+#include <functional>
+#include <thread>
+
+#include "BE/Audio/IAudioFileWriter.h"
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IContent.h"
+#include "BE/Media/Relinking.h"
+#include "Engine.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "MediaList.h"
+#include "ORX/Files.h"
+#include "Player.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using kelcore::utility::Guid;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// Only who holds this may save the project. The lock is on a file beside it, for a save replaces the file of the
+// project itself. It ends with this object, or with the program, also after a crash.
+class ProjectLock {
+public:
+    explicit ProjectLock(const UTF16String& inProjectPath)
+    {
+        ORX::File file;
+        if (ORX::ResultSucceeded(file.Create(inProjectPath + u".lock", ORX::kFileMode_Write))) mLock = file.TryLock();
+    }
+    bool IsOurs() const { return mLock.IsOpen(); }
+
+private:
+    ORX::File mLock;
+};
+
+// So the recorders of the house name their files.
+constexpr std::u16string_view kRecording = u"Live ";
+
+// A recording that may still run.
+class Recording final : public Footage {
+    ORX_OBJECT(Recording, Footage)
+public:
+    explicit Recording(const UTF16String& inPath) : Footage(inPath, inPath) {}
+    ~Recording() { ORX::StationRegistry::DisposeStation(mStation); }
+
+    // The same on all machines, and also when the recording has ended. No two recordings have one name.
+    void GetModificationState(MF::BinaryData& outState) override
+    {
+        const std::string name = ORX::NativePath(ORX::PathUtils::GetFullFilePart(GetFilePath()));
+        outState.assign(name.begin(), name.end());
+    }
+
+    ORX::ImmutableString GetStationName() override { return mStation; }
+
+    // Only the message makes the engine ask for new sources. The old ones keep their length, since threads play them.
+    void Grow()
+    {
+        const TickTime oldLength = GetLength();
+        if (OpenStreams() && GetLength() != oldLength)
+            ORX::StationUtils::BroadcastMessage(mStation, Deprecated::MediaInfoChangedMessage());
+    }
+
+private:
+    TickTime GetLength()
+    {
+        MF::ISourceRef sound;
+        GetImporterStream(sound, kMediaType_Audio, 0);
+        return sound->GetDuration();
+    }
+
+    const ORX::ImmutableString mStation = ORX::StationRegistry::RegisterUniqueStation();
+};
+
+// Everything is opened in the same way for an import and for a loaded project, on all machines. A recording can be
+// opened as soon as something is written.
+Deprecated::IMediaInfoRef OpenRecording(const UTF16String& inPath)
+{
+    const auto recording = ORX::NewInstance<Recording>(inPath);
+    return recording->OpenStreams() ? Deprecated::IMediaInfoRef(recording) : nullptr;
+}
+
+class RecordingProvider final : public IMediaInfoProvider {
+    ORX_OBJECT(RecordingProvider, IMediaInfoProvider)
+public:
+    ORX::Result GetMediaInfo(Guid&, UTF16String& ioFilePath, UTF16String&, MF::BinaryData&, PluginDependencyMap&, bool,
+                             const FrameRate&, const PixelAspectRatio&, const ORX::ParamRect&, const FrameRate&,
+                             Deprecated::IMediaInfoRef& outInfo) override
+    {
+        const bool isRecording = ORX::PathUtils::GetFilePart(ioFilePath).starts_with(kRecording);
+        outInfo = isRecording ? OpenRecording(ioFilePath) : OpenFootage(ioFilePath);
+        return outInfo ? ORX::kResult_Success : kResult_MediaFileNotFound;
+    }
+};
+
+// For the event loop, every few seconds.
+void GrowRecordings(const Document& inDocument)
+{
+    for (const Deprecated::IMediaRef& media : ListMedia(inDocument.GetProject()))
+        if (auto* const recording = dynamic_cast<Recording*>(media->GetMediaInfo().Get())) recording->Grow();
+    Engine::DeliverMessages();
+}
+
+// What follows plays the news desk.
+
+// Another machine records. What it writes comes to the disk in blocks, a little later.
+void Record(const IAudioFileWriterRef& inRecorder, const Take& inTake, double inStart, double inEnd)
+{
+    const ORX::UInt32 first = TickTime(inStart).ToFrame32(kAudioRate), end = TickTime(inEnd).ToFrame32(kAudioRate);
+    AR::AudioBuffer sound;
+    sound.Init(kChannelCount, end - first);
+    for (ORX::UInt32 channel = 0; channel < kChannelCount; ++channel)
+        for (ORX::UInt32 frame = first; frame < end; ++frame)
+            sound.GetChannel(channel)[frame - first] = inTake.GetSample(frame / kAudioRate.GetValue(), channel);
+    Expect(inRecorder->Write(sound), "a recording");
+}
+
+void WaitFor(const std::function<bool()>& inIsReady)
+{
+    while (!inIsReady()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+void WaitForSecond(const Document& inDocument, const IMasterClipRef& inRecording, const TickTime& inTime)
+{
+    const IContentRef pictures = inRecording->GetClip(kMediaType_Video, 0)->GetContent();
+    WaitFor([&] {
+        GrowRecordings(inDocument);
+        return pictures->GetCurrentDuration() >= inTime;
+    });
+}
+
+// Anna cuts the first seconds while the recording goes on, and then what has come in meanwhile.
+void CutWhileItRuns(const UTF16String& inProjectPath, const UTF16String& inRecording,
+                    const IAudioFileWriterRef& inRecorder, const Document::SourceFactory& inPreviews)
+{
+    Record(inRecorder, kHarbour, 0, 4);
+    Deprecated::IMediaInfoRef recording;
+    WaitFor([&] { return bool(recording = OpenRecording(inRecording)); });
+
+    Document document = Document::Create(u"Report", inPreviews);
+    const IMasterClipRef speech = document.Import(Document::MakeMedia(recording), document.GetProject()->GetRootItem());
+    const ISequenceRef report = MasterClipUtils::GetSequence(document.AddSequence(u"Report"));
+    WaitForSecond(document, speech, 2_s);
+    Place(document, report, Edit::kOverwrite, document.TakePiece(speech, 1_s, 2_s), 0_s);
+
+    Record(inRecorder, kHarbour, 4, 8);
+    WaitForSecond(document, speech, 6_s);
+    Place(document, report, Edit::kOverwrite, document.TakePiece(speech, 5_s, 6_s), 1_s);
+    document.Save(inProjectPath);
+}
+
+// Ben goes on. When the recording has ended it gets its proxy, which has to be as long as its footage.
+void FinishReport(const UTF16String& inProjectPath, const IAudioFileWriterRef& inRecorder,
+                  const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Open(inProjectPath, inPreviews);
+    Expect(document.GetMissing().empty(), "all of the project");
+    const ISequenceRef report = document.FindSequence(u"Report");
+    const IChildClipRef firstShot = IClipTrackItemRef(ClipAt(report, kMediaType_Video, 0_s))->GetChildClip();
+
+    Record(inRecorder, kHarbour, 8, 10);
+    inRecorder->Close();
+    WaitForSecond(document, firstShot->GetMasterClip(), 10_s);
+
+    UTF16String folder;
+    ExpectSuccess(GetBackend()->GetPreferences()->GetScratchDiskPath(kScratchDiskFolder_Proxy, folder), "a folder");
+    const UTF16String proxy = folder + Guid::CreateUnique().AsString() + u".wav";
+    kHarbour.Shoot(proxy);
+    firstShot->GetClip()->GetContent()->SetProxyMedia(Document::MakeMedia(proxy));
+    document.Save(inProjectPath);
+}
+
+void ExpectReport(const UTF16String& inProjectPath, const UTF16String& inMixPath,
+                  const Document::SourceFactory& inPreviews)
+{
+    const Document document = Document::Open(inProjectPath, inPreviews);
+    Expect(document.GetMissing().empty(), "all of the project");
+    const ISequenceRef report = document.FindSequence(u"Report");
+    const IClipTrackItemRef firstShot(ClipAt(report, kMediaType_Video, 0_s));
+    Expect(firstShot->GetChildClip()->GetClip()->GetContent()->HasProxy(), "the proxy");
+    ExpectSuccess(Player(MixOf(report), 0_s, 2_s, Player::Mode::kExport).WriteWave(inMixPath), "the report in a file");
+    ExpectToHear(ReadWave(inMixPath), {0, 1, &kHarbour, 1});
+    ExpectToHear(ReadWave(inMixPath), {1, 2, &kHarbour, 5});
+}
+
+} // namespace
+
+void Teams(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const IMediaInfoProviderRef oldProvider = GetMediaInfoProvider();
+    SetMediaInfoProvider(ORX::NewInstance<RecordingProvider>());
+
+    const UTF16String path = inFolder + u"Report.ktproj", recording = inFolder + UTF16String(kRecording) + u"1.wav";
+    const IAudioFileWriterRef recorder = AudioFileFactory::CreateAudioFileWriter(recording, kChannelCount, kAudioRate);
+    Expect(bool(recorder), "a file to record into");
+    {
+        const ProjectLock annas(path);
+        Expect(annas.IsOurs() && !ProjectLock(path).IsOurs(), "one person who may save");
+        CutWhileItRuns(path, recording, recorder, inPreviews);
+    }
+    const ProjectLock bens(path);
+    Expect(bens.IsOurs(), "the next one who may save");
+    FinishReport(path, recorder, inPreviews);
+    ExpectReport(path, inFolder + u"Report.wav", inPreviews);
+
+    SetMediaInfoProvider(oldProvider);
+}
