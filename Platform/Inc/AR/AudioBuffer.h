@@ -76,16 +76,16 @@ private:
     const bool mOwnsMemory;
 };
 
-// A window onto the frames of a buffer, whose samples it keeps alive. It serves wherever a buffer does.
+// A window onto a stretch of a buffer, whose samples it keeps alive. It serves wherever a buffer does.
 class AudioSubBuffer : public AudioBuffer {
 public:
     AudioSubBuffer();
 
-    void Zero() override; // the frames of the window alone
+    void Zero() override; // the samples of the window alone
 
     void Init(ORX::UInt32 inChannels); // the most that the window will show
 
-    // Shows everything from the first frame to the buffer's end.
+    // Shows everything from the first sample to the buffer's end.
     void Assign(AudioBuffer& inBuffer, ORX::UInt32 inFirstFrame);
 
     // Moves the start; the end stays where it is.
@@ -108,7 +108,7 @@ public:
     float* GetSamples();
     const float* GetSamples() const { return mFirstSample; }
 
-    // Copies as many frames as both sides have.
+    // Copies as many samples as both sides have.
     void CopyFrom(const AudioBufferChannel& inSource, ORX::UInt32 inSourceFirst, ORX::UInt32 inFirst,
                   ORX::UInt32 inCount);
 

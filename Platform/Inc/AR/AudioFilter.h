@@ -28,8 +28,8 @@ struct IAudioFilter : ORX::ORXUnknown {
     virtual void GetOpaqueData(MF::BinaryData& outData) = 0; // the state that projects keep; see IVideoFilter
     virtual void SetOpaqueData(const MF::BinaryData& inData) = 0;
 
-    virtual ORX::UInt32 GetDelay() = 0;                                                // in frames
-    virtual ORX::InterfaceRef<IAudioFilter> Clone() = 0;                               // independent, in the same state
+    virtual ORX::UInt32 GetDelay() = 0;                  // in samples; when it changes, make a new renderer
+    virtual ORX::InterfaceRef<IAudioFilter> Clone() = 0; // independent, in the same state
     virtual void SetParamControls(const std::vector<MF::IControlRef>& inControls) = 0; // one for each parameter
     virtual void Detach() = 0;                                                         // lets go of the controls
     // True for an effect that keeps anything between buffers, such as a delay: an export then plays a clone, which may

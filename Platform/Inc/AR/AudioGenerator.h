@@ -16,7 +16,8 @@ struct IAudioGenerator : ORX::ORXUnknown {
     virtual void Prepare() = 0;                                      // once, before the first block
     virtual void Finish() = 0;                                       // once, after the last block
 
-    // Fills every frame and channel of the buffer. A time other than the end of the last block is a seek.
+    // Fills every sample and channel of the buffer. A time other than the end of the last block is a seek: the echo of
+    // what lies before it is missing. A mix is not brought into another layout, so give it as many channels as it has.
     virtual void Render(const kelmediatypes::TickTime& inTime, AudioBuffer& outBuffer) = 0;
 };
 using IAudioGeneratorRef = ORX::InterfaceRef<IAudioGenerator>;
@@ -24,8 +25,9 @@ using IAudioGeneratorRef = ORX::InterfaceRef<IAudioGenerator>;
 // A generator that has its place on a track. Its own time is the track's time minus the origin.
 struct IAudioTrackRenderableItem : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioTrackRenderableItem, "28c08e67-9028-4ec1-9577-8feb3d894e48")
-    // It sounds in the frames from that of the start up to that of the end. The origin is kept to the tick, so that
-    // the two halves of a cut item play the same samples as the whole.
+    // It sounds in the samples from that of the start up to that of the end. The origin is kept to the tick, so that
+    // the two halves of a cut item play the same samples as the whole. A mix needs this only to be rendered at another
+    // rate than its own.
     virtual void Place(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
                        const kelmediatypes::TickTime& inOrigin, const kelmediatypes::FrameRate& inRate) = 0;
     virtual kelmediatypes::TickTime GetStart() = 0;
@@ -69,7 +71,8 @@ struct IAudioCameraMix : ORX::ORXUnknown {
 };
 using IAudioCameraMixRef = ORX::InterfaceRef<IAudioCameraMix>;
 
-// A file that was recorded.
+// A file that was recorded. In a loop it holds all rounds, one after the other. Each is as long as what was played of
+// the range.
 struct IAudioRecord : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioRecord, "fbecdaa0-7370-4f80-bce7-ffb45d734f5d")
     virtual kelcore::UTF16String GetFilePath() = 0;

@@ -18,7 +18,7 @@ struct IAudioPrefetchNotify : ORX::ORXUnknown {
 using IAudioPrefetchNotifyRef = ORX::InterfaceRef<IAudioPrefetchNotify>;
 
 struct AudioPrefetch {
-    // Fetches the frames on the waveform queue and then notifies; at once without a source. Nobody need be notified.
+    // Fetches the samples on the waveform queue and then notifies; at once without a source. Nobody need be notified.
     static void PrefetchAudio(const IAsyncAudioSourceRef& inSource, const kelmediatypes::TickTime& inStart,
                               ORX::UInt64 inFrames, bool inFlag, const IAudioPrefetchNotifyRef& inNotify);
 };

@@ -11,7 +11,7 @@ struct IAudioProcessor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioProcessor, "50fff90a-9b04-4f86-a7ed-6f76059ebec8")
     virtual void Prepare() = 0;
     virtual void Process(const kelmediatypes::TickTime& inTime, AudioBuffer& ioBuffer) = 0;
-    virtual ORX::UInt32 GetDelay() = 0; // in frames
+    virtual ORX::UInt32 GetDelay() = 0; // in samples
     virtual void Reset() = 0;           // after a seek
     virtual void Finish() = 0;
 };
@@ -23,7 +23,7 @@ struct IAudioPanProcessor : ORX::ORXUnknown {
     virtual void Prepare() = 0;
     virtual void Process(const kelmediatypes::TickTime& inTime, const AudioBuffer& inBuffer,
                          AudioBuffer& outBuffer) = 0;
-    virtual ORX::UInt32 GetDelay() = 0; // in frames
+    virtual ORX::UInt32 GetDelay() = 0; // in samples
     virtual void Reset() = 0;           // after a seek
     virtual void Finish() = 0;
 };
@@ -47,7 +47,7 @@ using IAudioTransitionRef = ORX::InterfaceRef<IAudioTransition>;
 
 // An effect parameter as a render reads it, between PrepareRender and EndRender. A live one gets exactly one
 // GetBlockKeyframe at the start of each block, since each may record automation. A render copy records nothing: it is
-// read on a grid of 32 frames, wherever GetNextChangeTime says that it moves.
+// read on a grid of 32 samples, wherever GetNextChangeTime says that it moves.
 struct IRenderableAudioComponentParam : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IRenderableAudioComponentParam, "ba862339-158a-474f-ab55-a11c84b9a494")
     virtual void CloneForRender(ORX::InterfaceRef<IRenderableAudioComponentParam>& outParam, bool inIsRenderCopy) = 0;
@@ -63,7 +63,7 @@ struct IRenderableAudioComponentParam : ORX::ORXUnknown {
         GetRenderKeyframe(inStart, ioCache, outKeyframe);
     }
 
-    // After that: where the keyframes have the value at a later frame of the block. One that does not follow them
+    // After that: where the keyframes have the value at a later sample of the block. One that does not follow them
     // stays.
     virtual void FollowKeyframes(const kelmediatypes::TickTime& /*inTime*/, MF::KeyframeCacheBase* /*ioCache*/,
                                  MF::KeyframeBase* /*ioKeyframe*/)

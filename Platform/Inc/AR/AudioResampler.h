@@ -11,7 +11,7 @@ struct IAudioResamplerSpecialized : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioResamplerSpecialized, "2f47bb80-3f63-4547-a9ab-cf8ea2b77654")
     virtual ORX::UInt32 GetInputFrameCount(ORX::UInt32 inOutputFrames) = 0; // for the next block
 
-    // Input beyond the frames or channels that are there counts as silence.
+    // Input beyond the samples or channels that are there counts as silence.
     virtual void Resample(const AudioBuffer& inInput, AudioBuffer& outOutput, ORX::UInt32 inInputFrames,
                           ORX::UInt32 inOutputFrames) = 0;
 };

@@ -27,7 +27,7 @@ using IAudioSourceRef = ORX::InterfaceRef<IAudioSource>;
 // Reads sound at the source's own rate and with its own channels. Several threads may read at once.
 struct IBufferedAudioSource : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IBufferedAudioSource, "e01909ee-b9cd-4a7d-9d35-47d117b805fa")
-    // Fills every frame of the buffer; what lies outside the file is silent.
+    // Fills every sample of the buffer; what lies outside the file is silent.
     virtual ORX::Result Read(ORX::SInt64 inFirstFrame, AudioBuffer& outBuffer) = 0;
 };
 using IBufferedAudioSourceRef = ORX::InterfaceRef<IBufferedAudioSource>;
@@ -35,7 +35,7 @@ using IBufferedAudioSourceRef = ORX::InterfaceRef<IBufferedAudioSource>;
 // A source whose sound can be fetched before it is needed.
 struct IAsyncAudioSource : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAsyncAudioSource, "b95b65fe-fc4a-46a8-acfc-8798ab1688b6")
-    // Returns when the frames are there.
+    // Returns when the samples are there.
     virtual ORX::Result Prefetch(const kelmediatypes::TickTime& inStart, ORX::UInt64 inFrames) = 0;
 };
 using IAsyncAudioSourceRef = ORX::InterfaceRef<IAsyncAudioSource>;

@@ -40,7 +40,8 @@ struct IAudioWaveformGenerator : ORX::ORXUnknown {
     virtual void CreateWaveformBuffer(IAudioWaveformBufferRef& outBuffer, ORX::UInt64 inEntryCount,
                                       ORX::UInt64 inCreationValue) = 0;
 
-    // Fills the buffer now or later.
+    // Fills the buffer with what is at hand, and the rest later; then AudioWaveformUpdate tells. From any thread,
+    // without a lock. The times of a clip are those of its source, whatever its speed.
     virtual void RequestWaveform(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
                                  const IAudioWaveformBufferRef& inBuffer) = 0;
     virtual void RequestWaveform(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,

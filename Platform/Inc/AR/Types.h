@@ -19,14 +19,14 @@ constexpr ORX::UInt32 ChannelCountOf(MF::AudioChannelType inType)
     }
 }
 
-// How a panner leads one channel layout into another.
+// How a panner leads one channel layout into another. Left and front are 0, right and rear 1.
 enum PanProcessorType : ORX::UInt32 {
     kPan_Mono = 0, // the first four pass the sound through
     kPan_Stereo = 1,
     kPan_51 = 2,
     kPan_16Channel = 3,
     kPan_StereoToStereo = 4, // parameter: balance
-    kPan_MonoToStereo = 5,   // parameter: pan
+    kPan_MonoToStereo = 5,   // parameter: pan; 0.7071 of the level on each side in the middle
     kPan_StereoToMono = 6,
     kPan_MonoTo51 = 7,   // parameters: left-right, front-rear, centre, LFE
     kPan_StereoTo51 = 8, // the same
@@ -37,7 +37,7 @@ enum PanProcessorType : ORX::UInt32 {
     kPan_51To16 = 13
 };
 
-// A path from one track into another, with what is known of its delay in frames.
+// A path from one track into another, with what is known of its delay in samples.
 struct DelayDependency {
     ORX::SInt32 mTargetTrackID;
     ORX::SInt32 mOffset;

@@ -9,7 +9,8 @@ namespace MF {
 
 inline constexpr ORX::Result kResult_NoCutlistFactory = ORX::Result(0xA0060004);
 
-// How the previews of a segment are filed, so that they outlive edits: by source time, or from zero to their length.
+// A preview is found again after an edit by the ID of its segment, and by a range: that in the time of the source, or
+// from zero to its length, wherever the segment lies by then. Without a flag it does not outlive the next edit.
 inline constexpr std::uint32_t kSegmentFlag_PreviewBySourceTime = 4;
 inline constexpr std::uint32_t kSegmentFlag_PreviewFromZero = 8;
 

@@ -10,12 +10,13 @@ class AudioBuffer;
 
 namespace BE {
 
-// Writes sound into a WAVE file of 32-bit floats, from one thread, while another does the storing. On a full disk and
-// at the format's limit of 4 GB the file ends, and keeps what it has.
+// Writes sound into a WAVE file of 32-bit floats, without a time stamp, from one thread, while another does the
+// storing. On a full disk and at the format's limit of 4 GB the file ends, and keeps what it has. When the program
+// dies, the file can be read, and lacks the last second or two.
 struct IAudioFileWriter : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioFileWriter, "6d1f0c7a-93b4-4e58-a2c6-5b8e7d40f931")
 
-    // Waits only when the disk is half a million frames behind. False once storing has failed.
+    // Waits only when the disk is half a million samples behind. False once storing has failed.
     virtual bool Write(const AR::AudioBuffer& inBuffer) = 0;
 
     // Answers the size of the file less 8. One without sound is deleted, and the answer is 0. The last release closes

@@ -18,9 +18,9 @@ struct IChildClip : ORX::ORXUnknown {
     virtual IClipRef GetClip() const = 0;
     virtual ORX::InterfaceRef<IMasterClip> GetMasterClip() const = 0; // may be empty
 
-    // Plays the same part of another master clip from now on, without undo. With an empty map sound comes from the
-    // first audio clip, but channels that play a second file stay with it. After kResult_ContentNotMapped nothing has
-    // changed.
+    // Plays the same part of another master clip, and keeps its name. Changes at once. So call it on a Clone, and put
+    // that in place with IClipTrackItem::CreateSetChildClipAction. With an empty map sound comes from the first audio
+    // clip, but channels that play a second file stay with it. After kResult_ContentNotMapped nothing has changed.
     virtual ORX::Result Retarget(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const ContentIndexMap& inMap) = 0;
 
     virtual kelcore::UTF16String GetName() const = 0;

@@ -49,7 +49,8 @@ struct IClip : ORX::ORXUnknown {
     virtual bool IsInUse() const = 0;
     virtual IActionRef CreateSetInUseAction(bool inIsInUse) = 0;
 
-    // From the time since the clip began to the time of the source.
+    // From the time since the clip began to the time of the source, which counts from the start of the content's
+    // boundaries if it has any.
     virtual MF::ITimeTransformRef GetTimeTransform() const = 0;
 
     // With a new ID and a content of its own, and not in use. The second one links the content's source quietly.

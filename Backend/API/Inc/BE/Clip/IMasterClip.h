@@ -23,7 +23,7 @@ struct IMasterClip : ORX::ORXUnknown {
     using MediaType = kelcore::utility::Guid;
 
     virtual kelcore::UTF16String GetName() const = 0;
-    // Also renames the logged clip, and the sequence that it shows.
+    // Also renames the logged clip, and the sequence that it shows. Its clips on tracks keep their names.
     virtual IActionRef CreateSetNameAction(const kelcore::UTF16String& inName) = 0;
 
     virtual bool ContainsMedia(const MediaType& inMediaType) const = 0; // false for kMediaType_Any
@@ -80,8 +80,8 @@ struct IMasterClip : ORX::ORXUnknown {
     virtual void AttachNode(const ORX::ORXUnknownRef& inNode) = 0;
     virtual void DetachNode(const ORX::ORXUnknownRef& inNode) = 0;
 
-    // Copies with media of their own and no child clips. A range is in native time and becomes the boundaries of the
-    // copy, which shows the same sequence as this one; the other copies get their own.
+    // Copies with media of their own and no child clips. If this one shows a sequence, the first two show a copy of
+    // that, and the two with a range show the same sequence. A range is in native time, and becomes their boundaries.
     virtual ORX::InterfaceRef<IMasterClip> Clone() = 0;
     virtual ORX::InterfaceRef<IMasterClip> CloneTakes(bool inTakeVideo, bool inTakeAudio) = 0;
     virtual ORX::InterfaceRef<IMasterClip> CloneTakesWithRange(const Time& inStart, const Time& inEnd, bool inTakeVideo,

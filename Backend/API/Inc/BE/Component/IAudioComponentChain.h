@@ -15,7 +15,7 @@ struct IAudioComponentChain : ORX::ORXUnknown {
     // Appends those that are not bypassed.
     virtual void GetAudioProcessors(std::vector<IAudioProcessorRef>& ioProcessors) const = 0;
 
-    // In frames; bypassed components count. For each send, its target and the delay from it to the end are appended.
+    // In samples; bypassed components count. For each send, its target and the delay from it to the end are appended.
     virtual ORX::UInt32 GetTotalDelay() const = 0;
     virtual void GetSendDelays(std::vector<AR::DelayDependency>& ioDelays) const = 0;
 

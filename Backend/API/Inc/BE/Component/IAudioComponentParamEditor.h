@@ -7,7 +7,7 @@ namespace BE {
 struct IAudioComponentParamEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioComponentParamEditor, "81ae626c-e6ab-419f-8223-f40862bbd53b")
 
-    // Whether a keyframe keeps the old value just before and just after a recording. At first both do.
+    // Whether a keyframe keeps the old value just before and just after a recording. By default both do.
     virtual void SetAutomationAnchors(bool inLeadIn, bool inLeadOut) = 0;
 
     // The next recording that is written, and only that, replaces the curve from the start of the range on.

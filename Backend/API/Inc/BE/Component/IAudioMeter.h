@@ -27,7 +27,7 @@ struct IAudioMeter : ORX::ORXUnknown {
     virtual float GetMaxPeakDB(ORX::UInt32 inChannel) const = 0;
 
     virtual void Reset() = 0;
-    virtual void SetEnabled(bool inIsEnabled) = 0; // a new meter is not
+    virtual void SetEnabled(bool inIsEnabled) = 0; // a new meter is not, nor is that of an opened project
 };
 using IAudioMeterRef = ORX::InterfaceRef<IAudioMeter>;
 

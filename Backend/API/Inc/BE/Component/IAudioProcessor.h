@@ -10,7 +10,7 @@ class AudioHashAccumulator;
 struct IAudioProcessor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioProcessor, "d80fe9e2-804f-4735-bcd3-b489bbe08bc4")
 
-    virtual ORX::UInt32 GetDelay() = 0; // in frames
+    virtual ORX::UInt32 GetDelay() = 0; // in samples
 
     // AR::kResult_TakesNoPart says that the render goes on without it.
     virtual ORX::Result CreateRenderer(const AR::IAudioRenderContextRef& inContext,

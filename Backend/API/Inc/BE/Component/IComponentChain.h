@@ -3,7 +3,9 @@
 
 namespace BE {
 
-// The effects of a clip, a track or a media, in the order in which they are applied.
+// The effects of a clip, a track or a media. Sound goes through them in this order. Pictures are drawn by the host,
+// which decides on the order itself. The chain of a clip begins with its Opacity and its Motion: a load puts those
+// there that nobody has changed.
 struct IComponentChain : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentChain, "919ced7e-2f33-460d-9fff-bbe0ae3630ea")
 

@@ -20,23 +20,24 @@ struct IComponentChainEditor : ORX::ORXUnknown {
     // Places the component directly behind the target, or first when that is empty.
     virtual IActionRef CreateMoveAction(const IComponentRef& inComponent, const IComponentRef& inTarget) = 0;
 
-    // Shifts the keyframes of all effects that lie at the position or later.
+    // Shifts the keyframes of all effects that lie at the position or later. With a negative shift those in between go,
+    // and the one at the position, too. The panner of a track is in no chain, and stays.
     virtual IActionRef CreateRippleAction(const Time& inPosition, const Time& inShift) = 0;
 
     // Both paste copies whose keyframes move from one time line to the other: IClip::GetTimeTransform of both clips.
     // The sequence and the track item are those that the chain belongs to.
     //
     // Attributes replace the intrinsic effects; the others go before those of the chain:
-    //   | Motion | Opacity | Glow |  +  | Motion' | Opacity' | Blur' |  ->  | Motion' | Opacity' | Blur' | Glow |
+    //   | Opacity | Motion | Glow |  +  | Opacity' | Motion' | Blur' |  ->  | Opacity' | Motion' | Blur' | Glow |
     virtual IActionRef CreatePasteAttributesAction(const IComponentChainRef& inSourceChain,
                                                    const MF::ITimeTransformRef& inFromTimeTransform,
                                                    const MF::ITimeTransformRef& inToTimeTransform,
                                                    const ISequenceRef& inSequence,
                                                    const ITrackItemRef& inTrackItem) = 0;
 
-    // Filters go behind the fixed effects one by one, so the last one ends first. An intrinsic filter replaces its
-    // like:
-    //   | Motion | Opacity |  +  | Blur' | Glow' | Opacity' |  ->  | Motion | Opacity' | Glow' | Blur' |
+    // Each filter goes directly behind the intrinsic effects, so they end in reverse order. An intrinsic filter
+    // replaces its like:
+    //   | Opacity | Motion |  +  | Blur' | Glow' | Opacity' |  ->  | Opacity' | Motion | Glow' | Blur' |
     virtual IActionRef CreatePasteFiltersAction(const std::vector<IComponentRef>& inComponents,
                                                 const MF::ITimeTransformRef& inFromTimeTransform,
                                                 const MF::ITimeTransformRef& inToTimeTransform,

@@ -25,7 +25,7 @@ struct IComponentParam : ORX::ORXUnknown {
     virtual ORX::UInt32 GetType() const = 0; // MF::ParamType
     virtual bool IsTimeVarying() const = 0;
     virtual bool IsLocked() const = 0;   // refuses changes of value and keyframes
-    virtual bool IsInverted() const = 0; // some audio parameters
+    virtual bool IsInverted() const = 0; // some audio parameters; ignore it
     virtual bool IsArbitraryDataType() const = 0;
 
     virtual bool HasNoKeyframes() const = 0;

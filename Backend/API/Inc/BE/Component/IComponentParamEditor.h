@@ -7,8 +7,10 @@ namespace BE {
 
 struct ICompoundAction;
 
-// The edits of a parameter. A creator changes nothing; the action that it returns does, with undo. While the user drags
-// a slider, undo each edit before you create the next action, so that one step remains.
+// The edits of a parameter. A creator changes nothing; the action that it returns does, with undo.
+//
+// While the user drags a slider, call SetCurrentValue. When he lets go, set the old value in the same way, and execute
+// one action with the new value: an undo leads to the value that the action finds.
 struct IComponentParamEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentParamEditor, "9A90493D-8728-45A5-8992-7076B68B6698")
     using Time = kelmediatypes::TickTime;
@@ -51,11 +53,16 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     virtual void SetRangeUpperBound(const MF::ParamValueBase& inUpperBound) = 0;
     virtual void SetRangeLowerBound(const MF::ParamValueBase& inLowerBound) = 0;
 
-    // Audio parameters alone: what the recorded moves of a control become. Behind the end the old value comes back,
-    // unless IAudioComponentParamEditor has been told otherwise.
+    // Audio parameters alone: makes keyframes of the moves that were recorded between the two times, and forgets all
+    // others. So pass the whole sequence: where nothing was recorded, the curve stays as it is. In a loop the last
+    // round that has recorded wins. You may call it while the sound plays on, and again later.
+    //
+    // After the end of a recording the old value comes back, unless IAudioComponentParamEditor has been told otherwise.
+    // A touch ends when the hand lets go, and the other modes with the last block that was played.
     virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart,
                                  const Time& inEnd) = 0;
-    virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0; // shows them already, and ends a latch
+    // Ends a latch early, and keeps the moves made so far. Call it when the playhead jumps: it would go on there.
+    virtual void FlushAutomation(const Time& inStart, const Time& inEnd) = 0;
 };
 using IComponentParamEditorRef = ORX::InterfaceRef<IComponentParamEditor>;
 

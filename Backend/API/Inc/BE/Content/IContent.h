@@ -36,12 +36,16 @@ struct IContent : ORX::ORXUnknown {
     virtual double GetSpeedRatio(const kelmediatypes::FrameRate& inTargetRate) const = 0;
     virtual bool IsStandardRateVideo() const = 0;
 
-    // A proxy is a lighter file that the host draws in place of the source. All cuts of footage share the content of
+    // A proxy is a lighter file that the host draws in place of the source. All clips of footage share the content of
     // their master clip, and so its proxy. Other contents that already play the file at the same rate adopt it,
-    // switched off. It leaves when the file of the source changes, until that is undone; attaching it cannot be undone.
-    // Its frame rate and length have to be exactly those of the footage, or it leaves at the next load, if not before.
-    // Each cut of a nested sequence has a content of its own, whose proxy stays whatever is edited there: the host
-    // deletes it once it shows an older film.
+    // switched off. Attaching a proxy cannot be undone.
+    //
+    // When the source gets another version, the engine uses the proxy no longer; with the old version it comes back. So
+    // write each proxy under a name that no file has had: the older ones may still be needed. Its frame rate and length
+    // have to be exactly those of the footage, or the engine does not use it after the next load.
+    //
+    // Each clip of a nested sequence on a track has a content of its own. Its proxy stays when the sequence is edited,
+    // and then shows the older film: the host has to delete it.
     virtual bool HasProxy() const = 0; // one that is online
     virtual bool IsProxyEnabled() const = 0;
     virtual Deprecated::IMediaRef GetProxyMedia() const = 0;

@@ -11,6 +11,7 @@ inline constexpr ORX::Result kResult_UnreadableBinary = ORX::Result(0xA00C0066);
 inline constexpr ORX::Result kResult_NotBase64 = ORX::Result(0xA00C0067);
 inline constexpr ORX::Result kResult_NoChecksum = ORX::Result(0xA00C0068);
 inline constexpr ORX::Result kResult_WrongChecksum = ORX::Result(0xA00C0069);
+// A project is too old below version 15 (IProject::GetStoredVersion), or with a single object that is too old.
 inline constexpr ORX::Result kResult_ObjectTooOld = ORX::Result(0xA00C00C9);
 inline constexpr ORX::Result kResult_InvalidFilePath = ORX::Result(0xA00C00CA);
 inline constexpr ORX::Result kResult_NoFileToLoad = ORX::Result(0xA00C00CB);

@@ -38,6 +38,7 @@ struct IExecutor : ORX::ORXUnknown {
     virtual IDataLockRef GetDataLock() = 0;
 
     // Names the state of the document: undo and redo go back to the numbers of the states that they restore.
+    // IProject::SetDirty leads to a new one.
     virtual ORX::UInt32 GetChangeIndex() = 0;
     virtual ORX::ImmutableString GetExecutorName() = 0;
     virtual ORX::InterfaceRef<IExecutor> GetExecutor() = 0; // the one that does the work

@@ -57,7 +57,8 @@ struct IPreferences : ORX::ORXUnknown {
     virtual ORX::UInt32 GetDefaultSourceChannelMapping() = 0;
     virtual void SetDefaultSourceChannelMapping(ORX::UInt32 inMapping) = 0;
     virtual ORX::UInt32 GetAudioMixdownType() = 0;
-    // Also changes how 5.1 sound is heard. All previews of sound are pending then.
+    // Also changes how 5.1 sound is heard. All previews of sound are pending then. A project does not save it: set it
+    // on each machine.
     virtual void SetAudioMixdownType(ORX::UInt32 inType) = 0;
 
     // Tells the listeners of the station "be.preferences.changed", on the user-interface thread.

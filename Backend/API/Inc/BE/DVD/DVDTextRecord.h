@@ -24,7 +24,7 @@ struct DVDFont {
 struct BE_EXPORT DVDTextRecord {
     template <class T> using ByPosition = std::map<ORX::UInt32, T>; // what lies beyond the current text is not stored
 
-    kelcore::UTF16String defaultText; // a load sets only other texts, so new data have to show this one
+    kelcore::UTF16String defaultText; // a load does not hand back a text that equals it: best left empty
     kelcore::UTF16String currentText; // an empty one comes out of a file as the default text
     ByPosition<DVDFont> fonts;
     ByPosition<double> sizes;

@@ -10,7 +10,8 @@ struct IAudioRenderable;
 using IAudioRenderableRef = ORX::InterfaceRef<IAudioRenderable>;
 
 // Sound that the host keeps in a file of its own: a rendered preview, or the sound of a media file conformed to another
-// rate. A preview also answers AR::IAudioSource, IFileOwner and ORX::IWeakReferenceCapable.
+// rate. A preview also answers AR::IAudioSource, IFileOwner and ORX::IWeakReferenceCapable. While a recording grows,
+// each MediaInfoChangedMessage makes the previews of its sound stale.
 struct IAudioPreviewSource : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IAudioPreviewSource, "5d6f9223-9699-474b-ae37-ebd93d8b3117")
     virtual bool IsComplete(bool inFlag) = 0;

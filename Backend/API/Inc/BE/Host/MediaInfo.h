@@ -33,15 +33,19 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex,
                                   ORX::SInt32& outVideoIndex) = 0;
 
+    // A project saves this path. It may be that of another machine, which the project came from and goes back to.
     // Generated pictures answer any name without a slash. With an empty one they are offline after a load.
     virtual kelcore::UTF16String GetFilePath() = 0;
     virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
     virtual kelcore::UTF16String GetTitle(ORX::UInt64 inStreamNumber) = 0;
-    virtual ORX::ImmutableString GetStationName() = 0; // hears of changes to the file
+    // Where the host sends the messages below when the file changes. Empty for a file that never does.
+    virtual ORX::ImmutableString GetStationName() = 0;
 
-    // Another one for each version of the file, such as its size and date. Renders and proxies go by it: they play as
-    // long as the footage answers what it did when they were made. Proxies and rendered sound also go by the name of
-    // the file, but not by its folder: a file that gets another name loses both.
+    // Another one for each version of the file, such as its size and a checksum. The date is a bad choice if users copy
+    // footage, unless the copies keep it. Renders and proxies play only while the footage answers what it did when they
+    // were made. So a copy on another machine has to answer the same, and so does a recording while it grows and when
+    // it has ended: then its rendered pictures stay, but not its rendered sound. Proxies and rendered sound also go by
+    // the name of the file, but not by its folder: a file that gets another name loses both.
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     // Opens a stream with the preferences. Sound may keep the rate of its file; the conformed rate is for a host that
@@ -72,14 +76,15 @@ struct IMediaInfo : ORX::ORXUnknown {
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 
-// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. A media whose pictures
-// cannot be shown is offline until the next MediaInfoChangedMessage finds them; one without pictures needs its sound.
+// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. After the first of them
+// the engine asks for new streams, such as the longer ones of a recording. A media whose pictures cannot be shown is
+// offline until the next MediaInfoChangedMessage finds them; one without pictures needs its sound.
 struct MediaInfoChangedMessage : ORX::MessageImpl<MediaInfoChangedMessage> {};
 struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
 struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};
 struct MediaMetaDataLoggingInfoChangedMessage : ORX::MessageImpl<MediaMetaDataLoggingInfoChangedMessage> {};
 
-// The file of a conformed sound, or of media information. Information that has none counts as generated pictures.
+// The file of a conformed sound, or of media information. For a title, leave out IMediaFile.
 struct IMediaFile : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaFile, "10DF352D-CA53-4BD9-9868-2307EFF2ACA7")
     virtual kelcore::UTF16String GetFilePath() = 0;
@@ -88,6 +93,8 @@ struct IMediaFile : ORX::ORXUnknown {
     virtual void ReleaseFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs) = 0;
     virtual ORX::Result RefreshFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs,
                                     const PluginDependencyMap& inDependencies) = 0;
+    // Asked for rendered files and proxies that nobody needs, and never for footage, unless you call
+    // IFileCache::DeleteFile. To be careful, look whether the path lies in your folders for these.
     virtual ORX::Result DeleteFile(const kelcore::UTF16String& inPath, const MF::BinaryData& inImporterPrefs) = 0;
     virtual bool Flag10() = 0;
 };
@@ -150,8 +157,15 @@ using IVideoSourceRef = ORX::InterfaceRef<IVideoSource>;
 
 } // namespace Deprecated
 
-// Opens media files for the engine. Called from several threads at once. When a file is found elsewhere, the
-// information has to tell its new path: one that is only written to ioFilePath is lost.
+// Opens media files for the engine. Called from several threads at once. The path, the importer preferences and the
+// dependencies are what the project holds, and nobody has checked them.
+//
+// The next save writes the path that the information tells; one that is only written to ioFilePath is lost. So for a
+// file found elsewhere, tell the new path if the user stays with the project, and the old one if it goes back to the
+// machine that it came from.
+//
+// Give up on a disk that does not answer. While media are linked in the background, a few calls that never return stop
+// the media of all projects, and Shutdown. After DisableAsyncMediaRelinking such a call stops only its PostLoad.
 struct IMediaInfoProvider : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IMediaInfoProvider, "4ab12b4e-79d3-4aa7-8498-635defc56be7")
     virtual ORX::Result GetMediaInfo(kelcore::utility::Guid& ioImplementationID, kelcore::UTF16String& ioFilePath,

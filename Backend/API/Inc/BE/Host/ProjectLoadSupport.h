@@ -27,18 +27,20 @@ class ProjectLoadLogEntry;
 struct IProjectLoadStatus : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IProjectLoadStatus, "8e8dd185-1a82-45a6-ad26-52dad5901222")
     virtual void AddLogEntry(const kelcore::UTF16String& inName, const ProjectLoadLogEntry& inEntry) = 0;
-    // Whose file is not at its stored path. The provider may still find it: IMedia::IsOffline tells once it was asked.
+    // There is no file at the saved path. Your provider is asked for it after this call and may still find it, so what
+    // is missing in the end is told by IMedia::IsOffline. It is not called when another file lies there.
     virtual void AddMissingMedia(const ORX::InterfaceRef<Deprecated::IMedia>& inMedia) = 0;
     virtual void NotePixelAspectCorrected() = 0;
     virtual void AddMissingPluginDependency(const ORX::ORXUnknownRef& inEntry) = 0;
 };
 using IProjectLoadStatusRef = ORX::InterfaceRef<IProjectLoadStatus>;
 
-// What a load is for. Do not import with the last mode what the project holds already, as from an earlier import: after
-// an edit of one the other would play its sound.
-inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1;           // to open a project
-inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2;       // to import from it: everything gets a new identity
-inline constexpr ORX::UInt32 kLoadMode_KeepAudioPreviews = 3; // the same, but the sound keeps its identity and previews
+// What a load is for. Do not import with kLoadMode_KeepAudioPreviews what the project holds already, as from an earlier
+// import: after an edit of one the other would play its sound.
+inline constexpr ORX::UInt32 kLoadMode_KeepIDs = 1; // to open a project
+// For an import: all objects get new IDs, and PostLoad waits for the media.
+inline constexpr ORX::UInt32 kLoadMode_NewAudioIDs = 2;
+inline constexpr ORX::UInt32 kLoadMode_KeepAudioPreviews = 3; // the same, but the sound keeps its IDs and previews
 
 // Gives a project that has been read what only the host can make. A creator answers empty for what is not installed,
 // and the object stays offline.
@@ -58,7 +60,9 @@ struct IProjectLoadSupport : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<IDVDMenuData> CreateMenuData(const kelcore::UTF16String& inMenuInfoPath) = 0;
     virtual ORX::InterfaceRef<IInternalData> CreateItemData(const ORX::UInt32& inMenuItemInfo,
                                                             const ORX::UInt32& inItemType) = 0;
-    virtual bool CorrectsPixelAspectRatios() = 0; // of old projects
+    // Whether the sequences of old projects get the exact ratios, such as 10:11 in place of 9:10. Their pictures are
+    // then 1 or 2 % wider. For a film of somebody else, answer what his program does.
+    virtual bool CorrectsPixelAspectRatios() = 0;
 };
 using IProjectLoadSupportRef = ORX::InterfaceRef<IProjectLoadSupport>;
 

@@ -6,7 +6,7 @@
 
 namespace BE {
 
-// What can be asked of markers of either kind. There is at most one at a time.
+// What can be asked of markers of either kind. No two can begin at the same time.
 //
 // Times are those of the owner's time line. The order is that of the media, the native time, so for a clip that plays
 // backwards the next marker is an earlier one. A search that finds nothing answers an empty reference.

@@ -5,7 +5,7 @@
 
 namespace BE::MarkerFactory {
 
-// Time and duration are native; speed and end time say how they are shown until a collection gives the marker its own.
+// Time and duration are native. For a marker that you add at once, pass 1.0 and the end of its owner.
 BE_EXPORT IMarkerRef CreateMarker(const kelcore::UTF16String& inName, const kelmediatypes::TickTime& inTime,
                                   const kelmediatypes::TickTime& inDuration, double inSpeed,
                                   const kelmediatypes::TickTime& inEndTime, const kelcore::UTF16String& inComments);

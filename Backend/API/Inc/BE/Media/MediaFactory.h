@@ -39,7 +39,8 @@ public:
     static ORX::Result CreateOfflineMedia(const OfflineMediaInfo& inOfflineMediaInfo, ORX::UInt32 inMediaOfflineReason,
                                           IMediaRef& outMedia);
 
-    // Video alone, from a source that also answers IMediaInfo. The name has no effect.
+    // Video alone, such as a title, from a source that also answers IMediaInfo. Its IMediaInfo::GetFilePath must not be
+    // empty, or the media is offline after a load. The name has no effect.
     static ORX::Result CreateGeneratedMedia(const kelcore::UTF16String& inName, const IVideoSourceRef& inSource,
                                             IMediaRef& outMedia);
 };

@@ -26,7 +26,8 @@ BE_EXPORT void ResumeMediaInfoRelinking();
 BE_EXPORT void FlushMediaInfoRelinking();
 // The status handler is told only of what is requested from now on, and both its numbers start anew.
 BE_EXPORT void ResetMediaInfoRelinkingCount();
-// From now on, until the process ends, a project's media are relinked while it is loaded.
+// From now on, until the process ends, PostLoad asks the provider itself, on the thread that has called it. When it
+// returns, no media is pending.
 BE_EXPORT void DisableAsyncMediaRelinking();
 
 } // namespace BE

@@ -33,7 +33,7 @@ struct ICompileSettings : ORX::ORXUnknown {
     virtual void SetAddToProjectWhenFinished(bool inValue) = 0;
     virtual bool GetBeepWhenFinished() const = 0;
     virtual void SetBeepWhenFinished(bool inValue) = 0;
-    virtual bool GetExportWorkAreaOnly() const = 0;
+    virtual bool GetExportWorkAreaOnly() const = 0; // the range itself is the host's to keep
     virtual void SetExportWorkAreaOnly(bool inValue) = 0;
     virtual bool GetEmbedProjectLink() const = 0;
     virtual void SetEmbedProjectLink(bool inValue) = 0;

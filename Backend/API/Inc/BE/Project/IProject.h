@@ -35,7 +35,8 @@ struct IProject : ORX::ORXUnknown {
     virtual ORX::Result Save(const kelcore::UTF16String& inFilePath, bool inSetAsProjectPath,
                              const IProgressRef& inProgress) = 0;
     virtual ORX::UInt32 GetObjectCount() = 0;
-    // The host calls it once after a load or a clone. When it throws, release the project.
+    // The host calls it once after a load or a clone. When it throws, release the project. A project that nobody else
+    // knows yet may be completed on the thread that has loaded it, while others load theirs.
     virtual void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport,
                           const IProgressRef& inProgress) = 0;
     virtual bool IsDirty() const = 0; // false when the project is what its file holds
@@ -56,7 +57,8 @@ struct IProject : ORX::ORXUnknown {
     virtual IProjectItemRef GetRootItem() const = 0;
     virtual bool CanAddProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
                                     ORX::UInt32& outWhyNot) const = 0;
-    // The items lie in no bin, and stand for nothing that another project holds. HOSTING.md tells how to import.
+    // No item may lie in a bin yet. Take those of another project out of that first, and close it afterwards:
+    // Hosting/CuttingRoom.md tells how.
     virtual IActionRef CreateAddProjectItemsAction(const SelectionRef& inSelection,
                                                    const IProjectItemRef& inTarget) = 0;
     virtual bool CanMoveProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
@@ -71,14 +73,16 @@ struct IProject : ORX::ORXUnknown {
     virtual ORX::InterfaceRef<INode> FindNode(ORX::SInt64 inNodeID) = 0;
     virtual void GetSequences(std::vector<ISequenceRef>& ioSequences) const = 0;
 
-    // Previews. None of this can be undone. With kMediaType_Any the first one also empties the preview folder that the
-    // project has beside it, where renders may lie that nobody plays any more.
-    virtual ORX::Result DeletePreviewFiles(const kelcore::utility::Guid& inMediaType) = 0; // of all open projects
+    // Previews. None of this can be undone. The first call deletes those of all open projects, not of this one alone.
+    // With kMediaType_Any it also empties the preview folder beside this project, but for footage that is played.
+    virtual ORX::Result DeletePreviewFiles(const kelcore::utility::Guid& inMediaType) = 0;
     virtual ORX::Result DeleteWorkAreaPreviews(const kelmediatypes::TickTime& inStart,
                                                const kelmediatypes::TickTime& inEnd,
                                                const ISequenceRef& inSequence) = 0;
     virtual void ReleasePreviewCacheEntries() = 0; // as closing does
 
+    // If the file that it came from has a smaller version than those that it writes, an older engine has saved it, and
+    // that refuses what this one saves. Equal versions promise nothing: single objects have versions of their own.
     virtual ORX::UInt32 GetCurrentVersion() const = 0; // of the files that it writes
     virtual ORX::UInt32 GetStoredVersion() const = 0;  // of the file that it came from
 
@@ -86,10 +90,14 @@ struct IProject : ORX::ORXUnknown {
     // its undo stack.
     virtual ORX::InterfaceRef<IProject> Clone(const IProgressRef& inProgress) = 0;
 
-    // The preferences hold the scratch disks of the project in front. Before another one takes its place, have the old
-    // one load them; then have the new one store its own, as opening does. Save a project only while it is in front.
-    virtual void LoadScratchDiskSettings() = 0;  // from the preferences
-    virtual void StoreScratchDiskSettings() = 0; // into them
+    // Each project has scratch disks of its own, and saves them without these calls. The preferences hold those of the
+    // project that was loaded last: a load puts them there by itself, also when several threads load. What the user
+    // chooses there goes into every open project at its next save. To keep a choice out of project B, do this when the
+    // user goes from project A to B:
+    // 1. Call LoadScratchDiskSettings of A, before B is loaded.
+    // 2. Call StoreScratchDiskSettings of B. A load of B does that by itself.
+    virtual void LoadScratchDiskSettings() = 0;  // the project takes over what the preferences hold
+    virtual void StoreScratchDiskSettings() = 0; // the preferences get what the project has
     virtual bool GetWorkspaceFlag() const = 0;
 };
 using IProjectRef = ORX::InterfaceRef<IProject>;

@@ -37,10 +37,14 @@ struct IAudioTrack : ORX::ORXUnknown {
     virtual MF::AudioChannelType GetChannelType() const = 0;
     virtual kelmediatypes::FrameRate GetFrameRate() const = 0;
 
-    virtual ORX::InterfaceRef<IComponent> GetFader() const = 0; // its parameters are the level and a mute
+    virtual ORX::InterfaceRef<IComponent> GetFader() const = 0; // its parameters are the level, a factor, and a mute
     virtual ORX::InterfaceRef<IAudioMeter> GetMeter() const = 0;
-    virtual ORX::InterfaceRef<IAudioComponentConfig> GetPanner() const = 0; // empty until a clip track is assigned
-    virtual ORX::UInt32 GetOutputAssignment() const = 0;                    // the ID of the mix track that it feeds
+
+    // Empty for a clip track in no sequence. Into stereo, mono sound in the middle has 0.7071 of its level on each
+    // side. Into 5.1 its parameters go from 0 to 1: left to right (0.5 by default), front to rear (0.5), how much of
+    // the middle comes from the centre loudspeaker (1 for mono, 0 for stereo), and the level in the LFE (0).
+    virtual ORX::InterfaceRef<IAudioComponentConfig> GetPanner() const = 0;
+    virtual ORX::UInt32 GetOutputAssignment() const = 0; // the ID of the mix track that it feeds
 
     virtual ORX::UInt32 GetAutomationMode() const = 0;
     virtual void SetAutomationMode(ORX::UInt32 inMode) = 0; // without undo
@@ -58,7 +62,7 @@ struct IAudioTrack : ORX::ORXUnknown {
 
     virtual ORX::UInt32 GetID() const = 0;
 
-    // Mono and stereo clip tracks record, from the record channel on.
+    // Mono and stereo clip tracks record, from the record channel on. A project does not save that they do.
     virtual bool CanRecord() const = 0;
     virtual void SetRecordEnabled(bool inIsEnabled) = 0;
     virtual bool IsRecordEnabled() const = 0;
@@ -80,8 +84,9 @@ struct IAudioTrack : ORX::ORXUnknown {
     virtual ORX::UInt32 GetChangeIndex() = 0;
     virtual void NotifyChanged() = 0; // over all of time
 
-    // Once its preview is rendered (kPreviewMode_All), a locked track without sends plays that. Moves of its controls
-    // are then neither heard nor recorded, and the solo of another track silences it only in the next renderer.
+    // After an export a locked track without sends plays from the file that was rendered for that (kPreviewMode_All).
+    // Its fader does nothing then, and the solo of another track silences it only in the next renderer. To mix it,
+    // unlock it and make a new renderer.
     virtual bool IsLocked() const = 0;
 };
 using IAudioTrackRef = ORX::InterfaceRef<IAudioTrack>;

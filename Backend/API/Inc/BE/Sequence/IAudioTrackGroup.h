@@ -35,13 +35,16 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
     virtual IActionRef CreateInsertSubMixTrackAction(const IAudioTrackRef& inMixTrack, ORX::UInt64 inIndex) = 0;
     virtual IActionRef CreateRemoveSubMixTrackAction(ORX::UInt64 inIndex) = 0;
 
-    // The ID of the next mix track in the order clip tracks, submixes, master track.
+    // The ID of the next mix track in the order clip tracks, submixes, master track. New tracks do not go there: they
+    // feed the master track.
     virtual ORX::UInt32 GetDefaultOutputAssignment(const IAudioTrackRef& inTrack) const = 0;
 
-    // The track gets a panner that fits its new output. An ID that no mix track has leaves it without an output.
+    // The track gets a panner that fits its new output. An ID that no mix track has leaves it without an output. What
+    // feeds itself, even through other tracks, is not heard.
     virtual IActionRef CreateAssignAudioTrackAction(const IAudioTrackRef& inTrack, ORX::UInt32 inOutputID) = 0;
 
-    // Makes, replaces or, without a target, removes a send of the track. Empty when nothing would change.
+    // Makes, replaces or, without a target, removes a send of the track. Empty when nothing would change. A send that
+    // leads back to its own track is silent.
     virtual IActionRef CreateAssignSendAction(const IAudioTrackRef& inTrack, ORX::UInt32 inSendIndex,
                                               ORX::UInt32 inTargetID, bool inPreFader) = 0;
 
@@ -49,7 +52,8 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
     virtual void SetAutomationSafeFlags(ORX::UInt32 inFlags) = 0;
     virtual ORX::UInt32 GetAutomationSafeFlags() const = 0;
 
-    // A soloed clip track silences the other clip tracks, a soloed submix the other submixes. Without undo.
+    // A soloed clip track silences the other clip tracks, a soloed submix the other submixes. Without undo, but saved:
+    // call IProject::SetDirty.
     virtual void SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo) = 0;
 
     // A camera is one clip track, heard alone through the mix.
@@ -63,7 +67,8 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
 };
 using IAudioTrackGroupRef = ORX::InterfaceRef<IAudioTrackGroup>;
 
-// The sound that leaves one mix track, rendered from the clip tracks and submixes that there are now.
+// The sound that leaves one mix track, rendered from the clip tracks and submixes that there are now. A renderer of the
+// submix itself is silent.
 BE_EXPORT IAudioRenderableRef CreateMixTrackSourceAudioGenerator(const IAudioTrackGroupRef& inGroup,
                                                                  const IAudioTrackRef& inMixTrack);
 

@@ -20,9 +20,11 @@ struct IClipTrack : ORX::ORXUnknown {
 
     virtual ORX::UInt32 GetItemCount(TrackItemType inItemType) const = 0; // without the gaps
     virtual void GetItems(TrackItemType inItemType, ItemList& outItems) const = 0;
+    // Also those that only reach into the range. A window draws these.
     virtual void GetItemsInRange(TrackItemType inItemType, const Time& inStart, const Time& inEnd,
                                  ItemList& outItems) const = 0;
-    // The items that start in the range, each behind a gap from the start of the one before to its own end.
+    // Not for drawing: only the items that start in the range. Before each comes an empty item that lies over it, from
+    // the start of the item before it to its own end.
     virtual void GetItemsInRangeWithGaps(TrackItemType inItemType, const Time& inStart, const Time& inEnd,
                                          ItemList& outItems) const = 0;
 

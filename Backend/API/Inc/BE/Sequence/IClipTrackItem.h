@@ -33,7 +33,8 @@ struct IClipTrackItem : ORX::ORXUnknown {
     virtual IActionRef CreateSetMutedAction(bool inIsMuted) = 0;
     // The new clip gets a copy of the markers of the old one at once.
     virtual IActionRef CreateSetChildClipAction(const IChildClipRef& inChildClip) = 0;
-    // The item keeps its length, and gets no faster than its source allows. The sound of a J-cut then needs a slip.
+    // The item keeps its length, and gets no faster than its source allows. Sound that begins before its picture is out
+    // of step afterwards: slip it by its lead * (1 - old speed / new speed).
     virtual IActionRef CreateSetPlaybackSpeedAction(double inSpeed) = 0;
 
     // A copy without master clip and without effects.

@@ -9,7 +9,9 @@ struct IFeedbackTrackItem : ORX::ORXUnknown {
     using Time = kelmediatypes::TickTime;
 
     virtual TrackItemType GetFeedbackType() const = 0; // the type of the item that it stands for
-    virtual Time GetInPoint() const = 0;               // of a clip, in clip time
+    // Of a clip, in clip time. After a trim or a roll both are still the old ones: add how far the start or the end
+    // moves.
+    virtual Time GetInPoint() const = 0;
     virtual Time GetOutPoint() const = 0;
     virtual ITrackItemRef GetSourceItem() const = 0;
 };

@@ -24,8 +24,8 @@ struct ISequence : ORX::ORXUnknown {
     using Visited = std::set<const ISequence*>;
 
     virtual kelcore::UTF16String GetName() const = 0;
-    virtual ORX::UInt32 GetID() const = 0; // given by the project; 0 till then
-    virtual kelcore::utility::Guid GetUniqueID() const = 0;
+    virtual ORX::UInt32 GetID() const = 0;                  // given by the project; 0 till then
+    virtual kelcore::utility::Guid GetUniqueID() const = 0; // survives a save; a copy has another one
     virtual ORX::InterfaceRef<ITrackGroup>
     GetTrackGroup(const kelcore::utility::Guid& inMediaType) const = 0; // or empty
 
@@ -44,7 +44,8 @@ struct ISequence : ORX::ORXUnknown {
     // Whether the target is this sequence or is nested in it at any depth. Begin with an empty set.
     virtual bool ContainsSequence(const ORX::InterfaceRef<ISequence>& inTarget, Visited& ioVisited) const = 0;
 
-    // Of a clip item, or empty. The link of grouped items belongs to their group, and is found only if you ask for it.
+    // Of a clip item. Both are empty for a clip that is in none. While a clip is in a group, its link is found only
+    // with inSearchGroups.
     virtual ORX::InterfaceRef<ITrackItemGroup> GetGroup(const ORX::InterfaceRef<ITrackItem>& inItem) const = 0;
     virtual ORX::InterfaceRef<ITrackItemGroup> GetLink(const ORX::InterfaceRef<ITrackItem>& inItem,
                                                        bool inSearchGroups) const = 0;
@@ -58,7 +59,8 @@ struct ISequence : ORX::ORXUnknown {
     virtual void AddTransitionsToSelection(const ORX::InterfaceRef<ITrackItemSelection>& inSelection) const = 0;
     virtual void SyncSelectionLinksAndGroups(const ORX::InterfaceRef<ITrackItemSelection>& inSelection) const = 0;
 
-    // Has copies of all tracks and markers, but no ID, no disc layout and an empty selection.
+    // Has copies of all tracks, markers and properties, no disc layout and an empty selection. GetID answers 0 until
+    // the copy is in a project. Its clips play the same media and nested sequences as the old ones.
     virtual ORX::InterfaceRef<ISequence> CreateCopy() const = 0;
 
     virtual void SetPreviewFormatIdentifier(const kelcore::utility::Guid& inIdentifier) = 0; // at once, without undo

@@ -18,9 +18,16 @@ struct IKeyframeSelection;
 struct IMasterClip;
 
 // The edits of a sequence, which answers this interface. A query tells whether an edit can be made, or how far; a
-// creator returns it as one action. Neither changes anything. Edits pass over locked tracks, and a form without targets
-// takes all the others, unless it adds items. A ripple moves its own and the sync-locked tracks: what begins later, and
-// what is linked to that. It closes a gap only as far as every unlocked track has room.
+// creator returns it as one action. Neither changes anything.
+//
+// Edits leave locked tracks as they are. Three do not: CreateMoveItemsAction, CreateDeleteChildClipsAction and
+// CreateSlipAndTrimItemAction. Without targets an edit works on all the other tracks, unless it adds items.
+//
+// A ripple moves the clips that begin later, and sound that begins before its picture goes along with that. It does so
+// on the tracks of the edit and on those with a sync lock.
+//
+// A gap closes only as far as the next clip has room on every track that is not locked, even on those without a sync
+// lock. With four seconds of room on one track and two on another, the film moves up by two.
 struct ISequenceEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ISequenceEditor, "277f0eea-1177-44a2-8a8d-bdd3b4862b5d")
     using Time = kelmediatypes::TickTime;
@@ -60,8 +67,11 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual IActionRef CreateLiftAction(const Time& inStart, const Time& inEnd) = 0;
 
     // Extract:  |  A  | B |  C  |  ->  | A | C |
-    // A lift with a ripple. Times between two frames of video leave a gap: round them first. The query looks for room
-    // that is there before the lift. The form for two tracks moves only those that are sync-locked.
+    // A lift with a ripple. Times between two frames of video leave a gap: round them first. The form for two tracks
+    // moves only those that are sync-locked.
+    //
+    // The query is for a gap that the user wants to close. While clips lie in the range, it answers
+    // kSequenceResult_NoRipple, although an extract would succeed.
     virtual SequenceResult QueryTrackRange(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inStart,
                                            const Time& inEnd) = 0;
     virtual IActionRef CreateExtractAVTracksAction(ORX::UInt64 inVideoTrackIndex, ORX::UInt64 inAudioTrackIndex,
@@ -75,6 +85,7 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // Remove:  | A | B | C |  ->  | A |   | C |   or, with a ripple,   | A | C |
     virtual SequenceResult QueryRippleDelete(const ITrackItemSelectionRef& inSelection, bool inCheckRipple) = 0;
     // Appends, for each stretch that the selected clips cover, its start and the negative offset that would close it.
+    // The ripple itself can move the film by another distance, which is known only when it has.
     virtual void GetRippleDeleteOffsets(const ITrackItemSelectionRef& inSelection,
                                         std::vector<std::pair<Time, Time>>& ioOffsets) = 0;
     virtual IActionRef CreateRemoveItemsAction(const ITrackItemSelectionRef& inSelection, bool inRipple,
@@ -87,7 +98,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // The offsets count from where the items are. The first item lands on a frame: of video if the selection has any,
     // else of the media type. Items that are bound for a locked or a missing track, and sound for a track of another
     // layout, such as mono for stereo, go to the next one that takes them, or to a new one.
-    // The two queries are the same, and use neither the second flag nor the first output. Both outputs may be null.
+    // The two queries are the same. They use neither inInsertAtFirstItem nor outUnused. Both outputs may be null. The
+    // feedback holds the new places of the items, and not what they will cover: ask IClipTrack::GetItemsInRange.
     virtual SequenceResult QueryAddItems(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                          ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset, bool inInsert,
                                          bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
@@ -97,19 +109,27 @@ struct ISequenceEditor : ORX::ORXUnknown {
                                           bool inInsertAtFirstItem, const Guid& inMediaType, bool inCheckNesting,
                                           ORX::ORXUnknownRef* outUnused, ITrackItemGroupRef* outFeedback) = 0;
     // Puts the items themselves on the tracks, so they must lie on none. An overwrite clears its whole span on the
-    // targets, and elsewhere only what its items cover. An insert also cuts each sync-locked track that has a
-    // flag among them, set or not. With inInsertAtFirstItem the new items first fill the gap up to the next clip.
+    // targets, and elsewhere only what its items cover.
+    //
+    // An insert cuts the targets and the tracks of its items, and puts a gap into music that runs there. To spare the
+    // music, put it on the last tracks, and end the list of targets before them. Then it runs on, and later clips on
+    // its tracks move. If its track has a sync lock, false in the list does not spare it.
+    //
+    // With inInsertAtFirstItem the new items first fill the gap up to the next clip. With inLockUnselectedTracks,
+    // tracks that get no new item do not change.
     virtual IActionRef CreateAddItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                             ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
                                             const TrackTargets& inTargets, bool inInsert, bool inInsertAtFirstItem,
                                             bool inLockUnselectedTracks, const Guid& inMediaType) = 0;
-    // The same with no track as a target.
+    // The same with every track listed, each with false. So an insert cuts the music on every track with a sync lock.
     virtual IActionRef CreateAddItemsActionWithoutTargets(const ITrackItemSelectionRef& inSelection,
                                                           const Time& inOffset, ORX::SInt64 inVideoTrackOffset,
                                                           ORX::SInt64 inAudioTrackOffset, bool inInsert,
                                                           bool inInsertAtFirstItem, bool inLockUnselectedTracks,
                                                           const Guid& inMediaType) = 0;
-    // Links and groups survive. It takes what it is given, from locked tracks too: see CopyExpandedSelection.
+    // Links and groups survive. It takes what it is given, from locked tracks too: see CopyExpandedSelection. The
+    // offset counts before inRippleDelete closes the gap. If the items go to other tracks, inLockUnselectedTracks has
+    // no effect.
     virtual IActionRef CreateMoveItemsAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
                                              ORX::SInt64 inVideoTrackOffset, ORX::SInt64 inAudioTrackOffset,
                                              bool inInsert, bool inInsertAtFirstItem, bool inRippleDelete,
@@ -125,9 +145,13 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // frames of the video if any is selected, else on those of the media type. If asked, it shows the items as they
     // would be. The edits take their offset as it is, and fail if a clip would lose its length or cover another.
     // They accept the media type of their query, and don't use it.
+    //
+    // A query takes microseconds, even in a film of 50,000 clips. With all of them selected, a slip or a move takes 0.3
+    // s: ask only when the user lets go.
 
     // Trim:  | A |  B  | C |  ->  | A | B |  | C |   or, with a ripple,   | A | B | C |
-    // Of the first or the last selected clip of each track. With nothing to trim, the query hands out no feedback.
+    // Trims one clip of each track: the first selected one at its head, or the last one at its tail. With nothing to
+    // trim, the query hands out no feedback.
     virtual Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
                            const Time& inOffset, const TrimOptions& inOptions, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
@@ -151,15 +175,16 @@ struct ISequenceEditor : ORX::ORXUnknown {
         return CreateTrimAction(inSelection, inSideToTrim, inOffset, options, inMediaType);
     }
 
-    // Roll:  | A | B |  ->  |  A  |B|        At the same clips as a trim.
+    // Roll:  | A | B |  ->  |  A  |B|        At the same clips as a trim. With inCheckTransitions the cut stops where a
+    // transition over it would run out of footage.
     virtual Time QueryRoll(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
                            const Time& inOffset, bool inCheckTransitions, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateRollAction(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToRoll,
                                         const Time& inOffset, const Guid& inMediaType = kMediaType_Any) = 0;
 
-    // Slip:  | cde | mno |  ->  | bcde | mn |        Selected clips that touch are one strip behind a fixed window.
-    // A positive offset moves the strip to the right.
+    // Slip:  | cde | mno |  ->  | bcde | mn |        Selected clips that touch slip as one. Their outer edges stay, and
+    // the cuts between them move along with the pictures: to the right for a positive offset.
     virtual Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
@@ -178,7 +203,7 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual ITrackItemSelectionRef CopyEditableSelection(const ITrackItemSelectionRef& inSelection) = 0;
     // For a move: with the links and groups among the items, and exactly the transitions all of whose clips it holds.
     virtual ITrackItemSelectionRef CopyExpandedSelection(const ITrackItemSelectionRef& inSelection) = 0;
-    // The first or the last selected clip of each track. The two are the same.
+    // The clips that a trim of that side works on. The two are the same.
     virtual ITrackItemSelectionRef NormalizeTrimSelection(const ITrackItemSelectionRef& inSelection,
                                                           SequenceTrimType inSide) = 0;
     virtual ITrackItemSelectionRef NormalizeSelection(const ITrackItemSelectionRef& inSelection,
@@ -189,7 +214,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
 
     // Transitions. Those of video keep to its frames, those of sound to the frames of the given type.
     // The time is that of a cut, or up to a hundredth of a second later. A transition that is there already passes its
-    // place on to the new one. Where the query refuses, the action does nothing.
+    // place on to the new one. Where the query refuses, the action does nothing. A transition goes along when its cut
+    // is rolled. It is gone when its two clips no longer touch. A razor cut inside it ends it there.
     virtual SequenceResult QueryAddTransition(const ITransitionTrackItemRef& inTransition, const Guid& inMediaType,
                                               ORX::UInt64 inTrackIndex, const Time& inTime, bool inIsOneSided,
                                               const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) = 0;

@@ -16,9 +16,9 @@ struct ITrack : ORX::ORXUnknown {
     virtual ORX::UInt32 GetID() const = 0;    // given only once in a group; 0 is none
     virtual Time GetEnd() const = 0;
 
-    virtual bool IsLocked() const = 0; // edits leave its items alone
+    virtual bool IsLocked() const = 0; // edits leave its items alone, except for three: see ISequenceEditor
     virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
-    virtual bool IsSyncLocked() const = 0; // it ripples along with the others
+    virtual bool IsSyncLocked() const = 0; // it moves along when others do; true at first
     virtual IActionRef CreateSetSyncLockedAction(bool inIsSyncLocked) = 0;
     virtual bool IsMuted() const = 0; // a submix or a master is heard all the same: mute its fader
     virtual IActionRef CreateSetMutedAction(bool inIsMuted) = 0;

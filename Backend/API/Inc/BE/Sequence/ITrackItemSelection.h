@@ -13,7 +13,7 @@ struct ITrackItemSelection : ORX::ORXUnknown {
     virtual void AddItems(const std::vector<ITrackItemRef>& inItems) = 0;
     virtual void RemoveItem(const ITrackItemRef& inItem) = 0; // from the links and groups, too
 
-    // Adding selects the items that are missing; removing deselects all of them.
+    // Adding selects the items that are missing; removing deselects all of them. An empty reference throws.
     virtual void AddLink(const ITrackItemGroupRef& inLink) = 0;
     virtual void RemoveLink(const ITrackItemGroupRef& inLink) = 0;
     virtual ITrackItemGroupRef FindLink(const ITrackItemRef& inItem, bool inSearchGroups) const = 0;

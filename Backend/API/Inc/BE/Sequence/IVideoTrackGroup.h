@@ -37,7 +37,8 @@ struct IVideoTrackGroup : ORX::ORXUnknown {
     // Previews and status may be used from any thread. Without a cut-list factory nothing is filed and nothing found.
     using MediaList = std::vector<ORX::InterfaceRef<Deprecated::IMedia>>;
 
-    // Files a render under the segment where it starts, so make one for each. It plays whenever that is seen again.
+    // Files a render under the ID of the segment where it starts, and plays it wherever that ID comes up again. So make
+    // one for each segment, in a file whose name has never been used: backups may still name the older file.
     virtual void AddPreviewMedia(const Time& inStart, const Time& inEnd,
                                  const ORX::InterfaceRef<Deprecated::IMedia>& inMedia) = 0;
 

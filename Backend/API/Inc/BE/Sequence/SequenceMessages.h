@@ -19,12 +19,15 @@ struct SequenceRangesMessage : ChangeMessage<Self, ISequenceRef> {
     ChangedRange audio, video;
 };
 
+// A window listens to both. A marker sends only the first, a link only the second, and most edits send both.
 struct SequenceChangedMessage : SequenceRangesMessage<SequenceChangedMessage> {
     using Base::Base;
 };
 struct SequenceInfoChangedMessage : SequenceRangesMessage<SequenceInfoChangedMessage> {
     using Base::Base;
 };
+
+// A track was added or removed.
 struct SequenceStructureChangedMessage : ChangeMessage<SequenceStructureChangedMessage, ISequenceRef> {
     using Base::Base;
 };
