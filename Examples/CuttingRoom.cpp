@@ -20,12 +20,12 @@
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Dissolve.h"
-#include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "LoadSupport.h"
 #include "ORX/Files.h"
 #include "ORX/Timecode.h"
+#include "OwnScratchDisks.h"
 #include "Player.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
@@ -191,13 +191,6 @@ ClipChannelGroups MakeGroups(ORX::UInt64 inChannelCount, MF::AudioChannelType in
     return groups;
 }
 
-IActionRef AddToBin(const IProjectRef& inProject, const IMasterClipRef& inMasterClip)
-{
-    const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
-    items->AddItem(ProjectItemFactory::CreateClipProjectItem(inMasterClip));
-    return inProject->CreateAddProjectItemsAction(items, inProject->GetRootItem());
-}
-
 IActionRef OverwriteSound(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSound, const TickTime& inTime,
                           ORX::SInt64 inTrack)
 {
@@ -244,7 +237,8 @@ public:
     // One step of undo for all cuts. The clone gets an item in the bin, for the next cuts.
     void Do()
     {
-        mEdits->AddAction(AddToBin(mDocument.GetProject(), mStereo));
+        mEdits->AddAction(mDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(mStereo),
+                                                        mDocument.GetProject()->GetRootItem()));
         mDocument.Do(IActionRef(mEdits));
     }
 
@@ -321,7 +315,8 @@ void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrack
 {
     const IMasterClipRef own = IClipTrackItemRef(inClip)->GetChildClip()->GetMasterClip()->Clone();
     const ICompoundActionRef separate = Replace(inSequence, inClip, own);
-    separate->AddAction(AddToBin(ioDocument.GetProject(), own));
+    separate->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(own),
+                                                       ioDocument.GetProject()->GetRootItem()));
     ioDocument.Do(IActionRef(separate));
 }
 
@@ -408,18 +403,6 @@ private:
     std::optional<ORX::UInt32> mSavedState;
 };
 
-// A load puts the scratch disks of its project into the preferences. This brings back those that were there.
-class KeptScratchDisks {
-public:
-    KeptScratchDisks() { mKeeper->LoadScratchDiskSettings(); }
-    ~KeptScratchDisks() { mKeeper->StoreScratchDiskSettings(); }
-    KeptScratchDisks(const KeptScratchDisks&) = delete;
-
-private:
-    const IProjectRef mKeeper = GetBackend()->CreateProject(
-        u"Scratch disks", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
-};
-
 // The item of a sequence right in the root bin.
 IProjectItemRef FindSequenceItem(const IProjectRef& inProject, const UTF16String& inName)
 {
@@ -457,7 +440,7 @@ void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IPro
                   const std::vector<UTF16String>& inNames, const UTF16String& inTemporaryPath,
                   const Document::SourceFactory& inPreviews)
 {
-    const KeptScratchDisks kept;
+    const OwnScratchDisks ours; // the load replaces them
     ExpectSuccess(inFrom->Save(inTemporaryPath, /*as the project's path*/ false, nullptr), "a copy");
     IProjectRef copy;
     ExpectSuccess(GetBackend()->LoadProject(inTemporaryPath, nullptr, copy), "the copy");

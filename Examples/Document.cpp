@@ -184,11 +184,16 @@ void Document::Save(const Text& inPath)
     Engine::DeliverMessages();
 }
 
-void Document::AddItem(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
+IActionRef Document::CreateAddItemAction(const IProjectItemRef& inItem, const IProjectItemRef& inBin) const
 {
     const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
     selection->AddItem(inItem);
-    Do(mProject->CreateAddProjectItemsAction(selection, inBin));
+    return mProject->CreateAddProjectItemsAction(selection, inBin);
+}
+
+void Document::AddItem(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
+{
+    Do(CreateAddItemAction(inItem, inBin));
 }
 
 IProjectItemRef Document::AddBin(const Text& inName)

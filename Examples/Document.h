@@ -41,6 +41,7 @@ public:
     BE::IMasterClipRef AddSequence(const Text& inName); // with one track of each kind
     BE::IMasterClipRef AddSequence(const BE::ISequenceRef& inSequence);
     void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
+    BE::IActionRef CreateAddItemAction(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin) const;
 
     // New, linked items of picture and sound that lie on no track yet, from zero on.
     BE::ITrackItemSelectionRef TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);

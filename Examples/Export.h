@@ -5,9 +5,8 @@
 
 // What an export leaves out without an error, in a film and in its nested scenes.
 struct Gaps {
-    std::set<kelcore::UTF16String> missing; // footage, sound beside its pictures, and plug-ins
-    std::set<kelcore::UTF16String>
-        silenced; // what somebody has muted, or silenced by a solo: ask whether he wants that
+    std::set<kelcore::UTF16String> missing;  // footage, sound beside its pictures, and plug-ins
+    std::set<kelcore::UTF16String> silenced; // by a mute or a solo: ask whether somebody wants that
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 

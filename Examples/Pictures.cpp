@@ -126,9 +126,9 @@ IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
     Deprecated::IMediaRef media;
     const Deprecated::IVideoSourceRef picture(OpenFootage(kTitlePath));
     ExpectSuccess(Deprecated::MediaFactory::CreateGeneratedMedia({}, picture, media), "a title");
-    const IMasterClipRef title = ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
-    ioDocument.Do(media->CreateSetImporterPrefsAction({inText.begin(), inText.end()}));
-    return title;
+    // It is in no project yet, so its text is no step of its own. Later, execute the action.
+    ExecuteActionWithoutUndoOrNotification(media->CreateSetImporterPrefsAction({inText.begin(), inText.end()}));
+    return ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
 }
 
 std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)

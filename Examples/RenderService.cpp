@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <future>
 #include <map>
-#include <mutex>
 #include <thread>
 
 #include "BE/Clip/MasterClipUtils.h"
@@ -18,6 +17,7 @@
 #include "LoadSupport.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
+#include "OwnScratchDisks.h"
 #include "Player.h"
 #include "PreviewFactory.h"
 #include "Steps.h"
@@ -133,24 +133,6 @@ struct Film {
     IProjectRef project = {};
     bool isWhole = true;
     std::vector<std::string> missingPlugins = {};
-};
-
-// Every load puts the scratch disks of its project into the preferences, where ours have to come back. They are noted
-// once, before the first film: later they could be those of a film that another thread has just opened. Setting them by
-// hand would count as a choice of the user, and every open film would take it over.
-class OwnScratchDisks {
-public:
-    OwnScratchDisks() { mKeeper->LoadScratchDiskSettings(); }
-    void PutBack() const
-    {
-        const std::lock_guard lock(mMutex);
-        mKeeper->StoreScratchDiskSettings();
-    }
-
-private:
-    mutable std::mutex mMutex;
-    const IProjectRef mKeeper =
-        GetBackend()->CreateProject(u"Ours", IProjectSettingsRef(ORX::CreateClassInstanceRef(kProjectSettingsClassID)));
 };
 
 // Each film has its own. Otherwise a project could name the rendered sound of another customer.

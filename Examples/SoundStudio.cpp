@@ -1,7 +1,5 @@
 #include "SoundStudio.h"
 
-#include <set>
-
 #include "BE/Audio/IAudioInputBuffer.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/AutomationMode.h"
@@ -11,15 +9,11 @@
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
-#include "BE/Content/IMediaContent.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "BE/Media/IMediaStream.h"
 #include "Crossfade.h"
-#include "Engine.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Limiter.h"
@@ -236,14 +230,12 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
     const auto records = Record(inFilm, inStart, inEnd, kHarbour);
     inTrack->SetRecordEnabled(false);
 
-    const IProjectRef project = ioDocument.GetProject();
     const ICompoundActionRef edit = CreateCompoundAction();
     for (const AR::IAudioRecordRef& record : records) {
         const IMasterClipRef voice =
             MasterClipFactory::CreateMasterClip({Document::MakeMedia(record->GetFilePath())}, kTimeDisplay_25Timecode);
-        const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
-        items->AddItem(ProjectItemFactory::CreateClipProjectItem(voice));
-        edit->AddAction(project->CreateAddProjectItemsAction(items, project->GetRootItem()));
+        edit->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(voice),
+                                                       ioDocument.GetProject()->GetRootItem()));
         edit->AddAction(PlaceSound(inFilm, ioDocument.TakeSound(voice), inStart, record->GetTrackIndex()));
     }
     ioDocument.Do(IActionRef(edit));

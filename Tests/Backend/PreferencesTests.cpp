@@ -24,12 +24,16 @@ struct PreferencesTests : testing::Test {
     }
 
     // What another program writes.
-    void WriteFile(ORX::UInt32 inMapping, ORX::UInt32 inMixdown = 0) const
+    void WriteFile(ORX::UInt32 inMapping, ORX::UInt32 inMixdown = 0, const UTF16String& inVideoDisk = {},
+                   const UTF16String& inAudioDisk = {}) const
     {
         const PreferencesRef other = ORX::NewInstance<Preferences>();
         const IPropertiesRef properties(other);
         properties->SetValue(kPrefsDefaultSourceChannelMapping, SerializeableValue(inMapping), true);
         properties->SetValue(kPrefsAudioMixdownType, SerializeableValue(inMixdown), true);
+        for (const auto& [key, disk] : {std::pair(kPrefsScratchDisksFirstVideoPreviewFolder, inVideoDisk),
+                                        std::pair(kPrefsScratchDisksFirstAudioPreviewFolder, inAudioDisk)})
+            if (!disk.empty()) properties->SetValue(key, SerializeableValue(disk), true);
         EXPECT_TRUE(ORX::ResultSucceeded(other->SaveToFile(mFile)));
     }
     std::filesystem::path GetNativeFile() const { return ORX::NativePath(mFile); }
@@ -118,24 +122,15 @@ TEST_F(PreferencesTests, TryAnUnreadableFileOnce)
 // What another program saves tells the disks of the project that is open there.
 TEST_F(PreferencesTests, TakeScratchDisksFromTheirFileOnlyAtTheStart)
 {
-    const auto saveElsewhere = [&](ORX::UInt32 inMapping, const UTF16String& inVideo, const UTF16String& inAudio) {
-        const PreferencesRef other = ORX::NewInstance<Preferences>();
-        const IPropertiesRef file(other);
-        file->SetValue(kPrefsDefaultSourceChannelMapping, SerializeableValue(inMapping), true);
-        file->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, SerializeableValue(inVideo), true);
-        if (!inAudio.empty())
-            file->SetValue(kPrefsScratchDisksFirstAudioPreviewFolder, SerializeableValue(inAudio), true);
-        EXPECT_TRUE(ORX::ResultSucceeded(other->SaveToFile(mFile)));
-    };
     const auto getDisk = [](Key inKey) { return ReadPreference<UTF16String>(inKey, u"none"); };
 
-    saveElsewhere(1, u"/last time", u"");
+    WriteFile(1, 0, u"/last time");
     GetBackend()->SetAppPreferencesFilePath(mFile);
     EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadAppPreferences()));
     EXPECT_EQ(getDisk(kPrefsScratchDisksFirstVideoPreviewFolder), u"/last time");
 
     WritePreference<UTF16String>(kPrefsScratchDisksFirstVideoPreviewFolder, u"/here");
-    saveElsewhere(2, u"/there", u"/there");
+    WriteFile(2, 0, u"/there", u"/there");
     EXPECT_EQ(GetMapping(), 2u);
     EXPECT_EQ(getDisk(kPrefsScratchDisksFirstVideoPreviewFolder), u"/here");
     EXPECT_EQ(getDisk(kPrefsScratchDisksFirstAudioPreviewFolder), u"none");
@@ -144,13 +139,6 @@ TEST_F(PreferencesTests, TakeScratchDisksFromTheirFileOnlyAtTheStart)
 // A disk that the user has chosen in another program outlives the preferences that are saved here.
 TEST_F(PreferencesTests, LeaveTheScratchDisksOfOthersInTheirFile)
 {
-    const auto chooseElsewhere = [&](const UTF16String& inFolder, ORX::UInt32 inMapping) {
-        const PreferencesRef other = ORX::NewInstance<Preferences>();
-        const IPropertiesRef file(other);
-        file->SetValue(kPrefsDefaultSourceChannelMapping, SerializeableValue(inMapping), true);
-        file->SetValue(kPrefsScratchDisksFirstVideoPreviewFolder, SerializeableValue(inFolder), true);
-        EXPECT_TRUE(ORX::ResultSucceeded(other->SaveToFile(mFile)));
-    };
     const auto getDiskOfNextStart = [&] {
         PreferencesRef next;
         SerializeableValue<UTF16String> folder;
@@ -159,10 +147,10 @@ TEST_F(PreferencesTests, LeaveTheScratchDisksOfOthersInTheirFile)
         return folder.GetValue();
     };
 
-    chooseElsewhere(u"/old", 1);
+    WriteFile(1, 0, u"/old");
     GetBackend()->SetAppPreferencesFilePath(mFile);
     EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->LoadAppPreferences()));
-    chooseElsewhere(u"/chosen there", 2);
+    WriteFile(2, 0, u"/chosen there");
     EXPECT_EQ(GetMapping(), 2u);
     EXPECT_TRUE(ORX::ResultSucceeded(GetBackend()->SaveAppPreferences()));
     EXPECT_EQ(getDiskOfNextStart(), u"/chosen there");
