@@ -44,17 +44,6 @@ ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
     return items;
 }
 
-// A picture with its sound, even if the user has grouped them with other clips.
-ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
-{
-    const ITrackItemSelectionRef shot = TrackItemSelectionFactory::CreateSelection();
-    if (const ITrackItemGroupRef link = inSequence->GetLink(inPicture, /*search groups*/ true))
-        shot->AddLink(link);
-    else
-        shot->AddItem(inPicture);
-    return shot;
-}
-
 IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
 
 // The parts of the film move by different distances. So each marker follows the clip on the lowest track of pictures.

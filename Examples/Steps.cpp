@@ -74,7 +74,7 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
 void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
                 SequenceTrimType inSide, const TickTime& inWish)
 {
-    const ITrackItemSelectionRef selection = SelectClip(inSequence, inClip);
+    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     const ISequenceEditorRef editor(inSequence);
     const TrimOptions ripple{.ripple = true};
     const TickTime possible = editor->QueryTrim(selection, inSide, inWish, ripple, kMediaType_Video, nullptr);
@@ -86,6 +86,10 @@ void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITra
 
 ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
+    // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
+    const IClipTrackRef track =
+        inSequence->GetTrackGroup(inClip->GetMediaType())->GetClipTrack(inClip->GetTrackIndex());
+    Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
     const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
     if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip))
         selection->AddGroup(group);
@@ -94,6 +98,16 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     else
         selection->AddItem(inClip);
     return selection;
+}
+
+ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef shot = TrackItemSelectionFactory::CreateSelection();
+    if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true))
+        shot->AddLink(link);
+    else
+        shot->AddItem(inClip);
+    return shot;
 }
 
 TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime)

@@ -28,12 +28,16 @@ enum class Edit { kOverwrite, kInsert };
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
            const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
 
-// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage.
+// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage. Other clips of its
+// group keep their lengths.
 void RippleTrim(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
                 BE::SequenceTrimType inSide, const Document::Time& inWish);
 
 // What a click on a clip selects: the whole group that the user made of it, or else the clip with its partners.
 BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
+// A picture with its sound, even if the user has grouped them with other clips: for a trim, a roll, a slip or a speed.
+BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // From the time on. No two markers can begin at the same time.
 Document::Time FindFreeTime(const BE::IMarkersRef& inMarkers, Document::Time inTime);
