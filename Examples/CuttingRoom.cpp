@@ -46,11 +46,36 @@ ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
 
 IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
 
+// On the lowest track.
+TickTime GetEndOfPictures(const ISequenceRef& inSequence)
+{
+    return ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+}
+
+// The tracks with music: sound that has no picture, and runs across one of the times. The selection uses none of them.
+std::vector<ITrackRef> FindMusic(const ISequenceRef& inSequence, const ITrackItemGroupRef& inSelection,
+                                 std::initializer_list<TickTime> inTimes)
+{
+    std::vector<ITrackRef> tracks;
+    for (const IClipTrackRef& track : inSequence->GetTrackGroup(kMediaType_Audio)->CopyClipTracks()) {
+        const auto hasMusicAt = [&](const TickTime& time) {
+            const ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, time);
+            const IClipTrackItemRef clip{item}; // empty for a gap
+            return clip && !clip->IsLinked() && item->GetStart() < time;
+        };
+        const ITrackRef place(track);
+        if (!place->IsLocked() && !inSelection->ContainsTrack(place->GetIndex(), kMediaType_Audio) &&
+            std::ranges::any_of(inTimes, hasMusicAt))
+            tracks.push_back(place);
+    }
+    return tracks;
+}
+
 // The parts of the film move by different distances. So each marker follows the clip on the lowest track of pictures.
 struct MoveWithMarkers {
     ISequenceRef mSequence;
     IActionRef mMove;
-    TickTime mLength; // of what is moved
+    TickTime mLength, mNewStart; // of what is moved; the start counts before the gap closes
 
     void Commit(ITransaction& transaction) const
     {
@@ -62,7 +87,9 @@ struct MoveWithMarkers {
             const ITrackItemRef clip = ClipAt(mSequence, kMediaType_Video, marker->GetTime());
             places.emplace_back(clip, marker->GetTime() - clip->GetStart());
         }
+        const TickTime end = std::max(GetEndOfPictures(mSequence), mNewStart);
         transaction.AddAction(mMove);
+        Expect(GetEndOfPictures(mSequence) <= end, "room on all tracks, or black would stay"); // takes the move back
 
         constexpr TickTime kFarAway = 1'000'000_s; // there they are in nobody's way
         for (const IMarkerRef& marker : all)
@@ -76,17 +103,27 @@ struct MoveWithMarkers {
     }
 };
 
-// The user drops a shot in another place, and the gap that it leaves closes. The offset counts before that.
+// The user drops a shot in another place, and the gap that it leaves closes. The offset counts before that. The other
+// shots take their titles and their sound along, also on other tracks. Only music has to stay as it is: an insert would
+// cut it. A title over the moved shot is a clip of its own, so group the two.
+//
+// Refuses a move that would leave black, such as that of a shot whose sound begins before its picture.
 void MoveAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShot,
                     const TickTime& inOffset)
 {
     const ISequenceEditorRef editor(inSequence);
-    const IActionRef move =
-        editor->CreateMoveItemsAction(editor->CopyExpandedSelection(inShot), inOffset, 0, 0,
-                                      /*insert*/ true, /*at first item*/ false,
-                                      /*close the gap*/ true, /*lock unselected tracks*/ false, kMediaType_Video);
     const ITrackItemGroupRef shot(inShot);
-    ioDocument.Do(CreateAction(MoveWithMarkers{inSequence, move, shot->GetEnd() - shot->GetStart()}));
+    const TickTime newStart = shot->GetStart() + inOffset;
+    const ICompoundActionRef move = CreateCompoundAction();
+    const std::vector<ITrackRef> music = FindMusic(inSequence, shot, {shot->GetStart(), shot->GetEnd(), newStart});
+    for (const ITrackRef& track : music) move->AddAction(track->CreateSetLockedAction(true));
+    move->AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(inShot), inOffset, 0, 0,
+                                                  /*insert*/ true, /*at first item*/ false,
+                                                  /*close the gap*/ true, /*lock unselected tracks*/ false,
+                                                  kMediaType_Video));
+    for (const ITrackRef& track : music) move->AddAction(track->CreateSetLockedAction(false));
+    const TickTime length = shot->GetEnd() - shot->GetStart();
+    ioDocument.Do(CreateAction(MoveWithMarkers{inSequence, IActionRef(move), length, newStart}));
 }
 
 // Whether a dissolve shows frozen frames, because neither clip goes on beyond the cut.
