@@ -52,6 +52,18 @@ TickTime GetEndOfPictures(const ISequenceRef& inSequence)
     return ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
 }
 
+// How long nothing is to be seen between the pictures of the lowest track.
+TickTime GetBlack(const ISequenceRef& inSequence)
+{
+    IClipTrack::ItemList items;
+    inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, items);
+    TickTime black;
+    for (const ITrackItemRef& item : items)
+        if (item->GetType() == kTrackItemType_Empty && item->GetStart() < GetEndOfPictures(inSequence))
+            black += item->GetDuration();
+    return black;
+}
+
 // The tracks with music: sound that has no picture, and runs across one of the times. The selection uses none of them.
 std::vector<ITrackRef> FindMusic(const ISequenceRef& inSequence, const ITrackItemGroupRef& inSelection,
                                  std::initializer_list<TickTime> inTimes)
@@ -196,13 +208,40 @@ void Paste(Document& ioDocument, const ISequenceRef& inSequence, const ITrackIte
     Place(ioDocument, inSequence, Edit::kOverwrite, inClipboard->DeepClone(), inTime);
 }
 
-// One shot, or some that touch. Markers and automation go along.
-void DeleteAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShot)
+// The selection in pieces between which something stays, the last one first.
+std::vector<ITrackItemSelectionRef> SplitAtGaps(const ITrackItemSelectionRef& inSelection)
+{
+    std::vector<ITrackItemSelectionRef> pieces;
+    for (const ITrackItemRef& item : ItemsOf(inSelection)) { // by their starts
+        if (pieces.empty() || item->GetStart() > ITrackItemGroupRef(pieces.front())->GetEnd())
+            pieces.insert(pieces.begin(), TrackItemSelectionFactory::CreateSelection());
+        pieces.front()->AddItem(item);
+    }
+    return pieces;
+}
+
+// Where the rest of the film begins. Sound of the shot may run on under the next picture, and a title over it.
+TickTime FindRest(const ISequenceRef& inSequence, const ITrackItemGroupRef& inShot)
+{
+    ITrackItemGroup::Items pictures;
+    inShot->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, /*the lowest*/ 0, pictures);
+    const bool isRestThere = !pictures.empty() && pictures.back()->GetEnd() < GetEndOfPictures(inSequence);
+    return isRestThere ? pictures.back()->GetEnd() : inShot->GetEnd();
+}
+
+// The rest of the film moves up, with its markers and automation. It does so only as far as all tracks have room, and a
+// sound that begins before its picture, or runs on after it, takes some. Answers how much black stays: tell the user.
+TickTime DeleteAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShots)
 {
     const ISequenceEditorRef editor(inSequence);
-    Expect(editor->QueryRippleDelete(inShot, /*check the ripple*/ true) == kSequenceResult_Ok, "a shot to delete");
-    ioDocument.Do(CreateAction(RippleWithAll{inSequence, editor->CreateRemoveItemsAction(inShot, /*ripple*/ true),
-                                             ITrackItemGroupRef(inShot)->GetEnd()}));
+    Expect(editor->QueryRippleDelete(inShots, /*check the ripple*/ true) == kSequenceResult_Ok, "a shot to delete");
+    const ICompoundActionRef edit = CreateCompoundAction();
+    for (const ITrackItemSelectionRef& piece : SplitAtGaps(inShots))
+        edit->AddAction(CreateAction(RippleWithAll{inSequence, editor->CreateRemoveItemsAction(piece, /*ripple*/ true),
+                                                   FindRest(inSequence, ITrackItemGroupRef(piece))}));
+    const TickTime black = GetBlack(inSequence);
+    ioDocument.Do(IActionRef(edit));
+    return GetBlack(inSequence) - black;
 }
 
 // The channels of a file as mono clips, or as stereo pairs: 1 and 2, 3 and 4, and so on.

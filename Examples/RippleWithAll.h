@@ -13,7 +13,7 @@
 //
 // mFrom is where the part begins that moves, as it is before the edit:
 //     insert              where the new clips begin
-//     delete              the end of the deleted clips
+//     delete              the end of the deleted pictures; at the end of the film, that of all deleted clips
 //     extract             the end of the range
 //     trim of a tail      the end of the clip
 //     trim of a head      the start of the clip; if it gets shorter, the first picture that stays
