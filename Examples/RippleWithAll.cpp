@@ -1,9 +1,12 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/DVD/IDVDLayoutTree.h"
+#include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Mixer.h"
@@ -38,17 +41,31 @@ void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, co
 }
 
 // Markers in the piece that is gone go with it. No two share a time, so those that move right begin with the last.
-void MoveMarkers(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
+template <class Markers, class Move, class Remove>
+void MoveMarkers(ITransaction& transaction, Markers& ioMarkers, Move inMove, Remove inRemove, const TickTime& inFrom,
                  const TickTime& inShift)
 {
-    std::vector<IMarkerRef> markers;
-    inMarkers->GetMarkers(markers);
+    std::vector<typename Markers::MarkerRef> markers;
+    ioMarkers.GetMarkers(markers);
     if (inShift > kTime_Zero) std::ranges::reverse(markers);
-    for (const IMarkerRef& marker : markers)
+    for (const auto& marker : markers)
         if (marker->GetTime() >= inFrom)
-            transaction.AddAction(inMarkers->CreateMoveMarkerAction(marker, marker->GetTime() + inShift));
+            transaction.AddAction(std::invoke(inMove, ioMarkers, marker, marker->GetTime() + inShift));
         else if (marker->GetTime() >= inFrom + inShift)
-            transaction.AddAction(inMarkers->CreateRemoveMarkerAction(marker));
+            transaction.AddAction(std::invoke(inRemove, ioMarkers, marker));
+}
+
+// Where the buttons of a disc lead. One may lead into the piece that is gone, so that point stays, at the cut.
+void MoveChapterPoints(ITransaction& transaction, const IDVDLayoutTreeRef& inDisc, const TickTime& inFrom,
+                       const TickTime& inShift)
+{
+    const IDVDChapterPointsRef points = inDisc ? inDisc->GetChapterPoints() : nullptr;
+    const TickTime cut = std::min(inFrom, inFrom + inShift);
+    constexpr ORX::UInt32 kAll = DVDMarkerTypes::kDVDMarkerType_Any;
+    for (ORX::UInt32 i = 0; points && i < points->GetChapterPointCount(kAll); ++i)
+        if (const IDVDChapterPointRef point = points->GetChapterPoint(i, kAll); point->GetTime() >= cut)
+            transaction.AddAction(SetAction<&IDVDChapterPoint::GetTime, &IDVDChapterPoint::SetTime>{
+                point, std::max(cut, point->GetTime() + inShift)});
 }
 
 } // namespace
@@ -67,7 +84,11 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     if (ends.empty()) return;
     const TickTime shift = ends.front().first->GetEnd() - ends.front().second;
 
-    MoveMarkers(transaction, IMarkerOwnerRef(mSequence)->GetMarkers(), mFrom, shift);
+    MoveMarkers(transaction, *IMarkerOwnerRef(mSequence)->GetMarkers(), &IMarkers::CreateMoveMarkerAction,
+                &IMarkers::CreateRemoveMarkerAction, mFrom, shift);
+    MoveMarkers(transaction, *IDVDMarkerOwnerRef(mSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction,
+                &IDVDMarkers::CreateRemoveDVDMarkerAction, mFrom, shift);
+    MoveChapterPoints(transaction, mSequence->GetDVDLayoutTree(), mFrom, shift);
     for (const auto& [follower, end] : ends)
         if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
     const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));

@@ -2,8 +2,8 @@
 #include "BE/Sequence/ISequence.h"
 
 // A ripple moves the clips alone. This takes the markers and the automation (the recorded moves of the faders) along,
-// in the same step of undo. Markers and automation inside a removed piece are removed, too. If the piece was the end of
-// the film, they stay.
+// in the same step of undo, and the markers and chapter points of a disc. Markers and automation inside a removed piece
+// are removed, too. If the piece was the end of the film, they stay.
 //
 // Use it only for ripples that move the whole film. Markers, submixes and the master track move along even if only one
 // track does.
