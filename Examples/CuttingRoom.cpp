@@ -163,11 +163,11 @@ IActionRef StretchMarkers(const ISequenceRef& inSequence, const ITrackItemRef& i
 }
 
 // The shot plays faster or slower, shows the same as before, and the rest moves up or away. A clip gets no faster than
-// its footage allows at its length, so it gets its new length first.
+// its footage allows at its length, so it gets its new length first. What is on a locked track stays as it is.
 void ChangeSpeed(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inPicture, double inSpeed)
 {
     const ISequenceEditorRef editor(inSequence);
-    const ITrackItemSelectionRef shot = SelectShot(inSequence, inPicture);
+    const ITrackItemSelectionRef shot = editor->CopyEditableSelection(SelectShot(inSequence, inPicture));
     const double ratio = ClipOf(inPicture)->GetPlaybackSpeed() / inSpeed;
     TickTime length = inPicture->GetDuration() * ratio;
     length.AlignToFrame(inSequence->GetVideoFrameRate());
@@ -195,10 +195,14 @@ void ChangeSpeed(Document& ioDocument, const ISequenceRef& inSequence, const ITr
 }
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
-// has been deleted from its bin, which does not bring it back there.
+// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too: so this does
+// not take CopyExpandedSelection, which is for a move.
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)
 {
-    return ISequenceEditorRef(inSequence)->CopyExpandedSelection(inSelection)->DeepClone();
+    const ITrackItemSelectionRef all = inSelection->Clone();
+    inSequence->AddTransitionsToSelection(all);
+    inSequence->SyncSelectionLinksAndGroups(all);
+    return all->DeepClone();
 }
 
 // A paste puts the items themselves on the tracks, so each needs copies of its own.
