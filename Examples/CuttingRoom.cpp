@@ -6,6 +6,7 @@
 #include <optional>
 #include <set>
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponent.h"
 #include "BE/Component/IComponentParamEditor.h"
@@ -357,25 +358,62 @@ void BringBack(Document& ioDocument, const ITrackItemRef& inCut)
     ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(footage), ioDocument.GetProject()->GetRootItem());
 }
 
-// Another master clip plays in place of the old one. Points, speed, gain, effects and name of the clip stay. Its
-// picture and sound change together, and the rest of a group of the user does not.
-ICompoundActionRef Replace(const ISequenceRef& inSequence, const ITrackItemRef& inClip,
-                           const IMasterClipRef& inMasterClip)
+// The clip plays another take, and the same microphone. For a take can have the sounds of a camera and of a recorder,
+// and the user can have chosen one for a clip. If the new take has other channels, the clip gets those of a new cut.
+void RetargetSound(const IChildClipRef& ioSound, const IMasterClipRef& inTake)
 {
-    const ICompoundActionRef replace = CreateCompoundAction();
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inClip))) {
-        const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
-        ExpectSuccess(clip->Retarget(inMasterClip, {}), "a master clip with the same sound");
-        replace->AddAction(IClipTrackItemRef(item)->CreateSetChildClipAction(clip));
+    const IMasterClipRef oldTake = ioSound->GetMasterClip();
+    const IAudioClipRef clip(ioSound->GetClip());
+    ClipChannelGroups oldGroups, groups; // such as two mono files that are one stereo clip
+    oldTake->GetAudioClipChannelGroups(oldGroups);
+    inTake->GetAudioClipChannelGroups(groups);
+    const ORX::UInt64 group = clip->GetSecondaryIndex();
+    Expect(group < groups.size(), "a take with as many sounds");
+    const std::vector<ClipChannel>& channels = groups[group].mChannels;
+    const bool isAlike = groups[group] == oldGroups.at(group);
+
+    const auto first = ORX::UInt32(channels.front().mSourceClipIndex);
+    ContentIndexMap sounds{{ioSound->GetClip()->GetContent(), first}}; // each clip of a nested scene has its own
+    for (ORX::UInt32 i = 0; i < oldTake->GetClipCount(kMediaType_Audio); ++i)
+        if (!isAlike || i < inTake->GetClipCount(kMediaType_Audio))
+            sounds.emplace(oldTake->GetClip(kMediaType_Audio, i)->GetContent(), isAlike ? i : first);
+    ExpectSuccess(ioSound->Retarget(inTake, sounds), "a take with the same microphone");
+
+    for (ORX::UInt32 i = 0; !isAlike && i < AR::ChannelCountOf(clip->GetChannelType()); ++i) {
+        const auto& [source, channel] = channels[std::min<std::size_t>(i, channels.size() - 1)];
+        const IContentRef sound = inTake->GetClip(kMediaType_Audio, ORX::UInt32(source))->GetContent();
+        ExecuteActionWithoutUndoOrNotification(clip->CreateAssignSecondaryContentAction(sound, channel, i));
     }
-    return replace;
 }
+
+// Another master clip plays in place of the old one. Points, speed, gain, effects and name of the clip stay. Its
+// picture and sound change together, unless one is locked, and the rest of a group of the user does not.
+//
+// An action of the host's own, which looks at the clip when it is executed. So a trim can come before it in one step.
+struct Replace {
+    ISequenceRef mSequence;
+    ITrackItemRef mClip;
+    IMasterClipRef mMasterClip;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ISequenceEditorRef editor(mSequence);
+        for (const ITrackItemRef& item : ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)))) {
+            const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
+            if (item->GetMediaType() == kMediaType_Audio)
+                RetargetSound(clip, mMasterClip);
+            else
+                ExpectSuccess(clip->Retarget(mMasterClip, {}), "a master clip with pictures");
+            transaction.AddAction(IClipTrackItemRef(item)->CreateSetChildClipAction(clip));
+        }
+    }
+};
 
 // An export of the whole scene plays in place of the scene.
 void PlayExport(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
                 const IMasterClipRef& inExport)
 {
-    ioDocument.Do(IActionRef(Replace(inSequence, inClip, inExport)));
+    ioDocument.Do(CreateAction(Replace{inSequence, inClip, inExport}));
 }
 
 // Two versions of a film share their titles and nested scenes. From now on, this clip has its own. What lies in its
@@ -383,7 +421,8 @@ void PlayExport(Document& ioDocument, const ISequenceRef& inSequence, const ITra
 void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const IMasterClipRef own = IClipTrackItemRef(inClip)->GetChildClip()->GetMasterClip()->Clone();
-    const ICompoundActionRef separate = Replace(inSequence, inClip, own);
+    const ICompoundActionRef separate = CreateCompoundAction();
+    separate->AddAction(CreateAction(Replace{inSequence, inClip, own}));
     separate->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(own),
                                                        ioDocument.GetProject()->GetRootItem()));
     ioDocument.Do(IActionRef(separate));
@@ -892,7 +931,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     };
     Expect(footageAt(scene, 0_s) == footageAt(other.FindSequence(u"Speed"), 4_s), "footage that both scenes share");
     const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
-    other.Do(IActionRef(Replace(scene, PictureAt(scene, 0_s), own)));
+    other.Do(CreateAction(Replace{scene, PictureAt(scene, 0_s), own}));
     Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");
 
     SurviveCrash(inFolder, inPreviews);
