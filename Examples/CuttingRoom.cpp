@@ -298,9 +298,11 @@ public:
         mEdits->AddAction(editor->CreateRemoveItemsAction(gone, /*ripple*/ false));
         const ORX::SInt64 track = FindNewTrack(oldSound.front()->GetTrackIndex());
         mEdits->AddAction(OverwriteSound(mSequence, newSound, oldSound.front()->GetStart(), track));
-        for (const ITrackItemRef& item : ItemsOf(newSound))
-            mEdits->AddAction(
-                IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(ClipOf(oldSound.front())->GetPlaybackSpeed()));
+        const IClipRef old = ClipOf(oldSound.front());
+        for (const ITrackItemRef& item : ItemsOf(newSound)) {
+            mEdits->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(old->GetPlaybackSpeed()));
+            mEdits->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(old->GetPlayBackwards()));
+        }
         mEdits->AddAction(editor->CreateLinkAction(partners));
     }
 
@@ -323,10 +325,11 @@ private:
         return ORX::SInt64(track->second);
     }
 
-    // As long as the old one, and from the same time of the source on.
+    // As long as the old one, and from the same time of the source on. A clip that runs backwards ends there.
     ITrackItemSelectionRef TakeSoundOf(const ITrackItemRef& inOld)
     {
-        const TickTime start = ClipOf(inOld)->GetNativeInPoint();
+        const MF::ITimeTransformRef toSource = ClipOf(inOld)->GetTimeTransform();
+        const TickTime start = std::min(toSource->MapTime(0_s, false), toSource->MapTime(inOld->GetDuration(), false));
         return mDocument.TakeSound(mStereo, start, start + inOld->GetDuration());
     }
 
