@@ -356,9 +356,10 @@ void BringBack(Document& ioDocument, const ITrackItemRef& inCut)
 {
     const IMasterClipRef footage = IClipTrackItemRef(inCut)->GetChildClip()->GetMasterClip();
     if (!footage) return;
-    const IProjectItemRef item(footage->GetOwner());
-    if (item && item->GetParent()) return; // it is in a bin
-    ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(footage), ioDocument.GetProject()->GetRootItem());
+    const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
+    for (IProjectItemRef item(footage->GetOwner()); item; item = item->GetParent())
+        if (item == root) return; // its bin can be deleted, too
+    ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(footage), root);
 }
 
 // The clip plays another take, and the same microphone. For a take can have the sounds of a camera and of a recorder,
@@ -514,15 +515,17 @@ private:
     std::optional<ORX::UInt32> mSavedState;
 };
 
-// The item of a sequence right in the root bin.
-IProjectItemRef FindSequenceItem(const IProjectRef& inProject, const UTF16String& inName)
+// The item of a sequence, in the bin or in one of its bins.
+IProjectItemRef FindSequenceItem(const IProjectItemRef& inBin, const UTF16String& inName)
 {
     std::vector<IProjectItemRef> items;
-    IProjectItemContainerRef(inProject->GetRootItem())->GetItems(items);
-    for (const IProjectItemRef& item : items)
+    if (const IProjectItemContainerRef bin{inBin}) bin->GetItems(items);
+    for (const IProjectItemRef& item : items) {
         if (const IClipProjectItemRef clip{item};
             clip && item->GetName() == inName && MasterClipUtils::GetSequence(clip->GetMasterClip()))
             return item;
+        if (const IProjectItemRef found = FindSequenceItem(item, inName)) return found;
+    }
     return nullptr;
 }
 
@@ -563,7 +566,7 @@ void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IPro
     std::vector<ISequenceRef> scenes;
     const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
     for (const UTF16String& name : inNames) {
-        const IClipProjectItemRef item(FindSequenceItem(copy, name));
+        const IClipProjectItemRef item(FindSequenceItem(copy->GetRootItem(), name));
         Expect(bool(item), "the scene");
         items->AddItem(IProjectItemRef(item));
         scenes.push_back(MasterClipUtils::GetSequence(item->GetMasterClip()));
@@ -841,7 +844,7 @@ void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
 void ReplaceByExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16String& inPath)
 {
     const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
-    const IClipProjectItemRef sceneItem(FindSequenceItem(ioDocument.GetProject(), inScene->GetName()));
+    const IClipProjectItemRef sceneItem(FindSequenceItem(root, inScene->GetName()));
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(sceneItem->GetMasterClip(), 1_s, 5_s), 0_s);
     Expect(WhatIsSeen(film, 2_s) == "Street 6", "the scene in the film");
