@@ -478,7 +478,8 @@ UTF16String ShowTimecode(const ISequenceRef& inSequence, const TickTime& inTime)
 }
 
 // Saves a copy for the day when the computer goes down. Call it when the user pauses, since nothing else can be done
-// meanwhile. The project keeps its path and its unsaved edits.
+// meanwhile. The project keeps its path and its unsaved edits. Delete the copy when the project has been saved, and
+// also when the user closes it without: at the next start it would bring back what he has thrown away.
 class Autosave {
 public:
     explicit Autosave(const UTF16String& inPath) : mPath(inPath) {}
@@ -488,6 +489,7 @@ public:
         const IProjectRef& project = inDocument.GetProject();
         const ORX::UInt32 state = IExecutorRef(project)->GetChangeIndex();
         const bool hasCopy = Document::GetSaveTime(mPath).has_value(); // none once the project has been saved
+        if (!project->IsDirty()) ORX::File::Delete(mPath);             // the user has undone what it holds
         if (!project->IsDirty() || (hasCopy && state == mSavedState)) return;
         const SerializeableValue saveTime(ToNumber(inDocument.GetKnownSaveTime()));
         IPropertiesRef(project)->SetValue(kProjectSaveTime, saveTime, /*persistent*/ true);
