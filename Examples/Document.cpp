@@ -257,11 +257,15 @@ IMasterClipRef Document::AddSequence(const ISequenceRef& inSequence)
     return clip;
 }
 
+// Cuts lie on pictures of the film. Footage of another rate would begin with the picture before its mark.
 ITrackItemSelectionRef Document::TakePiece(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
 {
+    Time in = inIn, length = inOut - inIn;
+    if (in.AlignToFrame(kVideoRate) < inIn) in.AddFrames(1, kVideoRate);
+    length.AlignToFrame(kVideoRate);
     const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
         inClip, kVideoRate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
-    return Cut(WithIntrinsicEffects(piece), inIn, inOut);
+    return Cut(WithIntrinsicEffects(piece), in, in + length);
 }
 
 ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)

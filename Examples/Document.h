@@ -43,7 +43,8 @@ public:
     void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
     BE::IActionRef CreateAddItemAction(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin) const;
 
-    // New, linked items of picture and sound that lie on no track yet, from zero on.
+    // New, linked items of picture and sound that lie on no track yet, from zero on. They begin with the first picture
+    // of the film that is not before the mark.
     BE::ITrackItemSelectionRef TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
     // The sound alone, and exact to the sample: a piece, or what the user has marked.
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
