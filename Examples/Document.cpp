@@ -184,6 +184,16 @@ void Document::Save(const Text& inPath)
     Engine::DeliverMessages();
 }
 
+void Document::UseOwnFolders() const
+{
+    const IPreferencesRef preferences = GetBackend()->GetPreferences();
+    const Text path = mProject->GetPath(); // before the first save it is only a name
+    if (ORX::PathUtils::GetFullDirectoryPart(path).empty())
+        preferences->ClearProjectPath();
+    else
+        preferences->SetProjectPath(path);
+}
+
 IActionRef Document::CreateAddItemAction(const IProjectItemRef& inItem, const IProjectItemRef& inBin) const
 {
     const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));

@@ -32,6 +32,8 @@ public:
     void Save(const Text& inPath);
     static SaveTime GetSaveTime(const Text& inPath); // none without a file
     const SaveTime& GetKnownSaveTime() const { return mSaveTime; }
+    // What is recorded and rendered from now on goes beside this project, and not beside another open one.
+    void UseOwnFolders() const;
 
     static BE::Deprecated::IMediaRef MakeMedia(const Text& inPath);
     static BE::Deprecated::IMediaRef MakeMedia(const BE::Deprecated::IMediaInfoRef& inFootage);

@@ -62,8 +62,9 @@ bool RenderSegment(const ITrackGroupRef& inTracks, const MF::CutlistSegment& inS
 }
 
 // Renders each segment that has no render, and answers how many those were.
-int RenderPictures(const IProjectRef& inProject, const ISequenceRef& inSequence)
+int RenderPictures(const Document& inDocument, const ISequenceRef& inSequence)
 {
+    inDocument.UseOwnFolders();
     const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
     const auto cutlist = MF::IRenderableCutlistProviderRef(tracks)->GetRenderableCutlistWithPreviews(true);
     Expect(bool(cutlist), "a cut list");
@@ -71,15 +72,15 @@ int RenderPictures(const IProjectRef& inProject, const ISequenceRef& inSequence)
     MF::CutlistSegment segment;
     for (ORX::UInt32 i = 0; ORX::ResultSucceeded(cutlist->GetSegment(i, segment)); ++i)
         if (!HasRender(*cutlist, segment)) count += RenderSegment(tracks, segment);
-    if (count > 0) inProject->SetDirty(); // or nobody asks the user to save them
+    if (count > 0) inDocument.GetProject()->SetDirty(); // or nobody asks the user to save them
     return count;
 }
 
 void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
 {
-    const auto render = [&] { return RenderPictures(ioDocument.GetProject(), inFilm); };
+    const auto render = [&] { return RenderPictures(ioDocument, inFilm); };
     Expect(render() == 6 && render() == 0, "a render for each segment");
-    Expect(RenderPictures(ioDocument.GetProject(), inFilm->CreateCopy()) == 0, "the same renders in a copy");
+    Expect(RenderPictures(ioDocument, inFilm->CreateCopy()) == 0, "the same renders in a copy");
 
     const ITrackRef upper(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
     ioDocument.Do(upper->CreateSetMutedAction(true));
@@ -89,8 +90,9 @@ void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
 }
 
 // Plays a lighter file in place of the pictures, at the frame rate and the length of the footage.
-UTF16String UseProxy(const IContentRef& inPictures, const Take& inTake)
+UTF16String UseProxy(const Document& inDocument, const IContentRef& inPictures, const Take& inTake)
 {
+    inDocument.UseOwnFolders();
     const UTF16String path = Draw(kScratchDiskFolder_Proxy, inTake);
     inPictures->SetProxyMedia(Document::MakeMedia(path));
     return path;
@@ -100,11 +102,11 @@ UTF16String UseProxy(const IContentRef& inPictures, const Take& inTake)
 void PlayProxies(Document& ioDocument, const IMasterClipRef& inFootage, const UTF16String& inNewVersion)
 {
     const IContentRef pictures = inFootage->GetClip(kMediaType_Video, 0)->GetContent();
-    const UTF16String first = UseProxy(pictures, kStreet);
+    const UTF16String first = UseProxy(ioDocument, pictures, kStreet);
     ioDocument.Do(IMediaContentRef(pictures)->GetMedia()->CreateSetMediaInfoAction(OpenFootage(inNewVersion), {}));
     Expect(!pictures->GetProxyMedia(), "no proxy of the old version");
 
-    UseProxy(pictures, kHarbour);
+    UseProxy(ioDocument, pictures, kHarbour);
     ioDocument.Undo(1);
     Expect(pictures->IsProxyEnabled() && pictures->GetProxyMedia()->GetFilePath() == first, "the first proxy again");
     ExpectToHear(ReadWave(first), {0, 10, &kStreet});
@@ -170,12 +172,12 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         const IMasterClipRef title = AddTitle(document, "The End");
         Expect(title->GetClip(kMediaType_Video, 0)->GetDuration() == 3_s, "a title of three seconds");
         Place(document, film, Edit::kOverwrite, document.TakePiece(title, 0_s, 3_s), 9_s);
-        Expect(RenderPictures(document.GetProject(), film) == 1, "a render of the title alone");
+        Expect(RenderPictures(document, film) == 1, "a render of the title alone");
         document.Save(path);
     }
     const Document document = Document::Open(path, inPreviews);
     Expect(document.GetMissing().empty(), "all of the project");
     const ISequenceRef film = document.FindSequence(u"Film");
-    Expect(RenderPictures(document.GetProject(), film) == 0, "the renders of the saved film");
+    Expect(RenderPictures(document, film) == 0, "the renders of the saved film");
     Expect(ReadTitle(film, 10_s) == "The End", "the saved title");
 }
