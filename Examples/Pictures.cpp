@@ -47,13 +47,17 @@ bool HasRender(MF::IRenderableCutlist& inCutlist, const MF::CutlistSegment& inSe
 }
 
 // Drawing takes its time, and the user goes on editing. Only the ID tells whether the render still shows what is to be
-// seen there. If not, it has to be made again. A real renderer has read what it draws together with the ID.
+// seen somewhere: an insert may have moved it. If not, it has to be made again. A real renderer has read what it draws
+// together with the ID.
 bool RenderSegment(const ITrackGroupRef& inTracks, const MF::CutlistSegment& inSegment)
 {
     const UTF16String path = Draw(kScratchDiskFolder_PreviewVideo, kHarbour);
     const auto cutlist = MF::IRenderableCutlistProviderRef(inTracks)->GetRenderableCutlist(true);
     MF::CutlistSegment now;
-    if (!cutlist || !ORX::ResultSucceeded(cutlist->GetSegmentAtTime(inSegment.start, now)) || now.id != inSegment.id) {
+    bool isThere = false;
+    for (ORX::UInt32 i = 0; cutlist && !isThere && ORX::ResultSucceeded(cutlist->GetSegment(i, now)); ++i)
+        isThere = now.id == inSegment.id;
+    if (!isThere) {
         ORX::File::Delete(path);
         return false;
     }
