@@ -6,6 +6,8 @@
 #include <ranges>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/AutomationMode.h"
+#include "BE/Component/IAudioFilterComponent.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
@@ -32,6 +34,10 @@ public:
         for (const IAudioTrackRef& track : TracksOf(inFilm)) {
             if (track->IsSolo()) gaps.silenced.insert(u"All but the solo in " + inFilm->GetName());
             if (IsMutedByFader(track)) gaps.silenced.insert(u"A fader in " + inFilm->GetName());
+            if (HasUnheardRides(track)) gaps.silenced.insert(u"The automation of a track in " + inFilm->GetName());
+            const bool isMaster = track->GetSubType() == kAudioTrackType_Master;
+            if (!isMaster && track->GetOutputAssignment() == kAudioTrackID_None)
+                gaps.silenced.insert(u"A track without an output in " + inFilm->GetName());
             LookAtEffects(track);
         }
         for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
@@ -45,10 +51,20 @@ public:
     Gaps gaps;
 
 private:
+    static bool HasUnheardRides(const IAudioTrackRef& inTrack)
+    {
+        return inTrack->GetAutomationMode() == kAutomationMode_Off &&
+               std::ranges::any_of(ControlsOf(inTrack), [](const auto& control) { return !control->HasNoKeyframes(); });
+    }
+
+    // While a plug-in of sound is missing, it has only the name by which it is looked for.
     void LookAtEffects(const ORX::ORXUnknownRef& inTrackOrClip)
     {
-        for (const IComponentRef& effect : EffectsOf(inTrackOrClip))
-            if (effect->IsOffline()) gaps.missing.insert(effect->GetDisplayName());
+        for (const IComponentRef& effect : EffectsOf(inTrackOrClip)) {
+            if (!effect->IsOffline()) continue;
+            const IAudioFilterComponentRef sound(effect);
+            gaps.missing.insert(sound ? ORX::MakeString(sound->GetMatchName().View()) : effect->GetDisplayName());
+        }
     }
 
     void LookAtClips(const IClipTrackRef& inTrack, const TickTime& inPicture)

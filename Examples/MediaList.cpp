@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/MediaTypes.h"
@@ -43,7 +44,21 @@ private:
         IClipTrack::ItemList items;
         inTrack->GetItems(kTrackItemType_Clip, items);
         for (const ITrackItemRef& item : items)
-            if (const IClipTrackItemRef clip{item}) AddContent(clip->GetChildClip()->GetClip()->GetContent());
+            if (const IClipTrackItemRef clip{item}) AddClip(clip->GetChildClip()->GetClip());
+    }
+
+    // Each channel of a sound can play another file. In a nested scene all play the scene.
+    void AddClip(const IClipRef& inClip)
+    {
+        AddContent(inClip->GetContent());
+        const IAudioClipRef sound(inClip);
+        if (!sound || ISequenceContentRef(inClip->GetContent())) return;
+        for (ORX::UInt32 channel = 0; channel < AR::ChannelCountOf(sound->GetChannelType()); ++channel) {
+            IContentRef content;
+            ORX::UInt64 channelOfContent = 0;
+            sound->GetSecondaryContent(content, channel, channelOfContent);
+            AddContent(content);
+        }
     }
 
     void AddMasterClip(const IMasterClipRef& inClip)
