@@ -13,6 +13,7 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Host/Plugins.h"
 #include "Expect.h"
+#include "Footage.h"
 #include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
@@ -149,9 +150,15 @@ Picture ReadPicture(const Tracks& inTracks, const TickTime& inTime)
         if (!clip || clip->IsMuted() || ITrackRef(track)->IsMuted()) continue;
         const IContentRef content = clip->GetChildClip()->GetClip()->GetContent();
         const TickTime time = GetSourceTime(clip, inTime);
-        if (const ISequenceContentRef scene{content}) return ReadPicture(TracksSeenIn(scene), time);
+        if (const ISequenceContentRef scene{content}) {
+            const Picture picture = ReadPicture(TracksSeenIn(scene), time);
+            if (picture.file.empty()) continue; // a hole in the scene shows what lies below
+            return picture;
+        }
         const Deprecated::IMediaRef footage = IMediaContentRef(content)->GetMedia();
-        return {footage->GetFilePath(), footage->GetImporterPrefs(), time};
+        // Not the path that the project names: on this machine the file can lie elsewhere. A title has none.
+        const auto* const file = dynamic_cast<const Footage*>(footage->GetMediaInfo().Get());
+        return {file ? file->GetOpenedPath() : footage->GetFilePath(), footage->GetImporterPrefs(), time};
     }
     return {};
 }
@@ -177,11 +184,12 @@ void Draw(const std::vector<Picture>& inPictures, const UTF16String& inPath)
 }
 
 // The folder is there when all of the film is in it. Until then the user goes on editing.
-std::future<void> StartExport(const ISequenceRef& inFilm, const UTF16String& inFolder)
+std::future<void> StartExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
+    Expect(!ORX::PathUtils::ExistsOnDisk(inFolder), "a new folder"); // ask before the work, and not after it
     const Gaps gaps = FindGaps(inFilm);
     Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
-    RenderPreviews(inFilm);
+    if (RenderPreviews(inFilm) > 0) inDocument.GetProject()->SetDirty(); // or closing deletes what was rendered
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
     const std::vector<Picture> pictures = ReadPictures(inFilm);
@@ -233,7 +241,7 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     Expect(FindGaps(film).silenced.size() == 1, "word of a fader that is muted");
     document.Undo(1);
 
-    std::future<void> whole = StartExport(film, inFolder + u"Delivery");
+    std::future<void> whole = StartExport(document, film, inFolder + u"Delivery");
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
     whole.get();
     const UTF16String pictures = inFolder + u"Delivery/Pictures.txt";

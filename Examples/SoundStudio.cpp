@@ -259,11 +259,11 @@ void SetSolo(const Document& inDocument, const ISequenceRef& inFilm, const IAudi
 
 // The whole mix, and a stem of each submix. Where this one gives up, a real program tells the user what is missing, and
 // asks whether to go on.
-void Export(const ISequenceRef& inFilm, const UTF16String& inFolder)
+void Export(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
     const Gaps gaps = FindGaps(inFilm);
     Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
-    RenderPreviews(inFilm);
+    if (RenderPreviews(inFilm) > 0) inDocument.GetProject()->SetDirty(); // or closing deletes what was rendered
 
     const auto write = [&](const IAudioRenderableRef& sound, const UTF16String& name) {
         Player player(sound, kTime_Zero, inFilm->GetEnd(), Player::Mode::kExport);
@@ -276,9 +276,10 @@ void Export(const ISequenceRef& inFilm, const UTF16String& inFolder)
               u"Reel, stem " + ORX::MakeString(std::to_string(++number)) + u".wav");
 }
 
-void ExpectExport(const ISequenceRef& inFilm, const UTF16String& inFolder, std::initializer_list<Passage> inPassages)
+void ExpectExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder,
+                  std::initializer_list<Passage> inPassages)
 {
-    Export(inFilm, inFolder);
+    Export(inDocument, inFilm, inFolder);
     const Samples mix = ReadWave(inFolder + u"Reel.wav");
     for (const Passage& passage : inPassages) ExpectToHear(mix, passage);
 }
@@ -290,10 +291,10 @@ void Mix(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef&
     ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(echo));
     ioDocument.Do(CreateAction(SendToSubmix{inFilm, inTrack, echo}));
     Drag(ioDocument, echo->GetFader()->GetParam(0), {0.9f, 0.7f, 0.4f});
-    ExpectExport(inFilm, inFolder, {{0, 10, &kInterview, 0, 1.4f}});
+    ExpectExport(ioDocument, inFilm, inFolder, {{0, 10, &kInterview, 0, 1.4f}});
     ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), {0, 10, &kInterview, 0, 0.4f});
     ioDocument.Undo(1);
-    ExpectExport(inFilm, inFolder, {{0, 10, &kInterview, 0, 2}});
+    ExpectExport(ioDocument, inFilm, inFolder, {{0, 10, &kInterview, 0, 2}});
     ioDocument.Undo(1);
 }
 
@@ -311,18 +312,18 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     Mix(document, film, voices, inFolder, inPreviews);
 
     RideFader(document, film, voices);
-    ExpectExport(film, inFolder,
+    ExpectExport(document, film, inFolder,
                  {{0, 1.9, &kInterview, 0}, {2.1, 3.9, &kInterview, 2.1, 0.5f}, {4.1, 10, &kInterview, 4.1}});
     const IActionRef takeOut = ISequenceEditorRef(film)->CreateExtractAction(3_s, 5_s);
     document.Do(CreateAction(RippleWithAll{film, takeOut, 5_s}));
-    ExpectExport(film, inFolder, {{2.1, 2.9, &kInterview, 2.1, 0.5f}, {3, 8, &kInterview, 5}});
+    ExpectExport(document, film, inFolder, {{2.1, 2.9, &kInterview, 2.1, 0.5f}, {3, 8, &kInterview, 5}});
     RecordVoice(document, film, voices, 5_s, 7_s);
-    ExpectExport(film, inFolder, {{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});
+    ExpectExport(document, film, inFolder, {{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});
 
     ShapeCrossfade(document, film, 5_s, 1);
     ShapeCrossfade(document, film, 5_s, 2.5f);
     Limit(document, voices);
-    Export(film, inFolder);
+    Export(document, film, inFolder);
     const Samples mix = ReadWave(inFolder + u"Reel.wav");
     Expect(std::ranges::max(mix) == 0.1f, "a limited voice");
     SetSolo(document, film, voices, true);
@@ -332,6 +333,6 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     document.Save(inFolder + u"Studio.ktproj");
     const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);
     Expect(copy.GetMissing().empty(), "all of the project");
-    Export(copy.FindSequence(u"Reel"), inFolder);
+    Export(copy, copy.FindSequence(u"Reel"), inFolder);
     Expect(ReadWave(inFolder + u"Reel.wav") == mix, "the same sound of the opened project");
 }

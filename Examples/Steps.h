@@ -48,6 +48,6 @@ BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inSequence);
 kelcore::UTF16String GetPreviewFolder(const kelcore::UTF16String& inProjectPath);
 
 // Renders the sound that has no preview yet, for an export or for playback, and answers how many previews those were.
-// The progress may be empty.
+// Only a save keeps them, so call IProject::SetDirty afterwards. The progress may be empty.
 ORX::UInt32 RenderPreviews(const BE::ISequenceRef& inSequence, const BE::IRenderProgressRef& inProgress = nullptr,
                            BE::PreviewMode inMode = BE::kPreviewMode_All);
