@@ -23,7 +23,8 @@ public:
     ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
     {
         const ORX::Result result = Sound::Read(inFirstFrame, outBuffer);
-        const bool isThere = TickTime(inFirstFrame + outBuffer.GetFrameCount(), kAudioRate) <= GetDuration();
+        // Where the engine changes the speed or the sample rate, it reads a little past the end.
+        const bool isThere = TickTime(inFirstFrame, kAudioRate) <= GetDuration() + TickTime(0.1);
         return isThere ? result : ORX::kResult_Failure;
     }
 };
