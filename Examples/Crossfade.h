@@ -8,7 +8,7 @@
 #include "BE/Host/Plugins.h"
 
 // A crossfade that the user can shape: 1 is straight, and above that the new sound comes in later. A project keeps only
-// the match name of an audio transition, so the shape is part of it: "Example Crossfade 2.500000".
+// the match name of an audio transition, so the shape is part of it: "Example Crossfade 2.5".
 class Crossfade final : public BE::ITransition, public AR::IAudioTransition {
     ORX_OBJECT(Crossfade, BE::ITransition, AR::IAudioTransition)
 public:
@@ -25,7 +25,9 @@ public:
 
     ORX::ImmutableString GetMatchName() override
     {
-        return ORX::ImmutableString::CreateDynamic(std::string(kPrefix) + std::to_string(mShape));
+        char shape[32]; // std::to_string writes a comma where the user's language does
+        const char* const end = std::to_chars(shape, std::end(shape), mShape).ptr;
+        return ORX::ImmutableString::CreateDynamic(std::string(kPrefix).append(shape, end - shape));
     }
     kelcore::UTF16String GetDisplayName() override { return u"Crossfade"; }
     kelcore::utility::Guid GetMediaType() override { return BE::kMediaType_Audio; }
