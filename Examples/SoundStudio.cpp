@@ -54,14 +54,18 @@ IActionRef CutSound(const ISequenceRef& inFilm, const TickTime& inTime)
 struct SendToSubmix {
     ISequenceRef mFilm;
     IAudioTrackRef mTrack, mSubmix;
-    ORX::UInt32 mSlot = 0; // among the sends of the track; what is there goes
 
     void Commit(ITransaction& transaction) const
     {
         const ORX::UInt32 target = mSubmix->GetID();
-        const IActionRef assign = MixerOf(mFilm)->CreateAssignSendAction(mTrack, mSlot, target, /*pre-fader*/ false);
-        if (!assign) return; // it leads there already
-        transaction.AddAction(assign);
+        ORX::SInt32 slot = 0; // behind the other sends of the track, or it would take the place of one
+        for (const IComponentRef& effect : EffectsOf(mTrack))
+            if (const IAudioSendComponentRef send{effect}) {
+                if (send->GetTargetID() == target) return; // it leads there already
+                slot = std::max(slot, send->GetSendIndex() + 1);
+            }
+        transaction.AddAction(
+            MixerOf(mFilm)->CreateAssignSendAction(mTrack, ORX::UInt32(slot), target, /*pre-fader*/ false));
         for (const IComponentRef& effect : EffectsOf(mTrack))
             if (const IAudioSendComponentRef send{effect}; send && send->GetTargetID() == target)
                 transaction.AddAction(SetLevel(effect->GetParam(0), 1));
