@@ -205,7 +205,7 @@ private:
 
 // The actor sees the film from a second before the range, and speaks.
 std::vector<AR::IAudioRecordRef> Record(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd,
-                                        const Take& inVoice)
+                                        const Take& inVoice, ORX::Result& outError)
 {
     Microphone microphone(inVoice); // before the player, which looks for its rate
     Player player(MixOf(inFilm), inStart, inEnd, Player::Mode::kRecord);
@@ -218,20 +218,24 @@ std::vector<AR::IAudioRecordRef> Record(const ISequenceRef& inFilm, const TickTi
     }
     const std::vector<AR::IAudioRecordRef> records = player.CompleteRecords();
     Expect(!records.empty(), "a track that is armed");
-    ExpectSuccess(player.GetError(), "room for the whole voice on the disk");
+    outError = player.GetError();
     return records;
 }
 
-// The voice comes into a bin and onto its track, as one step of undo.
+// The voice comes into a bin and onto its track, as one step of undo. The user is told of an error when it is there:
+// the disk was full, or some clip could not be heard, and what the actor has said may be good all the same.
 void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack,
                  const TickTime& inStart, const TickTime& inEnd)
 {
+    Expect(inTrack->GetChannelType() == kStereo, "a stereo track"); // this room reads no mono files
+    ioDocument.UseOwnFolders();
     // The microphone leads to the actor's headphones, so the engine must not play it as well. It looks at this when the
     // player is made.
     IPropertiesRef(GetBackend())
         ->SetValue(kPrefsAudioAutoMuteVoiceover, SerializeableValue(true), /*persistent*/ false);
     inTrack->SetRecordEnabled(true);
-    const auto records = Record(inFilm, inStart, inEnd, kHarbour);
+    ORX::Result error;
+    const auto records = Record(inFilm, inStart, inEnd, kHarbour, error);
     inTrack->SetRecordEnabled(false);
 
     const ICompoundActionRef edit = CreateCompoundAction();
@@ -243,6 +247,7 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
         edit->AddAction(PlaceSound(inFilm, ioDocument.TakeSound(voice), inStart, record->GetTrackIndex()));
     }
     ioDocument.Do(IActionRef(edit));
+    ExpectSuccess(error, "room for the whole voice on the disk, and all other sound");
 }
 
 // A crossfade with another shape is another crossfade, and takes the place of the old one.
