@@ -94,7 +94,12 @@ void PreviewFactory::OpenPreviewSource(IAudioPreviewSourceRef& outSource, const 
                                        const UTF16String& inPath)
 {
     outSource = nullptr;
-    if (ORX::PathUtils::GetFullDirectoryPart(inPath) != mFolder) return; // the project may be a stranger's
+    // It may lie in the folder beside ours: the project had another name when this was rendered. Anywhere else the
+    // project may be a stranger's.
+    const auto folderAbove = [](const UTF16String& path) {
+        return std::filesystem::path(path).lexically_normal().parent_path().parent_path();
+    };
+    if (folderAbove(inPath) != folderAbove(mFolder)) return;
     const auto preview = ORX::NewInstance<Preview>(inPath, nullptr, Time(), inLength);
     if (preview->TakeUpFile()) outSource = preview;
 }
