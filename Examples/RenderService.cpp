@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <future>
 #include <map>
+#include <optional>
 #include <thread>
 
 #include "BE/Clip/MasterClipUtils.h"
@@ -22,6 +23,7 @@
 #include "PreviewFactory.h"
 #include "Steps.h"
 #include "Takes.h"
+#include "Teams.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -168,18 +170,26 @@ bool IsCustomersEngineOlder(const IProjectRef& inProject)
     return inProject->GetStoredVersion() < inProject->GetCurrentVersion();
 }
 
-// Puts the project in the place of the customer's file. If he has saved that meanwhile, or a part of it is damaged, his
-// file stays, and ours comes to lie beside it.
+// Puts the project in the place of the customer's file. If he has it open, or has saved it meanwhile, or a part of it
+// is damaged, his file stays, and ours comes to lie beside it. He can go on in that, so the next one gets another name.
 UTF16String SendBack(Film& ioFilm)
 {
     Expect(!IsCustomersEngineOlder(ioFilm.project), "a customer whose engine is not older");
     Order& order = ioFilm.order;
     const UTF16String newPath = order.customersPath + u".new";
     ExpectSuccess(ioFilm.project->Save(newPath, /*as the project's path*/ false, /*progress*/ nullptr), "a saved film");
-    const bool replaces = ioFilm.isWhole && Document::GetSaveTime(order.customersPath) == order.saveTime;
-    const UTF16String path = replaces ? order.customersPath : order.customersPath + u" from the render service.ktproj";
+    std::optional<ProjectLock> lock; // if he locks his projects: a lock file of ours could keep him out
+    if (ORX::PathUtils::ExistsOnDisk(ProjectLock::GetPath(order.customersPath))) lock.emplace(order.customersPath);
+    const bool mayReplace =
+        (!lock || lock->IsOurs()) && ioFilm.isWhole && Document::GetSaveTime(order.customersPath) == order.saveTime;
+    // Unlike a rename this leaves a file alone that we may not write, and keeps the rights of its customer.
+    if (mayReplace && ORX::ResultSucceeded(ORX::File::SwapTempFile(newPath, order.customersPath))) {
+        order.saveTime = Document::GetSaveTime(order.customersPath);
+        return order.customersPath;
+    }
+    const UTF16String path =
+        ORX::PathUtils::MakeUniqueFilename(order.customersPath + u" from the render service.ktproj");
     std::filesystem::rename(ORX::NativePath(newPath), ORX::NativePath(path));
-    if (replaces) order.saveTime = Document::GetSaveTime(path);
     return path;
 }
 

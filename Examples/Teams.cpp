@@ -21,22 +21,13 @@ using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
+ProjectLock::ProjectLock(const UTF16String& inProjectPath)
+{
+    ORX::File file;
+    if (ORX::ResultSucceeded(file.Create(GetPath(inProjectPath), ORX::kFileMode_Write))) mLock = file.TryLock();
+}
+
 namespace {
-
-// Only who holds this may save the project. The lock is on a file beside it, for a save replaces the file of the
-// project itself. It ends with this object, or with the program, also after a crash.
-class ProjectLock {
-public:
-    explicit ProjectLock(const UTF16String& inProjectPath)
-    {
-        ORX::File file;
-        if (ORX::ResultSucceeded(file.Create(inProjectPath + u".lock", ORX::kFileMode_Write))) mLock = file.TryLock();
-    }
-    bool IsOurs() const { return mLock.IsOpen(); }
-
-private:
-    ORX::File mLock;
-};
 
 // So the recorders of the house name their files.
 constexpr std::u16string_view kRecording = u"Live ";
