@@ -106,10 +106,15 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     return sceneClip;
 }
 
-ISequenceContentRef ContentAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
+// What the picture on the lowest track plays, and what its sound does. That can lie on any track.
+std::vector<ISequenceContentRef> ContentsAt(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const ITrackItemRef item = ClipAt(inSequence, inMediaType, inTime);
-    return ISequenceContentRef(IClipTrackItemRef(item)->GetChildClip()->GetClip()->GetContent());
+    ITrackItemGroup::Items items;
+    ITrackItemGroupRef(SelectShot(inSequence, ClipAt(inSequence, kMediaType_Video, inTime)))->GetItems(items);
+    std::vector<ISequenceContentRef> contents;
+    for (const ITrackItemRef& item : items)
+        contents.emplace_back(IClipTrackItemRef(item)->GetChildClip()->GetClip()->GetContent());
+    return contents;
 }
 
 // Cuts the clip of a multicam scene, and goes on with another camera. The second half is there only after the cut, so
@@ -124,8 +129,8 @@ struct SwitchCamera {
         // The clip and its sound alone: on other tracks music and titles run on.
         transaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
             kMediaType_Video, 0, mTime, /*linked items*/ true, kMediaType_Video));
-        for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-            transaction.AddAction(ContentAt(mSequence, mediaType, mTime)->CreateSelectTrackIndexAction(mCamera));
+        for (const ISequenceContentRef& scene : ContentsAt(mSequence, mTime))
+            transaction.AddAction(scene->CreateSelectTrackIndexAction(mCamera));
     }
 };
 
@@ -145,8 +150,8 @@ void SwitchCameras(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef live = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Live"));
     Place(ioDocument, live, Edit::kOverwrite, ioDocument.TakePiece(talkClip, 1_s, 5_s), 0_s);
     const ICompoundActionRef showCameras = CreateCompoundAction();
-    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-        showCameras->AddAction(ContentAt(live, mediaType, 0_s)->CreateSetIsMulticamAction(true));
+    for (const ISequenceContentRef& scene : ContentsAt(live, 0_s))
+        showCameras->AddAction(scene->CreateSetIsMulticamAction(true));
     ioDocument.Do(IActionRef(showCameras));
     ioDocument.Do(CreateAction(SwitchCamera{live, 2_s, 1}));
     Expect(WhatIsSeen(live, 1_s) == "Interview 2" && WhatIsSeen(live, 3_s) == "Harbour 4", "the chosen cameras");
