@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -26,6 +27,7 @@
 #include "LoadSupport.h"
 #include "ORX/Files.h"
 #include "ORX/Timecode.h"
+#include "OrdinaryFilm.h"
 #include "OwnScratchDisks.h"
 #include "Player.h"
 #include "RippleWithAll.h"
@@ -33,6 +35,7 @@
 #include "Takes.h"
 
 using kelcore::UTF16String;
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -791,6 +794,98 @@ void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
     ExpectMarkers(scene, {1_s, 6_s});
 }
 
+ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMediaType, ORX::UInt64 inTrack)
+{
+    IClipTrack::ItemList items;
+    inSequence->GetTrackGroup(inMediaType)->GetClipTrack(inTrack)->GetItems(kTrackItemType_Clip, items);
+    std::erase_if(items, [](const ITrackItemRef& item) { return item->GetType() == kTrackItemType_Empty; });
+    return {items.begin(), items.end()};
+}
+
+// What no edit of a shot may disturb. Each shot has a note, which says on what picture it stands.
+void ExpectInOrder(const ISequenceRef& inFilm)
+{
+    std::vector<IMarkerRef> notes;
+    IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkers(notes);
+    for (const IMarkerRef& note : notes)
+        Expect(note->GetComments() == ORX::MakeString(WhatIsSeen(inFilm, note->GetTime())), "each note on its picture");
+    const ITrackItemGroup::Items pictures = ClipsOn(inFilm, kMediaType_Video, 0);
+    Expect(notes.size() == pictures.size(), "the notes of all shots");
+    for (const ITrackItemRef& title : ClipsOn(inFilm, kMediaType_Video, 1))
+        Expect(WhatIsSeen(inFilm, title->GetStart()) == "Street 1" && title->GetDuration() == 2_s, "the whole title");
+    for (const ITrackItemRef& picture : pictures)
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inFilm, picture))) {
+            const TickTime time = picture->GetStart() + 1_s;
+            const TickTime lag =
+                GetSourceTime(IClipTrackItemRef(item), time) - GetSourceTime(IClipTrackItemRef(picture), time);
+            Expect(std::abs(lag.ToSeconds()) < 0.02, "sound in step with its picture"); // half a picture
+        }
+    const auto music = ClipsOn(inFilm, kMediaType_Audio, 1), voice = ClipsOn(inFilm, kMediaType_Audio, 2);
+    Expect(music.size() == 1 && music.front()->GetDuration() == 9_s, "the music in one piece");
+    Expect(voice.size() == 1 && voice.front()->GetEnd() == 10_s, "the locked voice in its place");
+}
+
+// The first shot has the sounds of two files.
+void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
+{
+    const IMasterClipRef take =
+        ImportWithRecorder(ioDocument, inFolder + kStreet.fileName, inFolder + kInterview.fileName);
+    ioDocument.Do(CreateAction(Replace{inFilm, PictureAt(inFilm, 0_s), take}));
+    const IAudioClipRef sound(ClipOf(ClipAt(inFilm, kMediaType_Audio, 0_s)));
+    for (const ORX::UInt32 channel : {0, 1}) {
+        IContentRef file;
+        ORX::UInt64 channelOfFile = 0;
+        sound->GetSecondaryContent(file, channel, channelOfFile);
+        Expect(file == take->GetClip(kMediaType_Audio, channel)->GetContent(), "both files of the other take");
+    }
+    ioDocument.Undo(1);
+}
+
+// The edits above, on a film as editors have it.
+void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
+{
+    const ISequenceRef film = CutOrdinaryFilm(ioDocument, inFolder);
+    for (const double time : {1.5, 5.5, 9.5, 12.5, 17.5, 21.5, 25.5})
+        AddNote(ioDocument, film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time))), u"Ada");
+    const std::string before = DrawTimeLine(film);
+    const auto shotAt = [&](const TickTime& time) { return SelectClip(film, PictureAt(film, time)); };
+    const auto play = [&](const std::string& pictures, const std::function<void()>& edit) {
+        edit();
+        ExpectPictures(film, pictures);
+        ExpectInOrder(film);
+        ioDocument.Undo(1);
+        Expect(DrawTimeLine(film) == before, "the film before the edit");
+    };
+
+    play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 19 | 19 Harbour 23 | 23 Street 27 |",
+         [&] { RippleTrim(ioDocument, film, PictureAt(film, 16_s), kSequenceTrimType_Tail, -1_s); });
+    play("0 Interview 4 | 4 Street 6 | 6 Harbour 10 | 10 Old scene 14 | 14 Street 18 | 18 Harbour 22 | 22 Street 26 |",
+         [&] { ChangeSpeed(ioDocument, film, PictureAt(film, 4_s), 2); });
+    play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 | 24 Street 28 |",
+         [&] { MoveAndCloseUp(ioDocument, film, shotAt(20_s), -4_s); });
+    play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 |",
+         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(16_s)) == 0_s, "a film without black"); });
+    play("0 Interview 4 | 4 Street 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
+         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(8_s)) == 0_s, "a film without black"); });
+    play("1 Street 5 | 5 Harbour 9 | 9 Old scene 13 | 13 Street 17 | 17 Harbour 21 | 21 Street 25 |",
+         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(0_s)) == 1_s, "word of the black"); });
+    play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
+         [&] { Separate(ioDocument, film, PictureAt(film, 12_s)); });
+    SwapTake(ioDocument, film, inFolder);
+
+    bool isRefused = false;
+    try {
+        MoveAndCloseUp(ioDocument, film, shotAt(0_s), 8_s);
+    } catch (const std::runtime_error&) {
+        isRefused = true;
+    }
+    Expect(isRefused && DrawTimeLine(film) == before, "a move that is taken back, because black would stay");
+    Expect(GetSourceTime(IClipTrackItemRef(PictureAt(film, 24_s)), 24_s) >= TickTime(7, kFrameRate_Film24),
+           "no picture before the mark");
+    Expect(ItemsOf(Copy(film, SelectClip(film, ClipsOn(film, kMediaType_Audio, 2).front()))).size() == 1,
+           "a copy of the locked voice");
+}
+
 void Export(const ISequenceRef& inSequence, const UTF16String& inPath)
 {
     RenderPreviews(inSequence);
@@ -919,6 +1014,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CloseUpWithMarker(document, shots);
     CloseUpBesideMusic(document, shots);
     ExtractFromOneShot(document, shots.interview);
+    EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
 
     const ISequenceRef order = document.FindSequence(u"Order");

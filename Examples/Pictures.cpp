@@ -21,6 +21,17 @@ using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
+// A title has no file. Its text is saved as the importer preferences of its media, and drawn from there.
+IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
+{
+    Deprecated::IMediaRef media;
+    const Deprecated::IVideoSourceRef picture(OpenFootage(kTitlePath));
+    ExpectSuccess(Deprecated::MediaFactory::CreateGeneratedMedia({}, picture, media), "a title");
+    // It is in no project yet, so its text is no step of its own. Later, execute the action.
+    ExecuteActionWithoutUndoOrNotification(media->CreateSetImporterPrefsAction({inText.begin(), inText.end()}));
+    return ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
+}
+
 namespace {
 
 // A name that no file has had. Backups, and edits that may be undone, still name the older files, and would play
@@ -124,17 +135,6 @@ void SetTitleLength(const TickTime& inLength)
     preferences->SetValue(kPrefsStillImagesDefaultDuration, SerializeableValue(pictures), /*persistent*/ false);
     preferences->SetValue(kPrefsSyntheticMediaDefaultFramerate, SerializeableValue(kVideoRate.GetTicksPerFrame()),
                           /*persistent*/ false);
-}
-
-// A title has no file. Its text is saved as the importer preferences of its media, and drawn from there.
-IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
-{
-    Deprecated::IMediaRef media;
-    const Deprecated::IVideoSourceRef picture(OpenFootage(kTitlePath));
-    ExpectSuccess(Deprecated::MediaFactory::CreateGeneratedMedia({}, picture, media), "a title");
-    // It is in no project yet, so its text is no step of its own. Later, execute the action.
-    ExecuteActionWithoutUndoOrNotification(media->CreateSetImporterPrefsAction({inText.begin(), inText.end()}));
-    return ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
 }
 
 std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)

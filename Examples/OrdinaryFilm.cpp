@@ -1,0 +1,84 @@
+#include "OrdinaryFilm.h"
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "Pictures.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+ITrackItemSelectionRef Select(const ITrackItemRef& inItem)
+{
+    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+    selection->AddItem(inItem);
+    return selection;
+}
+
+} // namespace
+
+IMasterClipRef ImportWithRecorder(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder)
+{
+    Deprecated::IMediaRef recorder;
+    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(OpenFootage(inRecorder), {}, {}, kVideoRate,
+                                                            /*ignore video*/ true, /*ignore audio*/ false,
+                                                            Deprecated::kAllAudioChannels, /*stream*/ 0, recorder),
+                  "a media");
+    const IMasterClipRef take =
+        MasterClipFactory::CreateMasterClip({Document::MakeMedia(inCamera), recorder}, kTimeDisplay_25Timecode);
+    const ClipChannelGroups channels{{{{/*camera*/ 0, 0}, {/*recorder*/ 1, 0}}, kStereo}};
+    ExecuteActionWithoutUndoOrNotification(take->CreateSetAudioClipChannelGroupsAction(channels));
+    ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(take), ioDocument.GetProject()->GetRootItem());
+    return take;
+}
+
+ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
+{
+    const IProjectItemRef bin = ioDocument.AddBin(u"Weeks");
+    const auto import = [&](const Take& take) { return ioDocument.Import(inFolder + take.fileName, bin); };
+    const IMasterClipRef interview =
+        ImportWithRecorder(ioDocument, inFolder + kInterview.fileName, inFolder + kHarbour.fileName);
+    const IMasterClipRef street = import(kStreet), harbour = import(kHarbour), music = import(kInterview);
+    const IMasterClipRef oldFilm = import(kStreet), scene = ioDocument.AddSequence(u"Old scene");
+    const Deprecated::IMediaRef oldFile =
+        IMediaContentRef(oldFilm->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    ioDocument.Do(oldFile->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
+    Place(ioDocument, MasterClipUtils::GetSequence(scene), Edit::kOverwrite, ioDocument.TakePiece(harbour, 0_s, 9_s),
+          0_s);
+
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Ordinary"));
+    using Shot = std::pair<IMasterClipRef, TickTime>;
+    for (const auto& [clip, in] :
+         {Shot{interview, 2_s}, Shot{street, 3_s}, Shot{harbour, 4_s}, Shot{scene, 1_s}, Shot{street, 1_s},
+          Shot{harbour, 2_s}, Shot{oldFilm, TickTime(7, kFrameRate_Film24)}})
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 4_s), film->GetEnd());
+    const auto soundAt = [&](const TickTime& time) { return ClipAt(film, kMediaType_Audio, time); };
+    const auto clipOf = [](const ITrackItemRef& item) { return IClipTrackItemRef(item)->GetChildClip()->GetClip(); };
+
+    const ISequenceEditorRef editor(film);
+    const ICompoundActionRef edits = CreateCompoundAction();
+    edits->AddAction(editor->CreateRollAction(Select(soundAt(4_s)), kSequenceTrimType_Head, -1_s));
+    edits->AddAction(editor->CreateRollAction(Select(soundAt(8_s)), kSequenceTrimType_Tail, 1_s));
+    for (const kelcore::utility::Guid& type : {kMediaType_Video, kMediaType_Audio}) {
+        edits->AddAction(IClipTrackItemRef(ClipAt(film, type, 16_s))->CreateSetPlaybackSpeedAction(0.5));
+        edits->AddAction(clipOf(ClipAt(film, type, 20_s))->CreateSetPlayBackwardsAction(true));
+    }
+    ioDocument.Do(IActionRef(edits));
+
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Ten years ago"), 0_s, 2_s),
+          17_s, 1);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(music, 0_s, 9_s), 13_s, /*track*/ 1);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(harbour, 0_s, 10_s), 0_s, /*track*/ 2);
+    const ITrackItemSelectionRef group = SelectShot(film, ClipAt(film, kMediaType_Video, 16_s));
+    group->AddItem(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 17_s));
+    ioDocument.Do(editor->CreateGroupAction(group));
+    ioDocument.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetLockedAction(true));
+    return film;
+}
