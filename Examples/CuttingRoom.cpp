@@ -87,6 +87,48 @@ std::vector<ITrackRef> FindMusic(const ISequenceRef& inSequence, const ITrackIte
     return tracks;
 }
 
+// Where the pictures of a shot begin and end. Its sound can begin before them, and run on.
+std::pair<TickTime, TickTime> GetExtent(const ITrackItemGroupRef& inShot)
+{
+    ITrackItemGroup::Items pictures;
+    inShot->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, /*the lowest*/ 0, pictures);
+    if (pictures.empty()) return {inShot->GetStart(), inShot->GetEnd()};
+    return {pictures.front()->GetStart(), pictures.back()->GetEnd()};
+}
+
+// Sound that runs on into the next shot, or begins in the one before, leaves no room for an edit at the cut. So it goes
+// back to the cut, and that shot gets its own sound back. What lies under a whole shot stays, as music does.
+struct RollSoundBack {
+    ISequenceRef mSequence;
+    std::vector<TickTime> mCuts;
+
+    void Commit(ITransaction& transaction) const
+    {
+        constexpr TickTime kTick = TickTime::TicksToTime(1);
+        const ISequenceEditorRef editor(mSequence);
+        for (const TickTime& cut : mCuts)
+            for (const IClipTrackRef& track : mSequence->GetTrackGroup(kMediaType_Audio)->CopyClipTracks()) {
+                const ITrackItemRef sound = track->GetItemAt(kTrackItemType_Clip, cut);
+                if (!IClipTrackItemRef(sound) || sound->GetStart() >= cut) continue;
+                const auto [start, end] = GetExtent(ITrackItemGroupRef(SelectShot(mSequence, sound)));
+                if (start < cut && cut < end) continue; // music, or the picture runs across the cut, too
+                const bool isTail = end <= cut;
+                const TickTime edge = isTail ? sound->GetEnd() : sound->GetStart();
+                const ITrackItemRef other = ClipAt(mSequence, kMediaType_Video, isTail ? cut : cut - kTick);
+                if (isTail ? edge >= other->GetEnd() : edge <= other->GetStart()) continue;
+
+                const ITrackItemRef next = track->GetItemAt(kTrackItemType_Clip, isTail ? edge : edge - kTick);
+                const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+                const ITrackItemSelectionRef one = TrackItemSelectionFactory::CreateSelection();
+                one->AddItem(sound);
+                const bool isOwn = // or noise, or a gap
+                    IClipTrackItemRef(next) && ITrackItemGroupRef(SelectShot(mSequence, next))->FindItem(other);
+                transaction.AddAction(isOwn ? editor->CreateRollAction(one, side, cut - edge)
+                                            : editor->CreateTrimAction(one, side, cut - edge, TrimOptions{}));
+            }
+    }
+};
+
 // The parts of the film move by different distances. So each marker follows the clip on the lowest track of pictures.
 struct MoveWithMarkers {
     ISequenceRef mSequence;
@@ -123,23 +165,24 @@ struct MoveWithMarkers {
 // shots take their titles and their sound along, also on other tracks. Only music has to stay as it is: an insert would
 // cut it. A title over the moved shot is a clip of its own, so group the two.
 //
-// Refuses a move that would leave black, such as that of a shot whose sound begins before its picture.
+// Refuses a move that would leave black, such as that of a picture under which the sound of another shot plays on.
 void MoveAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShot,
                     const TickTime& inOffset)
 {
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemGroupRef shot(inShot);
-    const TickTime newStart = shot->GetStart() + inOffset;
+    const auto [start, end] = GetExtent(shot);
+    const TickTime newStart = start + inOffset;
     const ICompoundActionRef move = CreateCompoundAction();
-    const std::vector<ITrackRef> music = FindMusic(inSequence, shot, {shot->GetStart(), shot->GetEnd(), newStart});
+    move->AddAction(CreateAction(RollSoundBack{inSequence, {start, end, newStart}}));
+    const std::vector<ITrackRef> music = FindMusic(inSequence, shot, {start, end, newStart});
     for (const ITrackRef& track : music) move->AddAction(track->CreateSetLockedAction(true));
     move->AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(inShot), inOffset, 0, 0,
                                                   /*insert*/ true, /*at first item*/ false,
                                                   /*close the gap*/ true, /*lock unselected tracks*/ false,
                                                   kMediaType_Video));
     for (const ITrackRef& track : music) move->AddAction(track->CreateSetLockedAction(false));
-    const TickTime length = shot->GetEnd() - shot->GetStart();
-    ioDocument.Do(CreateAction(MoveWithMarkers{inSequence, IActionRef(move), length, newStart}));
+    ioDocument.Do(CreateAction(MoveWithMarkers{inSequence, IActionRef(move), end - start, newStart}));
 }
 
 // Whether a dissolve shows frozen frames, because neither clip goes on beyond the cut.
@@ -231,22 +274,23 @@ std::vector<ITrackItemSelectionRef> SplitAtGaps(const ITrackItemSelectionRef& in
 // Where the rest of the film begins. Sound of the shot may run on under the next picture, and a title over it.
 TickTime FindRest(const ISequenceRef& inSequence, const ITrackItemGroupRef& inShot)
 {
-    ITrackItemGroup::Items pictures;
-    inShot->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, /*the lowest*/ 0, pictures);
-    const bool isRestThere = !pictures.empty() && pictures.back()->GetEnd() < GetEndOfPictures(inSequence);
-    return isRestThere ? pictures.back()->GetEnd() : inShot->GetEnd();
+    const TickTime end = GetExtent(inShot).second;
+    return end < GetEndOfPictures(inSequence) ? end : inShot->GetEnd();
 }
 
-// The rest of the film moves up, with its markers and automation. It does so only as far as all tracks have room, and a
-// sound that begins before its picture, or runs on after it, takes some. Answers how much black stays: tell the user.
+// The rest of the film moves up, with its markers and automation. It does so only as far as all tracks have room.
+// Answers how much black stays: tell the user.
 TickTime DeleteAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShots)
 {
     const ISequenceEditorRef editor(inSequence);
     Expect(editor->QueryRippleDelete(inShots, /*check the ripple*/ true) == kSequenceResult_Ok, "a shot to delete");
     const ICompoundActionRef edit = CreateCompoundAction();
-    for (const ITrackItemSelectionRef& piece : SplitAtGaps(inShots))
+    for (const ITrackItemSelectionRef& piece : SplitAtGaps(inShots)) {
+        const auto [start, end] = GetExtent(ITrackItemGroupRef(piece));
+        edit->AddAction(CreateAction(RollSoundBack{inSequence, {start, end}}));
         edit->AddAction(CreateAction(RippleWithAll{inSequence, editor->CreateRemoveItemsAction(piece, /*ripple*/ true),
                                                    FindRest(inSequence, ITrackItemGroupRef(piece))}));
+    }
     const TickTime black = GetBlack(inSequence);
     ioDocument.Do(IActionRef(edit));
     return GetBlack(inSequence) - black;
@@ -867,19 +911,14 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
          [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(16_s)) == 0_s, "a film without black"); });
     play("0 Interview 4 | 4 Street 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
          [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(8_s)) == 0_s, "a film without black"); });
-    play("1 Street 5 | 5 Harbour 9 | 9 Old scene 13 | 13 Street 17 | 17 Harbour 21 | 21 Street 25 |",
-         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(0_s)) == 1_s, "word of the black"); });
+    play("0 Street 4 | 4 Harbour 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
+         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(0_s)) == 0_s, "a film without black"); });
+    play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
+         [&] { MoveAndCloseUp(ioDocument, film, shotAt(0_s), 8_s); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { Separate(ioDocument, film, PictureAt(film, 12_s)); });
     SwapTake(ioDocument, film, inFolder);
 
-    bool isRefused = false;
-    try {
-        MoveAndCloseUp(ioDocument, film, shotAt(0_s), 8_s);
-    } catch (const std::runtime_error&) {
-        isRefused = true;
-    }
-    Expect(isRefused && DrawTimeLine(film) == before, "a move that is taken back, because black would stay");
     Expect(GetSourceTime(IClipTrackItemRef(PictureAt(film, 24_s)), 24_s) >= TickTime(7, kFrameRate_Film24),
            "no picture before the mark");
     Expect(ItemsOf(Copy(film, SelectClip(film, ClipsOn(film, kMediaType_Audio, 2).front()))).size() == 1,
