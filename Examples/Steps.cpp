@@ -26,6 +26,20 @@ ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, co
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 
+ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    return ClipAt(inSequence, kMediaType_Video, inTime);
+}
+
+IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
+
+ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
+{
+    ITrackItemGroup::Items items;
+    ITrackItemGroupRef(inSelection)->GetItems(items);
+    return items;
+}
+
 TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
 {
     constexpr TickTime kTick = TickTime::TicksToTime(1);

@@ -17,6 +17,10 @@ void Show(const Document& inDocument, const BE::ISequenceRef& inSequence, const 
 // The clip on the lowest track, or a gap.
 BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
                          const Document::Time& inTime);
+BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const Document::Time& inTime);
+
+BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
+BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection);
 
 // Which time of its footage, or of its nested sequence, a clip of pictures shows at a time of its sequence.
 Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document::Time& inTime);

@@ -1,0 +1,11 @@
+#pragma once
+#include "BE/Core/Keys.h"
+#include "Document.h"
+
+// The engine counts from zero. Where a film begins at 10:00:00:00, that is a value of the room's own on the sequence.
+// With 29.97 pictures a second, take kTimeDisplay_2997DropTimecode if the room counts with drop-frame numbers.
+inline constexpr BE::Key kFirstTimecode{"Room.FirstTimecode"};
+
+Document::Time GetFirstTimecode(const BE::ISequenceRef& inSequence);
+Document::Time ReadTimecode(const BE::ISequenceRef& inSequence, const kelcore::UTF16String& inText);
+kelcore::UTF16String ShowTimecode(const BE::ISequenceRef& inSequence, const Document::Time& inTime);

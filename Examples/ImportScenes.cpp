@@ -1,0 +1,70 @@
+#include "ImportScenes.h"
+
+#include <set>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Project/IClipProjectItem.h"
+#include "BE/Sequence/IVideoTrackGroup.h"
+#include "Bins.h"
+#include "Expect.h"
+#include "LoadSupport.h"
+#include "ORX/Files.h"
+#include "OwnScratchDisks.h"
+#include "Steps.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// The rendered pictures of a scene stay with it only if it has a preview format, and is asked for them before its old
+// project ends. So do those of the scenes in it.
+void KeepRenders(const ISequenceRef& inScene, std::set<const ISequence*>& ioAsked)
+{
+    if (!ioAsked.insert(inScene.Get()).second) return;
+    const ITrackGroupRef pictures = inScene->GetTrackGroup(kMediaType_Video);
+    IVideoTrackGroup::MediaList renders;
+    IVideoTrackGroupRef(pictures)->GetPreviewMedia(renders);
+    for (const IClipTrackRef& track : pictures->CopyClipTracks()) {
+        IClipTrack::ItemList items;
+        track->GetItems(kTrackItemType_Clip, items);
+        for (const ITrackItemRef& item : items)
+            if (item->GetType() == kTrackItemType_Clip)
+                if (const ISequenceContentRef nested{ClipOf(item)->GetContent()})
+                    KeepRenders(nested->GetSequence(), ioAsked);
+    }
+}
+
+} // namespace
+
+void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IProjectRef& inFrom,
+                  const std::vector<UTF16String>& inNames, const UTF16String& inTemporaryPath,
+                  const Document::SourceFactory& inPreviews)
+{
+    const OwnScratchDisks ours; // the load replaces them
+    ExpectSuccess(inFrom->Save(inTemporaryPath, /*as the project's path*/ false, nullptr), "a copy");
+    IProjectRef copy;
+    ExpectSuccess(GetBackend()->LoadProject(inTemporaryPath, nullptr, copy), "the copy");
+    ORX::File::Delete(inTemporaryPath);
+    const auto support = ORX::NewInstance<LoadSupport>(copy, inPreviews);
+    support->loadMode = kLoadMode_NewAudioIDs; // the media are there at once, and no status handler hears of them
+    copy->PostLoad(support, /*progress*/ nullptr);
+
+    std::vector<ISequenceRef> scenes;
+    const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    for (const UTF16String& name : inNames) {
+        const IClipProjectItemRef item(FindSequenceItem(copy->GetRootItem(), name));
+        Expect(bool(item), "the scene");
+        items->AddItem(IProjectItemRef(item));
+        scenes.push_back(MasterClipUtils::GetSequence(item->GetMasterClip()));
+    }
+    const IActionRef takeOut = copy->CreateDeleteProjectItemsAction(items, /*delete the cuts*/ false);
+    ExpectSuccess(IExecutorRef(copy)->ExecuteAction(takeOut), "the scenes in no bin");
+    IExecutorRef(copy)->ClearUndoStack(); // or the history of the copy would go on holding it
+
+    ioDocument.Do(ioDocument.GetProject()->CreateAddProjectItemsAction(items, inBin)); // BringBack adds their footage
+    std::set<const ISequence*> asked;
+    for (const ISequenceRef& scene : scenes) KeepRenders(scene, asked);
+}
