@@ -82,7 +82,7 @@ public:
         return ForDirection(inDirection, mIncomingEase, mOutgoingEase);
     }
 
-    // Half the way to the handle.
+    // Half the way to the handle, which lies twice as far from the keyframe.
     kelmediatypes::TickTime GetIncomingInfluenceTime(const kelmediatypes::TickTime& inPreviousKeyframePosition) const
     {
         KEL_REQUIRE(inPreviousKeyframePosition < mPosition);
@@ -186,7 +186,8 @@ public:
     ORX::ObjectPtr<KeyframeBase> Clone() const override { return std::make_shared<PointKeyframe>(*this); }
 
     // New keyframes have the Bezier mode. Their tangents, offsets from the point, are computed until the flags are 0.
-    // Between two of other modes the path goes straight; only there do the temporal EaseOut, EaseIn and EaseInOut work.
+    // On such a path the temporal EaseOut, EaseIn and EaseInOut do nothing. They work between two keyframes of another
+    // mode, where the path goes straight.
     std::uint32_t GetSpatialInterpolationMode() const { return mSpatialMode; }
     void SetSpatialInterpolationMode(std::uint32_t inMode) { mSpatialMode = inMode; }
     std::uint32_t GetSpatialModeFlags() const { return mSpatialFlags; }

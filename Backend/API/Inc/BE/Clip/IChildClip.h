@@ -18,9 +18,12 @@ struct IChildClip : ORX::ORXUnknown {
     virtual IClipRef GetClip() const = 0;
     virtual ORX::InterfaceRef<IMasterClip> GetMasterClip() const = 0; // may be empty
 
-    // Plays the same part of another master clip, and keeps its name. Changes at once. So call it on a Clone, and put
-    // that in place with IClipTrackItem::CreateSetChildClipAction. With an empty map sound comes from the first audio
-    // clip, but channels that play a second file stay with it. After kResult_ContentNotMapped nothing has changed.
+    // Plays the same times of another master clip, counted from the start of its file, and keeps its name. If the new
+    // file begins elsewhere, set the points of the clip anew, and move the keyframes of its effects. Changes at once.
+    // So call it on a Clone, and put that in place with IClipTrackItem::CreateSetChildClipAction.
+    //
+    // With an empty map sound comes from the first audio clip, but channels that play a second file stay with it. After
+    // kResult_ContentNotMapped nothing has changed.
     virtual ORX::Result Retarget(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const ContentIndexMap& inMap) = 0;
 
     virtual kelcore::UTF16String GetName() const = 0;

@@ -30,7 +30,7 @@ struct IMasterClip : ORX::ORXUnknown {
     virtual ORX::UInt32 GetClipCount(const MediaType& inMediaType) const = 0;
     virtual IClipRef GetClip(const MediaType& inMediaType, ORX::UInt32 inIndex) const = 0; // empty past the last
 
-    // A copy of a clip that shares its media; empty past the last. That of a still begins one hour into it, so that
+    // A copy of a clip that shares its media; empty past the last. The in point of a still lies at one hour, so that
     // its head can be pulled out.
     virtual IChildClipRef CreateAudioChildClip(ORX::UInt32 inIndex, const kelmediatypes::FrameRate& inFrameRate) = 0;
     virtual IChildClipRef CreateVideoChildClip(ORX::UInt32 inIndex) = 0;
@@ -45,9 +45,12 @@ struct IMasterClip : ORX::ORXUnknown {
     // the user's channel groups: set them again.
     //
     // Child clips stay at their times in the source. If the user has set a frame rate for the old media, set it for the
-    // new ones before the call, without undo, or other frames are shown. RelinkClipSources has all lie later by the
-    // offset; with inPreserveTimecode ReplaceMedia finds the old media in one that holds all of it, or all of its
-    // pictures.
+    // new ones before the call, without undo, or other frames are shown.
+    //
+    // RelinkClipSources moves them by the offset. For a file that begins elsewhere, pass the start of the old media
+    // minus that of the new one, plus the start of the boundaries if there are any. With inPreserveTimecode
+    // ReplaceMedia finds this offset itself, if the new media hold all of the old one, or all of its pictures. If they
+    // do not, nothing moves, and other frames are shown.
     virtual void RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
                                    bool inKeepVideo, bool inKeepAudio) = 0;
     virtual void ReplaceMedia(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,

@@ -13,12 +13,15 @@ struct ITimeRemapping : ORX::ORXUnknown {
     virtual kelmediatypes::TickTime GetRemappedEnd() const = 0; // the last keyframe, or zero
 
     // Edit the curve through this; linked sound has its own. On a track it has a keyframe at each end of the source.
-    // The last one moves on while a file grows, so select keyframes only when you move them. To change the speed of a
-    // stretch, add one with MF::kInterpolation_Time at each end of that. Once both are there, let
-    // ISequenceEditor::CreateMoveTimeRemapKeyframesAction move the second and all behind it. A stretch that begins with
-    // MF::kInterpolation_SpeedRamp leads smoothly from one speed to the next, if it plays at the mean of both.
-    // Between two keyframes of the same value a frame stands still: add the first, move all behind it by the length of
-    // the hold, and add the second there.
+    // The last one moves on while a file grows, so select keyframes only when you move them.
+    //
+    // To set a whole curve, remove its keyframes and add yours. To let the user change the speed of one stretch, add a
+    // keyframe with MF::kInterpolation_Time at both ends of the stretch. Then let
+    // ISequenceEditor::CreateMoveTimeRemapKeyframesAction move the second one and all behind it.
+    //
+    // A stretch that begins with MF::kInterpolation_SpeedRamp leads smoothly from one speed to the next, if it plays at
+    // the mean of both. Between two keyframes of the same value a frame stands still: add the first, move all behind it
+    // by the length of the hold, and add the second there.
     virtual ORX::InterfaceRef<IComponentParam> GetSpeedParam() const = 0;
 
     // Both at once, without undo. The first one gives a curve without keyframes two that change nothing; the second

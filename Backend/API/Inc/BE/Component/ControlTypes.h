@@ -10,7 +10,8 @@ inline constexpr ORX::UInt32 kControlType_Point = 6;
 inline constexpr ORX::UInt32 kControlType_Arbitrary = 9;
 inline constexpr ORX::UInt32 kControlType_Ten = 10; // what it is depends on the family of the plug-in
 inline constexpr ORX::UInt32 kControlType_WithSubType = 11;
-inline constexpr ORX::UInt32 kControlType_Track = 13; // its value counts the tracks from 1; ~0 is none
+// Its value counts the tracks from 1; ~0 is none. It stays when tracks come in or leave, and then means another one.
+inline constexpr ORX::UInt32 kControlType_Track = 13;
 inline constexpr ORX::UInt32 kControlType_TimeRemapping = 21;
 
 } // namespace BE

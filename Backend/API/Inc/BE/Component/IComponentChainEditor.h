@@ -20,12 +20,13 @@ struct IComponentChainEditor : ORX::ORXUnknown {
     // Places the component directly behind the target, or first when that is empty.
     virtual IActionRef CreateMoveAction(const IComponentRef& inComponent, const IComponentRef& inTarget) = 0;
 
-    // Shifts the keyframes of all effects that lie at the position or later. With a negative shift those in between go,
-    // and the one at the position, too. The panner of a track is in no chain, and stays.
+    // Shifts the keyframes of all effects that lie at the position or later. A negative shift deletes those that it
+    // passes over, and the one at the position. The panner of a track is in no chain, and stays.
     virtual IActionRef CreateRippleAction(const Time& inPosition, const Time& inShift) = 0;
 
-    // Both paste copies whose keyframes move from one time line to the other: IClip::GetTimeTransform of both clips.
-    // The sequence and the track item are those that the chain belongs to.
+    // Both paste copies onto a clip; for a track, insert clones. With IClip::GetTimeTransform of the old clip and of
+    // the new one, each keyframe keeps its time since the start of the clip. With that of the new clip twice, it stays
+    // on its picture. The sequence and the track item are those that the chain belongs to.
     //
     // Attributes replace the intrinsic effects; the others go before those of the chain:
     //   | Opacity | Motion | Glow |  +  | Opacity' | Motion' | Blur' |  ->  | Opacity' | Motion' | Blur' | Glow |

@@ -55,8 +55,8 @@ struct IComponentParam : ORX::ORXUnknown {
     virtual void GetKeyframeAtTime(const Time& inTime, MF::KeyframeBase& outKeyframe) const = 0;
     virtual ORX::ObjectPtr<MF::KeyframeBase> GetStartKeyframe() const = 0;
 
-    // Whether to offer the mode to the user. Never offer one that is for time remapping only, whatever this answers. A
-    // number of a video effect has modes only if its control type is 1, 2, 3, 5, 6 or 8.
+    // Whether to offer the mode to the user. Never offer one that is for time remapping only, whatever this answers. In
+    // a video effect, a parameter that is a number has modes only if its control type is 1, 2, 3, 5, 6 or 8.
     virtual bool IsInterpolationModeSupported(ORX::UInt32 inMode) const = 0;
     virtual void ApplyBinaryKeyframeInfo(const BinaryKeyframeInfo& inInfo) = 0;
     virtual void SetName(const ORX::ImmutableString& inName) = 0;

@@ -10,19 +10,23 @@ struct ICompoundAction;
 // The edits of a parameter. A creator changes nothing; the action that it returns does, with undo.
 //
 // While the user drags a slider, call SetCurrentValue. When he lets go, set the old value in the same way, and execute
-// one action with the new value: an undo leads to the value that the action finds.
+// one action with the new value: an undo leads to the value that the action finds. A parameter with keyframes does not
+// show this value. Give the new keyframe to a Clone of it, and draw with that, until he lets go.
 struct IComponentParamEditor : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IComponentParamEditor, "9A90493D-8728-45A5-8992-7076B68B6698")
     using Time = kelmediatypes::TickTime;
     using SharedKeyframe = ORX::ObjectPtr<MF::KeyframeBase>;
 
-    // Switching off deletes the keyframes. What is left is the static value, not the one that the user sees.
+    // Switching off deletes the keyframes. What is left is the static value, not the one that the user sees. An audio
+    // parameter then records no keyframes either, and the last move of a hand becomes its value, without undo. To
+    // delete its automation, remove the keyframes.
     virtual IActionRef CreateSetTimeVaryingAction(bool inIsTimeVarying) = 0;
     virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
     // Sets the static value to that of the keyframe. The flag is the caller's own and changes nothing.
     virtual IActionRef CreateSetValueAction(const MF::KeyframeBase& inKeyframe, bool inFlag) = 0;
 
-    // A shared keyframe is kept, any other one copied.
+    // A shared keyframe is kept, any other one copied. One keyframe replaces what lies at its place. Of a vector, those
+    // whose place is taken are left out.
     virtual IActionRef CreateAddKeyframeAction(const SharedKeyframe& inKeyframe) = 0;
     virtual IActionRef CreateAddKeyframeAction(const MF::KeyframeBase& inKeyframe) = 0;
     virtual IActionRef CreateAddKeyframeVectorAction(const MF::KeyframeVectorBase& inKeyframeVector) = 0;

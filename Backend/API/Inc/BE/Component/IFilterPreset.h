@@ -7,11 +7,12 @@
 
 namespace BE {
 
-// How the keyframes of a preset fit into a clip of another length.
+// How the host is to fit the keyframes of a preset into a clip of another length. The engine only keeps the type.
 inline constexpr ORX::UInt32 kFilterPresetType_Scale = 0, kFilterPresetType_AnchorToInPoint = 1,
                              kFilterPresetType_AnchorToOutPoint = 2;
 
-// An effect that is kept for later use, with what is needed to fit it to another clip. The host does that.
+// An effect that is kept for later use, with what the host needs to fit it to another clip. TreeFactory makes the file
+// for presets, in which each is the data of an item (TreeItemFactory).
 struct IFilterPreset : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IFilterPreset, "0da96962-16fa-4c30-98b2-5f7a883c481b")
     using Time = kelmediatypes::TickTime;

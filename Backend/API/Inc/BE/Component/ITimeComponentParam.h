@@ -3,7 +3,7 @@
 
 namespace BE {
 
-// The curve of a time remapping: its positions are clip times, its values seconds of the media.
+// The curve of a time remapping: its positions are native times of the clip, its values seconds of the media.
 struct ITimeComponentParam : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ITimeComponentParam, "f1fdeed7-3262-4fb2-8772-a4b0bff4c5bf")
     using Time = kelmediatypes::TickTime;
@@ -12,7 +12,7 @@ struct ITimeComponentParam : ORX::ORXUnknown {
     // Whether each keyframe shows the media at its own position, to a tick.
     virtual bool IsIdentity() const = 0;
 
-    // The clip time at which a curve has played that much of the media. Without a range it is the curve of the
+    // The position at which a curve has played that much of the media. Without a range it is the curve of the
     // parameter.
     virtual Time ClipTimeFromMediaTime(const KeyframeRange& inRange, const Time& inMediaTime) const = 0;
     virtual Time ClipTimeFromMediaTime(const Time& inMediaTime) const = 0;

@@ -6,9 +6,9 @@
 
 namespace BE {
 
-// Knows who uses which file, so that a file can be let go of, read again or deleted while it is in use. It holds the
-// owners weakly, takes paths as they are spelt, and may be called from any thread, but for a refresh: that changes
-// media.
+// Knows who has which file open, so that a file can be let go of, read again or deleted meanwhile. Whether a clip plays
+// it, IMasterClip::HasChildClipsInUse tells. It holds the owners weakly, takes paths as they are spelt, and may be
+// called from any thread, but for a refresh: that changes media.
 struct IFileCache : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IFileCache, "0218da3e-a8c6-4135-9230-1b9be733fe25")
     using UTF16String = kelcore::UTF16String;

@@ -76,9 +76,10 @@ struct IMediaInfo : ORX::ORXUnknown {
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 
-// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. After the first of them
-// the engine asks for new streams, such as the longer ones of a recording. A media whose pictures cannot be shown is
-// offline until the next MediaInfoChangedMessage finds them; one without pictures needs its sound.
+// What a host sends on the station of the information, besides AR::AudioWaveformChangedMessage. After a
+// MediaInfoChangedMessage the engine asks for new streams, such as the longer ones of a recording. A media whose
+// pictures cannot be shown is offline until the next one finds them; a media without pictures needs its sound.
+// MediaInfoDeletedMessage takes the media offline at once.
 struct MediaInfoChangedMessage : ORX::MessageImpl<MediaInfoChangedMessage> {};
 struct MediaInfoDeletedMessage : ORX::MessageImpl<MediaInfoDeletedMessage> {};
 struct MediaMetaDataChangedMessage : ORX::MessageImpl<MediaMetaDataChangedMessage> {};

@@ -5,7 +5,8 @@
 
 namespace BE::MarkerFactory {
 
-// Time and duration are native. For a marker that you add at once, pass 1.0 and the end of its owner.
+// The time is native: for a marker of a clip, pass IMarkers::ToNativeTime of the time in the clip. So is the duration.
+// For a marker that you add at once, pass the speed 1.0 and the end of its owner.
 BE_EXPORT IMarkerRef CreateMarker(const kelcore::UTF16String& inName, const kelmediatypes::TickTime& inTime,
                                   const kelmediatypes::TickTime& inDuration, double inSpeed,
                                   const kelmediatypes::TickTime& inEndTime, const kelcore::UTF16String& inComments);

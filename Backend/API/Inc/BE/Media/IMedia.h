@@ -47,9 +47,9 @@ struct IMedia : ORX::ORXUnknown {
     virtual kelmediatypes::TickTime GetDuration() const = 0; // of the longer stream
     virtual kelmediatypes::TickTime GetVideoSourceDuration(const kelmediatypes::FrameRate& inRate) const = 0;
     virtual IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) = 0; // while it is offline
-    virtual kelmediatypes::TickTime GetStart() const = 0; // where the file asks for that, always the alternate one
+    virtual kelmediatypes::TickTime GetStart() const = 0; // the alternate one if IMediaLoggingInfo asks for that
     virtual kelmediatypes::TickTime GetAlternateStart() const = 0;
-    // Goes before the start that the file tells, until the media is linked to a file of another name.
+    // Counts in place of the start that the file tells, until the media is linked to a file of another name.
     virtual IActionRef CreateSetStartAction(const kelmediatypes::TickTime& inStart) = 0;
     virtual bool IsInfinite() const = 0;
 

@@ -4,7 +4,7 @@
 
 // The media of a project that was opened find their files again in the background. The provider is asked on other
 // threads. Its answers are taken in, and the status handler is told, on the user-interface thread. Each media then
-// sends MediaOnlineMessage, also when it stays offline.
+// sends MediaOnlineMessage. It means that the file has been looked for: the media may be offline.
 namespace BE {
 
 // Failures of a provider, named after the offline reasons that they lead to. Any other counts as unreadable.

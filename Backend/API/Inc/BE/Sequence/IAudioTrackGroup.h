@@ -39,7 +39,8 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
     // feed the master track.
     virtual ORX::UInt32 GetDefaultOutputAssignment(const IAudioTrackRef& inTrack) const = 0;
 
-    // The track gets a panner that fits its new output. An ID that no mix track has leaves it without an output. What
+    // The track gets a new panner if the new output has another layout than the old one, or if there was none. The
+    // keyframes of the old panner are lost then. An ID that no mix track has leaves the track without an output. What
     // feeds itself, even through other tracks, is not heard.
     virtual IActionRef CreateAssignAudioTrackAction(const IAudioTrackRef& inTrack, ORX::UInt32 inOutputID) = 0;
 
@@ -52,8 +53,9 @@ struct IAudioTrackGroup : ORX::ORXUnknown {
     virtual void SetAutomationSafeFlags(ORX::UInt32 inFlags) = 0;
     virtual ORX::UInt32 GetAutomationSafeFlags() const = 0;
 
-    // A soloed clip track silences the other clip tracks, a soloed submix the other submixes. Without undo, but saved:
-    // call IProject::SetDirty.
+    // A soloed clip track silences the other clip tracks. A soloed submix silences the other submixes, and is itself
+    // silent if it feeds one of them: solo the clip tracks that lead into it instead. Without undo, but saved: call
+    // IProject::SetDirty.
     virtual void SetTrackSolo(const IAudioTrackRef& inTrack, bool inIsSolo) = 0;
 
     // A camera is one clip track, heard alone through the mix.

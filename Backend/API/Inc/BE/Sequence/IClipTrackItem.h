@@ -22,7 +22,7 @@ struct IClipTrackItem : ORX::ORXUnknown {
     using StreamMap = std::map<ORX::InterfaceRef<IContent>, ORX::UInt32>; // to audio clips of the new master clip
 
     virtual IChildClipRef GetChildClip() const = 0;
-    virtual Time GetMediaEndTime() const = 0;   // where on the time line the source runs out
+    virtual Time GetMediaEndTime() const = 0;   // where on the time line the source runs out, if it plays forwards
     virtual bool HasUnboundedMedia() const = 0; // one of its effects makes pictures without end
     virtual bool IsMuted() const = 0;
     virtual bool IsGrouped() const = 0;
@@ -30,6 +30,7 @@ struct IClipTrackItem : ORX::ORXUnknown {
     virtual ITransitionTrackItemRef GetHeadTransition() const = 0; // or an empty reference
     virtual ITransitionTrackItemRef GetTailTransition() const = 0;
 
+    // These edits change a clip on a locked track, too. ISequenceEditor::CopyEditableSelection leaves it out.
     virtual IActionRef CreateSetMutedAction(bool inIsMuted) = 0;
     // The new clip gets a copy of the markers of the old one at once.
     virtual IActionRef CreateSetChildClipAction(const IChildClipRef& inChildClip) = 0;
@@ -42,7 +43,8 @@ struct IClipTrackItem : ORX::ORXUnknown {
 
     // All that follows happens at once, without undo.
 
-    // Plays another master clip, in which everything lies later by the offset. Empties the map.
+    // Plays another master clip, in which everything lies later by the offset, or earlier by a negative one. Keyframes
+    // and markers go along. Empties the map.
     virtual ORX::Result ReplaceMasterClip(const ORX::InterfaceRef<IMasterClip>& inMasterClip, const Time& inOffset,
                                           const Time& inDuration, bool inApplyDuration, StreamMap& ioStreams) = 0;
     virtual void PostLoad(const ORX::InterfaceRef<IProjectLoadSupport>& inLoadSupport,

@@ -20,8 +20,9 @@ struct IMasterClip;
 // The edits of a sequence, which answers this interface. A query tells whether an edit can be made, or how far; a
 // creator returns it as one action. Neither changes anything.
 //
-// Edits leave locked tracks as they are. Three do not: CreateMoveItemsAction, CreateDeleteChildClipsAction and
-// CreateSlipAndTrimItemAction. Without targets an edit works on all the other tracks, unless it adds items.
+// Edits leave locked tracks as they are. On these, three still change the items that they are given, and no others:
+// CreateMoveItemsAction, CreateDeleteChildClipsAction and CreateSlipAndTrimItemAction. Without targets an edit works on
+// all tracks that are not locked, unless it adds items.
 //
 // A ripple moves the clips that begin later, and sound that begins before its picture goes along with that. It does so
 // on the tracks of the edit and on those with a sync lock.
@@ -33,7 +34,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     using Time = kelmediatypes::TickTime;
     using Guid = kelcore::utility::Guid;
 
-    // Tracks. A sequence has one group for each media type.
+    // Tracks. A sequence has one group for each media type. No edit changes their order: see ITrackGroup. A parameter
+    // that names a track, such as that of a matte, keeps its number: see kControlType_Track.
     virtual IActionRef CreateAddTrackGroupAction(const ITrackGroupRef& inTrackGroup) = 0;
     virtual IActionRef CreateAppendClipTrackAction(const IClipTrackRef& inTrack) = 0;
     virtual IActionRef CreateInsertClipTrackAction(const IClipTrackRef& inTrack, ORX::UInt64 inIndex) = 0;
@@ -111,9 +113,9 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // Puts the items themselves on the tracks, so they must lie on none. An overwrite clears its whole span on the
     // targets, and elsewhere only what its items cover.
     //
-    // An insert cuts the targets and the tracks of its items, and puts a gap into music that runs there. To spare the
-    // music, put it on the last tracks, and end the list of targets before them. Then it runs on, and later clips on
-    // its tracks move. If its track has a sync lock, false in the list does not spare it.
+    // An insert cuts the targets, the tracks of its items, and each track with a sync lock, even if its target is
+    // false. Music there gets a gap. To spare it, put it on the last tracks, and pass a list of targets that is too
+    // short to reach them. Then it runs on, and later clips on its tracks move.
     //
     // With inInsertAtFirstItem the new items first fill the gap up to the next clip. With inLockUnselectedTracks,
     // tracks that get no new item do not change.
@@ -150,8 +152,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
     // s: ask only when the user lets go.
 
     // Trim:  | A |  B  | C |  ->  | A | B |  | C |   or, with a ripple,   | A | B | C |
-    // Trims one clip of each track: the first selected one at its head, or the last one at its tail. With nothing to
-    // trim, the query hands out no feedback.
+    // Trims one clip of each track: of the selected ones the earliest at its head, or the latest at its tail. With
+    // nothing to trim, the query hands out no feedback.
     virtual Time QueryTrim(const ITrackItemSelectionRef& inSelection, SequenceTrimType inSideToTrim,
                            const Time& inOffset, const TrimOptions& inOptions, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
@@ -184,7 +186,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
                                         const Time& inOffset, const Guid& inMediaType = kMediaType_Any) = 0;
 
     // Slip:  | cde | mno |  ->  | bcde | mn |        Selected clips that touch slip as one. Their outer edges stay, and
-    // the cuts between them move along with the pictures: to the right for a positive offset.
+    // the cuts between them move along with the pictures: to the right for a positive offset. To keep these cuts, slip
+    // each clip by an action of its own.
     virtual Time QuerySlip(const ITrackItemSelectionRef& inSelection, const Time& inOffset, const Guid& inMediaType,
                            ITrackItemGroupRef* outFeedback) = 0;
     virtual IActionRef CreateSlipAction(const ITrackItemSelectionRef& inSelection, const Time& inOffset,
@@ -213,9 +216,12 @@ struct ISequenceEditor : ORX::ORXUnknown {
     virtual ORX::SInt64 FindFreeVideoTrack(const ITrackItemSelectionRef& inSelection, bool& outIsAudioTrackFree) = 0;
 
     // Transitions. Those of video keep to its frames, those of sound to the frames of the given type.
-    // The time is that of a cut, or up to a hundredth of a second later. A transition that is there already passes its
-    // place on to the new one. Where the query refuses, the action does nothing. A transition goes along when its cut
-    // is rolled. It is gone when its two clips no longer touch. A razor cut inside it ends it there.
+    // The time is that of a cut, or up to a hundredth of a second later. If there is a transition already, the new one
+    // gets its start, end and alignment: for another length remove the old one first. Where the query refuses, the
+    // action changes nothing, and is a step of undo all the same.
+    //
+    // A transition goes along when its cut is rolled. One between two clips is gone when they no longer touch, and one
+    // at the edge of a single clip stays. A razor cut inside it ends it there.
     virtual SequenceResult QueryAddTransition(const ITransitionTrackItemRef& inTransition, const Guid& inMediaType,
                                               ORX::UInt64 inTrackIndex, const Time& inTime, bool inIsOneSided,
                                               const Guid& inFrameMediaType, ITrackItemGroupRef* outFeedback) = 0;

@@ -16,7 +16,7 @@ struct ITrack : ORX::ORXUnknown {
     virtual ORX::UInt32 GetID() const = 0;    // given only once in a group; 0 is none
     virtual Time GetEnd() const = 0;
 
-    virtual bool IsLocked() const = 0; // edits leave its items alone, except for three: see ISequenceEditor
+    virtual bool IsLocked() const = 0; // the edits of ISequenceEditor spare its items, except for three that it names
     virtual IActionRef CreateSetLockedAction(bool inIsLocked) = 0;
     virtual bool IsSyncLocked() const = 0; // it moves along when others do; true at first
     virtual IActionRef CreateSetSyncLockedAction(bool inIsSyncLocked) = 0;

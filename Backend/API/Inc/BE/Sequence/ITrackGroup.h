@@ -27,7 +27,8 @@ struct ITrackGroup : ORX::ORXUnknown {
 
     virtual ORX::InterfaceRef<ITrackGroup> Clone() = 0;
 
-    // A track that comes in gets a new ID. One that leaves loses its ID and its items.
+    // A track that comes in gets a new ID. One that leaves loses its ID and its items, and one of sound also its output
+    // and its pan. No edit changes the order of the tracks, but one that has left may come in again elsewhere.
     virtual IActionRef CreateAppendClipTrackAction(const IClipTrackRef& inClipTrack) = 0;
     virtual IActionRef CreateInsertClipTrackAction(const IClipTrackRef& inClipTrack, ORX::UInt64 inIndex) = 0;
     virtual IActionRef CreateRemoveClipTrackAction(ORX::UInt64 inIndex) = 0;
