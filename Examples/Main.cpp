@@ -8,6 +8,7 @@
 #include <future>
 #include <iostream>
 
+#include "Animation.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/AutomationMode.h"
 #include "BE/Component/IComponentChain.h"
@@ -369,6 +370,7 @@ void Day(const UTF16String& inFolder)
         Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
     }
     CuttingRoom(inFolder, previews);
+    Animation(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
     Teams(inFolder, previews);
