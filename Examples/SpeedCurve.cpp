@@ -1,0 +1,129 @@
+#include "SpeedCurve.h"
+
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Core/ICompoundAction.h"
+#include "Expect.h"
+#include "Keyframes.h"
+#include "RippleWithAll.h"
+#include "Steps.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex)
+{
+    if (inStretches[inIndex].speed) return *inStretches[inIndex].speed;
+    Expect(inIndex > 0 && inIndex + 1 < inStretches.size(), "a speed before each ramp, and one after it");
+    const auto &before = inStretches[inIndex - 1].speed, &after = inStretches[inIndex + 1].speed;
+    Expect(before && after, "a speed between two ramps");
+    return (*before + *after) / 2;
+}
+
+// The speed curve leads from the native time of a clip to the time of its source. This sets it from one time of the
+// clip on. The source plays on behind the stretches, so the clip can still be made longer.
+IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::vector<Stretch>& inStretches)
+{
+    const MF::ITimeTransformRef map = inClip->GetTimeTransform();
+    TickTime position = map->MapTime(inStart, /*native*/ true), source = map->MapTime(inStart, false);
+    const IComponentParamEditorRef curve(inClip->GetTimeRemapping()->GetSpeedParam());
+    const ICompoundActionRef edit = CreateCompoundAction();
+    edit->AddAction(curve->CreateRemoveKeyframeRangeAction(position, kTime_Max));
+    const auto add = [&](ORX::UInt32 mode) {
+        MF::Keyframe<double> keyframe;
+        keyframe.SetPosition(position);
+        keyframe.SetValue(source.ToSeconds());
+        keyframe.SetTemporalInterpolationMode(mode);
+        edit->AddAction(curve->CreateAddKeyframeAction(keyframe));
+    };
+    const TickTime sourceEnd = inClip->GetContent()->GetDuration();
+    for (std::size_t i = 0; i < inStretches.size(); ++i) {
+        add(inStretches[i].speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
+        position += inStretches[i].length * inClip->GetPlaybackSpeed();
+        source += inStretches[i].length * GetMeanSpeed(inStretches, i);
+        Expect(source >= 0_s && source <= sourceEnd, "enough footage");
+    }
+    add(MF::kInterpolation_Time);
+    position += sourceEnd - source;
+    source = sourceEnd;
+    add(MF::kInterpolation_Time);
+    return IActionRef(edit);
+}
+
+// An edit changes the speed of a shot, and its notes stay on their pictures. A note whose picture is no longer seen
+// goes.
+struct KeepNotes {
+    ISequenceRef mSequence;
+    ITrackItemRef mPicture;
+    IActionRef mEdit;
+
+    void Commit(ITransaction& transaction) const
+    {
+        constexpr TickTime kFarAway = 1'000'000_s; // there no ripple deletes them
+        const IMarkersRef notes = IMarkerOwnerRef(mSequence)->GetMarkers();
+        const MF::ITimeTransformRef before = CopyTimes(mPicture);
+        std::vector<IMarkerRef> all;
+        notes->GetMarkers(all);
+        std::vector<std::pair<IMarkerRef, TickTime>> pictures;
+        for (const IMarkerRef& note : all) {
+            const TickTime time = note->GetTime() - mPicture->GetStart();
+            if (time < 0_s || time >= mPicture->GetDuration()) continue;
+            pictures.emplace_back(note, before->MapTime(time, false));
+            transaction.AddAction(notes->CreateMoveMarkerAction(note, note->GetTime() + kFarAway));
+        }
+        const ITrackRef track(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(mPicture->GetTrackIndex()));
+        const TickTime rest = track->GetEnd() - mPicture->GetEnd();
+        transaction.AddAction(mEdit);
+        Expect(track->GetEnd() - mPicture->GetEnd() == rest, "room on all tracks, or black would stay");
+
+        const MF::ITimeTransformRef after = CopyTimes(mPicture);
+        for (const auto& [note, picture] : pictures) {
+            TickTime time;
+            while (time < mPicture->GetDuration() && after->MapTime(time, false) < picture)
+                time += TickTime(1, mSequence->GetVideoFrameRate());
+            const TickTime place = FindFreeTime(notes, mPicture->GetStart() + time);
+            transaction.AddAction(time < mPicture->GetDuration() ? notes->CreateMoveMarkerAction(note, place)
+                                                                 : notes->CreateRemoveMarkerAction(note));
+        }
+    }
+};
+
+} // namespace
+
+IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                     const std::vector<Stretch>& inStretches)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const ITrackItemSelectionRef shot = editor->CopyEditableSelection(SelectShot(inSequence, inPicture));
+    Expect(bool(ITrackItemGroupRef(shot)->FindItem(inPicture)), "a picture that is not locked");
+    TickTime growth = -inPicture->GetDuration();
+    for (const Stretch& stretch : inStretches) growth += stretch.length;
+    growth.AlignToFrame(inSequence->GetVideoFrameRate());
+
+    const ICompoundActionRef change = CreateCompoundAction();
+    for (const ITrackItemRef& item : ItemsOf(shot)) {
+        Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
+        Expect(item->GetDuration() + growth > 0_s, "sound up to the end"); // that of the next shot may begin early
+        change->AddAction(SetCurve(ClipOf(item), inPicture->GetStart() - item->GetStart(), inStretches));
+    }
+    change->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = true}));
+    const IActionRef ripple = CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()});
+    return CreateAction(KeepNotes{inSequence, inPicture, ripple});
+}
+
+// Sound that begins before its picture, or runs on, turns another piece of the source round. So it is slipped.
+IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const ICompoundActionRef turn = CreateCompoundAction();
+    for (const ITrackItemRef& item : ItemsOf(editor->CopyEditableSelection(SelectShot(inSequence, inPicture)))) {
+        turn->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(!ClipOf(item)->GetPlayBackwards()));
+        const TickTime lead = inPicture->GetStart() - item->GetStart(), tail = item->GetEnd() - inPicture->GetEnd();
+        if (lead == tail) continue;
+        const ITrackItemSelectionRef sound = TrackItemSelectionFactory::CreateSelection();
+        sound->AddItem(item);
+        turn->AddAction(editor->CreateSlipAction(sound, lead - tail));
+    }
+    return IActionRef(turn);
+}
