@@ -87,7 +87,6 @@ Document Document::Open(const Text& inPath, const SourceFactory& inSourceFactory
     IProjectRef project;
     const ORX::Result result = GetBackend()->LoadProject(inPath, /*progress*/ nullptr, project);
     ExpectSuccess(result, "a project in the file");
-    GetBackend()->GetPreferences()->SetProjectPath(inPath); // what is recorded and rendered goes beside it
     return Document(std::move(project), inSourceFactory, saveTime, result != kResult_OpenWithoutDamagedParts);
 }
 
@@ -111,6 +110,7 @@ Document::Document(IProjectRef inProject, const SourceFactory& inSourceFactory, 
 
 void Document::CompleteLoad()
 {
+    UseOwnFolders();
     const auto support = ORX::NewInstance<LoadSupport>(mProject, mSourceFactory);
     mProject->PostLoad(support, /*progress*/ nullptr);
     std::ranges::copy(support->GetMissingPlugins(), std::back_inserter(mMissing));
@@ -181,7 +181,7 @@ void Document::Save(const Text& inPath)
     Expect(!saveTime || inPath != mProject->GetPath() || saveTime == mSaveTime, "a file that we may replace");
     ExpectSuccess(mProject->Save(inPath, /*as the project's path*/ true, /*progress*/ nullptr), "a saved project");
     mSaveTime = GetSaveTime(inPath);
-    GetBackend()->GetPreferences()->SetProjectPath(inPath);
+    UseOwnFolders();
     Engine::DeliverMessages();
 }
 

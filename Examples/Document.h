@@ -32,7 +32,7 @@ public:
     void Save(const Text& inPath);
     static SaveTime GetSaveTime(const Text& inPath); // none without a file
     const SaveTime& GetKnownSaveTime() const { return mSaveTime; }
-    // What is recorded and rendered from now on goes beside this project, and not beside another open one.
+    // What is recorded and rendered goes beside the project that was the last to call this. So call it before either.
     void UseOwnFolders() const;
 
     static BE::Deprecated::IMediaRef MakeMedia(const Text& inPath);

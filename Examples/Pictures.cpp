@@ -14,7 +14,6 @@
 #include "MF/Cutlist.h"
 #include "ORX/Files.h"
 #include "Steps.h"
-#include "Takes.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -36,20 +35,32 @@ namespace {
 
 // A name that no file has had. Backups, and edits that may be undone, still name the older files, and would play
 // whatever lies there now.
-UTF16String MakePath(ScratchDiskFolderType inKind)
+UTF16String MakePath(const Document& inDocument, ScratchDiskFolderType inKind)
 {
+    inDocument.UseOwnFolders();
     UTF16String folder;
     ExpectSuccess(GetBackend()->GetPreferences()->GetScratchDiskPath(inKind, folder), "a folder for pictures");
     return folder + Guid::CreateUnique().AsString() + u".wav";
 }
 
 // Stands for a renderer, which draws on a thread of its own.
-UTF16String Draw(ScratchDiskFolderType inKind, const Take& inTake)
+UTF16String Draw(const Document& inDocument, ScratchDiskFolderType inKind, const Take& inTake)
 {
-    const UTF16String path = MakePath(inKind);
+    const UTF16String path = MakePath(inDocument, inKind);
     std::async(std::launch::async, [&] { inTake.Shoot(path); }).get();
     return path;
 }
+
+} // namespace
+
+UTF16String UseProxy(const Document& inDocument, const IContentRef& inPictures, const Take& inTake)
+{
+    const UTF16String path = Draw(inDocument, kScratchDiskFolder_Proxy, inTake);
+    inPictures->SetProxyMedia(Document::MakeMedia(path));
+    return path;
+}
+
+namespace {
 
 bool HasRender(MF::IRenderableCutlist& inCutlist, const MF::CutlistSegment& inSegment)
 {
@@ -57,18 +68,21 @@ bool HasRender(MF::IRenderableCutlist& inCutlist, const MF::CutlistSegment& inSe
     return render && render->GetPreviewMedia();
 }
 
-// Drawing takes its time, and the user goes on editing. Only the ID tells whether the render still shows what is to be
-// seen somewhere: an insert may have moved it. If not, it has to be made again. A real renderer has read what it draws
-// together with the ID.
-bool RenderSegment(const ITrackGroupRef& inTracks, const MF::CutlistSegment& inSegment)
+bool FindSegment(MF::IRenderableCutlist& inCutlist, const Guid& inID, MF::CutlistSegment& outSegment)
 {
-    const UTF16String path = Draw(kScratchDiskFolder_PreviewVideo, kHarbour);
+    for (ORX::UInt32 i = 0; ORX::ResultSucceeded(inCutlist.GetSegment(i, outSegment)); ++i)
+        if (outSegment.id == inID) return true;
+    return false;
+}
+
+// Drawing takes its time, and the user goes on editing. What was drawn can be seen at another time now, with the same
+// ID. Where the ID is gone, nobody needs the file. A real renderer has read what it draws together with the ID.
+bool RenderSegment(const Document& inDocument, const ITrackGroupRef& inTracks, const MF::CutlistSegment& inSegment)
+{
+    const UTF16String path = Draw(inDocument, kScratchDiskFolder_PreviewVideo, kHarbour);
     const auto cutlist = MF::IRenderableCutlistProviderRef(inTracks)->GetRenderableCutlist(true);
     MF::CutlistSegment now;
-    bool isThere = false;
-    for (ORX::UInt32 i = 0; cutlist && !isThere && ORX::ResultSucceeded(cutlist->GetSegment(i, now)); ++i)
-        isThere = now.id == inSegment.id;
-    if (!isThere) {
+    if (!cutlist || !FindSegment(*cutlist, inSegment.id, now)) {
         ORX::File::Delete(path);
         return false;
     }
@@ -79,14 +93,13 @@ bool RenderSegment(const ITrackGroupRef& inTracks, const MF::CutlistSegment& inS
 // Renders each segment that has no render, and answers how many those were.
 int RenderPictures(const Document& inDocument, const ISequenceRef& inSequence)
 {
-    inDocument.UseOwnFolders();
     const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
     const auto cutlist = MF::IRenderableCutlistProviderRef(tracks)->GetRenderableCutlistWithPreviews(true);
     Expect(bool(cutlist), "a cut list");
     int count = 0;
     MF::CutlistSegment segment;
     for (ORX::UInt32 i = 0; ORX::ResultSucceeded(cutlist->GetSegment(i, segment)); ++i)
-        if (!HasRender(*cutlist, segment)) count += RenderSegment(tracks, segment);
+        if (!HasRender(*cutlist, segment)) count += RenderSegment(inDocument, tracks, segment);
     if (count > 0) inDocument.GetProject()->SetDirty(); // or nobody asks the user to save them
     return count;
 }
@@ -102,15 +115,6 @@ void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(render() == 1, "other pictures where the muted track was seen");
     ioDocument.Undo(1);
     Expect(render() == 0, "the old renders again");
-}
-
-// Plays a lighter file in place of the pictures, at the frame rate and the length of the footage.
-UTF16String UseProxy(const Document& inDocument, const IContentRef& inPictures, const Take& inTake)
-{
-    inDocument.UseOwnFolders();
-    const UTF16String path = Draw(kScratchDiskFolder_Proxy, inTake);
-    inPictures->SetProxyMedia(Document::MakeMedia(path));
-    return path;
 }
 
 // Another version of the footage comes, gets a proxy of its own, and the user goes back to the first.

@@ -1,7 +1,11 @@
 #pragma once
 #include "Document.h"
+#include "Takes.h"
 
 BE::IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText);
+
+// Plays a lighter file in place of the pictures, at the frame rate and the length of the footage. Answers its path.
+kelcore::UTF16String UseProxy(const Document& inDocument, const BE::IContentRef& inPictures, const Take& inTake);
 
 // Rendered pictures and proxies: how they are made, and when they play.
 void Pictures(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

@@ -12,6 +12,7 @@
 #include "Footage.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
+#include "Pictures.h"
 #include "Player.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -157,11 +158,7 @@ void FinishReport(const UTF16String& inProjectPath, const IAudioFileWriterRef& i
     inRecorder->Close();
     WaitForSecond(document, firstShot->GetMasterClip(), 10_s);
 
-    UTF16String folder;
-    ExpectSuccess(GetBackend()->GetPreferences()->GetScratchDiskPath(kScratchDiskFolder_Proxy, folder), "a folder");
-    const UTF16String proxy = folder + Guid::CreateUnique().AsString() + u".wav";
-    kHarbour.Shoot(proxy);
-    firstShot->GetClip()->GetContent()->SetProxyMedia(Document::MakeMedia(proxy));
+    UseProxy(document, firstShot->GetClip()->GetContent(), kHarbour);
     document.Save(inProjectPath);
 }
 
