@@ -90,7 +90,7 @@ void MixFootage(Hash& ioHash, const IClipRef& inClip)
         /*frame rate ratio*/ 1);
     ORX::HashValue value;
     picture.Hash(value);
-    ioHash.Mix(value, stream->GetAlphaMatteColor());
+    ioHash.Mix(value);
 }
 
 // The whole scene, or the chosen camera if it is still there. A real renderer takes only the segments that are seen.
@@ -119,7 +119,7 @@ void MixShot(Hash& ioHash, const IClipTrackItemRef& inShot, const TickTime& inSt
     for (const TickTime& time : {inStart, inEnd})
         ioHash.Mix(clip->GetTimeTransform()->MapTime(time - ITrackItemRef(inShot)->GetStart(), false));
     if (!clip->GetTimeRemapping()->IsIdentity()) MixParam(ioHash, *clip->GetTimeRemapping()->GetSpeedParam());
-    const IVideoClipRef settings(clip); // of a nested scene, too
+    const IVideoClipRef settings(clip); // they also hold for a nested scene
     ioHash.Mix(settings->GetFrameHold(), settings->GetHoldFilters(), settings->GetDeinterlaceOnHold(),
                settings->GetFrameBlend(), settings->GetScaleToFrameSize(), settings->GetReverseFieldDominance(),
                settings->GetFieldProcessing());

@@ -24,8 +24,8 @@ using namespace kelmediatypes;
 
 namespace {
 
-// Names the format of our rendered pictures. Sequences that have the same one play each other's renders, so one with
-// another frame size or rate needs another.
+// Names the format of our rendered pictures. Sequences with the same ID play each other's renders, so each frame size
+// and rate needs an ID of its own.
 constexpr kelcore::utility::Guid kRenderFormat("8f0d2c64-51b7-4e0a-b3d9-6a7e12c5f480");
 
 // The engine adds no effect by itself. An item that lies on no track yet needs no undo.
