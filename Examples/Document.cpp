@@ -268,7 +268,8 @@ IMasterClipRef Document::AddSequence(const ISequenceRef& inSequence)
     return clip;
 }
 
-// Cuts lie on pictures of the film. Footage of another rate would begin with the picture before its mark.
+// Marks in footage of another rate lie between two pictures of the film. A cut there would begin with the picture
+// before the mark, which can belong to another shot.
 ITrackItemSelectionRef Document::TakePiece(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
 {
     Time in = inIn, length = inOut - inIn;

@@ -23,8 +23,8 @@ public:
     ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
     {
         const ORX::Result result = Sound::Read(inFirstFrame, outBuffer);
-        // Where the engine changes the speed or the sample rate, it reads a little past the end.
-        const bool isThere = TickTime(inFirstFrame, kAudioRate) <= GetDuration() + TickTime(0.1);
+        // Less than a picture is no loss: the end of a clip lies between two of them.
+        const bool isThere = TickTime(inFirstFrame, kAudioRate) < GetDuration() + TickTime(1, kVideoRate);
         return isThere ? result : ORX::kResult_Failure;
     }
 };
