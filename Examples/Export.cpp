@@ -32,12 +32,12 @@ public:
     void LookIn(const ISequenceRef& inFilm)
     {
         if (!mSeen.insert(inFilm.Get()).second) return;
-        for (const IAudioTrackRef& track : TracksOf(inFilm)) {
+        const std::vector<IAudioTrackRef> tracks = TracksOf(inFilm);
+        for (const IAudioTrackRef& track : tracks) {
             if (track->IsSolo()) gaps.silenced.insert(u"All but the solo in " + inFilm->GetName());
             if (IsMutedByFader(track)) gaps.silenced.insert(u"A fader in " + inFilm->GetName());
             if (HasUnheardRides(track)) gaps.silenced.insert(u"The automation of a track in " + inFilm->GetName());
-            const bool isMaster = track->GetSubType() == kAudioTrackType_Master;
-            if (!isMaster && track->GetOutputAssignment() == kAudioTrackID_None)
+            if (!IsLedToMaster(track, tracks))
                 gaps.silenced.insert(u"A track without an output in " + inFilm->GetName());
             LookAtEffects(track);
         }
@@ -56,6 +56,18 @@ private:
     {
         return inTrack->GetAutomationMode() == kAutomationMode_Off &&
                std::ranges::any_of(ControlsOf(inTrack), [](const auto& control) { return !control->HasNoKeyframes(); });
+    }
+
+    // Through submixes. One of them can lead nowhere, or back to itself.
+    static bool IsLedToMaster(IAudioTrackRef inTrack, const std::vector<IAudioTrackRef>& inTracks)
+    {
+        for (std::size_t step = 0; step < inTracks.size(); ++step) {
+            if (inTrack->GetSubType() == kAudioTrackType_Master) return true;
+            const auto output = std::ranges::find(inTracks, inTrack->GetOutputAssignment(), &IAudioTrack::GetID);
+            if (output == inTracks.end()) return false;
+            inTrack = *output;
+        }
+        return false;
     }
 
     // While a plug-in of sound is missing, it has only the name by which it is looked for.
@@ -234,12 +246,18 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     const Gaps gaps = FindGaps(film);
     Expect(gaps.missing.size() == 1 && gaps.silenced.size() == 1, "word of what is not seen or heard");
     document.Undo(2);
+
+    const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
+    document.Do(MixerOf(film)->CreateAppendSubMixTrackAction(submix));
     const IComponentParamRef mute = MixerOf(film)->GetMasterTrack()->GetFader()->GetParam(1);
     MF::Keyframe<bool> isMuted;
     isMuted.SetValue(true);
-    document.Do(IComponentParamEditorRef(mute)->CreateSetValueAction(isMuted, false));
-    Expect(FindGaps(film).silenced.size() == 1, "word of a fader that is muted");
-    document.Undo(1);
+    for (const IActionRef& silence : {IComponentParamEditorRef(mute)->CreateSetValueAction(isMuted, false),
+                                      MixerOf(film)->CreateAssignAudioTrackAction(submix, submix->GetID())}) {
+        document.Do(silence);
+        Expect(FindGaps(film).silenced.size() == 1, "word of a muted fader, and of a submix that feeds itself");
+        document.Undo(1);
+    }
 
     std::future<void> whole = StartExport(document, film, inFolder + u"Delivery");
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
