@@ -134,6 +134,14 @@ Gaps FindGaps(const ISequenceRef& inFilm)
     return std::move(finder.gaps);
 }
 
+// Where this one gives up, a real program tells the user what is missing, and asks whether to go on.
+void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm)
+{
+    const Gaps gaps = FindGaps(inFilm);
+    Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
+    if (RenderPreviews(inFilm) > 0) inDocument.GetProject()->SetDirty(); // closing deletes what no save names
+}
+
 namespace {
 
 // All that has to be known to draw a picture. A real renderer adds the clips below, the effects and the transitions.
@@ -198,10 +206,8 @@ void Draw(const std::vector<Picture>& inPictures, const UTF16String& inPath)
 // The folder is there when all of the film is in it. Until then the user goes on editing.
 std::future<void> StartExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
-    Expect(!ORX::PathUtils::ExistsOnDisk(inFolder), "a new folder"); // ask before the work, and not after it
-    const Gaps gaps = FindGaps(inFilm);
-    Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
-    if (RenderPreviews(inFilm) > 0) inDocument.GetProject()->SetDirty(); // or closing deletes what was rendered
+    Expect(!ORX::PathUtils::ExistsOnDisk(inFolder), "a new folder"); // or all the work would end with an error
+    PrepareExport(inDocument, inFilm);
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
     const std::vector<Picture> pictures = ReadPictures(inFilm);

@@ -266,14 +266,10 @@ void SetSolo(const Document& inDocument, const ISequenceRef& inFilm, const IAudi
     inDocument.GetProject()->SetDirty();
 }
 
-// The whole mix, and a stem of each submix. Where this one gives up, a real program tells the user what is missing, and
-// asks whether to go on.
+// The whole mix, and a stem of each submix.
 void Export(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
-    const Gaps gaps = FindGaps(inFilm);
-    Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
-    if (RenderPreviews(inFilm) > 0) inDocument.GetProject()->SetDirty(); // or closing deletes what was rendered
-
+    PrepareExport(inDocument, inFilm);
     const auto write = [&](const IAudioRenderableRef& sound, const UTF16String& name) {
         Player player(sound, kTime_Zero, inFilm->GetEnd(), Player::Mode::kExport);
         ExpectSuccess(player.WriteWave(inFolder + name), "all of the sound in a file");
