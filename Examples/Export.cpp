@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <future>
+#include <optional>
 #include <ranges>
 
 #include "BE/Clip/MasterClipUtils.h"
@@ -13,7 +14,6 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Host/Plugins.h"
 #include "Expect.h"
-#include "Footage.h"
 #include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
@@ -146,10 +146,11 @@ namespace {
 
 // All that has to be known to draw a picture. A real renderer adds the clips below, the effects and the transitions.
 struct Picture {
-    UTF16String file;        // empty for black
-    MF::BinaryData settings; // of its importer: all titles have one path, and their texts are here
+    Deprecated::IMediaInfoRef footage; // the opened file, an object of ours; empty while it is missing
+    MF::BinaryData settings;           // of its importer: all titles are the same object, and their texts are here
     TickTime time;
 };
+using FilmPictures = std::vector<std::optional<Picture>>; // nothing where no clip is seen
 
 using Tracks = ITrackGroup::ClipTrackList;
 
@@ -162,8 +163,8 @@ Tracks TracksSeenIn(const ISequenceContentRef& inScene)
     return camera < tracks.size() ? Tracks{tracks[camera]} : Tracks();
 }
 
-// Of the topmost clip that is not muted. This is the footage, also while the screen shows its proxy.
-Picture ReadPicture(const Tracks& inTracks, const TickTime& inTime)
+// Of the topmost clip that is not muted, or nothing. This is the footage, also while the screen shows its proxy.
+std::optional<Picture> ReadPicture(const Tracks& inTracks, const TickTime& inTime)
 {
     for (const IClipTrackRef& track : inTracks | std::views::reverse) {
         const IClipTrackItemRef clip(track->GetItemAt(kTrackItemType_Clip, inTime));
@@ -171,35 +172,36 @@ Picture ReadPicture(const Tracks& inTracks, const TickTime& inTime)
         const IContentRef content = clip->GetChildClip()->GetClip()->GetContent();
         const TickTime time = GetSourceTime(clip, inTime);
         if (const ISequenceContentRef scene{content}) {
-            const Picture picture = ReadPicture(TracksSeenIn(scene), time);
-            if (picture.file.empty()) continue; // a hole in the scene shows what lies below
-            return picture;
+            if (const auto picture = ReadPicture(TracksSeenIn(scene), time)) return picture;
+            continue; // a hole in the scene shows what lies below
         }
-        const Deprecated::IMediaRef footage = IMediaContentRef(content)->GetMedia();
-        // Not the path that the project names: on this machine the file can lie elsewhere. A title has none.
-        const auto* const file = dynamic_cast<const Footage*>(footage->GetMediaInfo().Get());
-        return {file ? file->GetOpenedPath() : footage->GetFilePath(), footage->GetImporterPrefs(), time};
+        // Not the path of the media: the project can name the file as on another machine.
+        const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
+        return Picture{media->GetMediaInfo(), media->GetImporterPrefs(), time};
     }
     return {};
 }
 
 // One for each picture that the film begins, also for a last one that it does not fill.
-std::vector<Picture> ReadPictures(const ISequenceRef& inFilm)
+FilmPictures ReadPictures(const ISequenceRef& inFilm)
 {
     const Tracks tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
     const FrameRate rate = inFilm->GetVideoFrameRate();
-    std::vector<Picture> pictures;
+    FilmPictures pictures;
     for (TickTime time; time < inFilm->GetEnd(); time = TickTime(std::ssize(pictures), rate))
         pictures.push_back(ReadPicture(tracks, time));
     return pictures;
 }
 
 // Stands for an encoder: a line for each picture.
-void Draw(const std::vector<Picture>& inPictures, const UTF16String& inPath)
+void Draw(const FilmPictures& inPictures, const UTF16String& inPath)
 {
     std::ofstream file(ORX::NativePath(inPath));
-    for (const Picture& picture : inPictures)
-        file << std::filesystem::path(picture.file).stem().string() << ' ' << picture.time.ToSeconds() << '\n';
+    for (const std::optional<Picture>& picture : inPictures)
+        if (picture)
+            file << ORX::MakeStdString(picture->footage->GetTitle(0)) << ' ' << picture->time.ToSeconds() << '\n';
+        else
+            file << "Black\n";
     Expect(bool(file.flush()), "all of the pictures in a file");
 }
 
@@ -210,7 +212,7 @@ std::future<void> StartExport(const Document& inDocument, const ISequenceRef& in
     PrepareExport(inDocument, inFilm);
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
-    const std::vector<Picture> pictures = ReadPictures(inFilm);
+    const FilmPictures pictures = ReadPictures(inFilm);
     const TickTime end(std::ssize(pictures), inFilm->GetVideoFrameRate());
     auto sound = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, end, Player::Mode::kExport);
 

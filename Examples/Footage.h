@@ -70,8 +70,6 @@ class Footage : public Importer, public BE::Deprecated::IMediaFile {
 public:
     Footage(const Text& inPath, const Text& inPathInProject);
     bool OpenStreams(); // as long as the file is now; false when it cannot be read
-    // To draw from. The project can go on naming the file as on another machine.
-    const Text& GetOpenedPath() const { return mFilePath; }
 
     Text GetFilePath() override { return mPathInProject; }
     Text GetActualMediaFilePath(ORX::UInt64) override { return mPathInProject; }
