@@ -49,7 +49,7 @@ IActionRef CutSound(const ISequenceRef& inFilm, const TickTime& inTime)
     return ISequenceEditorRef(inFilm)->CreateRazorTrackGroupAction(kMediaType_Audio, inTime, kMediaType_Audio);
 }
 
-// Sends a copy of the track into a submix. A new send has the volume 0, and can be opened only when it is there. So
+// Sends a copy of the track into a submix. A new send has the volume 0, and can be turned up only when it is there. So
 // this is an action of the host's own: two edits, and one step of undo.
 struct SendToSubmix {
     ISequenceRef mFilm;
@@ -57,18 +57,13 @@ struct SendToSubmix {
 
     void Commit(ITransaction& transaction) const
     {
-        const ORX::UInt32 target = mSubmix->GetID();
         ORX::SInt32 slot = 0; // behind the other sends of the track, or it would take the place of one
         for (const IComponentRef& effect : EffectsOf(mTrack))
-            if (const IAudioSendComponentRef send{effect}) {
-                if (send->GetTargetID() == target) return; // it leads there already
-                slot = std::max(slot, send->GetSendIndex() + 1);
-            }
+            if (const IAudioSendComponentRef send{effect}) slot = std::max(slot, send->GetSendIndex() + 1);
         transaction.AddAction(
-            MixerOf(mFilm)->CreateAssignSendAction(mTrack, ORX::UInt32(slot), target, /*pre-fader*/ false));
-        for (const IComponentRef& effect : EffectsOf(mTrack))
-            if (const IAudioSendComponentRef send{effect}; send && send->GetTargetID() == target)
-                transaction.AddAction(SetLevel(effect->GetParam(0), 1));
+            MixerOf(mFilm)->CreateAssignSendAction(mTrack, ORX::UInt32(slot), mSubmix->GetID(), /*pre-fader*/ false));
+        const IComponentRef send = EffectsOf(mTrack).back(); // nothing stands behind the last send
+        transaction.AddAction(SetLevel(send->GetParam(0), 1));
     }
 };
 
