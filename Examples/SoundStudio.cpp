@@ -199,26 +199,19 @@ private:
 };
 
 // The actor sees the film from a second before the range, and speaks.
-std::vector<AR::IAudioRecordRef> Record(const ISequenceRef& inFilm, const TickTime& inStart, const TickTime& inEnd,
-                                        const Take& inVoice, ORX::Result& outError)
+void Record(Microphone& ioMicrophone, Player& ioPlayer, const TickTime& inStart, const TickTime& inEnd)
 {
-    Microphone microphone(inVoice); // before the player, which looks for its rate
-    Player player(MixOf(inFilm), inStart, inEnd, Player::Mode::kRecord);
-    player.JumpTo(std::max(inStart - 1_s, kTime_Zero));
-    TickTime time = player.GetPosition();
+    ioPlayer.JumpTo(std::max(inStart - 1_s, kTime_Zero));
+    TickTime time = ioPlayer.GetPosition();
     // At the end nothing plays any more, but the last syllable is still on its way.
     for (; time < inEnd + Microphone::kLatency; time.AddFrames(kBlockLength, kAudioRate)) {
-        microphone.Bring(time);
-        player.PlayBlock();
+        ioMicrophone.Bring(time);
+        ioPlayer.PlayBlock();
     }
-    const std::vector<AR::IAudioRecordRef> records = player.CompleteRecords();
-    Expect(!records.empty(), "a track that is armed");
-    outError = player.GetError();
-    return records;
 }
 
-// The voice comes into a bin and onto its track, as one step of undo. The user is told of an error when it is there:
-// the disk was full, or some clip could not be heard, and what the actor has said may be good all the same.
+// The voice comes into a bin and onto its track, as one step of undo. Only then is the user told of an error. It can
+// come from a clip that was not heard, and the voice is good.
 void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack,
                  const TickTime& inStart, const TickTime& inEnd)
 {
@@ -229,8 +222,10 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
     IPropertiesRef(GetBackend())
         ->SetValue(kPrefsAudioAutoMuteVoiceover, SerializeableValue(true), /*persistent*/ false);
     inTrack->SetRecordEnabled(true);
-    ORX::Result error;
-    const auto records = Record(inFilm, inStart, inEnd, kHarbour, error);
+    Microphone microphone(kHarbour); // before the player, which looks for its rate
+    Player player(MixOf(inFilm), inStart, inEnd, Player::Mode::kRecord);
+    Record(microphone, player, inStart, inEnd);
+    const std::vector<AR::IAudioRecordRef> records = player.CompleteRecords();
     inTrack->SetRecordEnabled(false);
 
     const ICompoundActionRef edit = CreateCompoundAction();
@@ -241,8 +236,8 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
                                                        ioDocument.GetProject()->GetRootItem()));
         edit->AddAction(PlaceSound(inFilm, ioDocument.TakeSound(voice), inStart, record->GetTrackIndex()));
     }
-    ioDocument.Do(IActionRef(edit));
-    ExpectSuccess(error, "room for the whole voice on the disk, and all other sound");
+    if (!edit->IsEmpty()) ioDocument.Do(IActionRef(edit)); // a full disk may have taken nothing
+    ExpectSuccess(player.GetError(), "room for the whole voice on the disk, and all other sound");
 }
 
 // A crossfade with another shape is another crossfade, and takes the place of the old one.
