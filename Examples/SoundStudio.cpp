@@ -241,7 +241,7 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
 }
 
 // A crossfade with another shape is another crossfade, and takes the place of the old one.
-void ShapeCrossfade(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inCut, float inShape)
+void ShapeCrossfade(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inCut, int inShape)
 {
     const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(inShape), 1_s,
                                                                        /*the cut in its middle*/ 0.5f);
@@ -315,8 +315,8 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     RecordVoice(document, film, voices, 5_s, 7_s);
     ExpectExport(document, film, inFolder, {{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});
 
-    ShapeCrossfade(document, film, 5_s, 1);
-    ShapeCrossfade(document, film, 5_s, 2.5f);
+    ShapeCrossfade(document, film, 5_s, 100);
+    ShapeCrossfade(document, film, 5_s, 250);
     Limit(document, voices);
     Export(document, film, inFolder);
     const Samples mix = ReadWave(inFolder + u"Reel.wav");
