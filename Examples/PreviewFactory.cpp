@@ -94,12 +94,11 @@ void PreviewFactory::OpenPreviewSource(IAudioPreviewSourceRef& outSource, const 
                                        const UTF16String& inPath)
 {
     outSource = nullptr;
-    // It may lie in the folder beside ours: the project had another name when this was rendered. Anywhere else the
-    // project may be a stranger's.
-    const auto folderAbove = [](const UTF16String& path) {
-        return std::filesystem::path(path).lexically_normal().parent_path().parent_path();
-    };
-    if (folderAbove(inPath) != folderAbove(mFolder)) return;
+    // Links are followed first, or one of them could lead anywhere.
+    std::error_code missing;
+    const auto file = std::filesystem::canonical(ORX::NativePath(inPath), missing);
+    const auto folder = std::filesystem::canonical(ORX::NativePath(mFolder), missing);
+    if (file.parent_path().parent_path() != folder.parent_path()) return;
     const auto preview = ORX::NewInstance<Preview>(inPath, nullptr, Time(), inLength);
     if (preview->TakeUpFile()) outSource = preview;
 }

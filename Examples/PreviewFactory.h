@@ -8,6 +8,9 @@ class PreviewFactory final : public BE::Deprecated::ISourceFactory {
 public:
     using Time = kelmediatypes::TickTime;
 
+    // It writes into the folder of a project. It also opens what lies in the folders beside that one, because a save
+    // under another name gives the project another folder. Anything else it refuses: a stranger's project could name
+    // any file.
     explicit PreviewFactory(const kelcore::UTF16String& inFolder) : mFolder(inFolder) {}
 
     void CreatePreviewSource(BE::IAudioPreviewSourceRef& outSource, const BE::IAudioRenderableRef& inRenderable,

@@ -137,7 +137,7 @@ struct Film {
     std::vector<std::string> missingPlugins = {};
 };
 
-// Each film has its own. Otherwise a project could name the rendered sound of another customer.
+// In the folder of the film. A project can name what lies in the folders beside this one, and that is its own footage.
 UTF16String GetFolderForSound(const Order& inOrder)
 {
     return ORX::PathUtils::GetFullDirectoryPart(inOrder.path) + u"Rendered sound/";
