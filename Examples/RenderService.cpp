@@ -170,27 +170,24 @@ bool IsCustomersEngineOlder(const IProjectRef& inProject)
     return inProject->GetStoredVersion() < inProject->GetCurrentVersion();
 }
 
-// Puts the project in the place of the customer's file. If he has it open, or has saved it meanwhile, or a part of it
-// is damaged, his file stays, and ours comes to lie beside it. He can go on in that, so the next one gets another name.
+// Saves the project beside the customer's file, under a name of its own: he may go on in what we have sent before. Then
+// it takes the place of his file, unless that is damaged, or he has it open, or has saved it meanwhile.
 UTF16String SendBack(Film& ioFilm)
 {
     Expect(!IsCustomersEngineOlder(ioFilm.project), "a customer whose engine is not older");
     Order& order = ioFilm.order;
-    const UTF16String newPath = order.customersPath + u".new";
-    ExpectSuccess(ioFilm.project->Save(newPath, /*as the project's path*/ false, /*progress*/ nullptr), "a saved film");
-    std::optional<ProjectLock> lock; // if he locks his projects: a lock file of ours could keep him out
-    if (ORX::PathUtils::ExistsOnDisk(ProjectLock::GetPath(order.customersPath))) lock.emplace(order.customersPath);
-    const bool mayReplace =
-        (!lock || lock->IsOurs()) && ioFilm.isWhole && Document::GetSaveTime(order.customersPath) == order.saveTime;
-    // Unlike a rename this leaves a file alone that we may not write, and keeps the rights of its customer.
-    if (mayReplace && ORX::ResultSucceeded(ORX::File::SwapTempFile(newPath, order.customersPath))) {
-        order.saveTime = Document::GetSaveTime(order.customersPath);
-        return order.customersPath;
-    }
     const UTF16String path =
         ORX::PathUtils::MakeUniqueFilename(order.customersPath + u" from the render service.ktproj");
-    std::filesystem::rename(ORX::NativePath(newPath), ORX::NativePath(path));
-    return path;
+    ExpectSuccess(ioFilm.project->Save(path, /*as the project's path*/ false, /*progress*/ nullptr), "a saved film");
+
+    std::optional<ProjectLock> lock; // only if his program locks projects: a lock file of ours could keep him out
+    if (ORX::PathUtils::ExistsOnDisk(ProjectLock::GetPath(order.customersPath))) lock.emplace(order.customersPath);
+    if (lock && !lock->IsOurs()) return path;
+    if (!ioFilm.isWhole || Document::GetSaveTime(order.customersPath) != order.saveTime) return path;
+    // Unlike a rename this refuses a file that we may not write, and leaves its rights to the customer.
+    if (!ORX::ResultSucceeded(ORX::File::SwapTempFile(path, order.customersPath))) return path;
+    order.saveTime = Document::GetSaveTime(order.customersPath);
+    return order.customersPath;
 }
 
 // A render takes minutes on the one thread that owns the documents, and asks again and again whether to go on. That is
