@@ -39,7 +39,8 @@ public:
     void GetParamBounds(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) override;
     void GetParamRange(ORX::UInt32 inIndex, MF::ParamValueBase& outLower, MF::ParamValueBase& outUpper) override;
     bool GetParamDiscontinuous(ORX::UInt32 inIndex) override;
-    // By these a later version of the effect finds the values of this one. So new parameters come last, and none goes.
+    // By these a later version of the effect finds the values of this one. So it adds parameters at the end, and
+    // removes none.
     ORX::SInt32 GetParamID(ORX::UInt32 inIndex) override { return ORX::SInt32(inIndex) + 1; }
 
     // What follows serves effects with data of their own, or that look at other tracks. One that keeps its sequence or
