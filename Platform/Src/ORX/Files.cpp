@@ -198,7 +198,11 @@ Result File::SwapTempFile(const UTF16String& inTempPath, const UTF16String& inPa
 
     File file;
     if (const Result result = file.Create(inTempPath, kFileMode_Read); !ResultSucceeded(result)) return result;
-    if (isReplacing) fchmod(file.mDescriptor, old.st_mode & 07777); // some file systems have no permissions
+    if (isReplacing) {
+        // A team shares it by its group, which only a member can hand on.
+        [[maybe_unused]] const int ignored = fchown(file.mDescriptor, uid_t(-1), old.st_gid);
+        fchmod(file.mDescriptor, old.st_mode & 07777); // some file systems have no permissions
+    }
     if (const Result result = file.Flush(); !ResultSucceeded(result)) return result;
     if (std::rename(NativePath(inTempPath).c_str(), path.c_str()) != 0) return ResultOfError(inPath);
     FlushFolderOf(path);

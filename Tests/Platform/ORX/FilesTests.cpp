@@ -125,7 +125,10 @@ TEST(File, TakesThePlaceOfAnOldOne)
     const TemporaryFolder folder;
     const UTF16String path = folder / (UTF16String(120, u'\u00e9') + u".ktproj");
     WriteWholeFile(path, "old");
+    [[maybe_unused]] const int ignored = chown(NativePath(path).c_str(), uid_t(-1), 4321); // only root may
     chmod(NativePath(path).c_str(), 0640);
+    struct stat old, info;
+    ASSERT_EQ(stat(NativePath(path).c_str(), &old), 0);
 
     const UTF16String temporary = File::MakeUniqueTempPath(path);
     EXPECT_EQ(PathUtils::GetFullDirectoryPart(temporary), folder.GetPath());
@@ -136,9 +139,9 @@ TEST(File, TakesThePlaceOfAnOldOne)
     WriteWholeFile(temporary, "new");
     EXPECT_EQ(File::SwapTempFile(temporary, path), kResult_Success);
     EXPECT_EQ(ReadWholeFile(path), "new");
-    struct stat info;
     ASSERT_EQ(stat(NativePath(path).c_str(), &info), 0);
     EXPECT_EQ(info.st_mode & 0777, 0640u);
+    EXPECT_EQ(info.st_gid, old.st_gid);
     EXPECT_FALSE(PathUtils::ExistsOnDisk(temporary));
 }
 
