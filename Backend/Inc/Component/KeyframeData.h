@@ -210,11 +210,12 @@ struct KeyframeData : ParamSettings {
         keyframes.insert(inKeyframe);
     }
 
-    // Takes the place of a keyframe at the new time, but only when there is one at the old.
+    // Takes the place of a keyframe near the new time, but only when there is one at the old. A new value alone leaves
+    // the others where they are.
     void MoveKeyframe(Keyframe inKeyframe, const Time& inNewTime)
     {
         RequirePosition(inNewTime);
-        if (RemoveAt(inKeyframe.GetPosition())) RemoveAt(inNewTime);
+        if (RemoveAt(inKeyframe.GetPosition()) && inNewTime != inKeyframe.GetPosition()) RemoveNear(inNewTime);
         inKeyframe.SetPosition(inNewTime);
         keyframes.insert(inKeyframe);
     }

@@ -200,7 +200,7 @@ void ComponentMoveKeyframeAction::Commit(ITransaction& transaction) const
         transaction.AddUndoable(ReplaceStaticValue{mParam, keyframe});
 
     transaction.AddUndoable([=, *this] { mParam->MoveKeyframe(*keyframe, mNewTime); },
-                            [restoreOld = RestoreAt(mParam, oldTime), restoreNew = RestoreAt(mParam, mNewTime)] {
+                            [restoreOld = RestoreAt(mParam, oldTime), restoreNew = RestoreNear(mParam, mNewTime)] {
                                 restoreOld();
                                 restoreNew();
                             });

@@ -64,8 +64,8 @@ struct ComponentRemoveKeyframeRangeAction {
     void Commit(ITransaction& transaction) const;
 };
 
-// Takes the place of a keyframe at exactly the new time. The change of value is for doubles, floats, 32-bit integers
-// and bools.
+// Takes the place of a keyframe near the new time. The change of value is for doubles, floats, 32-bit integers and
+// bools.
 struct ComponentMoveKeyframeAction {
     IComponentParamPrivateRef mParam;
     SharedKeyframe mKeyframe; // as it stands at its old position

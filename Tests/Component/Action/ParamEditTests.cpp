@@ -310,6 +310,8 @@ TEST(ParamEdit, WhatEachEditLeaves)
          "0: 5=50"},
         {"move onto another", [&](auto& e) { return e.CreateMoveKeyframeAction(at(1, {}, 10), Seconds(5), 0.5); },
          "0: 2=20 5=10.5"},
+        {"move near another", [&](auto& e) { return e.CreateMoveKeyframeAction(at(1, {}, 10), Seconds(5) + kNear, 0); },
+         "0: 2=20 5.00001=10"},
         {"segment", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(1.5), 3); }, "0: 1=13 2=23 5=50"},
         {"segment before the first", [](auto& e) { return e.CreateMoveSegmentAction(Seconds(0), 3); },
          "3: 1=13 2=20 5=50"},
@@ -338,6 +340,18 @@ TEST(ParamEdit, WhatEachEditLeaves)
         param.Execute(action);
         EXPECT_EQ(param.Print(), each.expected);
     }
+}
+
+// A list may bring two that make a jump.
+TEST(ParamEdit, ANewValueLeavesTheKeyframeBesideIt)
+{
+    const Edited<double> param;
+    MF::KeyframeVector<MF::Keyframe<double>> jump;
+    jump.mKeyframes = {MakeKeyframe(1, 10.0), MakeKeyframe(1, 50.0)};
+    jump.mKeyframes[1].SetPosition(Seconds(1) + kTick);
+    param.Execute(param.edit->CreateAddKeyframeVectorAction(jump));
+    param.Execute(param.edit->CreateMoveKeyframeAction(jump.mKeyframes[0], Seconds(1), 5));
+    EXPECT_EQ(param.Print(), "0: 1=15 1=50");
 }
 
 TEST(ParamEdit, ValuesMoveAsTheirTypeAllows)
