@@ -149,31 +149,31 @@ public:
     {
         mParams.Reset();
         mDelayLine.Clear();
-        mUnchanged.Free();
+        mSpare.Free();
         mFilter->ResetProcessing();
         mWasBypassed = false;
     }
     bool CanClone() const override { return !mParams.IsLive(); }
     ProcessorRef Clone() const override { return ORX::NewInstance<FilterRenderer>(this); }
 
+    // What comes out is older than what goes in, and so is the time at which the parameters are read.
     void Run(const Clock& inClock, AudioBuffer& ioBuffer) override
     {
         const UInt32 frames = ioBuffer.GetFrameCount();
-        AudioBuffer* const unchanged = GetDelay() ? &mUnchanged.Get(ioBuffer.GetChannelCount(), frames) : nullptr;
-        if (unchanged) {
-            Copy(ioBuffer, *unchanged);
-            mDelayLine.Process(*unchanged);
-        }
-        mParams.ForEachStep(inClock, frames, [&](UInt32 inFirst, UInt32 inCount, const std::vector<float>& inValues) {
-            const bool isBypassed = inValues[kBypass];
-            if (std::exchange(mWasBypassed, isBypassed) && !isBypassed) mFilter->ResetProcessing();
+        AudioBuffer& spare = mSpare.Get(ioBuffer.GetChannelCount(), GetDelay() ? frames : 0);
+        const Clock heard = inClock.From(inClock.firstFrame - GetDelay());
+        mParams.ForEachStep(heard, frames, [&](UInt32 inFirst, UInt32 inCount, const std::vector<float>& inValues) {
             Window part(ioBuffer, inFirst, inCount);
-            if (isBypassed) {
-                if (unchanged) Copy(Window(*unchanged, inFirst, inCount), part);
-                return;
-            }
+            const bool isBypassed = inValues[kBypass], wasBypassed = std::exchange(mWasBypassed, isBypassed);
+            if (isBypassed) return mDelayLine.Process(part);
+
+            const Clock clock = inClock.From(inClock.firstFrame + inFirst);
             mValues.assign(inValues.begin() + 1, inValues.end());
-            mFilter->Process(inClock.GetTime(inClock.firstFrame + inFirst), part, mValues);
+            if (wasBypassed) StartAgain(clock, spare);
+            Window unchanged(spare, inFirst, inCount);
+            Copy(part, unchanged);
+            mDelayLine.Process(unchanged);
+            mFilter->Process(clock.GetTime(), part, mValues);
         });
     }
 
@@ -187,11 +187,22 @@ private:
         return values;
     }
 
+    // With the sound that went past the effect while it was off, and is not heard yet.
+    void StartAgain(const Clock& inClock, AudioBuffer& outSpare)
+    {
+        mFilter->ResetProcessing();
+        Preroll(GetDelay(), GetDelay(), outSpare.GetFrameCount(), [&](SInt64 inFirst, UInt32 inCount) {
+            Window past(outSpare, 0, inCount);
+            mDelayLine.Read(UInt32(inFirst), past);
+            mFilter->Process(inClock.GetTime(inClock.firstFrame - GetDelay() + inFirst), past, mValues);
+        });
+    }
+
     const IAudioFilterRef mFilter;
     ParamReader mParams;
     std::vector<float> mValues; // of the effect alone
     DelayLine mDelayLine;       // always fed, so that switching the effect off does not move the sound
-    Scratch mUnchanged;
+    Scratch mSpare;
     bool mWasBypassed = false;
 };
 

@@ -67,4 +67,13 @@ void DelayLine::Process(AudioBuffer& ioBuffer)
     }
 }
 
+void DelayLine::Read(UInt32 inFirst, AudioBuffer& outBuffer) const
+{
+    for (UInt32 channel = 0; channel < outBuffer.GetChannelCount(); ++channel) {
+        const float* const ring = &mRing[std::size_t(channel) * mFrames];
+        float* const samples = outBuffer.GetChannel(channel);
+        for (UInt32 i = 0; i < outBuffer.GetFrameCount(); ++i) samples[i] = ring[(mPosition + inFirst + i) % mFrames];
+    }
+}
+
 } // namespace AR

@@ -45,6 +45,7 @@ public:
 
     UInt32 GetDelay() const { return mFrames; }
     void Process(AudioBuffer& ioBuffer);
+    void Read(UInt32 inFirst, AudioBuffer& outBuffer) const; // what is under way, from the oldest frame on
     void Clear() { mRing = std::vector<float>(); }
 
 private:

@@ -161,6 +161,17 @@ TEST_F(AutomationInMix, AHeldControlIsLevelWhereverItIs)
     }
 }
 
+TEST_F(AutomationInMix, AnEffectWithADelayIsRecordedWhereItWasHeard)
+{
+    struct LateFilter final : DelayFilter {
+        LateFilter() : DelayFilter("Late", {0.5f}, 4000) {}
+        AR::IAudioFilterRef Clone() override { return ORX::NewInstance<LateFilter>(); }
+    };
+    const ISequenceRef sequence = mStudio.Build({{Playing(1)}});
+    const IComponentRef effect = mStudio.AddEffect(TrackOf(sequence, 0), ORX::NewInstance<LateFilter>());
+    ExpectHeld(MixOf(sequence), effect->GetParam(1), AtFrame(kTouched).ToSeconds(), AtFrame(kStopped).ToSeconds());
+}
+
 // Effects with a delay are filled with what lies before the start.
 TEST_F(AutomationInMix, NothingIsRecordedBeforeTheStart)
 {

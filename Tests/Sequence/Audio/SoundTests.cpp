@@ -501,6 +501,50 @@ TEST_F(MixTest, AllPathsMeetInOneFrameWhateverTheirDelays)
     expectClick(TrackOf(sequence, 0), 103, 1);
 }
 
+// Its sound goes in before it is heard, also while it is off.
+TEST_F(MixTest, AnEffectWithADelayIsSwitchedWhereItIsHeard)
+{
+    struct Doubler final : DelayFilter {
+        Doubler() : DelayFilter("Doubler", {}, 150) {}
+        AR::IAudioFilterRef Clone() override { return ORX::NewInstance<Doubler>(); }
+        float Mix(float, float inLate, const std::vector<float>&) const override { return 2 * inLate; }
+    };
+    constexpr SInt64 kOn = 320, kOff = 640;
+    const ISequenceRef sequence = mStudio.Build({{Playing(1)}});
+    Samples expected = mStudio.Hear(sequence, 0, kLength);
+    for (auto& channel : expected)
+        for (std::size_t n = kOn; n < kOff; ++n) channel[n] *= 2;
+    const IAudioTrackRef track = TrackOf(sequence, 0);
+    const IComponentParamRef bypass = mStudio.AddEffect(track, ORX::NewInstance<Doubler>())->GetParam(0);
+    mStudio.AddEffect(track, ORX::NewInstance<DelayFilter>(70));
+
+    const IComponentParamEditorRef editor(bypass);
+    editor->SetCurrentValue(MF::ParamValue<bool>(true));
+    Samples heard(2);
+    Play(MixOf(sequence), {}, kLength, {.blockFrames = 80, .isIsolated = false}, [&](const AR::AudioBuffer& inBlock) {
+        for (const UInt32 channel : {0, 1})
+            std::copy_n(inBlock.GetChannel(channel), 80, std::back_inserter(heard[channel]));
+        if (heard[0].size() == kOn) MF::IControlRef(bypass)->SetControlValue(MF::ParamValue<bool>(false));
+        if (heard[0].size() == kOff) MF::IControlRef(bypass)->SetControlValue(MF::ParamValue<bool>(true));
+    });
+    EXPECT_TRUE(AreAlike(heard, expected)) << "by hand";
+
+    mStudio.Do(editor->CreateSetTimeVaryingAction(true));
+    for (const SInt64 frame : {SInt64(0), kOn, kOff}) {
+        MF::Keyframe<bool> keyframe;
+        keyframe.SetPosition(AtFrame(frame));
+        keyframe.SetValue(frame != kOn);
+        mStudio.Do(editor->CreateAddKeyframeAction(keyframe));
+    }
+    for (const SInt64 start : {0, 240, 400, 720}) {
+        Samples rest = expected;
+        for (auto& channel : rest) channel.erase(channel.begin(), channel.begin() + start);
+        for (const Playback& playback : {Playback{.blockFrames = 80, .isIsolated = false}, {.blockFrames = 7}, {}})
+            EXPECT_TRUE(AreAlike(mStudio.Hear(sequence, start, kLength, playback), rest))
+                << "from " << start << " on, in blocks of " << playback.blockFrames;
+    }
+}
+
 TEST_F(MixTest, AnEffectRunsOnFromAClipIntoItsTransition)
 {
     const ISequenceRef sequence =
