@@ -172,7 +172,9 @@ void AudioClip::GetSecondaryContent(IContentRef& outContent, ORX::UInt64 inClipC
 IActionRef AudioClip::CreateAssignSecondaryContentAction(const IContentRef& inContent, ORX::UInt64 inChannelIndex,
                                                          ORX::UInt64 inChannelToReplace)
 {
-    return CreateAction(AssignSecondaryContentAction{this, {inContent, inChannelIndex}, inChannelToReplace});
+    // A channel of a nested sequence is silent by its index alone.
+    const ORX::UInt64 channelIndex = inContent ? inChannelIndex : kNoSourceChannel;
+    return CreateAction(AssignSecondaryContentAction{this, {inContent, channelIndex}, inChannelToReplace});
 }
 
 void AudioClip::AssignSecondaryContent(const IContentRef& inContent, ORX::UInt64 inChannelIndex,

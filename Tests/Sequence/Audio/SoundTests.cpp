@@ -383,6 +383,17 @@ TEST_F(MixTest, SavingAndLoadingChangeNoSample)
     }
 }
 
+TEST_F(MixTest, AChannelOfANestedSequenceIsSilencedAtOnce)
+{
+    const MixPlan inner{{Playing(1)}};
+    const ISequenceRef film = mStudio.Build({{{.clips = {{0, kLength, 0, {}, &inner}}}}});
+    Samples expected = mStudio.Hear(film, 0, kLength);
+    std::ranges::fill(expected[1], 0.0f);
+    mStudio.Do(IAudioClipRef(ClipTrackItemRef(ClipAt(film, 0, 0))->GetClip())
+                   ->CreateAssignSecondaryContentAction(nullptr, /*of no content*/ 1, 1));
+    EXPECT_TRUE(AreAlike(mStudio.Hear(film, 0, kLength), expected));
+}
+
 // Where uses of a nested sequence play at once, each needs controls of its own: one the live ones, the others copies.
 // The live ones change hands when their first owner begins or ends, which an echo must not tell.
 TEST_F(MixTest, LiveControlsChangeHandsUnheard)
