@@ -32,6 +32,7 @@
 #include "Export.h"
 #include "Footage.h"
 #include "MF/Control.h"
+#include "MediaRoom.h"
 #include "MenuData.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
@@ -371,6 +372,7 @@ void Day(const UTF16String& inFolder)
     }
     CuttingRoom(inFolder, previews);
     Animation(inFolder, previews);
+    MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
     Teams(inFolder, previews);

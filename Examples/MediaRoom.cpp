@@ -1,0 +1,234 @@
+#include "MediaRoom.h"
+
+#include <algorithm>
+#include <cmath>
+#include <filesystem>
+#include <optional>
+
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Marker/IMarkers.h"
+#include "BE/Marker/MarkerFactory.h"
+#include "BE/Media/Relinking.h"
+#include "Dissolve.h"
+#include "EffectsShot.h"
+#include "Expect.h"
+#include "MediaList.h"
+#include "ORX/Files.h"
+#include "OrdinaryFilm.h"
+#include "Player.h"
+#include "Relinking.h"
+#include "Steps.h"
+#include "Takes.h"
+#include "TimedFootage.h"
+#include "UsedPieces.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+using Deprecated::IMediaRef;
+
+namespace {
+
+IComponentParamRef OpacityOf(const IClipTrackItemRef& inCut)
+{
+    return IComponentOwnerRef(inCut)->GetComponentChain()->GetComponent(0)->GetParam(0);
+}
+
+// An ordinary film with a dissolve, a subclip, and two short pieces from the end of a long take. Each picture has a
+// fade and a marker.
+ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
+{
+    const ISequenceRef film = CutOrdinaryFilm(ioDocument, inFolder);
+    const IMasterClipRef take =
+        ImportWithRecorder(ioDocument, inFolder + kInterview.fileName, inFolder + kStreet.fileName);
+    const IMasterClipRef subclip = take->CloneTakesWithRange(4_s, 10_s, /*video*/ true, /*audio*/ true);
+    ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(subclip), ioDocument.GetProject()->GetRootItem());
+    for (const auto& [clip, in] : {std::pair(take, 2_s), std::pair(take, 8_s), std::pair(subclip, 4_s)})
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 1_s), film->GetEnd());
+
+    const ICompoundActionRef edits = CreateCompoundAction();
+    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
+    edits->AddAction(ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 8_s, false, kMediaType_Video));
+    for (const IClipTrackItemRef& cut : GetCuts(film)) {
+        if (ITrackItemRef(cut)->GetMediaType() != kMediaType_Video) continue;
+        const IClipRef clip = ClipOf(ITrackItemRef(cut));
+        const IComponentParamEditorRef opacity(OpacityOf(cut));
+        edits->AddAction(opacity->CreateSetTimeVaryingAction(true));
+        for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(1_s, 100.0f)}) {
+            MF::Keyframe<float> keyframe;
+            keyframe.SetPosition(clip->GetTimeTransform()->MapTime(time, false));
+            keyframe.SetValue(percent);
+            edits->AddAction(opacity->CreateAddKeyframeAction(keyframe));
+        }
+        const IMarkersRef markers = IMarkerOwnerRef(clip)->GetMarkers();
+        const TickTime time = markers->ToNativeTime(clip->GetInPoint() + TickTime(0.5));
+        edits->AddAction(markers->CreateAddMarkerAction(
+            MarkerFactory::CreateMarker(u"Gulls", time, 0_s, markers->GetSpeed(), markers->GetEndTime(), {})));
+    }
+    ioDocument.Do(IActionRef(edits));
+    return film;
+}
+
+// "Harbour 4500 50 500": the take on the lowest track, the millisecond at which it was shot, how much of it is seen,
+// and when the marker of the clip comes.
+std::string WhatIsShown(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    const IClipTrackItemRef cut(PictureAt(inFilm, inTime));
+    const IClipRef clip = ClipOf(ITrackItemRef(cut));
+    const TickTime time = GetSourceTime(cut, inTime);
+    if (const ISequenceContentRef scene{clip->GetContent()}) return WhatIsShown(scene->GetSequence(), time);
+
+    MF::Keyframe<float> opacity;
+    const TickTime timeOfKeys = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(cut)->GetStart(), false);
+    OpacityOf(cut)->GetValueAtTime(timeOfKeys, nullptr, &opacity);
+    std::vector<IMarkerRef> markers;
+    IMarkerOwnerRef(clip)->GetMarkers()->GetMarkers(markers);
+    std::string text = ORX::MakeStdString(GetMedia(clip)->GetTitle());
+    text.erase(std::min(text.find(' '), text.size()));
+    const auto add = [&](double value) { text += ' ' + std::to_string(std::lround(value)); };
+    add((GetMedia(clip)->GetStart() * GetStretch(GetMedia(clip)) + time).ToSeconds() * 1000);
+    add(opacity.GetValue());
+    for (const IMarkerRef& marker : markers) add((marker->GetTime() - clip->GetInPoint()).ToSeconds() * 1000);
+    return text;
+}
+
+// All that is seen and heard of a film. New files may change nothing of it.
+class Screening {
+public:
+    Screening(const ISequenceRef& inFilm, const UTF16String& inFolder) : mFolder(inFolder)
+    {
+        Watch(inFilm, mPictures, mSound);
+    }
+
+    void ExpectSame(const ISequenceRef& inFilm) const
+    {
+        std::string pictures;
+        Samples sound;
+        Watch(inFilm, pictures, sound);
+        Expect(pictures == mPictures, "these pictures:\n" + mPictures + "and not:\n" + pictures);
+        const auto isSame = [](float a, float b) { return std::abs(a - b) < 1e-5; };
+        Expect(std::ranges::equal(sound, mSound, isSame), "the same sound");
+    }
+
+private:
+    void Watch(const ISequenceRef& inFilm, std::string& outPictures, Samples& outSound) const
+    {
+        outPictures = DrawTimeLine(inFilm);
+        for (TickTime time; time < inFilm->GetEnd(); time += TickTime(0.5))
+            outPictures += WhatIsShown(inFilm, time) + '\n';
+        RenderPreviews(inFilm);
+        Player player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kExport);
+        ExpectSuccess(player.WriteWave(mFolder + u"Screening.wav"), "the mix");
+        outSound = ReadWave(mFolder + u"Screening.wav");
+    }
+
+    const UTF16String mFolder;
+    std::string mPictures;
+    Samples mSound;
+};
+
+IMasterClipRef GetTake(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    return IClipTrackItemRef(PictureAt(inFilm, inTime))->GetChildClip()->GetMasterClip();
+}
+
+// The new files begin some pictures later, and end earlier. The next day the old ones come back.
+void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+                  const UTF16String& inFolder)
+{
+    std::map<UTF16String, UTF16String> newer, older;
+    for (const Take& take : {kInterview, kStreet, kHarbour}) {
+        const UTF16String path = inFolder + take.fileName;
+        newer[path] = WritePiece(path, TickTime(6, kVideoRate), TickTime(9.5), inFolder + u"New version/");
+        older[newer[path]] = path;
+    }
+    for (const auto& files : {newer, older}) {
+        for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s}) // each another master clip
+            TakeNewVersion(ioDocument, GetTake(inFilm, time), files);
+        inScreening.ExpectSame(inFilm);
+    }
+}
+
+void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+                   const UTF16String& inFolder)
+{
+    const std::vector<TickTime> times{4_s, 16_s, 20_s, 30_s}; // at a dissolve, slow, backwards, and from a subclip
+    for (const TickTime& time : times) {
+        const ITrackItemRef cut = PictureAt(inFilm, time);
+        const UTF16String take = GetMedia(ClipOf(cut))->GetFilePath();
+        const UTF16String path = WritePiece(take, 1_s, 10_s, inFolder + u"Effects/");
+        const IMasterClipRef shot =
+            ioDocument.Import(Document::MakeMedia(OpenTimedFootage(path)), ioDocument.GetProject()->GetRootItem());
+        ioDocument.Do(CreateAction(TakeEffectsShot{IClipTrackItemRef(cut), shot, 1_s}));
+        Expect(GetTake(inFilm, time) == shot, "the finished shot");
+    }
+    inScreening.ExpectSame(inFilm);
+    ioDocument.Undo(ORX::UInt32(2 * times.size())); // the imports, too
+    inScreening.ExpectSame(inFilm);
+}
+
+// The disk of the footage is unplugged, or plugged in again.
+void Plug(const UTF16String& inFolder, bool inIsIn)
+{
+    for (const Take& take : {kInterview, kStreet, kHarbour}) {
+        const std::string file = ORX::NativePath(inFolder + take.fileName), away = file + ".away";
+        std::filesystem::rename(inIsIn ? away : file, inIsIn ? file : away);
+    }
+}
+
+// The user has cut something and undone it, when the footage comes back. He can still redo it.
+void OpenWithoutDisk(const UTF16String& inPath, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Plug(inFolder, false);
+    Document document = Document::Open(inPath, inPreviews);
+    const ISequenceRef film = document.FindSequence(u"Ordinary");
+    document.Do(ISequenceEditorRef(film)->CreateLiftAction(2_s, 3_s));
+    document.Undo(1);
+    Plug(inFolder, true);
+    LinkAgain(document);
+    IExecutorRef(document.GetProject())->Redo();
+    document.Undo(1);
+    for (const IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "all footage");
+}
+
+// The archive needs nothing of the old disk.
+void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, const UTF16String& inFolder,
+                 const Document::SourceFactory& inPreviews)
+{
+    {
+        Document copy = Document::Open(inCopyPath, inPreviews);
+        KeepUsedPieces(copy, inFolder + u"Archive/");
+        copy.Save(inCopyPath);
+    }
+    Plug(inFolder, false);
+    {
+        const Document archive = Document::Open(inCopyPath, inPreviews);
+        Expect(archive.GetMissing().empty(), "all that the film needs");
+        inScreening.ExpectSame(archive.FindSequence(u"Ordinary"));
+    }
+    Plug(inFolder, true);
+}
+
+} // namespace
+
+void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>());
+    const UTF16String path = inFolder + u"Media room.ktproj", copyPath = inFolder + u"Archive.ktproj";
+    std::optional<Screening> screening;
+    {
+        Document document = Document::Create(u"Media room", inPreviews);
+        const ISequenceRef film = CutFilm(document, inFolder);
+        screening.emplace(film, inFolder);
+        ReplaceFiles(document, film, *screening, inFolder);
+        FinishEffects(document, film, *screening, inFolder);
+        document.Save(path);
+        ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
+    }
+    OpenWithoutDisk(path, inFolder, inPreviews);
+    MakeArchive(copyPath, *screening, inFolder, inPreviews);
+    SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
+}

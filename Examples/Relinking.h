@@ -1,0 +1,25 @@
+#pragma once
+#include <map>
+
+#include "Document.h"
+
+// Files take the place of footage, and every cut goes on showing what it has shown.
+
+// A disk is plugged in again, and the film has its footage back. The program does this by itself, so it is no step of
+// the user: his next undo would take the footage away, and he could redo nothing any more.
+void LinkAgain(const Document& inDocument);
+
+// A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
+// with their keyframes, markers and speeds. Call this for each master clip that plays the old file. It has no undo.
+//
+// The new files are listed by the paths of the old ones. Where pictures and sound come from two files, both are needed,
+// and have to begin together again. A microphone of other footage, which the user has chosen for a clip, is out of step
+// afterwards.
+void TakeNewVersion(Document& ioDocument, const BE::IMasterClipRef& inFootage,
+                    const std::map<kelcore::UTF16String, kelcore::UTF16String>& inNewPaths);
+
+BE::Deprecated::IMediaRef GetMedia(const BE::IClipRef& inClip);          // of a clip that plays a file
+std::vector<BE::IClipRef> GetClips(const BE::IMasterClipRef& inFootage); // of pictures and sound
+
+// How many times longer the file plays than it tells, because the user has set another frame rate.
+double GetStretch(const BE::Deprecated::IMediaRef& inMedia);

@@ -1,0 +1,30 @@
+#include "TimedFootage.h"
+
+#include "BE/Media/Relinking.h"
+#include "ORX/Timecode.h"
+
+using kelcore::UTF16String;
+using kelcore::utility::Guid;
+using namespace BE;
+using namespace kelmediatypes;
+using Deprecated::IMediaInfoRef;
+
+TickTime TimedFootage::GetStart()
+{
+    return ORX::Timecode::StringToTime(GetTitle(0), kVideoRate, kTimeDisplay_25Timecode, /*unused*/ false);
+}
+
+IMediaInfoRef OpenTimedFootage(const UTF16String& inPath)
+{
+    if (inPath == kTitlePath) return OpenFootage(inPath);
+    const auto footage = ORX::NewInstance<TimedFootage>(inPath);
+    return footage->OpenStreams() ? IMediaInfoRef(footage) : nullptr;
+}
+
+ORX::Result TimedFootageProvider::GetMediaInfo(Guid&, UTF16String& ioFilePath, UTF16String&, MF::BinaryData&,
+                                               PluginDependencyMap&, bool, const FrameRate&, const PixelAspectRatio&,
+                                               const ORX::ParamRect&, const FrameRate&, IMediaInfoRef& outInfo)
+{
+    outInfo = OpenTimedFootage(ioFilePath);
+    return outInfo ? ORX::kResult_Success : kResult_MediaFileNotFound;
+}

@@ -1,0 +1,142 @@
+#include "UsedPieces.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+
+#include "BE/Audio/IAudioFileWriter.h"
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Project/IClipProjectItem.h"
+#include "Expect.h"
+#include "ORX/Files.h"
+#include "ORX/Timecode.h"
+#include "Relinking.h"
+#include "Sound.h"
+#include "Steps.h"
+#include "TimedFootage.h"
+
+using kelcore::UTF16String;
+using kelcore::utility::Guid;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// A cut, and the part of its footage that it needs, counted from the first picture of the file.
+struct Use {
+    IClipTrackItemRef cut;
+    TickTime start, end;
+};
+
+// What the cut and its dissolves show, with two seconds to spare on each side. A speed curve can lead anywhere, so this
+// looks at each picture.
+Use FindUse(const IClipTrackItemRef& inCut)
+{
+    const ITrackItemRef item(inCut), head(inCut->GetHeadTransition()), tail(inCut->GetTailTransition());
+    const TickTime end = tail ? std::max(item->GetEnd(), tail->GetEnd()) : item->GetEnd();
+    TickTime time = head ? std::min(item->GetStart(), head->GetStart()) : item->GetStart();
+    Use use{inCut, kTime_Max, kTime_Min};
+    for (; time < end; time += TickTime(1, kVideoRate)) {
+        use.start = std::min(use.start, GetSourceTime(inCut, time) - 2_s);
+        use.end = std::max(use.end, GetSourceTime(inCut, time) + 2_s);
+    }
+    use.start = std::max(use.start, 0_s);
+    return use;
+}
+
+// All cuts of the footage play short files. Those that need the same pictures share one: a copy of the master clip, for
+// which the short file is a new version.
+void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<Use> inUses, const UTF16String& inFolder)
+{
+    std::ranges::sort(inUses, {}, &Use::start);
+    for (auto first = inUses.begin(), next = first; first != inUses.end(); first = next) {
+        const IMasterClipRef piece = inFootage->Clone();
+        ioCopy.AddItem(ProjectItemFactory::CreateClipProjectItem(piece), ioCopy.GetProject()->GetRootItem());
+        TickTime end = first->end;
+        for (; next != inUses.end() && next->start <= end; ++next) {
+            end = std::max(end, next->end);
+            IClipTrackItem::StreamMap sounds; // each goes on playing its own file, such as that of a recorder
+            for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(kMediaType_Audio); ++i)
+                sounds[inFootage->GetClip(kMediaType_Audio, i)->GetContent()] = i;
+            ExpectSuccess(next->cut->ReplaceMasterClip(piece, 0_s, 0_s, /*apply duration*/ false, sounds),
+                          "a cut without sound from other footage");
+        }
+        std::map<UTF16String, UTF16String> files;
+        for (const IClipRef& clip : GetClips(piece)) {
+            const UTF16String path = GetMedia(clip)->GetFilePath();
+            const double rate = 1 / GetStretch(GetMedia(clip));
+            if (!files.contains(path)) files[path] = WritePiece(path, first->start * rate, end * rate, inFolder);
+        }
+        TakeNewVersion(ioCopy, piece, files);
+    }
+}
+
+void SelectUnused(const IProjectItemContainerRef& inBin, const IProjectItemSelectionRef& ioUnused)
+{
+    std::vector<IProjectItemRef> items;
+    inBin->GetItems(items);
+    for (const IProjectItemRef& item : items) {
+        if (const IProjectItemContainerRef bin{item}) SelectUnused(bin, ioUnused);
+        const IClipProjectItemRef clip{item};
+        if (clip && !MasterClipUtils::GetSequence(clip->GetMasterClip()) &&
+            !clip->GetMasterClip()->HasChildClipsInUse(kMediaType_Any))
+            ioUnused->AddItem(item);
+    }
+}
+
+} // namespace
+
+UTF16String WritePiece(const UTF16String& inPath, TickTime inStart, const TickTime& inEnd, const UTF16String& inFolder)
+{
+    inStart.AlignToFrame(kVideoRate); // a file begins with a whole picture
+    const Samples all = ReadWave(inPath);
+    const std::size_t first = inStart.ToFrame32(kAudioRate) * kChannelCount;
+    const std::size_t end = std::min<std::size_t>(inEnd.ToFrame32(kAudioRate) * kChannelCount, all.size());
+    AR::AudioBuffer piece;
+    piece.Init(kChannelCount, ORX::UInt32(end - first) / kChannelCount);
+    for (std::size_t i = first; i < end; ++i) piece.GetChannel(i % kChannelCount)[(i - first) / kChannelCount] = all[i];
+
+    const auto old = ORX::NewInstance<TimedFootage>(inPath);
+    UTF16String timecode = ORX::Timecode(old->GetStart() + inStart, kVideoRate, kTimeDisplay_25Timecode).GetString();
+    std::ranges::replace(timecode, u':', u'-');
+    const UTF16String title = old->GetTitle(0), name = title.substr(0, title.find(u' ')) + u' ' + timecode + u".wav";
+    std::filesystem::create_directories(ORX::NativePath(inFolder));
+    const auto file = AudioFileFactory::CreateAudioFileWriter(inFolder + name, kChannelCount, kAudioRate);
+    Expect(file && file->Write(piece), "a short file");
+    return inFolder + name;
+}
+
+std::vector<IClipTrackItemRef> GetCuts(const ISequenceRef& inSequence)
+{
+    std::vector<IClipTrackItemRef> cuts;
+    for (const Guid& type : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& track : inSequence->GetTrackGroup(type)->CopyClipTracks()) {
+            IClipTrack::ItemList items;
+            track->GetItems(kTrackItemType_Clip, items);
+            for (const ITrackItemRef& item : items)
+                if (const IClipTrackItemRef cut{item}) cuts.push_back(cut); // not a gap
+        }
+    return cuts;
+}
+
+void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder)
+{
+    std::map<IMasterClipRef, std::vector<Use>> footage;
+    std::vector<ISequenceRef> sequences;
+    ioCopy.GetProject()->GetSequences(sequences);
+    for (const ISequenceRef& sequence : sequences)
+        for (const IClipTrackItemRef& cut : GetCuts(sequence)) {
+            const IClipRef clip = ClipOf(ITrackItemRef(cut));
+            const IMasterClipRef master = cut->GetChildClip()->GetMasterClip();
+            const bool isFile = bool(IMediaContentRef(clip->GetContent())); // and no nested sequence
+            if (master && isFile && !GetMedia(clip)->IsInfinite()) footage[master].push_back(FindUse(cut));
+        }
+    int count = 0; // two master clips can play the same file
+    for (const auto& [clip, uses] : footage)
+        PlayPieces(ioCopy, clip, uses, inFolder + ORX::MakeString(std::to_string(++count)) + u"/");
+
+    const IProjectItemSelectionRef unused(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    SelectUnused(IProjectItemContainerRef(ioCopy.GetProject()->GetRootItem()), unused);
+    ioCopy.Do(ioCopy.GetProject()->CreateDeleteProjectItemsAction(unused, /*delete the cuts*/ false));
+}

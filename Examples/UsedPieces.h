@@ -1,0 +1,13 @@
+#pragma once
+#include "Document.h"
+
+// For an archive: of all footage only the used pieces are kept, as short files in the folder. Do this in a copy of the
+// project, since it has no undo. Photos and titles stay whole.
+void KeepUsedPieces(Document& ioCopy, const kelcore::UTF16String& inFolder);
+
+// Your own code writes the short files. These have their timecode in their names.
+kelcore::UTF16String WritePiece(const kelcore::UTF16String& inPath, Document::Time inStart, const Document::Time& inEnd,
+                                const kelcore::UTF16String& inFolder);
+
+// All clips on the tracks of a sequence.
+std::vector<BE::IClipTrackItemRef> GetCuts(const BE::ISequenceRef& inSequence);
