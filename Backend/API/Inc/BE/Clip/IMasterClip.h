@@ -48,9 +48,10 @@ struct IMasterClip : ORX::ORXUnknown {
     // new ones before the call, without undo, or other frames are shown.
     //
     // RelinkClipSources moves them by the offset. For a file that begins elsewhere, pass the start of the old media
-    // minus that of the new one, plus the start of the boundaries if there are any. With inPreserveTimecode
-    // ReplaceMedia finds this offset itself, if the new media hold all of the old one, or all of its pictures. If they
-    // do not, nothing moves, and other frames are shown.
+    // minus that of the new one, plus the start of the boundaries if there are any. Set these again by a step of undo,
+    // or an undo of older edits moves keyframes. With inPreserveTimecode ReplaceMedia finds this offset itself, if the
+    // new media hold all of the old one, or all of its pictures. If they do not, nothing moves, and other frames are
+    // shown.
     virtual void RelinkClipSources(const ClipSourceMap& inSources, const Time& inMarkerOffset, const Time& inDuration,
                                    bool inKeepVideo, bool inKeepAudio) = 0;
     virtual void ReplaceMedia(const std::vector<ORX::InterfaceRef<Deprecated::IMedia>>& inMedia,
