@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "BE/Core/ICompoundAction.h"
+#include "BE/Marker/IMarkers.h"
 #include "Expect.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
@@ -12,176 +12,153 @@ using namespace kelmediatypes;
 
 namespace {
 
-// On the lowest track.
-TickTime GetEndOfPictures(const ISequenceRef& inSequence)
+constexpr TickTime kTick = TickTime::TicksToTime(1);
+
+TickTime GetLengthOfClips(const ISequenceRef& inSequence)
 {
-    return ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    TickTime length;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) length += clip->GetDuration();
+    return length;
 }
 
-// How long nothing is to be seen between the pictures of the lowest track.
-TickTime GetBlack(const ISequenceRef& inSequence)
+// What begins and ends in the part, and is not locked. Shots bring their sound. Music on a track without a sync lock
+// stays out.
+ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
-    IClipTrack::ItemList items;
-    inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, items);
-    TickTime black;
-    for (const ITrackItemRef& item : items)
-        if (item->GetType() == kTrackItemType_Empty && item->GetStart() < GetEndOfPictures(inSequence))
-            black += item->GetDuration();
-    return black;
-}
-
-// The tracks with music: sound that has no picture, and runs across one of the times. The selection uses none of them.
-std::vector<ITrackRef> FindMusic(const ISequenceRef& inSequence, const ITrackItemGroupRef& inSelection,
-                                 std::initializer_list<TickTime> inTimes)
-{
-    std::vector<ITrackRef> tracks;
-    for (const IClipTrackRef& track : inSequence->GetTrackGroup(kMediaType_Audio)->CopyClipTracks()) {
-        const auto hasMusicAt = [&](const TickTime& time) {
-            const ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, time);
-            const IClipTrackItemRef clip{item}; // empty for a gap
-            return clip && !clip->IsLinked() && item->GetStart() < time;
-        };
-        const ITrackRef place(track);
-        if (!place->IsLocked() && !inSelection->ContainsTrack(place->GetIndex(), kMediaType_Audio) &&
-            std::ranges::any_of(inTimes, hasMusicAt))
-            tracks.push_back(place);
-    }
-    return tracks;
-}
-
-// Where the pictures of a shot begin and end. Its sound can begin before them, and run on.
-std::pair<TickTime, TickTime> GetExtent(const ITrackItemGroupRef& inShot)
-{
-    ITrackItemGroup::Items pictures;
-    inShot->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, /*the lowest*/ 0, pictures);
-    if (pictures.empty()) return {inShot->GetStart(), inShot->GetEnd()};
-    return {pictures.front()->GetStart(), pictures.back()->GetEnd()};
-}
-
-// Sound that runs on into the next shot, or begins in the one before, leaves no room for an edit at the cut. So it goes
-// back to the cut, and that shot gets its own sound back. What lies under a whole shot stays, as music does.
-struct RollSoundBack {
-    ISequenceRef mSequence;
-    std::vector<TickTime> mCuts;
-
-    void Commit(ITransaction& transaction) const
-    {
-        constexpr TickTime kTick = TickTime::TicksToTime(1);
-        const ISequenceEditorRef editor(mSequence);
-        for (const TickTime& cut : mCuts)
-            for (const IClipTrackRef& track : mSequence->GetTrackGroup(kMediaType_Audio)->CopyClipTracks()) {
-                const ITrackItemRef sound = track->GetItemAt(kTrackItemType_Clip, cut);
-                if (!IClipTrackItemRef(sound) || sound->GetStart() >= cut) continue;
-                const auto [start, end] = GetExtent(ITrackItemGroupRef(SelectShot(mSequence, sound)));
-                if (start < cut && cut < end) continue; // music, or the picture runs across the cut, too
-                const bool isTail = end <= cut;
-                const TickTime edge = isTail ? sound->GetEnd() : sound->GetStart();
-                const ITrackItemRef other = ClipAt(mSequence, kMediaType_Video, isTail ? cut : cut - kTick);
-                if (isTail ? edge >= other->GetEnd() : edge <= other->GetStart()) continue;
-
-                const ITrackItemRef next = track->GetItemAt(kTrackItemType_Clip, isTail ? edge : edge - kTick);
-                const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-                const ITrackItemSelectionRef one = TrackItemSelectionFactory::CreateSelection();
-                one->AddItem(sound);
-                const bool isOwn = // or noise, or a gap
-                    IClipTrackItemRef(next) && ITrackItemGroupRef(SelectShot(mSequence, next))->FindItem(other);
-                transaction.AddAction(isOwn ? editor->CreateRollAction(one, side, cut - edge)
-                                            : editor->CreateTrimAction(one, side, cut - edge, TrimOptions{}));
-            }
-    }
-};
-
-// The parts of the film move by different distances. So each marker follows the clip on the lowest track of pictures.
-struct MoveWithMarkers {
-    ISequenceRef mSequence;
-    IActionRef mMove;
-    TickTime mLength, mNewStart; // of what is moved; the start counts before the gap closes
-
-    void Commit(ITransaction& transaction) const
-    {
-        const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
-        std::vector<IMarkerRef> all;
-        markers->GetMarkers(all);
-        std::vector<std::pair<ITrackItemRef, TickTime>> places;
-        for (const IMarkerRef& marker : all) {
-            const ITrackItemRef clip = ClipAt(mSequence, kMediaType_Video, marker->GetTime());
-            places.emplace_back(clip, marker->GetTime() - clip->GetStart());
+    const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (clip->GetStart() >= inStart && clip->GetEnd() <= inEnd) {
+            if (const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true))
+                part->AddLink(link);
+            else if (TrackOf(inSequence, clip)->IsSyncLocked())
+                part->AddItem(clip);
         }
-        const TickTime end = std::max(GetEndOfPictures(mSequence), mNewStart);
-        transaction.AddAction(mMove);
-        Expect(GetEndOfPictures(mSequence) <= end, "room on all tracks, or black would stay"); // takes the move back
-
-        constexpr TickTime kFarAway = 1'000'000_s; // there they are in nobody's way
-        for (const IMarkerRef& marker : all)
-            transaction.AddAction(markers->CreateMoveMarkerAction(marker, marker->GetTime() + kFarAway));
-        for (std::size_t i = 0; i < all.size(); ++i) {
-            const auto& [clip, offset] = places[i];
-            const bool isCutOff = offset >= clip->GetDuration(); // the drop has cut the clip before the marker
-            const TickTime time = clip->GetStart() + offset + (isCutOff ? mLength : 0_s);
-            transaction.AddAction(markers->CreateMoveMarkerAction(all[i], FindFreeTime(markers, time)));
-        }
-    }
-};
-
-// The selection in pieces between which something stays, the last one first.
-std::vector<ITrackItemSelectionRef> SplitAtGaps(const ITrackItemSelectionRef& inSelection)
-{
-    std::vector<ITrackItemSelectionRef> pieces;
-    for (const ITrackItemRef& item : ItemsOf(inSelection)) { // by their starts
-        if (pieces.empty() || item->GetStart() > ITrackItemGroupRef(pieces.front())->GetEnd())
-            pieces.insert(pieces.begin(), TrackItemSelectionFactory::CreateSelection());
-        pieces.front()->AddItem(item);
-    }
-    return pieces;
+    return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
 
-// Where the rest of the film begins. Sound of the shot may run on under the next picture, and a title over it.
-TickTime FindRest(const ISequenceRef& inSequence, const ITrackItemGroupRef& inShot)
+// With its notes.
+void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
+              const TickTime& inOffset)
 {
-    const TickTime end = GetExtent(inShot).second;
-    return end < GetEndOfPictures(inSequence) ? end : inShot->GetEnd();
+    const ITrackItemSelectionRef part = SelectPart(inSequence, inStart, inEnd);
+    if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
+        transaction.AddAction(
+            ISequenceEditorRef(inSequence)
+                ->CreateMoveItemsAction(part, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
+    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    std::vector<IMarkerRef> all;
+    markers->GetMarkers(all);
+    for (const IMarkerRef& marker : all)
+        if (marker->GetTime() >= inStart && marker->GetTime() < inEnd)
+            transaction.AddAction(markers->CreateMoveMarkerAction(marker, marker->GetTime() + inOffset));
+}
+
+// Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
+// sound back.
+void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                   SequenceTrimType inSide)
+{
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    const auto getEdge = [&](const ITrackItemRef& item) { return isTail ? item->GetEnd() : item->GetStart(); };
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
+        const TickTime way = getEdge(inPicture) - getEdge(item);
+        if (isTail ? way >= 0_s : way <= 0_s) continue;
+        const IClipTrackItemRef neighbour(
+            PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick));
+        Expect(!neighbour || neighbour->IsLinked(), "sound of its own with each picture");
+        transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), inSide, way));
+    }
+}
+
+// The notes of a shot stay on their pictures when it lasts longer or shorter.
+void StretchNotes(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+                  const TickTime& inLength, double inRatio)
+{
+    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    std::vector<IMarkerRef> all;
+    markers->GetMarkers(all);
+    if (inRatio > 1) std::ranges::reverse(all); // no two may ever begin at the same time
+    for (const IMarkerRef& marker : all)
+        if (const TickTime offset = marker->GetTime() - inStart; offset >= 0_s && offset < inLength)
+            transaction.AddAction(markers->CreateMoveMarkerAction(marker, inStart + offset * inRatio));
 }
 
 } // namespace
 
-void MoveAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShot,
-                    const TickTime& inOffset)
+// The part changes places with what lies between it and the new place. Nothing else moves.
+void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
-    const ISequenceEditorRef editor(inSequence);
-    const ITrackItemGroupRef shot(inShot);
-    const auto [start, end] = GetExtent(shot);
-    const TickTime newStart = start + inOffset;
-    const ICompoundActionRef move = CreateCompoundAction();
-    move->AddAction(CreateAction(RollSoundBack{inSequence, {start, end, newStart}}));
-    const std::vector<ITrackRef> music = FindMusic(inSequence, shot, {start, end, newStart});
-    for (const ITrackRef& track : music) move->AddAction(track->CreateSetLockedAction(true));
-    move->AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(inShot), inOffset, 0, 0,
-                                                  /*insert*/ true, /*at first item*/ false,
-                                                  /*close the gap*/ true, /*lock unselected tracks*/ false,
-                                                  kMediaType_Video));
-    for (const ITrackRef& track : music) move->AddAction(track->CreateSetLockedAction(false));
-    ioDocument.Do(CreateAction(MoveWithMarkers{inSequence, IActionRef(move), end - start, newStart}));
+    const ITrackItemRef target = PictureAt(mSequence, mPlace);
+    const TickTime place = target->GetEnd() == kTrackTime_Max ? target->GetStart() : mPlace; // not behind the film
+    Expect(place < mStart || place > mEnd, "another place");
+    const TickTime start = std::min(mStart, place), end = std::max(mEnd, place), cut = place < mStart ? mStart : mEnd;
+    ExpectUnlockedShots(mSequence, start);
+    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
+
+    const TickTime length = GetLengthOfClips(mSequence);
+    constexpr TickTime kAway = 1'000'000_s; // there the first half is in nobody's way
+    MovePart(transaction, mSequence, start, cut, kAway);
+    MovePart(transaction, mSequence, cut, end, start - cut);
+    MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
+    Expect(GetLengthOfClips(mSequence) == length, "room on all tracks"); // or a clip would be covered
 }
 
-TickTime DeleteAndCloseUp(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inShots)
+void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
-    const ISequenceEditorRef editor(inSequence);
-    Expect(editor->QueryRippleDelete(inShots, /*check the ripple*/ true) == kSequenceResult_Ok, "a shot to delete");
-    const ICompoundActionRef edit = CreateCompoundAction();
-    for (const ITrackItemSelectionRef& piece : SplitAtGaps(inShots)) {
-        const auto [start, end] = GetExtent(ITrackItemGroupRef(piece));
-        edit->AddAction(CreateAction(RollSoundBack{inSequence, {start, end}}));
-        edit->AddAction(CreateAction(RippleWithAll{inSequence, editor->CreateRemoveItemsAction(piece, /*ripple*/ true),
-                                                   FindRest(inSequence, ITrackItemGroupRef(piece))}));
+    const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
+    Expect(PictureAt(mSequence, start) == mPicture, "a shot that is still there"); // or the next one would go
+    ExpectUnlockedShots(mSequence, start);
+    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time);
+    const IActionRef remove =
+        ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectPart(mSequence, start, end), /*ripple*/ true);
+    transaction.AddAction(RippleWithAll{mSequence, remove, end});
+}
+
+void ChangeSpeed::Commit(ITransaction& transaction) const
+{
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        RollSoundBack(transaction, mSequence, mPicture, side);
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
+    const double ratio = ClipOf(mPicture)->GetPlaybackSpeed() / mSpeed;
+    const TickTime start = mPicture->GetStart(), oldLength = mPicture->GetDuration();
+    TickTime length = oldLength * ratio;
+    length.AlignToFrame(mSequence->GetVideoFrameRate());
+
+    // A clip gets no faster than its footage allows at its length, so it gets its new length first. That removes the
+    // notes in the piece by which the shot gets shorter. So they leave it before, or enter the new piece afterwards.
+    if (ratio < 1) StretchNotes(transaction, mSequence, start, oldLength, ratio);
+    for (const ITrackItemRef& item : ItemsOf(shot))
+        Expect(item->GetDuration() > oldLength - length, "sound that is long enough");
+    const IActionRef trim =
+        editor->CreateTrimAction(shot, kSequenceTrimType_Tail, length - oldLength, {.ripple = true});
+    transaction.AddAction(RippleWithAll{mSequence, trim, start + oldLength});
+    if (ratio > 1) StretchNotes(transaction, mSequence, start, oldLength, ratio);
+
+    for (const ITrackItemRef& item : ItemsOf(shot)) {
+        transaction.AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(mSpeed));
+        const TickTime delay = item->GetStart() - start; // of sound that begins after its picture
+        if (delay != 0_s)
+            transaction.AddAction(editor->CreateSlipAction(SelectOne(item), delay * (ratio - 1))); // back in step
     }
-    const TickTime black = GetBlack(inSequence);
-    ioDocument.Do(IActionRef(edit));
-    return GetBlack(inSequence) - black;
+}
+
+void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    const ITrackItemRef next = PictureAt(inSequence, inTime);
+    if (next->GetStart() < inTime)
+        return transaction.AddAction(
+            ISequenceEditorRef(inSequence)
+                ->CreateRazorTrackAction(kMediaType_Video, 0, inTime, /*its sound, too*/ true, kMediaType_Video));
+    if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
+    if (inTime == 0_s) return;
+    const ITrackItemRef previous = PictureAt(inSequence, inTime - kTick);
+    if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
 }
 
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)
 {
-    const ITrackItemSelectionRef all = inSelection->Clone();
+    const ITrackItemSelectionRef all = inSelection->Clone(); // CopyExpandedSelection would leave out what is locked
     inSequence->AddTransitionsToSelection(all);
     inSequence->SyncSelectionLinksAndGroups(all);
     return all->DeepClone();
@@ -190,6 +167,7 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
 void Paste(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClipboard,
            const TickTime& inTime)
 {
+    // The items themselves go on the tracks, so each paste needs copies of its own.
     Place(ioDocument, inSequence, Edit::kOverwrite, inClipboard->DeepClone(), inTime);
 }
 

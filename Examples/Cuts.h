@@ -2,19 +2,53 @@
 #include "Document.h"
 
 // What the user does with the shots of a film. Place, RippleTrim and the selections are in Steps.h.
-
-// The user drops a shot in another place, and the gap that it leaves closes. The offset counts before that. The other
-// shots take their titles and their sound along, also on other tracks. Only music has to stay as it is: an insert would
-// cut it. A title over the moved shot is a clip of its own, so group the two.
 //
-// Refuses a move that would leave black, such as that of a picture under which the sound of another shot plays on.
-void MoveAndCloseUp(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inShot,
-                    const Document::Time& inOffset);
+// Each edit is an action of the host's own: Document::Do(CreateAction(DeleteAndCloseUp{film, picture})). Add several to
+// one CreateCompoundAction, and they are one step of undo.
+//
+// An edit that cannot be right throws, and the film stays as it is. Tell the user why:
+//     "room on all tracks"        Black would stay, or a clip would be covered. Mostly this is music. Lock its track
+//     and
+//                                 try again: then the music stays at its times, also further on in the film.
+//     "shots that are not locked" They would be out of step with their pictures or their sound.
+//     "sound of its own"          A picture has none, and the sound of its neighbour runs on under it. Cut that first.
+//
+// Where shots are parted, sound that runs across their cut is rolled back to the cut. What was heard beyond it is lost.
 
-// The rest of the film moves up, with its markers and automation. It does so only as far as all tracks have room.
-// Answers how much black stays: tell the user.
-Document::Time DeleteAndCloseUp(Document& ioDocument, const BE::ISequenceRef& inSequence,
-                                const BE::ITrackItemSelectionRef& inShots);
+// A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
+// begins and ends in the part goes along: titles, sound and notes. What runs across one of the three times stays, such
+// as music, or a title over two shots.
+//
+// Dissolves at these times are lost. The automation of the tracks stays, and the markers and chapter points of a disc.
+struct MoveAndCloseUp {
+    BE::ISequenceRef mSequence;
+    Document::Time mStart, mEnd, mPlace;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The rest of the film moves up, with its markers and automation. What begins and ends under the picture is deleted
+// with it: titles, sound and notes. Music that runs on stays.
+struct DeleteAndCloseUp {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mPicture;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The shot plays faster or slower, shows the same as before, and the rest of the film moves up or away. Notes stay on
+// their pictures. Sound of the shot that is heard before or after its picture is lost.
+struct ChangeSpeed {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mPicture;
+    double mSpeed;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// Parts the shots at the time: either a shot is cut there with its sound, or sound that runs across the cut goes back
+// to it. For edits of your own.
+void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.

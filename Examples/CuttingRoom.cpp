@@ -28,7 +28,6 @@
 #include "Player.h"
 #include "Replace.h"
 #include "RippleWithAll.h"
-#include "Speed.h"
 #include "Steps.h"
 #include "StereoRepair.h"
 #include "Takes.h"
@@ -69,6 +68,16 @@ void ExpectMarkers(const ISequenceRef& inSequence, const std::vector<TickTime>& 
         Expect(bool(markers->GetMarkerAtTime(time)), "a marker at " + std::to_string(time.ToSeconds()) + " s");
 }
 
+void ExpectRefusal(const std::function<void()>& inEdit)
+{
+    try {
+        inEdit();
+    } catch (const std::runtime_error&) {
+        return;
+    }
+    Expect(false, "a refusal");
+}
+
 // While the user drags, he sees the picture with which the clip would begin: here forwards, and then backwards.
 void SeePreviews(Document& ioDocument, const Shots& inShots)
 {
@@ -102,7 +111,7 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef interview = SelectClip(scene, PictureAt(scene, 0_s));
     const ITrackItemSelectionRef clipboard = Copy(scene, interview);
     for (const TickTime& time : {1_s, 5_s, 9_s, 9_s}) AddNote(ioDocument, scene, time, u"Too loud", u"Ada");
-    MoveAndCloseUp(ioDocument, scene, interview, 8_s);
+    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}));
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {5_s, 1_s, 9_s, 9_s + TickTime(1, kVideoRate)});
     Paste(ioDocument, scene, clipboard, 12_s);
@@ -129,7 +138,7 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
     for (const TickTime& time : {5_s, 7_s}) AddNote(ioDocument, scene, time, u"Gulls?", u"Ada");
-    MoveAndCloseUp(ioDocument, scene, SelectClip(scene, PictureAt(scene, 0_s)), 6_s);
+    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 6_s}));
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {1_s, 7_s});
 }
@@ -147,30 +156,28 @@ void DissolveWithoutHandles(Document& ioDocument, const Shots& inShots)
 void SpeedUp(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Speed");
-    const ITrackItemSelectionRef sound = TrackItemSelectionFactory::CreateSelection();
-    sound->AddItem(ClipAt(scene, kMediaType_Audio, 4_s));
+    const ITrackItemSelectionRef sound = SelectOne(ClipAt(scene, kMediaType_Audio, 4_s));
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRollAction(sound, kSequenceTrimType_Head, -1_s)); // heard, then seen
 
     for (const TickTime& time : {3_s, 5_s, 7_s, 9_s}) AddNote(ioDocument, scene, time, u"Too slow", u"Ada");
-    ChangeSpeed(ioDocument, scene, PictureAt(scene, 4_s), 2);
+    ioDocument.Do(CreateAction(ChangeSpeed{scene, PictureAt(scene, 4_s), 2}));
     ExpectPictures(scene, "0 Interview 4 | 4 Street 6 | 6 Harbour 10 |");
     ExpectMarkers(scene, {3_s, TickTime(4.5), TickTime(5.5), 7_s});
     const ITrackItemRef street = ClipAt(scene, kMediaType_Audio, 5_s);
     Expect(ClipOf(street)->GetTimeTransform()->MapTime(4_s - street->GetStart(), false) == 3_s, "sound in step");
-    ChangeSpeed(ioDocument, scene, PictureAt(scene, 4_s), 0.5);
+    ioDocument.Do(CreateAction(ChangeSpeed{scene, PictureAt(scene, 4_s), 0.5}));
     ExpectPictures(scene, "0 Interview 4 | 4 Street 12 | 12 Harbour 16 |");
     ExpectMarkers(scene, {3_s, 6_s, 10_s, 13_s});
     ioDocument.Undo(2);
     ExpectPictures(scene, "0 Interview 4 | 4 Street 8 | 8 Harbour 12 |");
 }
 
-// The marker and the fade stand on the harbour, and stay there. On the second track there is room for three seconds
-// only.
+// The marker and the fade stand on the harbour, and stay there.
 void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Ripple");
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 6_s), 0_s, 1);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 6_s, 9_s), 9_s, 1);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 6_s, 9_s), 10_s, 1);
     const IMarkersRef markers = IMarkerOwnerRef(scene)->GetMarkers();
     const IComponentParamRef fader =
         IAudioTrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
@@ -186,22 +193,22 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     }
     ioDocument.Do(IActionRef(prepare));
 
-    DeleteAndCloseUp(ioDocument, scene, SelectClip(scene, PictureAt(scene, 4_s)));
-    ExpectPictures(scene, "0 Interview 4 | 5 Harbour 9 |");
-    Expect(markers->GetMarkerCount() == 1 && markers->GetMarkerAtTime(6_s), "the marker on the harbour");
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, PictureAt(scene, 4_s)}));
+    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
+    ExpectMarkers(scene, {5_s});
     MF::Keyframe<float> level;
-    fader->GetValueAtTime(6_s, nullptr, &level);
+    fader->GetValueAtTime(5_s, nullptr, &level);
     Expect(level.GetValue() == 0.5f, "the middle of the fade");
 
     // An insert into the last shot takes along what is behind it.
-    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), TickTime(5.5));
-    Expect(bool(markers->GetMarkerAtTime(8_s)), "the marker on the harbour after an insert");
-    fader->GetValueAtTime(8_s, nullptr, &level);
+    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), TickTime(4.5));
+    ExpectMarkers(scene, {7_s});
+    fader->GetValueAtTime(7_s, nullptr, &level);
     Expect(level.GetValue() == 0.5f, "the middle of the fade after an insert");
 }
 
 // Music lies under the cut, and more of it follows after a pause of a second. A ripple looks for room on its track,
-// too, unless that is locked.
+// too, unless that is locked. By itself it would leave black.
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const std::string closed = "0 Interview 4 | 4 Harbour 8 |", open = "0 Interview 4 | 7 Harbour 11 |";
@@ -226,8 +233,12 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 
         if (test.extracts)
             ioDocument.Do(CreateAction(RippleWithAll{scene, editor->CreateExtractAction(4_s, 8_s), 8_s}));
-        else
-            DeleteAndCloseUp(ioDocument, scene, SelectClip(scene, PictureAt(scene, 4_s)));
+        else if (test.pictures == closed)
+            ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, PictureAt(scene, 4_s)}));
+        else {
+            ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, PictureAt(scene, 4_s)})); });
+            ioDocument.Do(editor->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 4_s)), /*ripple*/ true));
+        }
         ExpectPictures(scene, test.pictures);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + test.music + '\n'), "this music: " + test.music);
     }
@@ -290,6 +301,21 @@ void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
     ioDocument.Undo(1);
 }
 
+// The sound is finished, and its track is locked. What moves the film would put it out of step.
+void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    ioDocument.Do(ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->CreateSetLockedAction(true));
+    const std::string before = DrawTimeLine(inFilm);
+    const ITrackItemRef shot = PictureAt(inFilm, 8_s);
+    ExpectRefusal([&] { RippleTrim(ioDocument, inFilm, shot, kSequenceTrimType_Tail, -1_s); });
+    for (const IActionRef& edit :
+         {CreateAction(ChangeSpeed{inFilm, shot, 2}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
+          CreateAction(DeleteAndCloseUp{inFilm, shot})})
+        ExpectRefusal([&] { ioDocument.Do(edit); });
+    Expect(DrawTimeLine(inFilm) == before, "the film as it was");
+    ioDocument.Undo(1);
+}
+
 // The edits above, on a film as editors have it.
 void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 {
@@ -297,7 +323,6 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     for (const double time : {1.5, 5.5, 9.5, 12.5, 17.5, 21.5, 25.5})
         AddNote(ioDocument, film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time))), u"Ada");
     const std::string before = DrawTimeLine(film);
-    const auto shotAt = [&](const TickTime& time) { return SelectClip(film, PictureAt(film, time)); };
     const auto play = [&](const std::string& pictures, const std::function<void()>& edit) {
         edit();
         ExpectPictures(film, pictures);
@@ -309,20 +334,31 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 19 | 19 Harbour 23 | 23 Street 27 |",
          [&] { RippleTrim(ioDocument, film, PictureAt(film, 16_s), kSequenceTrimType_Tail, -1_s); });
     play("0 Interview 4 | 4 Street 6 | 6 Harbour 10 | 10 Old scene 14 | 14 Street 18 | 18 Harbour 22 | 22 Street 26 |",
-         [&] { ChangeSpeed(ioDocument, film, PictureAt(film, 4_s), 2); });
+         [&] { ioDocument.Do(CreateAction(ChangeSpeed{film, PictureAt(film, 4_s), 2})); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 | 24 Street 28 |",
-         [&] { MoveAndCloseUp(ioDocument, film, shotAt(20_s), -4_s); });
+         [&] { ioDocument.Do(CreateAction(MoveAndCloseUp{film, 20_s, 24_s, 16_s})); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(16_s)) == 0_s, "a film without black"); });
+         [&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{film, PictureAt(film, 16_s)})); });
     play("0 Interview 4 | 4 Street 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(8_s)) == 0_s, "a film without black"); });
+         [&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{film, PictureAt(film, 8_s)})); });
     play("0 Street 4 | 4 Harbour 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { Expect(DeleteAndCloseUp(ioDocument, film, shotAt(0_s)) == 0_s, "a film without black"); });
+         [&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{film, PictureAt(film, 0_s)})); });
     play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
-         [&] { MoveAndCloseUp(ioDocument, film, shotAt(0_s), 8_s); });
+         [&] { ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 4_s, 8_s})); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { Separate(ioDocument, film, PictureAt(film, 12_s)); });
     SwapTake(ioDocument, film, inFolder);
+    LockDialogue(ioDocument, film);
+
+    const IMasterClipRef street = IClipTrackItemRef(PictureAt(film, 4_s))->GetChildClip()->GetMasterClip();
+    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 4_s);
+    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 18_s);
+    Expect(
+        DrawTimeLine(film).ends_with("A | 0 Interview 4 | 4 Street 6 | 6 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
+                                     " 18 Street 20 | 20 Street 24 | 24 Harbour 28 | 28 Street 32 |\n"
+                                     "A | 15 Interview 24 |\nA | 0 Harbour 10 |\n"),
+        "straight cuts at both inserts, and whole music");
+    ioDocument.Undo(2);
 
     Expect(GetSourceTime(IClipTrackItemRef(PictureAt(film, 24_s)), 24_s) >= TickTime(7, kFrameRate_Film24),
            "no picture before the mark");

@@ -13,17 +13,6 @@ using kelcore::UTF16String;
 using namespace BE;
 using namespace kelmediatypes;
 
-namespace {
-
-ITrackItemSelectionRef Select(const ITrackItemRef& inItem)
-{
-    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-    selection->AddItem(inItem);
-    return selection;
-}
-
-} // namespace
-
 IMasterClipRef ImportWithRecorder(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder)
 {
     Deprecated::IMediaRef recorder;
@@ -60,15 +49,14 @@ ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
           Shot{harbour, 2_s}, Shot{oldFilm, TickTime(7, kFrameRate_Film24)}})
         Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 4_s), film->GetEnd());
     const auto soundAt = [&](const TickTime& time) { return ClipAt(film, kMediaType_Audio, time); };
-    const auto clipOf = [](const ITrackItemRef& item) { return IClipTrackItemRef(item)->GetChildClip()->GetClip(); };
 
     const ISequenceEditorRef editor(film);
     const ICompoundActionRef edits = CreateCompoundAction();
-    edits->AddAction(editor->CreateRollAction(Select(soundAt(4_s)), kSequenceTrimType_Head, -1_s));
-    edits->AddAction(editor->CreateRollAction(Select(soundAt(8_s)), kSequenceTrimType_Tail, 1_s));
+    edits->AddAction(editor->CreateRollAction(SelectOne(soundAt(4_s)), kSequenceTrimType_Head, -1_s));
+    edits->AddAction(editor->CreateRollAction(SelectOne(soundAt(8_s)), kSequenceTrimType_Tail, 1_s));
     for (const kelcore::utility::Guid& type : {kMediaType_Video, kMediaType_Audio}) {
         edits->AddAction(IClipTrackItemRef(ClipAt(film, type, 16_s))->CreateSetPlaybackSpeedAction(0.5));
-        edits->AddAction(clipOf(ClipAt(film, type, 20_s))->CreateSetPlayBackwardsAction(true));
+        edits->AddAction(ClipOf(ClipAt(film, type, 20_s))->CreateSetPlayBackwardsAction(true));
     }
     ioDocument.Do(IActionRef(edits));
 

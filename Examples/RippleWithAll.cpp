@@ -9,8 +9,10 @@
 #include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
+#include "Expect.h"
 #include "Mixer.h"
 #include "Sound.h"
+#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -68,16 +70,41 @@ void MoveChapterPoints(ITransaction& transaction, const IDVDLayoutTreeRef& inDis
                 point, std::max(cut, point->GetTime() + inShift)});
 }
 
+// How long there is nothing between the pictures of the lowest track, up to the time.
+TickTime GetBlack(const IClipTrackRef& inPictures, const TickTime& inTime)
+{
+    IClipTrack::ItemList items;
+    inPictures->GetItems(kTrackItemType_Clip, items);
+    TickTime black;
+    for (const ITrackItemRef& item : items)
+        if (item->GetType() == kTrackItemType_Empty && item->GetEnd() <= inTime) black += item->GetDuration();
+    return black;
+}
+
 } // namespace
+
+void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        Expect(clip->GetStart() < inFrom || !IClipTrackItemRef(clip)->IsLinked() ||
+                   !TrackOf(inSequence, clip)->IsLocked(),
+               "shots that are not locked");
+}
 
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
+    ExpectUnlockedShots(mSequence, mFrom);
+
     // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
     std::vector<std::pair<ITrackRef, TickTime>> ends;
     for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
         for (const IClipTrackRef& clips : mSequence->GetTrackGroup(mediaType)->CopyClipTracks())
-            if (const ITrackRef track(clips); track->GetEnd() > mFrom) ends.emplace_back(track, track->GetEnd());
+            if (const ITrackRef track(clips); track->GetEnd() >= mFrom) ends.emplace_back(track, track->GetEnd());
+
+    const IClipTrackRef pictures = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+    const TickTime endOfPictures = ITrackRef(pictures)->GetEnd(), black = GetBlack(pictures, endOfPictures);
     transaction.AddAction(mRipple);
+    Expect(GetBlack(pictures, endOfPictures) <= black, "room on all tracks"); // what throws here takes the edit back
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });

@@ -1,19 +1,16 @@
 #pragma once
 #include "BE/Sequence/ISequence.h"
 
-// A ripple moves the clips alone. This takes the markers and the automation (the recorded moves of the faders) along,
-// in the same step of undo, and the markers and chapter points of a disc. Markers and automation inside a removed piece
-// are removed, too. If the piece was the end of the film, they stay.
+// A ripple moves the clips alone. This takes the markers and the automation along, in the same step of undo, and the
+// markers and chapter points of a disc. Automation are the recorded moves of the faders: those of the tracks that have
+// moved, of all submixes and of the master track. Markers and automation inside a removed piece are removed, too.
 //
-// Use it only for ripples that move the whole film. Markers, submixes and the master track move along even if only one
-// track does.
-//
-// A gap closes only as far as every track has room, so nobody knows beforehand how far the film will move. This is an
-// action of the host's own, which looks when it has moved.
+// Use it only for ripples that move the whole film. It throws, and nothing has changed, if black would stay because a
+// track has no room, or if a part of a shot lies on a locked track and would be out of step.
 //
 // mFrom is where the part begins that moves, as it is before the edit:
 //     insert              where the new clips begin
-//     delete              the end of the deleted pictures; at the end of the film, that of all deleted clips
+//     delete              the end of the deleted pictures
 //     extract             the end of the range
 //     trim of a tail      the end of the clip
 //     trim of a head      the start of the clip; if it gets shorter, the first picture that stays
@@ -24,3 +21,6 @@ struct RippleWithAll {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// Throws if, from the time on, the picture or the sound of a shot is locked. What moves the film would tear them apart.
+void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);

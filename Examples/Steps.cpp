@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "BE/Content/ISequenceContent.h"
+#include "Cuts.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -13,6 +14,22 @@ using kelcore::UTF16String;
 using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
+
+namespace {
+
+struct Insert {
+    ISequenceRef mSequence;
+    IActionRef mAdd;
+    TickTime mTime;
+
+    void Commit(ITransaction& transaction) const
+    {
+        PartShots(transaction, mSequence, mTime);
+        transaction.AddAction(RippleWithAll{mSequence, mAdd, mTime});
+    }
+};
+
+} // namespace
 
 void Show(const Document& inDocument, const ISequenceRef& inSequence, const char* inStep, const std::string& inExpected)
 {
@@ -38,6 +55,25 @@ ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
     ITrackItemGroup::Items items;
     ITrackItemGroupRef(inSelection)->GetItems(items);
     return items;
+}
+
+ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
+{
+    ITrackItemGroup::Items clips;
+    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
+            IClipTrack::ItemList items;
+            track->GetItems(kTrackItemType_Clip, items);
+            std::ranges::copy_if(items, std::back_inserter(clips), [](const ITrackItemRef& item) {
+                return item->GetType() != kTrackItemType_Empty; // the gaps come, too
+            });
+        }
+    return clips;
+}
+
+ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
+{
+    return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
 }
 
 TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
@@ -80,9 +116,11 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
         editor->QueryAddItems(inPiece, offset, inTrack, inTrack, inserts, false, kMediaType_Video,
                               /*check nesting*/ true, nullptr, nullptr);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    const IActionRef add = editor->CreateAddItemsActionWithoutTargets(inPiece, offset, inTrack, inTrack, inserts, false,
-                                                                      false, kMediaType_Video);
-    ioDocument.Do(inserts ? CreateAction(RippleWithAll{inSequence, add, inTime}) : add);
+    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
+    const IActionRef add =
+        editor->CreateAddItemsAction(inPiece, offset, inTrack, inTrack, inserts ? cutNoOtherTracks : TrackTargets(),
+                                     inserts, false, false, kMediaType_Video);
+    ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, inTime}) : add);
 }
 
 void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
@@ -98,30 +136,28 @@ void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITra
         CreateAction(RippleWithAll{inSequence, editor->CreateTrimAction(selection, inSide, possible, ripple), from}));
 }
 
-ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)
 {
-    // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
-    const IClipTrackRef track =
-        inSequence->GetTrackGroup(inClip->GetMediaType())->GetClipTrack(inClip->GetTrackIndex());
-    Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
     const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-    if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip))
-        selection->AddGroup(group);
-    else if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ false))
-        selection->AddLink(link);
-    else
-        selection->AddItem(inClip);
+    selection->AddItem(inItem);
     return selection;
 }
 
 ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const ITrackItemSelectionRef shot = TrackItemSelectionFactory::CreateSelection();
-    if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true))
-        shot->AddLink(link);
-    else
-        shot->AddItem(inClip);
+    // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
+    const IClipTrackRef track(TrackOf(inSequence, inClip));
+    Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
+    const ITrackItemSelectionRef shot = SelectOne(inClip);
+    if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true)) shot->AddLink(link);
     return shot;
+}
+
+ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
+    if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip)) selection->AddGroup(group);
+    return selection;
 }
 
 TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime)

@@ -21,6 +21,8 @@ BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const Document::
 
 BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
 BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection);
+BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence); // on all tracks
+BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 
 // Which time of its footage, or of its nested sequence, a clip of pictures shows at a time of its sequence.
 Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document::Time& inTime);
@@ -28,6 +30,8 @@ Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document
 // "Harbour 4": the footage on the track, or in the chosen camera of a multicam clip there, and its second.
 std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time& inTime, int inTrack = 0);
 
+// An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on. What can
+// go wrong is told in Cuts.h.
 enum class Edit { kOverwrite, kInsert };
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
            const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
@@ -36,6 +40,8 @@ void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit
 // group keep their lengths.
 void RippleTrim(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
                 BE::SequenceTrimType inSide, const Document::Time& inWish);
+
+BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem); // without its partners
 
 // What a click on a clip selects: the whole group that the user made of it, or else the clip with its partners.
 BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
