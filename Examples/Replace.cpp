@@ -1,42 +1,35 @@
 #include "Replace.h"
 
-#include <algorithm>
-
 #include "BE/Clip/IAudioClip.h"
 #include "Expect.h"
 #include "Steps.h"
 
 using namespace BE;
-using namespace kelmediatypes;
 
 namespace {
 
-// The clip plays another take, and the same microphone. For a take can have the sounds of a camera and of a recorder,
-// and the user can have chosen one for a clip. If the new take has other channels, the clip gets those of a new cut.
-void RetargetSound(const IChildClipRef& ioSound, const IMasterClipRef& inTake)
+// Which sound of the new master clip plays in place of which old one. Without this list the first one would play in
+// place of all, such as the camera in place of the recorder.
+ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& inNew)
 {
-    const IMasterClipRef oldTake = ioSound->GetMasterClip();
-    const IAudioClipRef clip(ioSound->GetClip());
-    ClipChannelGroups oldGroups, groups; // such as two mono files that are one stereo clip
-    oldTake->GetAudioClipChannelGroups(oldGroups);
-    inTake->GetAudioClipChannelGroups(groups);
-    const ORX::UInt64 group = clip->GetSecondaryIndex();
-    Expect(group < groups.size(), "a take with as many sounds");
-    const std::vector<ClipChannel>& channels = groups[group].mChannels;
-    const bool isAlike = groups[group] == oldGroups.at(group);
+    const IMasterClipRef old = inSound->GetMasterClip();
+    ClipChannelGroups oldGroups, newGroups;
+    old->GetAudioClipChannelGroups(oldGroups);
+    inNew->GetAudioClipChannelGroups(newGroups);
+    Expect(oldGroups == newGroups, "footage with the same channels");
 
-    const auto first = ORX::UInt32(channels.front().mSourceClipIndex);
-    ContentIndexMap sounds{{ioSound->GetClip()->GetContent(), first}}; // each clip of a nested scene has its own
-    for (ORX::UInt32 i = 0; i < oldTake->GetClipCount(kMediaType_Audio); ++i)
-        if (!isAlike || i < inTake->GetClipCount(kMediaType_Audio))
-            sounds.emplace(oldTake->GetClip(kMediaType_Audio, i)->GetContent(), isAlike ? i : first);
-    ExpectSuccess(ioSound->Retarget(inTake, sounds), "a take with the same microphone");
+    ContentIndexMap sounds;
+    for (ORX::UInt32 i = 0; i < old->GetClipCount(kMediaType_Audio); ++i)
+        sounds.emplace(old->GetClip(kMediaType_Audio, i)->GetContent(), i);
+    sounds.emplace(inSound->GetClip()->GetContent(), 0); // that of a nested scene is not in the list yet
+    return sounds;
+}
 
-    for (ORX::UInt32 i = 0; !isAlike && i < AR::ChannelCountOf(clip->GetChannelType()); ++i) {
-        const auto& [source, channel] = channels[std::min<std::size_t>(i, channels.size() - 1)];
-        const IContentRef sound = inTake->GetClip(kMediaType_Audio, ORX::UInt32(source))->GetContent();
-        ExecuteActionWithoutUndoOrNotification(clip->CreateAssignSecondaryContentAction(sound, channel, i));
-    }
+// Its end, or the beginning of a backwards clip, would stand still and be silent.
+bool LacksFootage(const IClipRef& inClip)
+{
+    return inClip->GetInPoint() < kelmediatypes::kTime_Zero ||
+           inClip->GetOutPoint() > inClip->GetCurrentSourceDuration();
 }
 
 } // namespace
@@ -46,10 +39,10 @@ void Replace::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     for (const ITrackItemRef& item : ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)))) {
         const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
-        if (item->GetMediaType() == kMediaType_Audio)
-            RetargetSound(clip, mMasterClip);
-        else
-            ExpectSuccess(clip->Retarget(mMasterClip, {}), "a master clip with pictures");
+        const bool isSound = item->GetMediaType() == kMediaType_Audio;
+        const ContentIndexMap sounds = isSound ? PairSounds(clip, mMasterClip) : ContentIndexMap();
+        ExpectSuccess(clip->Retarget(mMasterClip, sounds), "footage with pictures and sound");
+        Expect(!LacksFootage(clip->GetClip()) || LacksFootage(ClipOf(item)), "footage that is long enough");
         transaction.AddAction(IClipTrackItemRef(item)->CreateSetChildClipAction(clip));
     }
 }
