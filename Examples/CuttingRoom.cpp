@@ -388,9 +388,7 @@ void RepairSound(Document& ioDocument, const IMasterClipRef& inFootage, const IM
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 0_s, 4_s), 0_s);
     const ITrackItemRef music = ClipAt(scene, kMediaType_Audio, 0_s);
 
-    StereoRepair repair(ioDocument, scene, inFootage, inPreviews);
-    for (const ITrackItemRef& picture : {first, second}) repair.Add(picture);
-    repair.Do();
+    RepairStereo(ioDocument, scene, {first, second}, inPreviews);
     Expect(scene->GetLink(first, true)->GetItemCount() == 2, "a picture with one sound");
     ITrackItemGroup::Items sound;
     scene->GetLink(first, true)->GetItemsOfMediaType(kMediaType_Audio, sound);

@@ -1,7 +1,10 @@
 #include "StereoRepair.h"
 
 #include <algorithm>
+#include <set>
 
+#include "BE/Core/ICompoundAction.h"
+#include "Expect.h"
 #include "Sound.h"
 #include "Steps.h"
 
@@ -19,60 +22,47 @@ ClipChannelGroups MakeGroups(ORX::UInt64 inChannelCount, MF::AudioChannelType in
     return groups;
 }
 
-StereoRepair::StereoRepair(Document& ioDocument, const ISequenceRef& inSequence, const IMasterClipRef& inFootage,
-                           const Document::SourceFactory& inPreviews)
-    : mDocument(ioDocument), mSequence(inSequence), mStereo(inFootage->Clone()), mPreviews(inPreviews)
+void RepairStereo(Document& ioDocument, const ISequenceRef& inSequence, const std::vector<ITrackItemRef>& inPictures,
+                  const Document::SourceFactory& inPreviews)
 {
-    // The clone is in no project yet, so this needs no undo.
-    ExecuteActionWithoutUndoOrNotification(
-        mStereo->CreateSetAudioClipChannelGroupsAction(MakeGroups(2, MF::kAudioChannelType_Stereo)));
-}
+    const auto footageOf = [](const ITrackItemRef& picture) {
+        return IClipTrackItemRef(picture)->GetChildClip()->GetMasterClip();
+    };
+    const IMasterClipRef mono = footageOf(inPictures.at(0)), stereo = mono->Clone();
+    ExecuteActionWithoutUndoOrNotification( // the copy is in no project yet
+        stereo->CreateSetAudioClipChannelGroupsAction(MakeGroups(2, kStereo)));
 
-void StereoRepair::Add(const ITrackItemRef& inPicture)
-{
-    ITrackItemGroup::Items oldSound;
-    ITrackItemGroupRef(SelectShot(mSequence, inPicture))->GetItemsOfMediaType(kMediaType_Audio, oldSound);
-    if (oldSound.empty()) return;
-    const ITrackItemSelectionRef gone = TrackItemSelectionFactory::CreateSelection();
-    gone->AddItems(oldSound);
-    const ITrackItemSelectionRef newSound = TakeSoundOf(oldSound.front());
-    const ITrackItemSelectionRef partners = newSound->Clone();
-    partners->AddItem(inPicture);
+    // A mono track takes no stereo clip, and on a track that is there the new sound could cover other sound.
+    const ISequenceEditorRef editor(inSequence);
+    const std::size_t newTrack = inSequence->GetTrackGroup(kMediaType_Audio)->GetClipTrackCount();
+    const ICompoundActionRef repair = CreateCompoundAction();
+    repair->AddAction(
+        editor->CreateAppendClipTrackAction(TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, inPreviews)));
+    repair->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(stereo),
+                                                     ioDocument.GetProject()->GetRootItem()));
+    std::set<ORX::UInt64> oldTracks;
+    for (const ITrackItemRef& picture : inPictures) {
+        Expect(footageOf(picture) == mono, "shots of the same footage");
+        const ITrackItemSelectionRef oldSound = SelectShot(inSequence, picture);
+        oldSound->RemoveItem(picture);
+        for (const ITrackItemRef& item : ItemsOf(oldSound)) oldTracks.insert(item->GetTrackIndex());
+        const ITrackItemRef old = ItemsOf(oldSound).at(0);
+        const MF::ITimeTransformRef toSource = ClipOf(old)->GetTimeTransform();
+        const TickTime start = std::min(toSource->MapTime(0_s, false), toSource->MapTime(old->GetDuration(), false));
 
-    const ISequenceEditorRef editor(mSequence);
-    mEdits->AddAction(editor->CreateRemoveItemsAction(gone, /*ripple*/ false));
-    const ORX::SInt64 track = FindNewTrack(oldSound.front()->GetTrackIndex());
-    mEdits->AddAction(editor->CreateAddItemsActionWithoutTargets(newSound, oldSound.front()->GetStart(), 0, track,
-                                                                 /*insert*/ false, false, false, kMediaType_Audio));
-    const IClipRef old = ClipOf(oldSound.front());
-    for (const ITrackItemRef& item : ItemsOf(newSound)) {
-        mEdits->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(old->GetPlaybackSpeed()));
-        mEdits->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(old->GetPlayBackwards()));
+        const ITrackItemSelectionRef sound = ioDocument.TakeSound(stereo, start, start + old->GetDuration());
+        const ITrackItemRef item = ItemsOf(sound).at(0);
+        const ITrackItemSelectionRef shot = SelectOne(picture);
+        shot->AddItem(item);
+        for (const IActionRef& action :
+             {editor->CreateRemoveItemsAction(oldSound, /*ripple*/ false),
+              editor->CreateAddItemsActionWithoutTargets(sound, old->GetStart(), 0, newTrack, /*insert*/ false, false,
+                                                         false, kMediaType_Audio),
+              IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(ClipOf(old)->GetPlaybackSpeed()),
+              ClipOf(item)->CreateSetPlayBackwardsAction(ClipOf(old)->GetPlayBackwards()),
+              editor->CreateLinkAction(shot)})
+            repair->AddAction(action);
     }
-    mEdits->AddAction(editor->CreateLinkAction(partners));
-}
-
-void StereoRepair::Do()
-{
-    mEdits->AddAction(mDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(mStereo),
-                                                    mDocument.GetProject()->GetRootItem()));
-    mDocument.Do(IActionRef(mEdits));
-}
-
-ORX::SInt64 StereoRepair::FindNewTrack(ORX::UInt64 inOldTrack)
-{
-    const ORX::UInt64 next = mSequence->GetTrackGroup(kMediaType_Audio)->GetClipTrackCount() + mNewTracks.size();
-    const auto [track, isNew] = mNewTracks.emplace(inOldTrack, next);
-    if (isNew)
-        mEdits->AddAction(ISequenceEditorRef(mSequence)->CreateAppendClipTrackAction(
-            TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, mPreviews)));
-    return ORX::SInt64(track->second);
-}
-
-// As long as the old one, and from the same time of the source on. A clip that runs backwards ends there.
-ITrackItemSelectionRef StereoRepair::TakeSoundOf(const ITrackItemRef& inOld)
-{
-    const MF::ITimeTransformRef toSource = ClipOf(inOld)->GetTimeTransform();
-    const TickTime start = std::min(toSource->MapTime(0_s, false), toSource->MapTime(inOld->GetDuration(), false));
-    return mDocument.TakeSound(mStereo, start, start + inOld->GetDuration());
+    Expect(oldTracks.size() == 2, "sound on one pair of tracks"); // or two shots could cover each other
+    ioDocument.Do(IActionRef(repair));
 }
