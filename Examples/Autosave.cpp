@@ -19,10 +19,13 @@ ORX::SInt64 ToNumber(const Document::SaveTime& inTime) { return inTime ? inTime-
 void Autosave::SaveIfChanged(const Document& inDocument)
 {
     const IProjectRef& project = inDocument.GetProject();
+    if (!project->IsDirty()) { // the user has undone what the copy holds
+        ORX::File::Delete(mPath);
+        return;
+    }
     const ORX::UInt32 state = IExecutorRef(project)->GetChangeIndex();
     const bool hasCopy = Document::GetSaveTime(mPath).has_value(); // none once the project has been saved
-    if (!project->IsDirty()) ORX::File::Delete(mPath);             // the user has undone what it holds
-    if (!project->IsDirty() || (hasCopy && state == mSavedState)) return;
+    if (hasCopy && state == mSavedState) return;
     const SerializeableValue saveTime(ToNumber(inDocument.GetKnownSaveTime()));
     IPropertiesRef(project)->SetValue(kProjectSaveTime, saveTime, /*persistent*/ true);
     ExpectSuccess(project->Save(mPath, /*as the project's path*/ false, /*progress*/ nullptr), "a copy");

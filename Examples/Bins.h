@@ -7,5 +7,5 @@ BE::IProjectItemRef FindSequenceItem(const BE::IProjectItemRef& inBin, const kel
 // Footage leaves its bin, and the cuts that play it stay.
 void DeleteFromBin(Document& ioDocument, const BE::IMasterClipRef& inFootage);
 
-// ... and a cut brings it back.
+// Footage that a cut plays is in a bin again. Does nothing if it is in one.
 void BringBack(Document& ioDocument, const BE::ITrackItemRef& inCut);

@@ -24,17 +24,10 @@ namespace {
 void KeepRenders(const ISequenceRef& inScene, std::set<const ISequence*>& ioAsked)
 {
     if (!ioAsked.insert(inScene.Get()).second) return;
-    const ITrackGroupRef pictures = inScene->GetTrackGroup(kMediaType_Video);
     IVideoTrackGroup::MediaList renders;
-    IVideoTrackGroupRef(pictures)->GetPreviewMedia(renders);
-    for (const IClipTrackRef& track : pictures->CopyClipTracks()) {
-        IClipTrack::ItemList items;
-        track->GetItems(kTrackItemType_Clip, items);
-        for (const ITrackItemRef& item : items)
-            if (item->GetType() == kTrackItemType_Clip)
-                if (const ISequenceContentRef nested{ClipOf(item)->GetContent()})
-                    KeepRenders(nested->GetSequence(), ioAsked);
-    }
+    IVideoTrackGroupRef(inScene->GetTrackGroup(kMediaType_Video))->GetPreviewMedia(renders);
+    for (const ITrackItemRef& clip : ClipsOf(inScene))
+        if (const ISequenceContentRef nested{ClipOf(clip)->GetContent()}) KeepRenders(nested->GetSequence(), ioAsked);
 }
 
 } // namespace
