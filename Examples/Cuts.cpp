@@ -167,8 +167,12 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
 void Paste(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClipboard,
            const TickTime& inTime)
 {
-    // The items themselves go on the tracks, so each paste needs copies of its own.
-    Place(ioDocument, inSequence, Edit::kOverwrite, inClipboard->DeepClone(), inTime);
+    const ITrackItemSelectionRef copies = inClipboard->DeepClone(); // the items themselves go on the tracks
+    ITrackItemGroup::Items pictures;
+    ITrackItemGroupRef(copies)->GetItemsOfMediaType(kMediaType_Video, pictures);
+    const TickTime start = ITrackItemGroupRef(copies)->GetStart();
+    const TickTime lead = pictures.empty() ? 0_s : pictures.front()->GetStart() - start; // of sound that begins earlier
+    Place(ioDocument, inSequence, Edit::kOverwrite, copies, std::max(inTime - lead, 0_s));
 }
 
 bool IsFrozen(const IClipTrackRef& inTrack, const ITransitionTrackItemRef& inDissolve)

@@ -360,6 +360,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
         "straight cuts at both inserts, and whole music");
     ioDocument.Undo(2);
 
+    Paste(ioDocument, film, Copy(film, SelectClip(film, PictureAt(film, 4_s))), 28_s); // its sound begins at 3
+    Expect(PictureAt(film, 28_s)->GetStart() == 28_s, "a copy without black before it");
+    ioDocument.Undo(1);
+
     Expect(GetSourceTime(IClipTrackItemRef(PictureAt(film, 24_s)), 24_s) >= TickTime(7, kFrameRate_Film24),
            "no picture before the mark");
     Expect(ItemsOf(Copy(film, SelectClip(film, ClipsOn(film, kMediaType_Audio, 2).front()))).size() == 1,
