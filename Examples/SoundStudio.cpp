@@ -30,6 +30,8 @@ using namespace kelmediatypes;
 
 namespace {
 
+constexpr TickTime kShortFade(0.01), kLongestEcho(2.0);
+
 // Sound alone lies on its sample if everything counts by the rate of the sound: the selection, and the edit.
 IActionRef PlaceSound(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inSound, const TickTime& inTime,
                       ORX::UInt64 inTrack = 0)
@@ -48,6 +50,68 @@ IActionRef CutSound(const ISequenceRef& inFilm, const TickTime& inTime)
 {
     return ISequenceEditorRef(inFilm)->CreateRazorTrackGroupAction(kMediaType_Audio, inTime, kMediaType_Audio);
 }
+
+// A hard cut can click.
+IActionRef AddCrossfade(const ISequenceRef& inFilm, const TickTime& inCut, const TickTime& inLength,
+                        ORX::UInt64 inTrack = 0, int inShape = 100)
+{
+    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(inShape), inLength,
+                                                                       /*the cut in its middle*/ 0.5f);
+    return ISequenceEditorRef(inFilm)->CreateAddTransitionAction(crossfade, inTrack, inCut, /*one-sided*/ false,
+                                                                 kMediaType_Audio);
+}
+
+// A breath or a word goes, and the play gets shorter by it. Voices that were recorded together are cut together. Music
+// runs on, and what begins later moves up.
+struct CutFromPlay {
+    ISequenceRef mPlay;
+    std::vector<bool> mVoices; // which tracks of sound hold them
+    TickTime mStart, mEnd;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const TickTime end = GetEndOfVoices();
+        const IActionRef extract =
+            ISequenceEditorRef(mPlay)->CreateExtractActionForTargets(mStart, mEnd, {{kMediaType_Audio, mVoices}});
+        transaction.AddAction(RippleWithAll{mPlay, extract, mEnd});
+        // What throws here takes the cut back.
+        Expect(end <= mEnd || GetEndOfVoices() == end - (mEnd - mStart), "room on all tracks");
+        for (std::size_t track = 0; track < mVoices.size(); ++track)
+            if (mVoices[track]) transaction.AddAction(AddCrossfade(mPlay, mStart, kShortFade, track));
+    }
+
+    TickTime GetEndOfVoices() const
+    {
+        TickTime end;
+        for (std::size_t track = 0; track < mVoices.size(); ++track)
+            if (mVoices[track])
+                end = std::max(end, ITrackRef(mPlay->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track))->GetEnd());
+        return end;
+    }
+};
+
+// The same for one speaker: his words close up as far as his next pause, and all else stays at its time.
+struct CutFromSpeech {
+    ISequenceRef mPlay;
+    ORX::UInt64 mTrack;
+    TickTime mStart, mEnd;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ISequenceEditorRef editor(mPlay);
+        transaction.AddAction(editor->CreateLiftTrackAction(kMediaType_Audio, mTrack, mStart, mEnd));
+        const IClipTrackRef track = mPlay->GetTrackGroup(kMediaType_Audio)->GetClipTrack(mTrack);
+        const ITrackItemSelectionRef rest = TrackItemSelectionFactory::CreateSelection();
+        for (ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, mEnd); IClipTrackItemRef(item);
+             item = track->GetItemAt(kTrackItemType_Clip, item->GetEnd()))
+            rest->AddItem(item);
+        if (ItemsOf(rest).empty()) return; // these were his last words before the pause
+        transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), mStart - mEnd, 0, 0,
+                                                            /*insert*/ false, false, /*ripple*/ false, false,
+                                                            kMediaType_Audio));
+        transaction.AddAction(AddCrossfade(mPlay, mStart, kShortFade, mTrack));
+    }
+};
 
 // Sends a copy of the track into a submix. A new send has the volume 0, and can be turned up only when it is there. So
 // this is an action of the host's own: two edits, and one step of undo.
@@ -116,7 +180,8 @@ void JumpTo(Player& ioPlayer, const ISequenceRef& inFilm, const TickTime& inTime
     ioPlayer.JumpTo(inTime);
 }
 
-// From two seconds on the voice is half as loud. At three the user cuts something, and at four he jumps to the end.
+// From two seconds on the voice is half as loud. At three the user cuts something, and at four he jumps to the end. A
+// save would lack the ride so far, so it is kept before, and goes on.
 void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack)
 {
     ioDocument.Do(inTrack->CreateSetAutomationModeAction(kAutomationMode_Latch));
@@ -124,6 +189,8 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTra
     PlayUntil(*player, 2_s);
     MF::IControlRef(inTrack->GetFader()->GetParam(0))->SetControlValue(MF::ParamValue<float>(0.5f));
     PlayUntil(*player, 3_s);
+    KeepRides(ioDocument, inFilm);
+    Expect(inTrack->GetFader()->GetParam(0)->HasKeyframeAt(2_s), "the ride in the next save");
     ioDocument.Do(CutSound(inFilm, 9_s));
     HearTheEdit(player, inFilm);
     PlayUntil(*player, 4_s);
@@ -240,15 +307,6 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
     ExpectSuccess(player.GetError(), "room for the whole voice on the disk, and all other sound");
 }
 
-// A crossfade with another shape is another crossfade, and takes the place of the old one.
-void ShapeCrossfade(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inCut, int inShape)
-{
-    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(inShape), 1_s,
-                                                                       /*the cut in its middle*/ 0.5f);
-    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateAddTransitionAction(crossfade, 0, inCut, /*one-sided*/ false,
-                                                                        kMediaType_Audio));
-}
-
 // There is no undo for it, but the project saves it.
 void SetSolo(const Document& inDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack, bool inIsSolo)
 {
@@ -256,12 +314,12 @@ void SetSolo(const Document& inDocument, const ISequenceRef& inFilm, const IAudi
     inDocument.GetProject()->SetDirty();
 }
 
-// The whole mix, and a stem of each submix.
+// The whole mix, and a stem of each submix. Both go on until the echo of the last word is over.
 void Export(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
     PrepareExport(inDocument, inFilm);
     const auto write = [&](const IAudioRenderableRef& sound, const UTF16String& name) {
-        Player player(sound, kTime_Zero, inFilm->GetEnd(), Player::Mode::kExport);
+        Player player(sound, kTime_Zero, inFilm->GetEnd() + kLongestEcho, Player::Mode::kExport);
         ExpectSuccess(player.WriteWave(inFolder + name), "all of the sound in a file");
     };
     write(MixOf(inFilm), u"Reel.wav");
@@ -293,6 +351,51 @@ void Mix(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef&
     ioDocument.Undo(1);
 }
 
+Samples HearAlone(const ISequenceRef& inFilm, ORX::UInt64 inTrack, const UTF16String& inPath)
+{
+    const IAudioTrackRef track(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(inTrack));
+    MixerOf(inFilm)->SetTrackSolo(track, true);
+    ExpectSuccess(Player(MixOf(inFilm), kTime_Zero, inFilm->GetEnd(), Player::Mode::kExport).WriteWave(inPath),
+                  "one track in a file");
+    MixerOf(inFilm)->SetTrackSolo(track, false);
+    return ReadWave(inPath);
+}
+
+// Two people talk, and music lies under them. Nothing is to be seen, so all cuts are exact to the sample.
+void CutPlay(Document& ioDocument, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const ISequenceRef play = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Play"));
+    const IProjectItemRef bin = ioDocument.AddBin(u"Play");
+    const Take takes[] = {kInterview, kStreet, kHarbour};
+    for (ORX::UInt64 track = 0; track < std::size(takes); ++track) {
+        if (track > 0)
+            ioDocument.Do(ISequenceEditorRef(play)->CreateAppendClipTrackAction(
+                TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, inPreviews)));
+        const IMasterClipRef sound = ioDocument.Import(inFolder + takes[track].fileName, bin);
+        ioDocument.Do(PlaceSound(play, ioDocument.TakeSound(sound, 0_s, 6_s), 0_s, track));
+        ioDocument.Do(PlaceSound(play, ioDocument.TakeSound(sound, 0_s, 2_s), 8_s, track));
+    }
+
+    const TickTime start(96'001, kAudioRate), end(110'003, kAudioRate);
+    const double breath = (end - start).ToSeconds();
+    const auto expectShifts = [&](const std::vector<std::pair<double, double>>& shifts) {
+        for (ORX::UInt64 track = 0; track < std::size(takes); ++track) {
+            const Samples heard = HearAlone(play, track, inFolder + u"Alone.wav");
+            const auto& [speech, later] = shifts[track];
+            for (const Passage& passage : {Passage{0, 1.9, &takes[track], 0},
+                                           {2.1, 5.6, &takes[track], 2.1 + speech},
+                                           {6, 7.7},
+                                           {8, 9.6, &takes[track], later}})
+                ExpectToHear(heard, passage);
+        }
+    };
+    ioDocument.Do(CreateAction(CutFromPlay{play, {true, true, false}, start, end}));
+    expectShifts({{breath, breath}, {breath, breath}, {0, breath}});
+    ioDocument.Undo(1);
+    ioDocument.Do(CreateAction(CutFromSpeech{play, 0, start, end}));
+    expectShifts({{breath, 0}, {0, 0}, {0, 0}});
+}
+
 } // namespace
 
 void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -315,8 +418,8 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     RecordVoice(document, film, voices, 5_s, 7_s);
     ExpectExport(document, film, inFolder, {{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});
 
-    ShapeCrossfade(document, film, 5_s, 100);
-    ShapeCrossfade(document, film, 5_s, 250);
+    document.Do(AddCrossfade(film, 5_s, 1_s));
+    document.Do(AddCrossfade(film, 5_s, 1_s, 0, 250)); // another shape is another crossfade, and takes its place
     Limit(document, voices);
     Export(document, film, inFolder);
     const Samples mix = ReadWave(inFolder + u"Reel.wav");
@@ -324,6 +427,8 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     SetSolo(document, film, voices, true);
     Expect(FindGaps(film).silenced.size() == 1, "word of a solo before the export");
     SetSolo(document, film, voices, false);
+
+    CutPlay(document, inFolder, inPreviews);
 
     document.Save(inFolder + u"Studio.ktproj");
     const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);
