@@ -21,7 +21,7 @@ TickTime GetLengthOfClips(const ISequenceRef& inSequence)
     return length;
 }
 
-// What begins and ends in the part, and is not locked. Shots bring their sound. Music on a track without a sync lock
+// What begins and ends in the part, and is not locked. Pictures bring their sound. Music on a track without a sync lock
 // stays out.
 ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
@@ -30,7 +30,7 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
         if (clip->GetStart() >= inStart && clip->GetEnd() <= inEnd) {
             if (const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true))
                 part->AddLink(link);
-            else if (TrackOf(inSequence, clip)->IsSyncLocked())
+            else if (clip->GetMediaType() == kMediaType_Video || TrackOf(inSequence, clip)->IsSyncLocked())
                 part->AddItem(clip);
         }
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
@@ -58,15 +58,17 @@ void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const T
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide)
 {
+    const ISequenceEditorRef editor(inSequence);
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const auto getEdge = [&](const ITrackItemRef& item) { return isTail ? item->GetEnd() : item->GetStart(); };
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime way = getEdge(inPicture) - getEdge(item);
         if (isTail ? way >= 0_s : way <= 0_s) continue;
-        const IClipTrackItemRef neighbour(
+        const IClipTrackItemRef neighbour( // or a gap
             PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick));
         Expect(!neighbour || neighbour->IsLinked(), "sound of its own with each picture");
-        transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), inSide, way));
+        transaction.AddAction(neighbour ? editor->CreateRollAction(SelectOne(item), inSide, way)
+                                        : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
     }
 }
 

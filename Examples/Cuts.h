@@ -6,14 +6,17 @@
 // Each edit is an action of the host's own: Document::Do(CreateAction(DeleteAndCloseUp{film, picture})). Add several to
 // one CreateCompoundAction, and they are one step of undo.
 //
-// An edit that cannot be right throws, and the film stays as it is. Tell the user why:
-//     "room on all tracks"        Black would stay, or a clip would be covered. Mostly this is music. Lock its track
-//     and
-//                                 try again: then the music stays at its times, also further on in the film.
-//     "shots that are not locked" They would be out of step with their pictures or their sound.
-//     "sound of its own"          A picture has none, and the sound of its neighbour runs on under it. Cut that first.
+// An edit that cannot be right throws, and the film stays as it is. Tell the user what it expects:
 //
-// Where shots are parted, sound that runs across their cut is rolled back to the cut. What was heard beyond it is lost.
+// "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lock its track, and try
+// again. Then the music stays at its times, also further on in the film. If shots lie on the same track, cut the music
+// where they are parted.
+//
+// "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
+//
+// "sound of its own with each picture": one has none, and the sound of its neighbour runs on under it. Cut that first.
+//
+// Where shots are parted, sound that runs across the cut is rolled back to it. What was heard beyond the cut is lost.
 
 // A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
 // begins and ends in the part goes along: titles, sound and notes. What runs across one of the three times stays, such
@@ -51,7 +54,8 @@ struct ChangeSpeed {
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
-// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.
+// has been deleted from its bin, which does not bring it back there. What is locked can be copied, too. A paste covers
+// what its clips cover. Where their sound is shorter than the pictures, a rest of the old sound stays.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 void Paste(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClipboard,
            const Document::Time& inTime);

@@ -85,10 +85,11 @@ TickTime GetBlack(const IClipTrackRef& inPictures, const TickTime& inTime)
 
 void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        Expect(clip->GetStart() < inFrom || !IClipTrackItemRef(clip)->IsLinked() ||
-                   !TrackOf(inSequence, clip)->IsLocked(),
-               "shots that are not locked");
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        const bool isPicture = clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
+        if (clip->GetStart() >= inFrom && (isPicture || IClipTrackItemRef(clip)->IsLinked()))
+            Expect(!TrackOf(inSequence, clip)->IsLocked(), "shots that are not locked");
+    }
 }
 
 void RippleWithAll::Commit(ITransaction& transaction) const
