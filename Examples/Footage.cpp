@@ -1,11 +1,13 @@
 #include "Footage.h"
 
-#include <chrono>
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
 
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
 #include "ORX/Files.h"
+#include "ORX/Hash.h"
 #include "Sound.h"
 
 using kelcore::UTF16String;
@@ -69,17 +71,23 @@ public:
     using Footage::Footage;
 };
 
-// The size and date of a file, as bytes. Other footage at the same path has others, and what was rendered of the old is
-// not played. The date counts in steps of two seconds, to which archives and some disks round it.
+// Tells this footage from any other, wherever its copies lie: the size of the file, and a checksum of its first and its
+// last megabyte. A camera writes there when it was shot. The date is no help: a copy or another time zone changes it.
 MF::BinaryData GetVersion(const UTF16String& inPath)
 {
-    const std::filesystem::path file(inPath);
-    std::error_code error;
-    using Step = std::chrono::duration<std::int64_t, std::ratio<2>>;
-    const auto date = std::chrono::floor<Step>(last_write_time(file, error).time_since_epoch());
-    const std::int64_t version[] = {std::int64_t(file_size(file, error)), date.count()};
+    std::ifstream file(ORX::NativePath(inPath), std::ios::binary | std::ios::ate);
+    const std::int64_t size = file.tellg();
+    if (size < 0) return {};
+    std::string part(1 << 20, '\0');
+    ORX::MixHash sum;
+    for (const std::int64_t start : {std::int64_t(0), std::max<std::int64_t>(size - std::ssize(part), 0)}) {
+        file.clear(); // of the end that it has met
+        file.seekg(start).read(part.data(), std::ssize(part));
+        sum.Add(part.data(), std::size_t(file.gcount()));
+    }
+    const std::int64_t version[] = {size, sum.value.words[0], sum.value.words[1], sum.value.words[2]};
     const auto* const bytes = reinterpret_cast<const std::uint8_t*>(version);
-    return error ? MF::BinaryData() : MF::BinaryData(bytes, bytes + sizeof version);
+    return {bytes, bytes + sizeof version};
 }
 
 } // namespace

@@ -1,14 +1,20 @@
 #include "MediaList.h"
 
+#include <optional>
 #include <set>
 
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Project/IClipProjectItem.h"
+#include "Footage.h"
+#include "Steps.h"
 
+using kelcore::utility::Guid;
+using kelmediatypes::TickTime;
 using namespace BE;
 
 namespace {
@@ -29,12 +35,15 @@ public:
     void AddSequence(const ISequenceRef& inSequence)
     {
         if (!IsNew(inSequence)) return;
+        sequences.push_back(inSequence);
         for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
             for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) AddTrack(track);
         if (const IDVDLayoutTreeRef disc = inSequence->GetDVDLayoutTree()) AddMenus(disc);
     }
 
     std::vector<Deprecated::IMediaRef> media;
+    std::vector<ISequenceRef> sequences;
+    std::set<IMasterClipRef> footage;
 
 private:
     bool IsNew(const ORX::ORXUnknownRef& inObject) { return inObject && mSeen.insert(inObject.Get()).second; }
@@ -44,7 +53,15 @@ private:
         IClipTrack::ItemList items;
         inTrack->GetItems(kTrackItemType_Clip, items);
         for (const ITrackItemRef& item : items)
-            if (const IClipTrackItemRef clip{item}) AddClip(clip->GetChildClip()->GetClip());
+            if (const IClipTrackItemRef clip{item}) {
+                AddClip(clip->GetChildClip()->GetClip());
+                AddFootage(clip->GetChildClip()->GetMasterClip());
+            }
+    }
+
+    void AddFootage(const IMasterClipRef& inClip)
+    {
+        if (inClip && !MasterClipUtils::GetSequence(inClip)) footage.insert(inClip);
     }
 
     // Each channel of a sound can play another file. In a nested scene all play the scene.
@@ -64,6 +81,7 @@ private:
     void AddMasterClip(const IMasterClipRef& inClip)
     {
         if (!IsNew(inClip)) return;
+        AddFootage(inClip);
         for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
             for (ORX::UInt32 i = 0; i < inClip->GetClipCount(mediaType); ++i)
                 AddContent(inClip->GetClip(mediaType, i)->GetContent());
@@ -96,18 +114,59 @@ private:
     std::set<const void*> mSeen;
 };
 
-} // namespace
+using Condition = std::function<bool(const IMasterClipRef&)>;
 
-std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject)
+bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime, const Condition& inIsWanted,
+           std::optional<ORX::UInt64> inCamera = {})
+{
+    for (const IClipTrackRef& track : inSequence->GetTrackGroup(inMediaType)->CopyClipTracks()) {
+        if (inCamera && *inCamera != ITrackRef(track)->GetIndex()) continue;
+        const IClipTrackItemRef cut(track->GetItemAt(kTrackItemType_Clip, inTime));
+        if (!cut) continue; // a gap
+        if (inIsWanted(cut->GetChildClip()->GetMasterClip())) return true;
+        const ISequenceContentRef scene(cut->GetChildClip()->GetClip()->GetContent());
+        if (!scene) continue;
+        const auto camera =
+            scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
+        if (Plays(scene->GetSequence(), inMediaType, GetSourceTime(cut, inTime), inIsWanted, camera)) return true;
+    }
+    return false;
+}
+
+MediaList ListAll(const IProjectRef& inProject)
 {
     MediaList list;
     list.AddBin(IProjectItemContainerRef(inProject->GetRootItem()));
-    return std::move(list.media);
+    return list;
 }
+
+} // namespace
+
+std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject) { return ListAll(inProject).media; }
 
 std::vector<Deprecated::IMediaRef> ListMedia(const ISequenceRef& inSequence)
 {
     MediaList list;
     list.AddSequence(inSequence);
     return std::move(list.media);
+}
+
+std::vector<ISequenceRef> ListSequences(const IProjectRef& inProject) { return ListAll(inProject).sequences; }
+
+std::vector<IMasterClipRef> ListFootage(const IProjectRef& inProject)
+{
+    const std::set<IMasterClipRef> footage = ListAll(inProject).footage;
+    return {footage.begin(), footage.end()};
+}
+
+std::vector<Appearance> FindFootage(const ISequenceRef& inFilm, const Guid& inMediaType, const Condition& inIsWanted)
+{
+    const TickTime picture(1, kVideoRate);
+    std::vector<Appearance> found;
+    for (TickTime time; time < inFilm->GetEnd(); time += picture) {
+        if (!Plays(inFilm, inMediaType, time, inIsWanted)) continue;
+        if (found.empty() || found.back().end != time) found.push_back({time, time});
+        found.back().end += picture;
+    }
+    return found;
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "BE/Editing.h"
 
 // The footage of a project, and its proxies, each once: in the bins, on the tracks, and behind the menus of discs.
@@ -7,3 +9,16 @@ std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::IProjectRef& inProjec
 
 // What a sequence plays, also in its nested scenes.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::ISequenceRef& inSequence);
+
+// All sequences, and all master clips of footage. A film goes on playing what was deleted from the bins.
+std::vector<BE::ISequenceRef> ListSequences(const BE::IProjectRef& inProject);
+std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject);
+
+// Where a film plays some footage, also in its nested scenes. Pictures count even if others lie above them. This needs
+// PostLoad.
+struct Appearance {
+    kelmediatypes::TickTime start, end;
+    bool operator==(const Appearance&) const = default;
+};
+std::vector<Appearance> FindFootage(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType,
+                                    const std::function<bool(const BE::IMasterClipRef&)>& inIsWanted);

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
@@ -12,6 +13,8 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
+#include "BE/Utils/PluginDependencies.h"
+#include "Bins.h"
 #include "Dissolve.h"
 #include "EffectsShot.h"
 #include "Expect.h"
@@ -35,6 +38,23 @@ namespace {
 IComponentParamRef OpacityOf(const IClipTrackItemRef& inCut)
 {
     return IComponentOwnerRef(inCut)->GetComponentChain()->GetComponent(0)->GetParam(0);
+}
+
+void ExpectRefusal(const Document& inDocument, const std::function<void()>& inEdit)
+{
+    const std::string text = inDocument.GetText();
+    bool isRefused = false;
+    try {
+        inEdit();
+    } catch (const std::runtime_error&) {
+        isRefused = true;
+    }
+    Expect(isRefused && inDocument.GetText() == text, "a refusal that changes nothing");
+}
+
+IMasterClipRef GetTake(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    return IClipTrackItemRef(PictureAt(inFilm, inTime))->GetChildClip()->GetMasterClip();
 }
 
 // An ordinary film with a dissolve, a subclip, and two short pieces from the end of a long take. Each picture has a
@@ -69,6 +89,13 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
             MarkerFactory::CreateMarker(u"Gulls", time, 0_s, markers->GetSpeed(), markers->GetEndTime(), {})));
     }
     ioDocument.Do(IActionRef(edits));
+
+    DeleteFromBin(ioDocument, GetTake(film, 12_s)); // the film goes on playing this scene
+    for (const TickTime& time : {24_s, 28_s}) {
+        const IMediaRef media = GetMedia(ClipOf(PictureAt(film, time)));
+        ioDocument.Do(media->CreateSetStartAction(TickTime(3600.0))); // the clock of the camera was wrong
+        IPluginDependencyRegistryRef(media)->SetDependency(u"Look", u"Daylight.cube");
+    }
     return film;
 }
 
@@ -130,11 +157,6 @@ private:
     Samples mSound;
 };
 
-IMasterClipRef GetTake(const ISequenceRef& inFilm, const TickTime& inTime)
-{
-    return IClipTrackItemRef(PictureAt(inFilm, inTime))->GetChildClip()->GetMasterClip();
-}
-
 // The new files begin some pictures later, and end earlier. The next day the old ones come back.
 void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
                   const UTF16String& inFolder)
@@ -150,6 +172,27 @@ void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screen
             TakeNewVersion(ioDocument, GetTake(inFilm, time), files);
         inScreening.ExpectSame(inFilm);
     }
+    const IPluginDependencyRegistryRef files(GetMedia(ClipOf(PictureAt(inFilm, 24_s))));
+    Expect(files->GetDependency(u"Look") == u"Daylight.cube", "the other files of the importer");
+}
+
+// The camera original has no sound. The next version is a graphic, whose timecode means nothing.
+void ReplacePictures(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+                     const UTF16String& inFolder)
+{
+    const UTF16String light = inFolder + kHarbour.fileName, original = inFolder + u"Harbour mute.wav",
+                      graphic = inFolder + u"Harbour 10-00-00-00 mute.wav";
+    for (const UTF16String& path : {original, graphic})
+        std::filesystem::copy_file(ORX::NativePath(light), ORX::NativePath(path));
+    const IMasterClipRef take = GetTake(inFilm, 8_s);
+    TakeNewVersion(ioDocument, take, {{light, original}});
+    inScreening.ExpectSame(inFilm);
+
+    const std::map<UTF16String, UTF16String> files{{original, graphic}, {light, light}};
+    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument, take, files); });
+    TakeNewVersion(ioDocument, take, files, /*the same first picture*/ 0_s);
+    TakeNewVersion(ioDocument, take, {{graphic, light}, {light, light}}, 0_s);
+    inScreening.ExpectSame(inFilm);
 }
 
 void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
@@ -179,11 +222,27 @@ void Plug(const UTF16String& inFolder, bool inIsIn)
     }
 }
 
+// The storage has a new name. The user shows its folder, and goes on.
+void MoveFootage(Document& ioDocument, const UTF16String& inFolder)
+{
+    const UTF16String folder = inFolder + u"Storage 2/Day 1/";
+    std::filesystem::create_directories(ORX::NativePath(folder));
+    std::vector<IMediaRef> missing = ListMedia(ioDocument.GetProject());
+    std::erase_if(missing, [](const IMediaRef& media) { return !media->IsOffline(); });
+    for (const Take& take : {kInterview, kStreet, kHarbour})
+        std::filesystem::copy_file(ORX::NativePath(inFolder + take.fileName) + ".away",
+                                   ORX::NativePath(folder + take.fileName));
+    ioDocument.Do(CreateLinkAction(missing, inFolder + u"Storage 2/"));
+    for (const IMediaRef& media : missing) Expect(!media->IsOffline(), "all footage");
+    ioDocument.Undo(1);
+}
+
 // The user has cut something and undone it, when the footage comes back. He can still redo it.
 void OpenWithoutDisk(const UTF16String& inPath, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     Plug(inFolder, false);
     Document document = Document::Open(inPath, inPreviews);
+    MoveFootage(document, inFolder);
     const ISequenceRef film = document.FindSequence(u"Ordinary");
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(2_s, 3_s));
     document.Undo(1);
@@ -200,6 +259,12 @@ void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, co
 {
     {
         Document copy = Document::Open(inCopyPath, inPreviews);
+        const ISequenceRef film = copy.FindSequence(u"Ordinary");
+        const IContentRef microphone = GetTake(film, 8_s)->GetClip(kMediaType_Audio, 0)->GetContent();
+        const IAudioClipRef sound(ClipOf(ClipAt(film, kMediaType_Audio, 24_s)));
+        copy.Do(sound->CreateAssignSecondaryContentAction(microphone, 0, 0));
+        ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/"); });
+        copy.Undo(1);
         KeepUsedPieces(copy, inFolder + u"Archive/");
         copy.Save(inCopyPath);
     }
@@ -223,7 +288,11 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         Document document = Document::Create(u"Media room", inPreviews);
         const ISequenceRef film = CutFilm(document, inFolder);
         screening.emplace(film, inFolder);
+        const auto isHarbour = [&](const IMasterClipRef& clip) { return clip == GetTake(film, 8_s); };
+        const std::vector<Appearance> alsoInScene{{8_s, 16_s}, {20_s, 24_s}};
+        Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
         ReplaceFiles(document, film, *screening, inFolder);
+        ReplacePictures(document, film, *screening, inFolder);
         FinishEffects(document, film, *screening, inFolder);
         document.Save(path);
         ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");

@@ -1,11 +1,15 @@
 #include "Relinking.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "BE/Content/IMediaContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Utils/PluginDependencies.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "MediaList.h"
+#include "ORX/Files.h"
 #include "Steps.h"
 #include "TimedFootage.h"
 
@@ -24,24 +28,43 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
     return version;
 }
 
+// The file at this path, if it is the version that the media plays.
+IMediaInfoRef OpenSameVersion(const IMediaRef& inMedia, const UTF16String& inPath)
+{
+    const IMediaInfoRef file = OpenTimedFootage(inPath);
+    return file && GetVersion(file) == GetVersion(inMedia) ? file : nullptr;
+}
+
+// How much later than the file tells a camera was running, because the user has set its clock right.
+TickTime GetCorrection(const IMediaRef& inMedia)
+{
+    const IMediaRef uncorrected = inMedia->Clone();
+    ExecuteActionWithoutUndoOrNotification(uncorrected->CreateSetStartAction(kTime_Invalid));
+    return inMedia->GetStart() - uncorrected->GetStart();
+}
+
 // The same stream of another file, played in the same way.
 IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
 {
     const IMediaInfoRef file = OpenTimedFootage(inPath);
     Expect(bool(file), "footage in the file");
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
+    PluginDependencyMap filesOfImporter;
+    IPluginDependencyRegistryRef(inOld)->GetDependencies(filesOfImporter);
     IMediaRef media;
     ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(
-                      file, inOld->GetImporterPrefs(), /*dependencies*/ {}, kVideoRate, /*ignore video*/ !hasPictures,
+                      file, inOld->GetImporterPrefs(), filesOfImporter, kVideoRate, /*ignore video*/ !hasPictures,
                       /*ignore audio*/ !hasSound, inOld->GetSingleAudioChannel(), inOld->GetStreamNumber(), media),
                   "a media");
+    Expect(media->HasStreams(kMediaType_Video) == hasPictures, "a file with the same pictures");
     for (const Guid& type : {kMediaType_Video, kMediaType_Audio}) {
-        Expect(media->HasStreams(type) == inOld->HasStreams(type), "a file with the same streams");
         const Deprecated::IMediaStreamRef old = inOld->GetStream(type), now = media->GetStream(type);
-        if (old && old->IsFrameRateOverridden()) // the user has set it
+        if (old && now && old->IsFrameRateOverridden()) // the user has set it
             ExecuteActionWithoutUndoOrNotification(
                 now->CreateOverrideFrameRateAction(true, old->GetOverriddenFrameRate()));
     }
+    if (const TickTime correction = GetCorrection(inOld); correction != 0_s)
+        ExecuteActionWithoutUndoOrNotification(media->CreateSetStartAction(media->GetStart() + correction));
     return media;
 }
 
@@ -51,13 +74,28 @@ void LinkAgain(const Document& inDocument)
 {
     const IExecutorRef history(inDocument.GetProject());
     for (const IMediaRef& media : ListMedia(inDocument.GetProject())) {
-        const IMediaInfoRef file = media->IsOffline() ? OpenTimedFootage(media->GetFilePath()) : nullptr;
-        if (!file || GetVersion(file) != GetVersion(media)) continue; // another file lies there now
+        const IMediaInfoRef file = media->IsOffline() ? OpenSameVersion(media, media->GetFilePath()) : nullptr;
+        if (!file) continue; // or another file lies there now
         const IActionRef link = media->CreateSetMediaInfoAction(file, kVideoRate);
         ExpectSuccess(history->ExecuteActionWithoutUndo(link, /*send messages*/ true, /*to parents only*/ false),
                       "the footage");
     }
     Engine::DeliverMessages();
+}
+
+IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
+{
+    std::multimap<UTF16String, UTF16String> files; // many are called C0001
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(ORX::NativePath(inFolder)))
+        files.emplace(entry.path().filename().u16string(), entry.path().u16string());
+    const ICompoundActionRef links = CreateCompoundAction();
+    for (const IMediaRef& media : inMedia) {
+        const auto [first, end] = files.equal_range(ORX::PathUtils::GetFullFilePart(media->GetFilePath()));
+        IMediaInfoRef file;
+        for (auto each = first; each != end && !file; ++each) file = OpenSameVersion(media, each->second);
+        if (file) links->AddAction(media->CreateSetMediaInfoAction(file, kVideoRate));
+    }
+    return IActionRef(links);
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }
@@ -78,7 +116,7 @@ double GetStretch(const IMediaRef& inMedia)
 }
 
 void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
-                    const std::map<UTF16String, UTF16String>& inNewPaths)
+                    const std::map<UTF16String, UTF16String>& inNewPaths, const std::optional<TickTime>& inFirstPicture)
 {
     ClipSourceMap sources;
     std::map<IMediaRef, IMediaRef> newMedia; // the pictures and the sound of one file are one media
@@ -86,9 +124,12 @@ void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
     for (const IClipRef& clip : GetClips(inFootage)) {
         const IMediaRef old = GetMedia(clip);
         Expect(inNewPaths.contains(old->GetFilePath()), "a new file for each old one");
-        IMediaRef& media = newMedia[old];
-        if (!media) media = OpenLike(old, inNewPaths.at(old->GetFilePath()));
-        const TickTime later = (old->GetStart() - media->GetStart()) * GetStretch(media); // in the new file
+        IMediaRef& file = newMedia[old];
+        if (!file) file = OpenLike(old, inNewPaths.at(old->GetFilePath()));
+        const IMediaRef media = file->HasStreams(clip->GetMediaType()) ? file : old; // an original can be silent
+        const TickTime byTimecode = (old->GetStart() - media->GetStart()) * GetStretch(media);
+        const TickTime later = media == old ? 0_s : inFirstPicture.value_or(byTimecode); // in the new file
+        Expect(later < media->GetDuration() && later + old->GetDuration() > 0_s, "files that share some pictures");
         Expect(sources.empty() || later == offset, "files that begin together, as the old ones do");
         offset = later;
         length = std::max(length, media->GetDuration());

@@ -9,14 +9,24 @@
 // the user: his next undo would take the footage away, and he could redo nothing any more.
 void LinkAgain(const Document& inDocument);
 
+// These media play the same files from another folder: the storage has a new name, or a card has been copied. Each file
+// is found by its name and its version, also in the folders below. If the user has shown the folder, make it a step of
+// undo.
+BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& inMedia,
+                                const kelcore::UTF16String& inFolder);
+
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
 // with their keyframes, markers and speeds. Call this for each master clip that plays the old file. It has no undo.
 //
 // The new files are listed by the paths of the old ones. Where pictures and sound come from two files, both are needed,
 // and have to begin together again. A microphone of other footage, which the user has chosen for a clip, is out of step
-// afterwards.
+// with it afterwards.
+//
+// Both files have to tell their timecodes. Where these mean nothing, as in graphics, tell where the first picture of
+// the old file is in the new one.
 void TakeNewVersion(Document& ioDocument, const BE::IMasterClipRef& inFootage,
-                    const std::map<kelcore::UTF16String, kelcore::UTF16String>& inNewPaths);
+                    const std::map<kelcore::UTF16String, kelcore::UTF16String>& inNewPaths,
+                    const std::optional<Document::Time>& inFirstPicture = {});
 
 BE::Deprecated::IMediaRef GetMedia(const BE::IClipRef& inClip);          // of a clip that plays a file
 std::vector<BE::IClipRef> GetClips(const BE::IMasterClipRef& inFootage); // of pictures and sound

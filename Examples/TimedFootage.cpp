@@ -1,5 +1,6 @@
 #include "TimedFootage.h"
 
+#include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
 #include "ORX/Timecode.h"
 
@@ -8,6 +9,11 @@ using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 using Deprecated::IMediaInfoRef;
+
+ORX::UInt32 TimedFootage::HasStream(const Guid& inMediaType)
+{
+    return inMediaType != kMediaType_Audio || !GetTitle(0).ends_with(u"mute");
+}
 
 TickTime TimedFootage::GetStart()
 {

@@ -2,12 +2,13 @@
 #include "Footage.h"
 
 // Footage that tells its timecode and its reel. Our recorders write the time of the first picture into the name of the
-// file: "Harbour 10-00-02-00.wav". A name without a time counts from zero.
+// file: "Harbour 10-00-02-00.wav". A name without a time counts from zero. One that ends with "mute" has no sound.
 class TimedFootage final : public Footage, public BE::Deprecated::IMediaLoggingInfo {
     ORX_OBJECT(TimedFootage, Footage, BE::Deprecated::IMediaLoggingInfo)
 public:
     explicit TimedFootage(const Text& inPath) : Footage(inPath, inPath) {}
 
+    ORX::UInt32 HasStream(const Guid& inMediaType) override;
     kelmediatypes::TickTime GetStart() override;
     Text GetTapeName() override { return u"Card 7"; }
     bool IsDropFrame() override { return false; }

@@ -9,6 +9,7 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "Expect.h"
+#include "MediaList.h"
 #include "ORX/Files.h"
 #include "ORX/Timecode.h"
 #include "Relinking.h"
@@ -45,6 +46,16 @@ Use FindUse(const IClipTrackItemRef& inCut)
     return use;
 }
 
+// Each sound goes on playing its own file, such as that of a recorder.
+void PlayPiece(const IClipTrackItemRef& inCut, const IMasterClipRef& inFootage, const IMasterClipRef& inPiece)
+{
+    IClipTrackItem::StreamMap sounds;
+    for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(kMediaType_Audio); ++i)
+        sounds[inFootage->GetClip(kMediaType_Audio, i)->GetContent()] = i;
+    ExpectSuccess(inCut->ReplaceMasterClip(inPiece, 0_s, 0_s, /*apply duration*/ false, sounds),
+                  "a cut without a microphone of other footage");
+}
+
 // All cuts of the footage play short files. Those that need the same pictures share one: a copy of the master clip, for
 // which the short file is a new version.
 void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<Use> inUses, const UTF16String& inFolder)
@@ -56,11 +67,7 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
         TickTime end = first->end;
         for (; next != inUses.end() && next->start <= end; ++next) {
             end = std::max(end, next->end);
-            IClipTrackItem::StreamMap sounds; // each goes on playing its own file, such as that of a recorder
-            for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(kMediaType_Audio); ++i)
-                sounds[inFootage->GetClip(kMediaType_Audio, i)->GetContent()] = i;
-            ExpectSuccess(next->cut->ReplaceMasterClip(piece, 0_s, 0_s, /*apply duration*/ false, sounds),
-                          "a cut without sound from other footage");
+            PlayPiece(next->cut, inFootage, piece);
         }
         std::map<UTF16String, UTF16String> files;
         for (const IClipRef& clip : GetClips(piece)) {
@@ -123,14 +130,14 @@ std::vector<IClipTrackItemRef> GetCuts(const ISequenceRef& inSequence)
 void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder)
 {
     std::map<IMasterClipRef, std::vector<Use>> footage;
-    std::vector<ISequenceRef> sequences;
-    ioCopy.GetProject()->GetSequences(sequences);
-    for (const ISequenceRef& sequence : sequences)
+    for (const ISequenceRef& sequence : ListSequences(ioCopy.GetProject()))
         for (const IClipTrackItemRef& cut : GetCuts(sequence)) {
             const IClipRef clip = ClipOf(ITrackItemRef(cut));
             const IMasterClipRef master = cut->GetChildClip()->GetMasterClip();
             const bool isFile = bool(IMediaContentRef(clip->GetContent())); // and no nested sequence
-            if (master && isFile && !GetMedia(clip)->IsInfinite()) footage[master].push_back(FindUse(cut));
+            if (!master || !isFile || GetMedia(clip)->IsInfinite()) continue;
+            PlayPiece(IClipTrackItemRef(ITrackItemRef(cut)->Clone()), master, master); // fails before anything changes
+            footage[master].push_back(FindUse(cut));
         }
     int count = 0; // two master clips can play the same file
     for (const auto& [clip, uses] : footage)
