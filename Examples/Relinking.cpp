@@ -35,7 +35,7 @@ IMediaInfoRef OpenSameVersion(const IMediaRef& inMedia, const UTF16String& inPat
     return file && GetVersion(file) == GetVersion(inMedia) ? file : nullptr;
 }
 
-// How much later than the file tells a camera was running, because the user has set its clock right.
+// How much later it was than the file tells: the user has set the clock of the camera right.
 TickTime GetCorrection(const IMediaRef& inMedia)
 {
     const IMediaRef uncorrected = inMedia->Clone();

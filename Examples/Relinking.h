@@ -23,7 +23,7 @@ BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& in
 // with it afterwards.
 //
 // Both files have to tell their timecodes. Where these mean nothing, as in graphics, tell where the first picture of
-// the old file is in the new one.
+// the old file is in the new one. Files that share no picture are refused.
 void TakeNewVersion(Document& ioDocument, const BE::IMasterClipRef& inFootage,
                     const std::map<kelcore::UTF16String, kelcore::UTF16String>& inNewPaths,
                     const std::optional<Document::Time>& inFirstPicture = {});

@@ -33,7 +33,8 @@ struct IMediaInfo : ORX::ORXUnknown {
     virtual void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex,
                                   ORX::SInt32& outVideoIndex) = 0;
 
-    // A project saves this path. It may be that of another machine, which the project came from and goes back to.
+    // A project saves this path. It may be that of another machine, which the project came from and goes back to. Of
+    // several files that are one take, answer the first, and give MediaFactory::CreateFileMedia the others.
     // Generated pictures answer any name without a slash. With an empty one they are offline after a load.
     virtual kelcore::UTF16String GetFilePath() = 0;
     virtual kelcore::UTF16String GetActualMediaFilePath(ORX::UInt64 inStreamNumber) = 0;
@@ -41,11 +42,10 @@ struct IMediaInfo : ORX::ORXUnknown {
     // Where the host sends the messages below when the file changes. Empty for a file that never does.
     virtual ORX::ImmutableString GetStationName() = 0;
 
-    // Another one for each version of the file, such as its size and a checksum. The date is a bad choice if users copy
-    // footage, unless the copies keep it. Renders and proxies play only while the footage answers what it did when they
-    // were made. So a copy on another machine has to answer the same, and so does a recording while it grows and when
-    // it has ended: then its rendered pictures stay, but not its rendered sound. Proxies and rendered sound also go by
-    // the name of the file, but not by its folder: a file that gets another name loses both.
+    // Another one for each file, and for each version of it: Hosting/Footage.md has a table of what to answer. Renders
+    // and proxies play only while the footage answers what it did when they were made, also on another machine. Proxies
+    // and rendered sound also go by the name of the file, but not by its folder: a file that gets another name loses
+    // both.
     virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     // Opens a stream with the preferences. Sound may keep the rate of its file; the conformed rate is for a host that

@@ -39,9 +39,10 @@ struct IMedia : ORX::ORXUnknown {
 
     virtual kelcore::UTF16String GetFilePath() const = 0;
     virtual kelcore::UTF16String GetTitle() const = 0;
-    virtual kelcore::UTF16String GetFileKey() const = 0;             // given by the file cache
-    virtual kelcore::utility::Guid GetImplementationID() const = 0;  // of the importer
-    virtual void GetModificationState(MF::BinaryData& outState) = 0; // hurries a pending relink
+    virtual kelcore::UTF16String GetFileKey() const = 0;            // given by the file cache
+    virtual kelcore::utility::Guid GetImplementationID() const = 0; // of the importer
+    // What its information answers; while there is none, what was saved. If a relink is pending, this hurries it.
+    virtual void GetModificationState(MF::BinaryData& outState) = 0;
 
     // Time
     virtual kelmediatypes::TickTime GetDuration() const = 0; // of the longer stream
@@ -49,7 +50,8 @@ struct IMedia : ORX::ORXUnknown {
     virtual IActionRef CreateSetDurationAction(const kelmediatypes::TickTime& inDuration) = 0; // while it is offline
     virtual kelmediatypes::TickTime GetStart() const = 0; // the alternate one if IMediaLoggingInfo asks for that
     virtual kelmediatypes::TickTime GetAlternateStart() const = 0;
-    // Counts in place of the start that the file tells, until the media is linked to a file of another name.
+    // Counts in place of the start that the file tells, until the media is linked to a file of another name. With
+    // kTime_Invalid that of the file counts again.
     virtual IActionRef CreateSetStartAction(const kelmediatypes::TickTime& inStart) = 0;
     virtual bool IsInfinite() const = 0;
 
@@ -78,8 +80,9 @@ struct IMedia : ORX::ORXUnknown {
     virtual ORX::UInt32 GetOfflineReason() const = 0;
     virtual IActionRef CreateSetOfflineAction(ORX::UInt32 inReason) = 0;
     virtual IMediaInfoRef GetMediaInfo() const = 0;
-    // Links the media to a file, also to find a missing one again: open it as for an import, and give its information.
-    // The rate has no effect. Captures with handles and files of another kind need IMasterClip::ReplaceMedia.
+    // Links the media to a file, also if it is online: open the file as for an import, and give its information. The
+    // rate has no effect. Clips keep their times in the file. So this is for the same file, found again or copied. For
+    // another version, which can begin at another picture, see Hosting/Footage.md.
     virtual IActionRef CreateSetMediaInfoAction(const IMediaInfoRef& inMediaInfo,
                                                 const kelmediatypes::FrameRate& inRate) = 0;
     virtual void RegisterWithFileCache(const kelcore::UTF16String& inPath) = 0;
