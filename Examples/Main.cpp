@@ -28,6 +28,7 @@
 #include "Dissolve.h"
 #include "Document.h"
 #include "Engine.h"
+#include "Everybody.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
@@ -371,6 +372,7 @@ void Day(const UTF16String& inFolder)
         Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
     }
     CuttingRoom(inFolder, previews);
+    Everybody(inFolder, previews);
     Animation(inFolder, previews);
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);

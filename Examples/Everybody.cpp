@@ -1,0 +1,278 @@
+#include "Everybody.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Core/IPropertyActions.h"
+#include "BE/Core/Keys.h"
+#include "BE/Core/SerializeableValue.h"
+#include "BE/Media/Relinking.h"
+#include "Crossfade.h"
+#include "Cuts.h"
+#include "Engine.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "ORX/Files.h"
+#include "RippleWithAll.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using kelcore::utility::Guid;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+constexpr int kSongTrack = 1;
+constexpr Key kTitle{"App.Title"}, kAppVersion{"App.Version"};
+constexpr ORX::UInt32 kThisApp = 3;
+
+// That of the sequence counts the song, too.
+TickTime GetEndOfPictures(const ISequenceRef& inFilm)
+{
+    return ITrackRef(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+}
+
+ITrackRef GetSongTrack(const ISequenceRef& inFilm)
+{
+    return ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(kSongTrack));
+}
+
+void ClearSongFrom(ITransaction& transaction, const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    if (const TickTime end = GetSongTrack(inFilm)->GetEnd(); end > inTime)
+        transaction.AddAction(
+            ISequenceEditorRef(inFilm)->CreateLiftTrackAction(kMediaType_Audio, kSongTrack, inTime, end));
+}
+
+void AddSong(ITransaction& transaction, const ISequenceRef& inFilm, const ITrackItemSelectionRef& inSong,
+             const TickTime& inTime)
+{
+    const int tracksToMove = kSongTrack - int(ItemsOf(inSong).front()->GetTrackIndex());
+    transaction.AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
+        inSong, inTime, 0, tracksToMove, /*insert*/ false, false, false, kMediaType_Audio));
+}
+
+// A copy of the first clip, which may have been cut off.
+ITrackItemSelectionRef CopyWholeSong(const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef song = SelectOne(inClip)->DeepClone();
+    const ITrackItemRef copy = ItemsOf(song).front();
+    const IClipRef clip = ClipOf(copy);
+    const TickTime end = clip->GetCurrentSourceDuration();
+    ExecuteActionWithoutUndoOrNotification(clip->CreateSetOutPointAction(end));
+    ExecuteActionWithoutUndoOrNotification(copy->CreateSetEndAction(end - clip->GetInPoint()));
+    return song;
+}
+
+} // namespace
+
+// The song is taken from the film, and not kept beside it. So it is the right one after an undo and a load, too.
+void EditWithSong::Commit(ITransaction& transaction) const
+{
+    transaction.AddAction(mEdit);
+    const ITrackRef track = GetSongTrack(mFilm);
+    const ITrackItemRef first = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, 0_s);
+    const TickTime end = GetEndOfPictures(mFilm);
+    if (first->GetType() == kTrackItemType_Empty || end == 0_s) return;
+    const ITrackItemSelectionRef song = CopyWholeSong(first);
+    const TickTime length = ITrackItemGroupRef(song)->GetEnd();
+
+    transaction.AddAction(track->CreateSetLockedAction(false));
+    ClearSongFrom(transaction, mFilm, 0_s);
+    for (TickTime time; time < end; time += length) AddSong(transaction, mFilm, song->DeepClone(), time);
+    ClearSongFrom(transaction, mFilm, end);
+    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 1);
+    transaction.AddAction(ISequenceEditorRef(mFilm)->CreateAddTransitionAction(fade, kSongTrack, end,
+                                                                               /*one-sided*/ true, kMediaType_Audio));
+    transaction.AddAction(track->CreateSetLockedAction(true)); // or the next edit cuts it
+}
+
+void ChooseSong::Commit(ITransaction& transaction) const
+{
+    transaction.AddAction(GetSongTrack(mFilm)->CreateSetLockedAction(false));
+    ClearSongFrom(transaction, mFilm, 0_s);
+    AddSong(transaction, mFilm, mSong, 0_s);
+}
+
+IActionRef AddTaps(Document& ioDocument, const ISequenceRef& inFilm, const std::vector<IMasterClipRef>& inTaps)
+{
+    const ICompoundActionRef add = CreateCompoundAction();
+    TickTime time = GetEndOfPictures(inFilm);
+    for (const IMasterClipRef& tap : inTaps) {
+        const IClipRef pictures = tap->GetClip(kMediaType_Video, 0);
+        const bool isPhoto = IMediaContentRef(pictures->GetContent())->GetMedia()->IsInfinite();
+        const TickTime length = pictures->GetDuration(), spare = std::min(TickTime(0.5), length / 4);
+        const auto piece = isPhoto ? ioDocument.TakePiece(tap, 3600_s, 3604_s) // a dissolve needs some before it, too
+                                   : ioDocument.TakePiece(tap, spare, length - spare);
+        add->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(tap),
+                                                      ioDocument.GetProject()->GetRootItem()));
+        add->AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
+            piece, time, 0, 0, /*insert*/ false, false, false, kMediaType_Video));
+        time += ITrackItemGroupRef(piece)->GetEnd();
+    }
+    return IActionRef(add);
+}
+
+IActionRef Drop(const ISequenceRef& inFilm, const ITrackItemRef& inShot, const TickTime& inFinger)
+{
+    const ITrackItemRef target = PictureAt(inFilm, inFinger);
+    const TickTime start = target->GetStart(), end = target->GetEnd();
+    const TickTime cut = inFinger - start < end - inFinger ? start : end;
+    if (cut >= inShot->GetStart() && cut <= inShot->GetEnd()) return nullptr;
+    return CreateAction(MoveAndCloseUp{inFilm, inShot->GetStart(), inShot->GetEnd(), cut});
+}
+
+IActionRef DragEnd(const ISequenceRef& inFilm, const ITrackItemRef& inShot, const TickTime& inWish)
+{
+    constexpr TrimOptions kRipple{.ripple = true};
+    const ISequenceEditorRef editor(inFilm);
+    const ITrackItemSelectionRef shot = SelectShot(inFilm, inShot);
+    const TickTime possible =
+        editor->QueryTrim(shot, kSequenceTrimType_Tail, inWish, kRipple, kMediaType_Video, /*feedback*/ nullptr);
+    const IActionRef trim = editor->CreateTrimAction(shot, kSequenceTrimType_Tail, possible, kRipple);
+    return CreateAction(RippleWithAll{inFilm, trim, inShot->GetEnd()});
+}
+
+void CutOut::Commit(ITransaction& transaction) const
+{
+    for (const TickTime& time : {mStart, mEnd}) PartShots(transaction, mFilm, time);
+    transaction.AddAction(DeleteAndCloseUp{mFilm, PictureAt(mFilm, mStart)});
+}
+
+// The sequence does not tell of the values of a clip. So this does, or old rendered pictures would play on.
+void SetTitle::Commit(ITransaction& transaction) const
+{
+    const auto tell = [shot = IClipTrackItemRef(mShot)] { shot->NotifyComponentsChanged(shot); };
+    transaction.AddUndoable([] {}, tell);
+    transaction.AddAction(IPropertyActionsRef(mShot)->CreateSetPropertyAction(kTitle, SerializeableValue(mText)));
+    transaction.AddUndoable(tell, [] {});
+}
+
+UTF16String GetTitle(const ITrackItemRef& inShot)
+{
+    SerializeableValue<UTF16String> text;
+    IPropertiesRef(inShot)->GetValue(kTitle, text);
+    return text.GetValue();
+}
+
+// Document::Save looks whether parts of the film were damaged, and whether somebody else has saved it.
+void SaveByItself(Document& ioDocument, const UTF16String& inPath)
+{
+    if (!ioDocument.GetProject()->IsDirty()) return;
+    const IPropertiesRef properties(ioDocument.GetProject());
+    SerializeableValue<ORX::UInt32> savedBy;
+    properties->GetValue(kAppVersion, savedBy);
+    Expect(savedBy.GetValue() <= kThisApp, "a film of this app, or of an older one");
+    properties->SetValue(kAppVersion, SerializeableValue(kThisApp), /*persistent*/ true);
+    ioDocument.Save(inPath);
+}
+
+namespace {
+
+class PhotoPicture final : public Picture {
+    ORX_OBJECT(PhotoPicture, Picture)
+public:
+    TickTime GetDuration() override { return TickTime(1, kVideoRate); } // a clip can be of any length
+    ORX::UInt32 GetKind() override { return MF::kSourceKind_StillImage; }
+};
+
+// A file without sound, whose picture is a still.
+class Photo final : public Footage {
+    ORX_OBJECT(Photo, Footage)
+public:
+    explicit Photo(const UTF16String& inPath) : Footage(inPath, inPath) {}
+    ORX::UInt32 HasStream(const Guid& inMediaType) override { return inMediaType == kMediaType_Video; }
+    void GetStreamIndices(ORX::UInt64, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override
+    {
+        outAudioIndex = -1;
+        outVideoIndex = 0;
+    }
+    void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override
+    {
+        outSource = HasStream(inMediaType) ? ORX::NewInstance<PhotoPicture>() : nullptr;
+    }
+};
+
+Deprecated::IMediaInfoRef OpenFromGallery(const UTF16String& inPath)
+{
+    if (!inPath.ends_with(u".jpg")) return OpenFootage(inPath);
+    return std::filesystem::exists(ORX::NativePath(inPath)) ? ORX::NewInstance<Photo>(inPath) : nullptr;
+}
+
+class Gallery final : public IMediaInfoProvider {
+    ORX_OBJECT(Gallery, IMediaInfoProvider)
+public:
+    ORX::Result GetMediaInfo(Guid&, UTF16String& ioFilePath, UTF16String&, MF::BinaryData&, PluginDependencyMap&, bool,
+                             const FrameRate&, const PixelAspectRatio&, const ORX::ParamRect&, const FrameRate&,
+                             Deprecated::IMediaInfoRef& outInfo) override
+    {
+        outInfo = OpenFromGallery(ioFilePath);
+        return outInfo ? ORX::kResult_Success : kResult_MediaFileNotFound;
+    }
+};
+
+IMasterClipRef Tap(const UTF16String& inPath)
+{
+    return MasterClipFactory::CreateMasterClip({Document::MakeMedia(OpenFromGallery(inPath))}, kTimeDisplay_25Timecode);
+}
+
+} // namespace
+
+void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    SetMediaInfoProvider(ORX::NewInstance<Gallery>());
+    const UTF16String path = inFolder + u"Party.ktproj", cake = inFolder + u"Cake.jpg";
+    std::ofstream(ORX::NativePath(cake)) << "A cake with six candles.\n";
+    std::string whole;
+    {
+        Document document = Document::Create(u"Party", inPreviews);
+        const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
+        ExecuteActionWithoutUndoOrNotification(ISequenceEditorRef(film)->CreateAppendClipTrackAction(
+            TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, inPreviews)));
+        const IExecutorRef history(document.GetProject());
+        history->ClearUndoStack(); // or one undo too many takes the film away
+
+        const auto edit = [&](const IActionRef& action) {
+            document.Do(CreateAction(EditWithSong{film, action}));
+            SaveByItself(document, path);
+        };
+        edit(AddTaps(document, film, {Tap(inFolder + kStreet.fileName), Tap(cake), Tap(inFolder + kHarbour.fileName)}));
+        const IMasterClipRef song = Tap(inFolder + kInterview.fileName);
+        const ICompoundActionRef choose = CreateCompoundAction();
+        choose->AddAction(document.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(song),
+                                                       document.GetProject()->GetRootItem()));
+        choose->AddAction(CreateAction(ChooseSong{film, document.TakeSound(song)}));
+        edit(IActionRef(choose));
+        Show(document, film, "Three taps and a song",
+             "V | 0 Street 9 | 9 Cake 13 | 13 Harbour 22 |\n"
+             "A | 0 Street 9 | 13 Harbour 22 |\n"
+             "A | 0 Interview 10 | 10 Interview 20 | 20 Interview 22 | (21 Crossfade 22)\n");
+
+        edit(CreateAction(SetTitle{PictureAt(film, 9_s), u"Emma is 6!"}));
+        Expect(!Drop(film, PictureAt(film, 9_s), 8_s), "a shot that stays where it is");
+        edit(Drop(film, PictureAt(film, 9_s), 2_s));
+        edit(CreateAction(CutOut{film, 6_s, 10_s}));
+        edit(DragEnd(film, PictureAt(film, 9_s), -1_s));
+        whole = DrawTimeLine(film);
+        Show(document, film, "The cake comes first, and the rest is shorter",
+             "V | 0 Cake 4 | 4 Street 6 | 6 Street 9 | 9 Harbour 17 |\n"
+             "A | 4 Street 6 | 6 Street 9 | 9 Harbour 17 |\n"
+             "A | 0 Interview 10 | 10 Interview 17 | (16 Crossfade 17)\n");
+
+        document.Undo(6);
+        Expect(!history->CanUndo() && GetEndOfPictures(film) == 0_s, "a step for each edit, also after the saves");
+        history->Redo(6);
+        Engine::DeliverMessages();
+        SaveByItself(document, path);
+    }
+    Document document = Document::Open(path, inPreviews);
+    const ISequenceRef film = document.FindSequence(u"Film");
+    Expect(document.GetMissing().empty() && DrawTimeLine(film) == whole, "the film that nobody has saved");
+    Expect(GetTitle(PictureAt(film, 0_s)) == u"Emma is 6!", "the title on its photo");
+    SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "Document.h"
+
+// For people who tap, drag and undo, know nothing of tracks, and never save. The pictures lie on the lowest track. The
+// song has a track of sound of its own, the second one, which is locked.
+
+// Each of their edits goes through this, and is one step of undo. Afterwards the song lasts as long as the pictures: it
+// is cut off with a fade, or begins anew.
+struct EditWithSong {
+    BE::ISequenceRef mFilm;
+    BE::IActionRef mEdit;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+struct ChooseSong {
+    BE::ISequenceRef mFilm;
+    BE::ITrackItemSelectionRef mSong; // see Document::TakeSound
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// Films and photos from the gallery go to the end of the pictures, in the order of the taps. Half a second of each film
+// stays out at both ends, for dissolves.
+BE::IActionRef AddTaps(Document& ioDocument, const BE::ISequenceRef& inFilm,
+                       const std::vector<BE::IMasterClipRef>& inTaps);
+
+// The shot goes to the cut that is nearest to the finger. Empty if it is there already.
+BE::IActionRef Drop(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inShot, const Document::Time& inFinger);
+
+// The end of the shot is dragged, and the rest of the film moves along. Less far, if there is no more footage.
+BE::IActionRef DragEnd(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inShot, const Document::Time& inWish);
+
+// A piece of one shot is cut out, and the gap closes.
+struct CutOut {
+    BE::ISequenceRef mFilm;
+    Document::Time mStart, mEnd;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The title is a value of its shot, so it is as long as that, and goes wherever that goes.
+struct SetTitle {
+    BE::ITrackItemRef mShot;
+    kelcore::UTF16String mText;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+kelcore::UTF16String GetTitle(const BE::ITrackItemRef& inShot);
+
+// Call it when the user pauses, and when the app goes to the background. Throws where the save would destroy something:
+// then take another name.
+void SaveByItself(Document& ioDocument, const kelcore::UTF16String& inPath);
+
+// Plays such an app.
+void Everybody(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
