@@ -74,7 +74,7 @@ public:
     }
 
 private:
-    // The footage itself tells: for some kinds, such as a recording, the version is not the size and the date.
+    // The footage itself tells: each kind has its own version, and that of a recording is its name.
     bool HasVersion(const UTF16String& inPath, const UTF16String& inPathInProject, const MF::BinaryData& inVersion)
     {
         const Deprecated::IMediaInfoRef footage = OpenInTime(inPath, inPathInProject);
@@ -106,7 +106,7 @@ struct Order {
     Document::SaveTime saveTime; // of his file, before we have copied it
 };
 
-// Fetches the project with all that lies beside it. The footage is recognised by its dates, so they are copied, too.
+// Fetches the project with all that lies beside it. The date can belong to the version of a file, so it is copied, too.
 Order Fetch(const UTF16String& inCustomersPath, const UTF16String& inFolder)
 {
     using namespace std::filesystem;
@@ -226,20 +226,12 @@ void RenderMix(const ISequenceRef& inSequence, const UTF16String& inPath, const 
 
 constexpr auto kShot = u"C0001.wav";
 
-// No two takes are shot in the same minute, or they would pass for one file.
-void Shoot(const Take& inTake, const UTF16String& inPath)
-{
-    inTake.Shoot(inPath);
-    const std::filesystem::path file(ORX::NativePath(inPath));
-    last_write_time(file, last_write_time(file) - std::chrono::minutes(int(inTake.hertz)));
-}
-
 void MakeFilm(const UTF16String& inFolder, const UTF16String& inFileName, const Take& inShot,
               const Document::SourceFactory& inPreviews)
 {
     std::filesystem::create_directories(ORX::NativePath(inFolder + u"Old"));
-    Shoot(kStreet, inFolder + u"Old/" + kShot);
-    Shoot(inShot, inFolder + kShot);
+    kStreet.Shoot(inFolder + u"Old/" + kShot);
+    inShot.Shoot(inFolder + kShot);
 
     Document document = Document::Create(u"Film", inPreviews);
     const IMasterClipRef shot = document.Import(inFolder + kShot, document.AddBin(u"Footage"));
@@ -316,7 +308,7 @@ void RenderService(const UTF16String& inFolder, const Document::SourceFactory& i
     };
     const Order talk = receive(u"Talk.ktproj", kInterview), cruise = receive(u"Cruise.ktproj", kHarbour);
     std::filesystem::create_directories(ORX::NativePath(films));
-    Shoot(kStreet, films + kShot); // other footage, at the path that both projects name
+    kStreet.Shoot(films + kShot); // other footage, at the path that both projects name
 
     Serve(talk, cruise, inFolder + u"Talk.wav");
     ExpectToHear(ReadWave(inFolder + u"Talk.wav"), {0, 2, &kInterview, 2});
