@@ -4,6 +4,7 @@
 
 #include "BE/Marker/IMarkers.h"
 #include "Expect.h"
+#include "Footage.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
 
@@ -72,6 +73,42 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     }
 }
 
+// Speech of another shot runs across the time, under a picture that is cut there. So it is cut, too, and the piece that
+// lies under its own picture stays linked with that.
+void CutSound(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+              const TickTime& inTime)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const ITrackItemSelectionRef shot = SelectOne(inPicture);
+    bool isNewLink = false;
+    for (ITrackItemRef item : ItemsOf(SelectShot(inSequence, inPicture))) {
+        if (item == inPicture) continue;
+        if (item->GetStart() < inTime && item->GetEnd() > inTime) {
+            transaction.AddAction(editor->CreateRazorTrackAction(kMediaType_Audio, item->GetTrackIndex(), inTime,
+                                                                 /*linked items*/ false, kMediaType_Video));
+            isNewLink = inPicture->GetStart() >= inTime; // or the first piece has kept it
+            if (isNewLink) item = IClipTrackRef(TrackOf(inSequence, item))->GetItemAt(kTrackItemType_Clip, inTime);
+        }
+        shot->AddItem(item);
+    }
+    if (!isNewLink) return;
+    transaction.AddAction(editor->CreateUnlinkAction(inSequence->GetLink(inPicture, /*search groups*/ true)));
+    transaction.AddAction(editor->CreateLinkAction(shot));
+}
+
+// Where a picture was laid over a shot on the same track, the speech of the shot runs on below. It would stay behind.
+void ExpectPartedSpeech(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    const TickTime frame(1, kVideoRate); // a cut falls on the nearest one
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        if (clip->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(clip)->IsLinked()) continue;
+        if (clip->GetStart() > inTime - frame || clip->GetEnd() < inTime + frame) continue;
+        for (const ITrackItemRef& partner : ItemsOf(SelectShot(inSequence, clip)))
+            Expect(partner->GetMediaType() != kMediaType_Video || partner->GetTrackIndex() > 0,
+                   "sound of its own with each picture");
+    }
+}
+
 // The notes of a shot stay on their pictures when it lasts longer or shorter.
 void StretchNotes(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
                   const TickTime& inLength, double inRatio)
@@ -107,13 +144,20 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
 
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
-    const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
-    Expect(PictureAt(mSequence, start) == mPicture, "a shot that is still there"); // or the next one would go
+    TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
+    for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
     ExpectUnlockedShots(mSequence, start);
     for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time);
     const IActionRef remove =
         ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectPart(mSequence, start, end), /*ripple*/ true);
     transaction.AddAction(RippleWithAll{mSequence, remove, end});
+}
+
+void DeleteShot::Commit(ITransaction& transaction) const
+{
+    const TickTime start = mPicture->GetStart();
+    Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
+    transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd()});
 }
 
 void ChangeSpeed::Commit(ITransaction& transaction) const
@@ -147,15 +191,21 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const ITrackItemRef next = PictureAt(inSequence, inTime);
-    if (next->GetStart() < inTime)
-        return transaction.AddAction(
+    const ITrackItemRef shot = PictureAt(inSequence, inTime); // or a gap
+    const bool isCut = shot->GetStart() < inTime;
+    const ITrackItemRef next = isCut ? PictureAt(inSequence, shot->GetEnd()) : shot;
+    const ITrackItemRef previous = shot->GetStart() > 0_s ? PictureAt(inSequence, shot->GetStart() - kTick) : nullptr;
+    if (isCut) {
+        for (const ITrackItemRef& neighbour : {previous, next})
+            if (IClipTrackItemRef(neighbour)) CutSound(transaction, inSequence, neighbour, inTime);
+        transaction.AddAction(
             ISequenceEditorRef(inSequence)
                 ->CreateRazorTrackAction(kMediaType_Video, 0, inTime, /*its sound, too*/ true, kMediaType_Video));
-    if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
-    if (inTime == 0_s) return;
-    const ITrackItemRef previous = PictureAt(inSequence, inTime - kTick);
-    if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
+    } else {
+        if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
+        if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
+    }
+    ExpectPartedSpeech(inSequence, inTime);
 }
 
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)

@@ -3,7 +3,7 @@
 
 // What the user does with the shots of a film. Place, RippleTrim and the selections are in Steps.h.
 //
-// Each edit is an action of the host's own: Document::Do(CreateAction(DeleteAndCloseUp{film, picture})). Add several to
+// Each edit is an action of the host's own: Document::Do(CreateAction(DeleteShot{film, picture})). Add several to
 // one CreateCompoundAction, and they are one step of undo.
 //
 // An edit that cannot be right throws, and the film stays as it is. Tell the user what it expects:
@@ -30,9 +30,18 @@ struct MoveAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The rest of the film moves up, with its markers and automation. What begins and ends under the picture is deleted
-// with it: titles, sound and notes. Music that runs on stays.
+// A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
+// and automation. What begins and ends in the part is deleted, too: titles, sound and notes. Music that runs on stays.
 struct DeleteAndCloseUp {
+    BE::ISequenceRef mSequence;
+    Document::Time mStart, mEnd;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The same for a shot that the user has selected. It throws if the shot is gone: a second press of Delete would take
+// the next one. It also throws for a picture on a higher track, under which the film goes on.
+struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
 

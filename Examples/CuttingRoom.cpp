@@ -193,7 +193,7 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     }
     ioDocument.Do(IActionRef(prepare));
 
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, PictureAt(scene, 4_s)}));
+    ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}));
     ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
     ExpectMarkers(scene, {5_s});
     MF::Keyframe<float> level;
@@ -234,14 +234,32 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
         if (test.extracts)
             ioDocument.Do(CreateAction(RippleWithAll{scene, editor->CreateExtractAction(4_s, 8_s), 8_s}));
         else if (test.pictures == closed)
-            ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, PictureAt(scene, 4_s)}));
+            ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}));
         else {
-            ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, PictureAt(scene, 4_s)})); });
+            ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)})); });
             ioDocument.Do(editor->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 4_s)), /*ripple*/ true));
         }
         ExpectPictures(scene, test.pictures);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + test.music + '\n'), "this music: " + test.music);
     }
+}
+
+// The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes.
+void DeleteSentence(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Sentence");
+    const ISequenceEditorRef editor(scene);
+    ioDocument.Do(editor->CreateRollAction(SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
+    Expect(DrawTimeLine(scene).ends_with("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 12 |\n"), "the cut of the sound");
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.harbour, 0_s, 9_s), 1_s, /*track*/ 1);
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(6.01)}));
+    Expect(DrawTimeLine(scene) == "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
+                                  "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
+                                  "A | 1 Harbour 10 |\n",
+           "a film without the sentence, not\n" + DrawTimeLine(scene));
+    const ITrackItemRef last = PictureAt(scene, 7_s);
+    ioDocument.Do(CreateAction(DeleteShot{scene, last}));
+    ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteShot{scene, last})); });
 }
 
 // A piece of a single long clip goes, with one of its notes.
@@ -310,7 +328,7 @@ void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
     ExpectRefusal([&] { RippleTrim(ioDocument, inFilm, shot, kSequenceTrimType_Tail, -1_s); });
     for (const IActionRef& edit :
          {CreateAction(ChangeSpeed{inFilm, shot, 2}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
-          CreateAction(DeleteAndCloseUp{inFilm, shot})})
+          CreateAction(DeleteShot{inFilm, shot})})
         ExpectRefusal([&] { ioDocument.Do(edit); });
     Expect(DrawTimeLine(inFilm) == before, "the film as it was");
     ioDocument.Undo(1);
@@ -338,11 +356,11 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 | 24 Street 28 |",
          [&] { ioDocument.Do(CreateAction(MoveAndCloseUp{film, 20_s, 24_s, 16_s})); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{film, PictureAt(film, 16_s)})); });
+         [&] { ioDocument.Do(CreateAction(DeleteShot{film, PictureAt(film, 16_s)})); });
     play("0 Interview 4 | 4 Street 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{film, PictureAt(film, 8_s)})); });
+         [&] { ioDocument.Do(CreateAction(DeleteShot{film, PictureAt(film, 8_s)})); });
     play("0 Street 4 | 4 Harbour 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { ioDocument.Do(CreateAction(DeleteAndCloseUp{film, PictureAt(film, 0_s)})); });
+         [&] { ioDocument.Do(CreateAction(DeleteShot{film, PictureAt(film, 0_s)})); });
     play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 4_s, 8_s})); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
@@ -496,6 +514,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     SpeedUp(document, shots);
     CloseUpWithMarker(document, shots);
     CloseUpBesideMusic(document, shots);
+    DeleteSentence(document, shots);
     ExtractFromOneShot(document, shots.interview);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);

@@ -109,19 +109,14 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     return sceneClip;
 }
 
-// What the picture on the lowest track plays, and what its sound does. That can lie on any track.
-std::vector<ISequenceContentRef> ContentsAt(const ISequenceRef& inSequence, const TickTime& inTime)
+ISequenceContentRef ContentOf(const ITrackItemRef& inClip)
 {
-    ITrackItemGroup::Items items;
-    ITrackItemGroupRef(SelectShot(inSequence, ClipAt(inSequence, kMediaType_Video, inTime)))->GetItems(items);
-    std::vector<ISequenceContentRef> contents;
-    for (const ITrackItemRef& item : items)
-        contents.emplace_back(IClipTrackItemRef(item)->GetChildClip()->GetClip()->GetContent());
-    return contents;
+    return ISequenceContentRef(IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetContent());
 }
 
-// Cuts the clip of a multicam scene, and goes on with another camera. The second half is there only after the cut, so
-// this is an action of the host's own: one edit, and one step of undo.
+// Cuts the clip of a multicam scene, and goes on with another camera. Its sound goes on with the microphone that was
+// chosen for it. The second half is there only after the cut, so this is an action of the host's own: one edit, and one
+// step of undo.
 struct SwitchCamera {
     ISequenceRef mSequence;
     TickTime mTime;
@@ -132,8 +127,7 @@ struct SwitchCamera {
         // The clip and its sound alone: on other tracks music and titles run on.
         transaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
             kMediaType_Video, 0, mTime, /*linked items*/ true, kMediaType_Video));
-        for (const ISequenceContentRef& scene : ContentsAt(mSequence, mTime))
-            transaction.AddAction(scene->CreateSelectTrackIndexAction(mCamera));
+        transaction.AddAction(ContentOf(PictureAt(mSequence, mTime))->CreateSelectTrackIndexAction(mCamera));
     }
 };
 
@@ -153,11 +147,12 @@ void SwitchCameras(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef live = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Live"));
     Place(ioDocument, live, Edit::kOverwrite, ioDocument.TakePiece(talkClip, 1_s, 5_s), 0_s);
     const ICompoundActionRef showCameras = CreateCompoundAction();
-    for (const ISequenceContentRef& scene : ContentsAt(live, 0_s))
-        showCameras->AddAction(scene->CreateSetIsMulticamAction(true));
+    for (const ITrackItemRef& clip : ItemsOf(SelectShot(live, PictureAt(live, 0_s))))
+        showCameras->AddAction(ContentOf(clip)->CreateSetIsMulticamAction(true));
     ioDocument.Do(IActionRef(showCameras));
     ioDocument.Do(CreateAction(SwitchCamera{live, 2_s, 1}));
     Expect(WhatIsSeen(live, 1_s) == "Interview 2" && WhatIsSeen(live, 3_s) == "Harbour 4", "the chosen cameras");
+    Expect(ContentOf(ClipAt(live, kMediaType_Audio, 3_s))->GetSelectedTrackIndex() == 0, "the same sound");
 }
 
 // Adds a submix, and leads the track through it. The submix has its ID only when it is in the mixer, so this is an
