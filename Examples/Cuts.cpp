@@ -96,6 +96,20 @@ void CutSound(ITransaction& transaction, const ISequenceRef& inSequence, const I
     transaction.AddAction(editor->CreateLinkAction(shot));
 }
 
+// Such a cut leaves a piece of speech without a picture. It lies among the sounds of the shots, and is cut with them.
+void CutRest(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+             const TickTime& inTime)
+{
+    for (const ITrackItemRef& own : ItemsOf(SelectShot(inSequence, inPicture))) {
+        if (own->GetMediaType() != kMediaType_Audio) continue;
+        const IClipTrackItemRef rest(IClipTrackRef(TrackOf(inSequence, own))->GetItemAt(kTrackItemType_Clip, inTime));
+        if (rest && !rest->IsLinked())
+            transaction.AddAction(ISequenceEditorRef(inSequence)
+                                      ->CreateRazorTrackAction(kMediaType_Audio, own->GetTrackIndex(), inTime,
+                                                               /*linked items*/ false, kMediaType_Video));
+    }
+}
+
 // Where a picture was laid over a shot on the same track, the speech of the shot runs on below. It would stay behind.
 void ExpectPartedSpeech(const ISequenceRef& inSequence, const TickTime& inTime)
 {
@@ -196,8 +210,10 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const ITrackItemRef next = isCut ? PictureAt(inSequence, shot->GetEnd()) : shot;
     const ITrackItemRef previous = shot->GetStart() > 0_s ? PictureAt(inSequence, shot->GetStart() - kTick) : nullptr;
     if (isCut) {
-        for (const ITrackItemRef& neighbour : {previous, next})
-            if (IClipTrackItemRef(neighbour)) CutSound(transaction, inSequence, neighbour, inTime);
+        if (IClipTrackItemRef(shot)) CutRest(transaction, inSequence, shot, inTime);
+        if (IClipTrackItemRef(shot) && IClipTrackItemRef(shot)->IsLinked()) // or speech runs on below a picture
+            for (const ITrackItemRef& neighbour : {previous, next})
+                if (IClipTrackItemRef(neighbour)) CutSound(transaction, inSequence, neighbour, inTime);
         transaction.AddAction(
             ISequenceEditorRef(inSequence)
                 ->CreateRazorTrackAction(kMediaType_Video, 0, inTime, /*its sound, too*/ true, kMediaType_Video));

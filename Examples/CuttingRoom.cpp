@@ -257,7 +257,17 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
                                   "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
                                   "A | 1 Harbour 10 |\n",
            "a film without the sentence, not\n" + DrawTimeLine(scene));
-    const ITrackItemRef last = PictureAt(scene, 7_s);
+    ioDocument.Undo(1);
+
+    // A word of the interview, which is heard on under the street.
+    ioDocument.Do(
+        editor->CreateRollAction(SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}));
+    Expect(DrawTimeLine(scene).find("A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |") !=
+               std::string::npos,
+           "speech without the word, not\n" + DrawTimeLine(scene));
+
+    const ITrackItemRef last = PictureAt(scene, 8_s);
     ioDocument.Do(CreateAction(DeleteShot{scene, last}));
     ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteShot{scene, last})); });
 }
