@@ -149,10 +149,13 @@ void SwitchCameras(Document& ioDocument, const UTF16String& inFolder)
     const ICompoundActionRef showCameras = CreateCompoundAction();
     for (const ITrackItemRef& clip : ItemsOf(SelectShot(live, PictureAt(live, 0_s))))
         showCameras->AddAction(ContentOf(clip)->CreateSetIsMulticamAction(true));
+    const ISequenceContentRef sound = ContentOf(ClipAt(live, kMediaType_Audio, 0_s));
+    showCameras->AddAction(sound->CreateSelectTrackIndexAction(1)); // the better microphone, for all that follows
     ioDocument.Do(IActionRef(showCameras));
     ioDocument.Do(CreateAction(SwitchCamera{live, 2_s, 1}));
     Expect(WhatIsSeen(live, 1_s) == "Interview 2" && WhatIsSeen(live, 3_s) == "Harbour 4", "the chosen cameras");
-    Expect(ContentOf(ClipAt(live, kMediaType_Audio, 3_s))->GetSelectedTrackIndex() == 0, "the same sound");
+    for (const TickTime& time : {1_s, 3_s})
+        Expect(ContentOf(ClipAt(live, kMediaType_Audio, time))->GetSelectedTrackIndex() == 1, "the same sound");
 }
 
 // Adds a submix, and leads the track through it. The submix has its ID only when it is in the mixer, so this is an
