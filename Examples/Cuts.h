@@ -14,13 +14,14 @@
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 //
-// "sound of its own with each picture": one has none, and the sound of its neighbour runs on under it. Cut that first.
+// "sound of its own with each picture": one has none, and the speech of a shot runs on under it. Cut that at both edges
+// of the picture, and link each piece with the picture that begins there.
 //
 // Where shots are parted, sound that runs across the cut is rolled back to it. What was heard beyond the cut is lost.
 
 // A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
-// begins and ends in the part goes along: titles, sound and notes. What runs across one of the three times stays, such
-// as music, or a title over two shots.
+// begins and ends in the part goes along: titles, sound and notes. A shot that runs across one of the three times is
+// cut there. Music and titles that do so stay where they are.
 //
 // Dissolves at these times are lost. The automation of the tracks stays, and the markers and chapter points of a disc.
 struct MoveAndCloseUp {
@@ -58,8 +59,8 @@ struct ChangeSpeed {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// Parts the shots at the time: either a shot is cut there with its sound, or sound that runs across the cut goes back
-// to it. For edits of your own.
+// Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
+// across the cut goes back to it. For edits of your own.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
