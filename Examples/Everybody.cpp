@@ -141,7 +141,7 @@ IActionRef DragEnd(const ISequenceRef& inFilm, const ITrackItemRef& inShot, cons
 void CutOut::Commit(ITransaction& transaction) const
 {
     for (const TickTime& time : {mStart, mEnd}) PartShots(transaction, mFilm, time);
-    transaction.AddAction(DeleteAndCloseUp{mFilm, PictureAt(mFilm, mStart)});
+    transaction.AddAction(DeleteShot{mFilm, PictureAt(mFilm, mStart)});
 }
 
 // The sequence does not tell of the values of a clip. So this does, or old rendered pictures would play on.
