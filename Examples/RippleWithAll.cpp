@@ -70,14 +70,14 @@ void MoveChapterPoints(ITransaction& transaction, const IDVDLayoutTreeRef& inDis
                 point, std::max(cut, point->GetTime() + inShift)});
 }
 
-// How long there is nothing between the pictures of the lowest track, up to the time.
-TickTime GetBlack(const IClipTrackRef& inPictures, const TickTime& inTime)
+// How long there is nothing between the pictures.
+TickTime GetBlack(const IClipTrackRef& inPictures)
 {
     IClipTrack::ItemList items;
     inPictures->GetItems(kTrackItemType_Clip, items);
     TickTime black;
     for (const ITrackItemRef& item : items)
-        if (item->GetType() == kTrackItemType_Empty && item->GetEnd() <= inTime) black += item->GetDuration();
+        if (item->GetType() == kTrackItemType_Empty && item->GetEnd() < kTrackTime_Max) black += item->GetDuration();
     return black;
 }
 
@@ -103,9 +103,10 @@ void RippleWithAll::Commit(ITransaction& transaction) const
             if (const ITrackRef track(clips); track->GetEnd() >= mFrom) ends.emplace_back(track, track->GetEnd());
 
     const IClipTrackRef pictures = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
-    const TickTime endOfPictures = ITrackRef(pictures)->GetEnd(), black = GetBlack(pictures, endOfPictures);
+    const bool isBehindFilm = mFrom > ITrackRef(pictures)->GetEnd(); // a new clip may lie anywhere there
+    const TickTime black = GetBlack(pictures);
     transaction.AddAction(mRipple);
-    Expect(GetBlack(pictures, endOfPictures) <= black, "room on all tracks"); // what throws here takes the edit back
+    Expect(isBehindFilm || GetBlack(pictures) <= black, "room on all tracks"); // what throws here takes the edit back
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
