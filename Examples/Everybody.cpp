@@ -138,12 +138,6 @@ IActionRef DragEnd(const ISequenceRef& inFilm, const ITrackItemRef& inShot, cons
     return CreateAction(RippleWithAll{inFilm, trim, inShot->GetEnd()});
 }
 
-void CutOut::Commit(ITransaction& transaction) const
-{
-    for (const TickTime& time : {mStart, mEnd}) PartShots(transaction, mFilm, time);
-    transaction.AddAction(DeleteShot{mFilm, PictureAt(mFilm, mStart)});
-}
-
 // The sequence does not tell of the values of a clip. So this does, or old rendered pictures would play on.
 void SetTitle::Commit(ITransaction& transaction) const
 {
@@ -256,7 +250,7 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
         edit(CreateAction(SetTitle{PictureAt(film, 9_s), u"Emma is 6!"}));
         Expect(!Drop(film, PictureAt(film, 9_s), 8_s), "a shot that stays where it is");
         edit(Drop(film, PictureAt(film, 9_s), 2_s));
-        edit(CreateAction(CutOut{film, 6_s, 10_s}));
+        edit(CreateAction(DeleteAndCloseUp{film, 6_s, 10_s}));
         edit(DragEnd(film, PictureAt(film, 9_s), -1_s));
         whole = DrawTimeLine(film);
         Show(document, film, "The cake comes first, and the rest is shorter",

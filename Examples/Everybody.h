@@ -31,14 +31,6 @@ BE::IActionRef Drop(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inS
 // The end of the shot is dragged, and the rest of the film moves along. Less far, if there is no more footage.
 BE::IActionRef DragEnd(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inShot, const Document::Time& inWish);
 
-// A piece of one shot is cut out, and the gap closes.
-struct CutOut {
-    BE::ISequenceRef mFilm;
-    Document::Time mStart, mEnd;
-
-    void Commit(BE::ITransaction& transaction) const;
-};
-
 // The title is a value of its shot, so it is as long as that, and goes wherever that goes.
 struct SetTitle {
     BE::ITrackItemRef mShot;
