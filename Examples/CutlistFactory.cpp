@@ -38,21 +38,30 @@ struct Hash : ORX::MixHash {
     Guid ToGuid() const { return Guid(std::bit_cast<kelcore::utility::GUIDData>(static_cast<const MixHash&>(*this))); }
 };
 
-// A real renderer adds the handles of curves.
+// With the handles of its curves and of its path.
 template <class... Values>
 void MixKeyframe(Hash& ioHash, const MF::KeyframeBase& inKeyframe)
 {
-    ioHash.Mix(inKeyframe.GetPosition(), inKeyframe.GetTemporalInterpolationMode());
+    constexpr ORX::UInt32 kIn = MF::kfDirection_Incoming, kOut = MF::kfDirection_Outgoing;
+    ioHash.Mix(inKeyframe.GetPosition(), inKeyframe.GetTemporalInterpolationMode(), inKeyframe.GetTemporalEase(kIn),
+               inKeyframe.GetTemporalEase(kOut));
+    if (const auto* const point = dynamic_cast<const MF::PointKeyframe*>(&inKeyframe))
+        ioHash.Mix(point->GetSpatialInterpolationMode(), point->GetSpatialTangent(kIn), point->GetSpatialTangent(kOut));
     const auto mix = [&]<class Value>(std::type_identity<Value>) {
-        if (inKeyframe.GetType() == MF::ParamType<Value>::kCode)
-            ioHash.Mix(static_cast<const MF::KeyframeWithValue<Value>&>(inKeyframe).GetValue());
+        if (inKeyframe.GetType() != MF::ParamType<Value>::kCode) return;
+        const Value& value = static_cast<const MF::KeyframeWithValue<Value>&>(inKeyframe).GetValue();
+        if constexpr (std::is_trivially_copyable_v<Value>)
+            ioHash.Mix(value);
+        else
+            ioHash.Add(value.data(), value.size() * sizeof value[0]); // a text, or data of the plug-in
     };
     (mix(std::type_identity<Values>()), ...);
 }
 
 void MixParam(Hash& ioHash, const IComponentParam& inParam)
 {
-    constexpr auto mix = MixKeyframe<float, double, ORX::SInt32, ORX::UInt64, bool, ORX::ParamPoint<double>>;
+    constexpr auto mix = MixKeyframe<float, double, ORX::SInt32, ORX::UInt64, bool, ORX::ParamPoint<double>,
+                                     kelcore::UTF16String, MF::BinaryData>;
     std::vector<TickTime> times;
     if (inParam.IsTimeVarying()) inParam.GetKeyframeTimes(kTime_Min, kTime_Max, times);
     if (times.empty()) mix(ioHash, *inParam.GetStartKeyframe());
