@@ -31,6 +31,14 @@ IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
     return ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
 }
 
+ITrackItemSelectionRef TakeStill(Document& ioDocument, const IMasterClipRef& inStill, const TickTime& inLength)
+{
+    const ITrackItemSelectionRef picture = TrackItemSelectionFactory::CreateSelection(
+        inStill, kVideoRate, /*source factory*/ nullptr, kTime_Zero, /*video*/ true, /*audio*/ false, false);
+    const TickTime in = ClipOf(ItemsOf(picture).front())->GetInPoint(); // an hour into the source
+    return ioDocument.TakePiece(inStill, in, in + inLength);
+}
+
 namespace {
 
 // A name that no file has had. Backups, and edits that may be undone, still name the older files, and would play
@@ -131,14 +139,14 @@ void PlayProxies(Document& ioDocument, const IMasterClipRef& inFootage, const UT
     ExpectToHear(ReadWave(first), {0, 10, &kStreet});
 }
 
-// New stills and titles are one picture long, unless these preferences are set before.
-void SetTitleLength(const TickTime& inLength)
+// New photos and titles are one picture long, unless these preferences are set before.
+void SetStillLength(const TickTime& inLength)
 {
     const IPropertiesRef preferences(GetBackend());
     const auto pictures = ORX::UInt32(inLength.ToFrame32(kVideoRate));
     preferences->SetValue(kPrefsStillImagesDefaultDuration, SerializeableValue(pictures), /*persistent*/ false);
-    preferences->SetValue(kPrefsSyntheticMediaDefaultFramerate, SerializeableValue(kVideoRate.GetTicksPerFrame()),
-                          /*persistent*/ false);
+    for (const Key& rate : {kPrefsStillImagesDefaultFramerate, kPrefsSyntheticMediaDefaultFramerate})
+        preferences->SetValue(rate, SerializeableValue(kVideoRate.GetTicksPerFrame()), /*persistent*/ false);
 }
 
 std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)
@@ -176,10 +184,10 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         PlayProxies(document, street, inFolder + kHarbour.fileName);
         PlayRenders(document, film);
 
-        SetTitleLength(3_s);
+        SetStillLength(3_s);
         const IMasterClipRef title = AddTitle(document, "The End");
         Expect(title->GetClip(kMediaType_Video, 0)->GetDuration() == 3_s, "a title of three seconds");
-        Place(document, film, Edit::kOverwrite, document.TakePiece(title, 0_s, 3_s), 9_s);
+        Place(document, film, Edit::kOverwrite, TakeStill(document, title, 3_s), 9_s);
         Expect(RenderPictures(document, film) == 1, "a render of the title alone");
         document.Save(path);
     }
