@@ -1,8 +1,14 @@
 #include "Animation.h"
 
+#include <cmath>
+#include <regex>
+
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/TreeFactory.h"
+#include "Dissolve.h"
+#include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Keyframes.h"
@@ -11,6 +17,7 @@
 #include "Looks.h"
 #include "Notes.h"
 #include "OrdinaryFilm.h"
+#include "Pictures.h"
 #include "Presets.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
@@ -68,6 +75,11 @@ void ExpectInStep(const ISequenceRef& inFilm, const ITrackItemRef& inPicture)
     }
 }
 
+ITrackItemRef GetTitle(const ISequenceRef& inFilm)
+{
+    return inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 17_s);
+}
+
 // On a film as editors have it. Each note says on what picture it stands.
 void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
 {
@@ -109,6 +121,12 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
         ioDocument.Undo(1);
     }
 
+    // The name of a speaker stands still in the middle, and flies out at its end. The film below stays as it is.
+    ioDocument.Do(SetSpeeds(inFilm, GetTitle(inFilm), {{1_s, 1}, {2_s, 0}, {1_s, 1}}));
+    Expect(DrawTimeLine(inFilm) == std::regex_replace(before, std::regex("Title 19"), "Title 21"),
+           "a longer title alone");
+    ioDocument.Undo(1);
+
     // More music follows soon, and leaves the shots after this one no room to close up.
     const IMasterClipRef music = IClipTrackItemRef(PictureAt(inFilm, 4_s))->GetChildClip()->GetMasterClip();
     Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(music, 0_s, 2_s), 23_s, /*track*/ 1);
@@ -123,51 +141,107 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 }
 
-ITrackItemRef GetTitle(const ISequenceRef& inFilm)
-{
-    return inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 17_s);
-}
-
 void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
 {
-    using enum KeepAnimation::Keep;
     const ITrackItemRef shot = PictureAt(inFilm, 4_s);
     Animate(ioDocument, shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
-    ioDocument.Do(CreateAction(KeepAnimation{shot, SetSpeeds(inFilm, shot, {{2_s, 2}, {2_s, 0.5}}), kPace}));
+    ioDocument.Do(CreateAction(KeepPace{shot, SetSpeeds(inFilm, shot, {{2_s, 2}, {2_s, 0.5}})}));
     ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
     ioDocument.Undo(1);
     const IActionRef trim = ISequenceEditorRef(inFilm)->CreateTrimAction(
         SelectShot(inFilm, shot), kSequenceTrimType_Head, 2_s, TrimOptions{.ripple = true});
-    ioDocument.Do(CreateAction(KeepAnimation{shot, trim, kWhole}));
+    ioDocument.Do(CreateAction(KeepEnds{{shot}, trim, {}}));
     ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {TickTime(0.5), 200}, {2_s, 50}});
-    ioDocument.Undo(1);
-
-    const ITrackItemRef title = GetTitle(inFilm);
-    Animate(ioDocument, title, OpacityOf(title), {{0_s, 0}, {TickTime(0.4), 100}, {1_s, 100}, {2_s, 0}});
-    ioDocument.Do(TrimTitle(inFilm, title, /*fade-out*/ 1_s, 3_s));
-    ExpectValues(title, OpacityOf(title), {{0_s, 0}, {TickTime(0.4), 100}, {4_s, 100}, {5_s, 0}});
     ioDocument.Undo(1);
 }
 
+// A name and the bar behind it fly in and out together, also when the user pulls at one of their ends.
+void PlayTitles(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const ISequenceEditorRef editor(inFilm);
+    const ITrackItemSelectionRef bar = TakeStill(ioDocument, AddTitle(ioDocument, ""), 2_s);
+    Place(ioDocument, inFilm, Edit::kOverwrite, bar, 17_s, /*track*/ 2);
+    const std::vector<ITrackItemRef> layers{GetTitle(inFilm), ItemsOf(bar).front()};
+    const ITrackItemSelectionRef both = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& layer : layers) {
+        both->AddItem(layer);
+        Animate(ioDocument, layer, OpacityOf(layer), {{0_s, 0}, {TickTime(0.4), 100}, {1_s, 100}, {2_s, 0}});
+    }
+    for (const auto& [side, distance] : {std::pair(kSequenceTrimType_Tail, 3_s), {kSequenceTrimType_Head, -3_s}}) {
+        ioDocument.Do(CreateAction(
+            KeepEnds{layers, editor->CreateTrimAction(both, side, distance, {}), {TickTime(0.4), /*departure*/ 1_s}}));
+        for (const ITrackItemRef& layer : layers)
+            ExpectValues(layer, OpacityOf(layer), {{0_s, 0}, {TickTime(0.4), 100}, {4_s, 100}, {5_s, 0}});
+        ioDocument.Undo(1);
+    }
+}
+
+// Stands for a renderer, and draws "Street 4 at 100 %". What lies above comes last, and a scene in brackets.
+std::string Draw(const std::vector<Layer>& inLayers)
+{
+    std::string picture;
+    const auto draw = [&](const DrawnClip& clip) {
+        const std::string file = clip.file ? ORX::MakeStdString(clip.file->GetTitle(0)) : "Nothing";
+        const std::string title(clip.settings.begin(), clip.settings.end());
+        picture += clip.scene ? "(" + Draw(*clip.scene) + ")" : title.empty() ? file : title;
+        picture += " " + std::to_string(int(clip.time.ToSeconds()));
+        picture += " at " + std::to_string(std::lround(clip.effects.front().Get<float>(0))) + " %";
+    };
+    for (const Layer& layer : inLayers) {
+        if (!picture.empty()) picture += ", ";
+        if (layer.clip) draw(*layer.clip);
+        if (layer.next) picture += " -> ", draw(*layer.next);
+    }
+    return picture;
+}
+
+void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
+    ioDocument.Do(
+        ISequenceEditorRef(inFilm)->CreateAddTransitionAction(dissolve, 0, 4_s, /*one-sided*/ false, kMediaType_Video));
+    const ITrackRef top(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(2));
+    ioDocument.Do(top->CreateSetMutedAction(true));
+    const ITrackGroup::ClipTrackList tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    for (const auto& [time, picture] : {std::pair(TickTime(3.5), "Interview 5 at 100 % -> Street 2 at 100 %"),
+                                        {13_s, "(Harbour 2 at 100 %) 2 at 100 %"},
+                                        {TickTime(17.2), "Street 1 at 100 %, Ten years ago 0 at 50 %"},
+                                        {30_s, ""}})
+        Expect(Draw(ReadLayers(tracks, time)) == picture, picture);
+    ioDocument.Undo(2);
+}
+
 constexpr VideoEffect::Param kBlurParams[] = {{u"Radius", 0.0f, 0, 100}};
-constexpr VideoEffect::Definition kBlur{"Room.Blur", u"Blur", kBlurParams};
+constexpr VideoEffect::Definition kBlur{"Room.Blur", u"Blur", kBlurParams}, kGlow{"Room.Glow", u"Glow", kBlurParams};
 
 void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef first = PictureAt(inFilm, 0_s);
     const IComponentRef look = AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kBlur));
+    AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kGlow));
     for (const float radius : {10.0f, 20.0f}) {
-        Animate(ioDocument, first, look->GetParam(0), {{0_s, 0}, {1_s, radius}});
+        Animate(ioDocument, first, look->GetParam(0), {{0_s, 0}, {1_s, radius}, {3_s, radius}, {4_s, 0}});
         const ICompoundActionRef paste = CreateCompoundAction();
         for (const TickTime& time : {4_s, 8_s, 20_s})
             paste->AddAction(CreateAction(PasteLook{inFilm, first, PictureAt(inFilm, time)}));
+        paste->AddAction(CreateAction(PasteLook{inFilm, first, GetTitle(inFilm), Keep::kEnds, {TickTime(0.5), 1_s}}));
         ioDocument.Do(IActionRef(paste));
         for (const TickTime& time : {4_s, 8_s, 20_s}) {
             const ITrackItemRef shot = PictureAt(inFilm, time);
-            Expect(ChainOf(shot)->GetComponentCount() == 3, "one look beside Opacity and Motion");
-            ExpectValues(shot, FindLook(shot)->GetParam(0), {{0_s, 0}, {1_s, radius}});
+            Expect(ChainOf(shot)->GetComponentCount() == 4, "one look beside Opacity and Motion");
+            ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 0}, {1_s, radius}, {4_s, 0}});
         }
+        ExpectValues(GetTitle(inFilm), FindLook(GetTitle(inFilm))[0]->GetParam(0), {{1_s, radius}, {2_s, 0}});
     }
+
+    // A new cut of the street begins later. Its grade stays on the pictures.
+    const IMasterClipRef street = IClipTrackItemRef(PictureAt(inFilm, 4_s))->GetChildClip()->GetMasterClip();
+    const ISequenceRef newCut = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"New cut"));
+    Place(ioDocument, newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);
+    const ITrackItemRef shot = PictureAt(newCut, 0_s), graded = FindGraded(inFilm, shot);
+    Expect(graded == PictureAt(inFilm, 4_s), "the graded shot");
+    ioDocument.Do(CreateAction(PasteLook{newCut, graded, shot, Keep::kPicture}));
+    ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 12}, {TickTime(0.4), 20}});
 }
 
 void PlayPresets(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inPath,
@@ -195,12 +269,14 @@ void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPre
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     PlaySpeeds(document, film);
     PlayAnimation(document, film);
+    PlayTitles(document, film);
+    PlayDrawing(document, film);
     PlayLooks(document, film);
     PlayPresets(document, film, inFolder + u"Effects.presets", inPreviews);
 
     const ITrackItemRef shot = PictureAt(film, 4_s);
     document.Do(CreateAction(MoveLayer{film, 0, 1}));
     Expect(DrawTimeLine(film).starts_with("V | 17 Title 19 |\nV | 0 Interview 4 | 4 Street 8 |"), "the title below");
-    Expect(ChainOf(shot)->GetComponentCount() == 3 && film->GetLink(shot, true)->GetItemCount() == 2,
+    Expect(ChainOf(shot)->GetComponentCount() == 4 && film->GetLink(shot, true)->GetItemCount() == 2,
            "a shot with its sound and its look");
 }

@@ -1,44 +1,72 @@
 #include "Keyframes.h"
 
-#include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
-#include "BE/Core/ICompoundAction.h"
+#include "Expect.h"
 #include "Mixer.h"
 #include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
 
-void KeepAnimation::Commit(ITransaction& transaction) const
+namespace {
+
+class FittedTimes final : public MF::ITimeTransform {
+    ORX_OBJECT(FittedTimes, MF::ITimeTransform)
+public:
+    FittedTimes(const MF::ITimeTransformRef& inToSource, const TickTime& inOldLength, const TickTime& inLength,
+                const Ends& inEnds)
+        : mToSource(inToSource), mArrival(inEnds.arrival), mDeparture(inOldLength - inEnds.departure),
+          mGrowth(inLength - inOldLength)
+    {
+        Expect(mArrival <= mDeparture && mArrival <= mDeparture + mGrowth, "time to fly in and out");
+    }
+
+    TickTime MapTime(const TickTime& inTime, bool) override
+    {
+        TickTime growth;
+        if (inTime >= mDeparture)
+            growth = mGrowth;
+        else if (inTime > mArrival)
+            growth = mGrowth * ((inTime - mArrival) / (mDeparture - mArrival));
+        return mToSource->MapTime(inTime + growth, false);
+    }
+
+    // Nobody asks these of a time line to which keyframes go.
+    TickTime UnmapTime(const TickTime&, bool) override { return kTime_Invalid; }
+    TickTime GetLowerBound(const TickTime&) override { return kTime_Min; }
+    TickTime GetUpperBound(const TickTime&) override { return kTime_Max; }
+    double GetSpeedAtTime(const TickTime&) override { return 1; }
+
+private:
+    const MF::ITimeTransformRef mToSource;
+    const TickTime mArrival, mDeparture, mGrowth;
+};
+
+void MoveKeyframes(ITransaction& transaction, const ITrackItemRef& inClip, const MF::ITimeTransformRef& inFrom,
+                   const MF::ITimeTransformRef& inTo)
 {
-    const auto getTimes = [this]() -> MF::ITimeTransformRef {
-        const MF::ITimeTransformRef times = CopyTimes(mClip);
-        if (mKeep == Keep::kPace) return times;
-        const TickTime start = times->MapTime(0_s, false), end = times->MapTime(mClip->GetDuration(), false);
-        return MF::CreateTimeTransform(start, (end - start).ToSeconds(), kTime_Min, kTime_Max);
-    };
-    const MF::ITimeTransformRef before = getTimes();
-    transaction.AddAction(mEdit);
-    const MF::ITimeTransformRef after = getTimes();
-    for (const IComponentRef& effect : EffectsOf(mClip))
-        transaction.AddAction(effect->TransformKeyframes(before, after));
+    for (const IComponentRef& effect : EffectsOf(inClip))
+        transaction.AddAction(effect->TransformKeyframes(inFrom, inTo));
 }
 
-IActionRef TrimTitle(const ISequenceRef& inSequence, const ITrackItemRef& inTitle, const TickTime& inFadeOut,
-                     const TickTime& inWish)
+} // namespace
+
+void KeepPace::Commit(ITransaction& transaction) const
 {
-    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle);
-    const ISequenceEditorRef editor(inSequence);
-    const TickTime possible =
-        editor->QueryTrim(title, kSequenceTrimType_Tail, inWish, {}, kMediaType_Video, /*feedback*/ nullptr);
-    const MF::ITimeTransformRef toSource = ClipOf(inTitle)->GetTimeTransform();
-    const TickTime end = inTitle->GetDuration(), fadeOut = toSource->MapTime(end - inFadeOut, false);
-    const TickTime shift = toSource->MapTime(end + possible, false) - toSource->MapTime(end, false);
-    const IComponentChainEditorRef effects(ChainOf(inTitle));
-    const ICompoundActionRef trim = CreateCompoundAction();
-    trim->AddAction(editor->CreateTrimAction(title, kSequenceTrimType_Tail, possible, {}));
-    trim->AddAction(effects->CreateRippleAction(fadeOut - TickTime::TicksToTime(1), shift)); // or the first one can go
-    return IActionRef(trim);
+    const MF::ITimeTransformRef before = CopyTimes(mClip);
+    transaction.AddAction(mEdit);
+    MoveKeyframes(transaction, mClip, before, CopyTimes(mClip));
+}
+
+void KeepEnds::Commit(ITransaction& transaction) const
+{
+    std::vector<std::pair<TickTime, MF::ITimeTransformRef>> before;
+    for (const ITrackItemRef& clip : mClips) before.emplace_back(clip->GetDuration(), CopyTimes(clip));
+    transaction.AddAction(mEdit);
+    for (std::size_t i = 0; i < mClips.size(); ++i) {
+        const auto& [length, times] = before[i];
+        MoveKeyframes(transaction, mClips[i], times, FitEnds(mClips[i], length, mEnds));
+    }
 }
 
 IComponentChainRef ChainOf(const ITrackItemRef& inClip) { return IComponentOwnerRef(inClip)->GetComponentChain(); }
@@ -46,4 +74,9 @@ IComponentChainRef ChainOf(const ITrackItemRef& inClip) { return IComponentOwner
 MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
 {
     return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
+}
+
+MF::ITimeTransformRef FitEnds(const ITrackItemRef& inClip, const TickTime& inOldLength, const Ends& inEnds)
+{
+    return ORX::NewInstance<FittedTimes>(CopyTimes(inClip), inOldLength, inClip->GetDuration(), inEnds);
 }

@@ -3,22 +3,34 @@
 #include "Document.h"
 
 // The keyframes of a clip lie in the time of its source. So an animation plays as fast as its clip, and a trim cuts off
-// a part of it. With this an edit changes the clip, and the animation keeps its pace, except in a freeze. Or it stays
-// whole, and lasts as long as the clip, like the slow zoom into a photo.
-struct KeepAnimation {
-    enum class Keep { kPace, kWhole };
+// a part of it. These two are edits that change a clip and also take care of its animation.
+
+// The animation keeps its pace in the film at any speed of the clip, except in a freeze.
+struct KeepPace {
     BE::ITrackItemRef mClip;
     BE::IActionRef mEdit;
-    Keep mKeep;
 
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// A title gets longer or shorter, and its fade-out stays at its end. Less far, if there is no room beside it.
-BE::IActionRef TrimTitle(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
-                         const Document::Time& inFadeOut, const Document::Time& inWish);
+// How long a title flies in, and how long it flies out. On a clip of another length only the time between the two is
+// longer or shorter. With neither the whole animation is, like the slow zoom into a photo.
+struct Ends {
+    Document::Time arrival, departure;
+};
+
+// Titles get longer or shorter, at the head or at the tail, and still fly out at their ends.
+struct KeepEnds {
+    std::vector<BE::ITrackItemRef> mClips;
+    BE::IActionRef mEdit;
+    Ends mEnds;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
 
 // What the recipes of animation share.
 BE::IComponentChainRef ChainOf(const BE::ITrackItemRef& inClip); // its effects, Opacity and Motion first
 // From the time since the clip began to that of its source. During an edit only a copy knows a new speed curve.
 MF::ITimeTransformRef CopyTimes(const BE::ITrackItemRef& inClip);
+// From the time since a clip of the old length began to the source of this one: a time line to which keyframes go.
+MF::ITimeTransformRef FitEnds(const BE::ITrackItemRef& inClip, const Document::Time& inOldLength, const Ends& inEnds);

@@ -1,7 +1,12 @@
 #include "Looks.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
@@ -9,6 +14,7 @@
 #include "Mixer.h"
 #include "Steps.h"
 
+using kelcore::UTF16String;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -26,20 +32,61 @@ IComponentRef AddLook(Document& ioDocument, const ITrackItemRef& inClip, const I
     return look;
 }
 
-IComponentRef FindLook(const ITrackItemRef& inClip)
+std::vector<IComponentRef> FindLook(const ITrackItemRef& inClip)
 {
-    SerializeableValue<bool> isLook;
-    for (const IComponentRef& effect : EffectsOf(inClip))
-        if (IPropertiesRef(effect)->GetValue(kLook, isLook)) return effect;
-    return nullptr;
+    std::vector<IComponentRef> look = EffectsOf(inClip);
+    std::erase_if(look, [](const IComponentRef& effect) {
+        SerializeableValue<bool> isLook;
+        return !IPropertiesRef(effect)->GetValue(kLook, isLook);
+    });
+    return look;
+}
+
+IActionRef RemoveLook(const ITrackItemRef& inClip)
+{
+    const ICompoundActionRef remove = CreateCompoundAction();
+    for (const IComponentRef& effect : FindLook(inClip) | std::views::reverse) // or the indices would change
+        remove->AddAction(
+            IComponentChainEditorRef(ChainOf(inClip))->CreateRemoveAction(ChainOf(inClip)->GetComponentIndex(effect)));
+    return IActionRef(remove);
 }
 
 void PasteLook::Commit(ITransaction& transaction) const
 {
-    const IComponentRef look = FindLook(mFrom);
-    const IComponentChainEditorRef effects(ChainOf(mTo));
-    if (const IComponentRef old = FindLook(mTo))
-        transaction.AddAction(effects->CreateRemoveAction(ChainOf(mTo)->GetComponentIndex(old)));
-    transaction.AddAction(effects->CreatePasteFiltersAction({look}, ClipOf(mFrom)->GetTimeTransform(),
-                                                            ClipOf(mTo)->GetTimeTransform(), mSequence, mTo));
+    transaction.AddAction(RemoveLook(mTo));
+    std::vector<IComponentRef> look = FindLook(mFrom);
+    std::ranges::reverse(look); // each is pasted in front of the others
+    const MF::ITimeTransformRef from = CopyTimes(mKeep == Keep::kPicture ? mTo : mFrom),
+                                to = mKeep == Keep::kEnds ? FitEnds(mTo, mFrom->GetDuration(), mEnds) : CopyTimes(mTo);
+    transaction.AddAction(
+        IComponentChainEditorRef(ChainOf(mTo))->CreatePasteFiltersAction(look, from, to, mSequence, mTo));
+}
+
+// The new cut can come from another project, with footage of its own. So this goes by the files, and by the texts of
+// titles.
+ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNew)
+{
+    const auto fileOf = [](const ITrackItemRef& clip) -> std::pair<UTF16String, MF::BinaryData> {
+        const IMediaContentRef content(ClipOf(clip)->GetContent());
+        if (!content) return {}; // a nested scene
+        return {content->GetMedia()->GetFilePath(), content->GetMedia()->GetImporterPrefs()};
+    };
+    const auto pictureOf = [](const ITrackItemRef& clip, const TickTime& time) {
+        return GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + time);
+    };
+    const TickTime middle = pictureOf(inNew, inNew->GetDuration() / 2.0), start = pictureOf(inNew, 0_s);
+    ITrackItemRef graded;
+    TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
+    for (const IClipTrackRef& track : inGraded->GetTrackGroup(kMediaType_Video)->CopyClipTracks()) {
+        IClipTrack::ItemList clips;
+        track->GetItems(kTrackItemType_Clip, clips);
+        for (const ITrackItemRef& clip : clips) {
+            if (clip->GetType() == kTrackItemType_Empty || fileOf(clip) != fileOf(inNew)) continue;
+            const TickTime first = pictureOf(clip, 0_s), last = pictureOf(clip, clip->GetDuration());
+            if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
+            const TickTime between = std::max(first, start) - std::min(first, start);
+            if (between < distance) distance = between, graded = clip;
+        }
+    }
+    return graded;
 }

@@ -1,15 +1,27 @@
 #pragma once
 #include "BE/Host/Plugins.h"
 #include "Document.h"
+#include "Keyframes.h"
 
-// A look is an effect with a value of the room's own, which all copies keep. By that it is found again.
+// A look is one effect or several, such as a grade, or the animation of all titles. Each has a value of the room's own,
+// which all copies keep, also those in presets. By that they are found again.
 BE::IComponentRef AddLook(Document& ioDocument, const BE::ITrackItemRef& inClip, const BE::IVideoFilterRef& inPlugin);
-BE::IComponentRef FindLook(const BE::ITrackItemRef& inClip); // or an empty reference
+std::vector<BE::IComponentRef> FindLook(const BE::ITrackItemRef& inClip);
+BE::IActionRef RemoveLook(const BE::ITrackItemRef& inClip);
+
+// What stays of a keyframe on another clip: its time since the start, its picture, or its time to the nearer end.
+enum class Keep { kStart, kPicture, kEnds };
 
 // Gives a clip the look of another one. When the user has changed that, do it again: the old copy goes.
 struct PasteLook {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mFrom, mTo;
+    Keep mKeep = Keep::kStart;
+    Ends mEnds = {};
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// A new cut of a graded film comes in. Answers the graded clip that shows the picture in the middle of the new one, or
+// an empty reference.
+BE::ITrackItemRef FindGraded(const BE::ISequenceRef& inGraded, const BE::ITrackItemRef& inNew);

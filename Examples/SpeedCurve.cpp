@@ -100,6 +100,7 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
     TickTime growth = -inPicture->GetDuration();
     for (const Stretch& stretch : inStretches) growth += stretch.length;
     growth.AlignToFrame(inSequence->GetVideoFrameRate());
+    const bool isLayer = inPicture->GetTrackIndex() > 0;
 
     const ICompoundActionRef change = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
@@ -107,7 +108,8 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
         Expect(item->GetDuration() + growth > 0_s, "sound up to the end"); // that of the next shot may begin early
         change->AddAction(SetCurve(ClipOf(item), inPicture->GetStart() - item->GetStart(), inStretches));
     }
-    change->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = true}));
+    change->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = !isLayer}));
+    if (isLayer) return IActionRef(change);
     const IActionRef ripple = CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()});
     return CreateAction(KeepNotes{inSequence, inPicture, ripple});
 }

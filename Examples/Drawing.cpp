@@ -1,0 +1,84 @@
+#include "Drawing.h"
+
+#include "BE/Clip/IVideoClip.h"
+#include "BE/Component/IVideoFilterComponent.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "Mixer.h"
+#include "Steps.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+std::vector<DrawnEffect> ReadEffects(const IClipTrackItemRef& inClip, const TickTime& inTime)
+{
+    std::vector<DrawnEffect> effects;
+    for (const IComponentRef& effect : EffectsOf(inClip)) {
+        if (effect->IsBypassed() || effect->IsOffline()) continue;
+        DrawnEffect& drawn = effects.emplace_back(std::string(IVideoFilterComponentRef(effect)->GetMatchName().View()));
+        std::vector<IComponentParamRef> params;
+        effect->GetParams(params);
+        for (const IComponentParamRef& param : params) {
+            drawn.values.push_back(param->GetStartKeyframe()); // a new one, of the right type
+            param->GetValueAtTime(inTime, /*cache*/ nullptr, drawn.values.back().get());
+        }
+    }
+    return effects;
+}
+
+// A multicam scene shows the chosen camera, if that is still there.
+std::vector<Layer> ReadScene(const ISequenceContentRef& inScene, const TickTime& inTime)
+{
+    const ISequenceRef sequence = inScene->GetSequence();
+    if (!sequence) return {}; // lost with a damaged part of the project
+    ITrackGroup::ClipTrackList tracks = sequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    if (inScene->IsMulticam()) {
+        const auto camera = std::size_t(inScene->GetSelectedTrackIndex());
+        tracks = camera < tracks.size() ? ITrackGroup::ClipTrackList{tracks[camera]} : ITrackGroup::ClipTrackList();
+    }
+    return ReadLayers(tracks, inTime);
+}
+
+std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTime& inTime)
+{
+    if (!inClip || inClip->IsMuted()) return {};
+    const IClipRef clip = inClip->GetChildClip()->GetClip();
+    const IVideoClipRef settings(clip);
+    const TickTime start = ITrackItemRef(inClip)->GetStart();
+    DrawnClip drawn;
+    drawn.time = GetSourceTime(inClip, settings->GetFrameHold() ? start : inTime);
+    drawn.frame = settings->GetFrameRect();
+    drawn.effects = ReadEffects(inClip, clip->GetTimeTransform()->MapTime(inTime - start, false));
+    if (const ISequenceContentRef scene{clip->GetContent()})
+        drawn.scene = ReadScene(scene, drawn.time);
+    else if (const Deprecated::IMediaRef media = IMediaContentRef(clip->GetContent())->GetMedia()) {
+        drawn.file = media->GetMediaInfo(); // that of the footage, also while the screen shows its proxy
+        drawn.settings = media->GetImporterPrefs();
+    }
+    return drawn;
+}
+
+} // namespace
+
+std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const TickTime& inTime)
+{
+    std::vector<Layer> layers;
+    for (const IClipTrackRef& track : inTracks) {
+        if (ITrackRef(track)->IsMuted()) continue;
+        Layer layer;
+        layer.track = ITrackRef(track)->GetIndex() + 1;
+        const ITrackItemRef item = track->GetItemAt(kTrackItemType_Transition, inTime);
+        if (const ITransitionTrackItemRef transition{item}) { // a real renderer adds its settings
+            layer.clip = ReadClip(track->GetTransitionOutgoingItem(transition), inTime);
+            layer.next = ReadClip(track->GetTransitionIncomingItem(transition), inTime);
+            layer.transition = transition->GetMatchName().View();
+            layer.progress = (inTime - item->GetStart()) / item->GetDuration();
+        } else {
+            layer.clip = ReadClip(IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, inTime)), inTime);
+        }
+        if (layer.clip || layer.next) layers.push_back(std::move(layer));
+    }
+    return layers;
+}

@@ -1,0 +1,41 @@
+#pragma once
+#include <optional>
+
+#include "Document.h"
+#include "MF/Keyframe.h"
+
+// What there is to draw for one picture of a film. All of this is copied, so a thread of yours can draw while the user
+// edits.
+struct Layer;
+
+// By the name of its plug-in, with the value that each parameter has in this picture.
+struct DrawnEffect {
+    std::string name;
+    std::vector<ORX::ObjectPtr<MF::KeyframeBase>> values;
+
+    template <class T>
+    const T& Get(std::size_t inParam) const
+    {
+        return static_cast<const MF::KeyframeWithValue<T>&>(*values.at(inParam)).GetValue();
+    }
+};
+
+// A picture of a file or a title. Or a nested scene: first draw its layers into a picture of their own.
+struct DrawnClip {
+    BE::Deprecated::IMediaInfoRef file; // the object that has opened it; empty while it is missing
+    MF::BinaryData settings;            // of its importer, such as the text of a title
+    std::optional<std::vector<Layer>> scene;
+    Document::Time time;              // since the beginning of the file or the scene
+    ORX::ParamRect frame;             // of the file or the scene
+    std::vector<DrawnEffect> effects; // Opacity and Motion first
+};
+
+struct Layer {
+    std::size_t track = 0;               // from 1 on, as the effects count that name a track
+    std::optional<DrawnClip> clip, next; // the second one only in a transition; a fade lacks one of them
+    std::string transition;
+    double progress = 0; // of the transition, from 0 to 1
+};
+
+// From bottom to top, without what is muted.
+std::vector<Layer> ReadLayers(const BE::ITrackGroup::ClipTrackList& inTracks, const Document::Time& inTime);
