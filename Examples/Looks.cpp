@@ -77,16 +77,12 @@ ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNe
     const TickTime middle = pictureOf(inNew, inNew->GetDuration() / 2.0), start = pictureOf(inNew, 0_s);
     ITrackItemRef graded;
     TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
-    for (const IClipTrackRef& track : inGraded->GetTrackGroup(kMediaType_Video)->CopyClipTracks()) {
-        IClipTrack::ItemList clips;
-        track->GetItems(kTrackItemType_Clip, clips);
-        for (const ITrackItemRef& clip : clips) {
-            if (clip->GetType() == kTrackItemType_Empty || fileOf(clip) != fileOf(inNew)) continue;
-            const TickTime first = pictureOf(clip, 0_s), last = pictureOf(clip, clip->GetDuration());
-            if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
-            const TickTime between = std::max(first, start) - std::min(first, start);
-            if (between < distance) distance = between, graded = clip;
-        }
+    for (const ITrackItemRef& clip : ClipsOf(inGraded)) {
+        if (clip->GetMediaType() != kMediaType_Video || fileOf(clip) != fileOf(inNew)) continue;
+        const TickTime first = pictureOf(clip, 0_s), last = pictureOf(clip, clip->GetDuration());
+        if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
+        const TickTime between = std::max(first, start) - std::min(first, start);
+        if (between < distance) distance = between, graded = clip;
     }
     return graded;
 }

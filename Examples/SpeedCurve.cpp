@@ -72,10 +72,7 @@ struct KeepNotes {
             pictures.emplace_back(note, before->MapTime(time, false));
             transaction.AddAction(notes->CreateMoveMarkerAction(note, note->GetTime() + kFarAway));
         }
-        const ITrackRef track(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(mPicture->GetTrackIndex()));
-        const TickTime rest = track->GetEnd() - mPicture->GetEnd();
         transaction.AddAction(mEdit);
-        Expect(track->GetEnd() - mPicture->GetEnd() == rest, "room on all tracks, or black would stay");
 
         const MF::ITimeTransformRef after = CopyTimes(mPicture);
         for (const auto& [note, picture] : pictures) {
@@ -95,8 +92,7 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
                      const std::vector<Stretch>& inStretches)
 {
     const ISequenceEditorRef editor(inSequence);
-    const ITrackItemSelectionRef shot = editor->CopyEditableSelection(SelectShot(inSequence, inPicture));
-    Expect(bool(ITrackItemGroupRef(shot)->FindItem(inPicture)), "a picture that is not locked");
+    const ITrackItemSelectionRef shot = SelectShot(inSequence, inPicture);
     TickTime growth = -inPicture->GetDuration();
     for (const Stretch& stretch : inStretches) growth += stretch.length;
     growth.AlignToFrame(inSequence->GetVideoFrameRate());
@@ -104,14 +100,22 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
 
     const ICompoundActionRef change = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
+        Expect(!TrackOf(inSequence, item)->IsLocked(), "shots that are not locked");
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
         Expect(item->GetDuration() + growth > 0_s, "sound up to the end"); // that of the next shot may begin early
         change->AddAction(SetCurve(ClipOf(item), inPicture->GetStart() - item->GetStart(), inStretches));
     }
     change->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = !isLayer}));
-    if (isLayer) return IActionRef(change);
-    const IActionRef ripple = CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()});
-    return CreateAction(KeepNotes{inSequence, inPicture, ripple});
+    if (isLayer) {
+        const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
+                                                kMediaType_Video, /*feedback*/ nullptr);
+        Expect(room == growth, "room on all tracks"); // the next title would be covered
+        return IActionRef(change);
+    }
+    const bool moves = growth != 0_s; // the rest of the film
+    return CreateAction(KeepNotes{
+        inSequence, inPicture,
+        moves ? CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()}) : IActionRef(change)});
 }
 
 // Sound that begins before its picture, or runs on, turns another piece of the source round. So it is slipped.
@@ -119,13 +123,12 @@ IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPict
 {
     const ISequenceEditorRef editor(inSequence);
     const ICompoundActionRef turn = CreateCompoundAction();
-    for (const ITrackItemRef& item : ItemsOf(editor->CopyEditableSelection(SelectShot(inSequence, inPicture)))) {
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
+        Expect(!TrackOf(inSequence, item)->IsLocked(), "shots that are not locked");
         turn->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(!ClipOf(item)->GetPlayBackwards()));
         const TickTime lead = inPicture->GetStart() - item->GetStart(), tail = item->GetEnd() - inPicture->GetEnd();
         if (lead == tail) continue;
-        const ITrackItemSelectionRef sound = TrackItemSelectionFactory::CreateSelection();
-        sound->AddItem(item);
-        turn->AddAction(editor->CreateSlipAction(sound, lead - tail));
+        turn->AddAction(editor->CreateSlipAction(SelectOne(item), lead - tail));
     }
     return IActionRef(turn);
 }

@@ -11,11 +11,11 @@ struct Stretch {
 };
 
 // Freezes, ramps and all other speeds of a shot, from its first picture to its last. The rest of the film moves along.
-// The notes of the shot stay on their pictures, and go if these are no longer seen. What is on a locked track stays as
-// it is. Under a clip on a higher track, such as a title, nothing moves.
+// The notes of the shot stay on their pictures, and go if these are no longer seen. Under a clip on a higher track,
+// such as a title, nothing moves.
 //
-// Refuses a shot that plays backwards, a title that would cover the next one, and an edit that would leave black,
-// because another track has no room.
+// Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
+// that would cover the next one.
 BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                          const std::vector<Stretch>& inStretches);
 
