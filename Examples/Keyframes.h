@@ -19,8 +19,8 @@ struct Ends {
     Document::Time arrival, departure;
 };
 
-// Titles get longer or shorter, at the head or at the tail, and still fly out at their ends. Refuses an edit that leaves
-// no time for both.
+// Titles get longer or shorter, at the head or at the tail, and still fly out at their ends. Refuses an edit that
+// leaves no time for both.
 struct KeepEnds {
     std::vector<BE::ITrackItemRef> mClips;
     BE::IActionRef mEdit;
