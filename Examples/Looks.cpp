@@ -6,6 +6,7 @@
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
@@ -15,6 +16,7 @@
 #include "Steps.h"
 
 using kelcore::UTF16String;
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -62,14 +64,15 @@ void PasteLook::Commit(ITransaction& transaction) const
         IComponentChainEditorRef(ChainOf(mTo))->CreatePasteFiltersAction(look, from, to, mSequence, mTo));
 }
 
-// The new cut can come from another project, with footage of its own. So this goes by the files, and by the texts of
-// titles.
+// The new cut can come from another project, with footage of its own. So this goes by the files, by the texts of
+// titles, and by the IDs of nested scenes, which a copy of the project keeps.
 ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNew)
 {
-    const auto fileOf = [](const ITrackItemRef& clip) -> std::pair<UTF16String, MF::BinaryData> {
-        const IMediaContentRef content(ClipOf(clip)->GetContent());
-        if (!content) return {}; // a nested scene
-        return {content->GetMedia()->GetFilePath(), content->GetMedia()->GetImporterPrefs()};
+    const auto sourceOf = [](const ITrackItemRef& clip) -> std::tuple<UTF16String, MF::BinaryData, Guid> {
+        const IContentRef content = ClipOf(clip)->GetContent();
+        if (const ISequenceContentRef scene{content}) return {{}, {}, scene->GetSequence()->GetUniqueID()};
+        const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
+        return {media->GetFilePath(), media->GetImporterPrefs(), {}};
     };
     const auto pictureOf = [](const ITrackItemRef& clip, const TickTime& time) {
         return GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + time);
@@ -78,7 +81,8 @@ ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNe
     ITrackItemRef graded;
     TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
     for (const ITrackItemRef& clip : ClipsOf(inGraded)) {
-        if (clip->GetMediaType() != kMediaType_Video || fileOf(clip) != fileOf(inNew)) continue;
+        if (clip->GetMediaType() != kMediaType_Video || FindLook(clip).empty()) continue;
+        if (sourceOf(clip) != sourceOf(inNew)) continue;
         const TickTime first = pictureOf(clip, 0_s), last = pictureOf(clip, clip->GetDuration());
         if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
         const TickTime between = std::max(first, start) - std::min(first, start);

@@ -22,6 +22,6 @@ struct PasteLook {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// A new cut of a graded film comes in. Answers the graded clip that shows the picture in the middle of the new one, or
-// an empty reference.
+// A new cut of a graded film comes in. Answers the clip with a look that shows the picture in the middle of the new
+// one, or an empty reference. Both have to play the same files.
 BE::ITrackItemRef FindGraded(const BE::ISequenceRef& inGraded, const BE::ITrackItemRef& inNew);
