@@ -5,6 +5,7 @@
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Media/IVideoStream.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Engine.h"
 #include "Expect.h"
@@ -43,6 +44,24 @@ TickTime GetCorrection(const IMediaRef& inMedia)
     return inMedia->GetStart() - uncorrected->GetStart();
 }
 
+// What the user has set because the old file tells it wrongly. An original of another size can have other pixels and
+// fields than its light file.
+void KeepCorrections(const Deprecated::IVideoStreamRef& inOld, const Deprecated::IVideoStreamRef& inNew)
+{
+    const auto keep = [](bool isSet, const IActionRef& set) {
+        if (isSet) ExecuteActionWithoutUndoOrNotification(set);
+    };
+    keep(inOld->IsAlphaTypeOverridden(), inNew->CreateOverrideAlphaTypeAction(true, inOld->GetOverriddenAlphaType()));
+    keep(inOld->IsAlphaMatteColorOverridden(),
+         inNew->CreateOverrideAlphaMatteColorAction(true, inOld->GetOverriddenAlphaMatteColor()));
+    keep(inOld->IsIgnoreAlphaOverridden(), inNew->CreateSetIgnoreAlphaAction(inOld->GetOverriddenIgnoreAlpha()));
+    keep(inOld->IsInvertAlphaOverridden(), inNew->CreateSetInvertAlphaAction(inOld->GetOverriddenInvertAlpha()));
+    if (inOld->GetFrameRect() != inNew->GetFrameRect()) return;
+    keep(inOld->IsPixelAspectRatioOverridden(),
+         inNew->CreateOverridePixelAspectRatioAction(true, inOld->GetOverriddenPixelAspectRatio()));
+    keep(inOld->IsFieldTypeOverridden(), inNew->CreateOverrideFieldTypeAction(true, inOld->GetOverriddenFieldType()));
+}
+
 // The same stream of another file, played in the same way.
 IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
 {
@@ -63,6 +82,9 @@ IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
             ExecuteActionWithoutUndoOrNotification(
                 now->CreateOverrideFrameRateAction(true, old->GetOverriddenFrameRate()));
     }
+    if (hasPictures)
+        KeepCorrections(Deprecated::IVideoStreamRef(inOld->GetStream(kMediaType_Video)),
+                        Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)));
     if (const TickTime correction = GetCorrection(inOld); correction != 0_s)
         ExecuteActionWithoutUndoOrNotification(media->CreateSetStartAction(media->GetStart() + correction));
     return media;
