@@ -1,5 +1,6 @@
 #include "Export.h"
 
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <future>
@@ -135,11 +136,12 @@ Gaps FindGaps(const ISequenceRef& inFilm)
 }
 
 // Where this one gives up, a real program tells the user what is missing, and asks whether to go on.
-void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm)
+void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const IRenderProgressRef& inProgress)
 {
     const Gaps gaps = FindGaps(inFilm);
     Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
-    if (RenderPreviews(inFilm) > 0) inDocument.GetProject()->SetDirty(); // closing deletes what no save names
+    // Closing deletes what no save names.
+    if (RenderPreviews(inFilm, inProgress) > 0) inDocument.GetProject()->SetDirty();
 }
 
 namespace {
@@ -193,23 +195,37 @@ FilmPictures ReadPictures(const ISequenceRef& inFilm)
     return pictures;
 }
 
+// For the window of the export, from any thread.
+class StopButton final : public IRenderProgress {
+    ORX_OBJECT(StopButton, IRenderProgress)
+public:
+    void Press() { mIsPressed = true; }
+    bool IsCancelled() override { return mIsPressed; }
+
+private:
+    std::atomic<bool> mIsPressed = false;
+};
+
 // Stands for an encoder: a line for each picture.
-void Draw(const FilmPictures& inPictures, const UTF16String& inPath)
+void Draw(const FilmPictures& inPictures, const UTF16String& inPath, const IRenderProgressRef& inProgress)
 {
     std::ofstream file(ORX::NativePath(inPath));
-    for (const std::optional<Picture>& picture : inPictures)
+    for (const std::optional<Picture>& picture : inPictures) {
+        Expect(!inProgress->IsCancelled(), "an export that nobody stops");
         if (picture)
             file << ORX::MakeStdString(picture->footage->GetTitle(0)) << ' ' << picture->time.ToSeconds() << '\n';
         else
             file << "Black\n";
+    }
     Expect(bool(file.flush()), "all of the pictures in a file");
 }
 
-// The folder is there when all of the film is in it. Until then the user goes on editing.
-std::future<void> StartExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
+// The folder is there when all of the film is in it. Until then the user goes on editing, or stops the export.
+std::future<void> StartExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder,
+                              const IRenderProgressRef& inProgress)
 {
     Expect(!ORX::PathUtils::ExistsOnDisk(inFolder), "a new folder"); // or all the work would end with an error
-    PrepareExport(inDocument, inFilm);
+    PrepareExport(inDocument, inFilm, inProgress);
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
     const FilmPictures pictures = ReadPictures(inFilm);
@@ -219,8 +235,9 @@ std::future<void> StartExport(const Document& inDocument, const ISequenceRef& in
     return std::async(std::launch::async, [=, sound = std::move(sound)] {
         const std::filesystem::path folder(ORX::NativePath(inFolder)), unfinished = folder.string() + ".unfinished";
         std::filesystem::create_directories(unfinished);
-        Draw(pictures, unfinished.u16string() + u"/Pictures.txt");
-        ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav"), "all of the sound in a file");
+        Draw(pictures, unfinished.u16string() + u"/Pictures.txt", inProgress);
+        ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav", inProgress),
+                      "all of the sound in a file");
         std::filesystem::rename(unfinished, folder);
     });
 }
@@ -267,7 +284,12 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
         document.Undo(1);
     }
 
-    std::future<void> whole = StartExport(document, film, inFolder + u"Delivery");
+    const auto stop = ORX::NewInstance<StopButton>();
+    stop->Press();
+    StartExport(document, film, inFolder + u"Delivery", stop).wait();
+    Expect(!ORX::PathUtils::ExistsOnDisk(inFolder + u"Delivery"), "no film that is only half there");
+
+    std::future<void> whole = StartExport(document, film, inFolder + u"Delivery", ORX::NewInstance<StopButton>());
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
     whole.get();
     const UTF16String pictures = inFolder + u"Delivery/Pictures.txt";

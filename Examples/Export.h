@@ -11,7 +11,8 @@ struct Gaps {
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 
 // Looks for gaps, and renders the sound that can only be played from a file.
-void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm);
+void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm,
+                   const BE::IRenderProgressRef& inProgress = nullptr);
 
 // A film leaves the house, and the user goes on editing.
 void Export(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
