@@ -7,6 +7,8 @@
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponent.h"
+#include "BE/Component/IComponentChain.h"
+#include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -329,6 +331,53 @@ void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
     ioDocument.Undo(1);
 }
 
+// The action begins a second later in the other take. The shot begins there, too, and its note and its fade stay on it.
+void SwapLaterTake(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Takes");
+    const ITrackItemRef shot = PictureAt(scene, 0_s);
+    const IComponentParamRef opacity = IComponentOwnerRef(shot)->GetComponentChain()->GetComponent(0)->GetParam(0);
+    const auto getMarkers = [&] { return IMarkerOwnerRef(ClipOf(shot))->GetMarkers(); };
+    ioDocument.Do(getMarkers()->CreateAddMarkerAction(MarkerFactory::CreateMarker(u"Look", 3_s, 0_s, 1.0, 10_s, {})));
+    for (const auto& [time, level] : {std::pair(2_s, 0.0f), std::pair(6_s, 100.0f)}) {
+        MF::Keyframe<float> keyframe;
+        keyframe.SetPosition(time);
+        keyframe.SetValue(level);
+        ioDocument.Do(IComponentParamEditorRef(opacity)->CreateAddKeyframeAction(keyframe));
+    }
+    const auto getNoteAndLevel = [&] {
+        std::vector<IMarkerRef> notes;
+        getMarkers()->GetMarkers(notes);
+        MF::Keyframe<float> level;
+        opacity->GetValueAtTime(ClipOf(shot)->GetTimeTransform()->MapTime(1_s, false), nullptr, &level);
+        return std::pair(notes.at(0)->GetTime() - ClipOf(shot)->GetInPoint(), level.GetValue());
+    };
+    const auto getSourceTimes = [&](const TickTime& offset) {
+        std::vector<TickTime> times;
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
+            times.push_back(GetSourceTime(IClipTrackItemRef(item), 1_s) + offset);
+        return times;
+    };
+    for (const auto& [speed, isBackwards] : {std::pair(1.0, false), std::pair(0.5, false), std::pair(0.5, true)}) {
+        const ICompoundActionRef prepare = CreateCompoundAction();
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot))) {
+            prepare->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(speed));
+            prepare->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(isBackwards));
+        }
+        ioDocument.Do(IActionRef(prepare));
+        const auto before = getNoteAndLevel();
+        const std::vector<TickTime> later = getSourceTimes(1_s);
+        ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street, 1_s}));
+        Expect(getSourceTimes(0_s) == later, "picture and sound of a second later");
+        Expect(getNoteAndLevel() == before, "the note and the fade where they were");
+        ioDocument.Undo(1);
+        Expect(getNoteAndLevel() == before && getSourceTimes(1_s) == later, "the old take");
+        for (const TickTime& offset : {60_s, -60_s})
+            ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street, offset})); });
+        ioDocument.Undo(1);
+    }
+}
+
 // The sound is finished, and its track is locked. What moves the film would put it out of step.
 void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
 {
@@ -526,6 +575,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CloseUpBesideMusic(document, shots);
     DeleteSentence(document, shots);
     ExtractFromOneShot(document, shots.interview);
+    SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
 

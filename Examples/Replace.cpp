@@ -1,10 +1,16 @@
 #include "Replace.h"
 
+#include <algorithm>
+
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IComponentChain.h"
+#include "BE/Component/IComponentOwner.h"
+#include "BE/Marker/IMarkers.h"
 #include "Expect.h"
 #include "Steps.h"
 
 using namespace BE;
+using namespace kelmediatypes;
 
 namespace {
 
@@ -25,11 +31,21 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
     return sounds;
 }
 
-// Its end, or the beginning of a backwards clip, would stand still and be silent.
-bool LacksFootage(const IClipRef& inClip)
+// For so long its end, or the beginning of a backwards clip, would stand still and be silent.
+TickTime GetMissingFootage(const IClipRef& inClip)
 {
-    return inClip->GetInPoint() < kelmediatypes::kTime_Zero ||
-           inClip->GetOutPoint() > inClip->GetCurrentSourceDuration();
+    return std::max(0_s, -inClip->GetInPoint()) +
+           std::max(0_s, inClip->GetOutPoint() - inClip->GetCurrentSourceDuration());
+}
+
+void PlayLater(const IClipRef& inClip, const TickTime& inOffset)
+{
+    Expect(inClip->GetTimeRemapping()->IsIdentity(), "a shot without a speed curve");
+    const double perSecond = (inClip->GetPlayBackwards() ? -1 : 1) / inClip->GetPlaybackSpeed(); // counted from its end
+    const TickTime in = inClip->GetInPoint() + inOffset * perSecond, out = inClip->GetOutPoint() + inOffset * perSecond;
+    Expect(in >= 0_s, "footage that is long enough");
+    ExecuteActionWithoutUndoOrNotification(inClip->CreateSetInPointAction(in));
+    ExecuteActionWithoutUndoOrNotification(inClip->CreateSetOutPointAction(out));
 }
 
 } // namespace
@@ -42,7 +58,13 @@ void Replace::Commit(ITransaction& transaction) const
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
         const ContentIndexMap sounds = isSound ? PairSounds(clip, mMasterClip) : ContentIndexMap();
         ExpectSuccess(clip->Retarget(mMasterClip, sounds), "footage with pictures and sound");
-        Expect(!LacksFootage(clip->GetClip()) || LacksFootage(ClipOf(item)), "footage that is long enough");
-        transaction.AddAction(IClipTrackItemRef(item)->CreateSetChildClipAction(clip));
+        if (mOffset != 0_s) PlayLater(clip->GetClip(), mOffset);
+        Expect(GetMissingFootage(clip->GetClip()) <= GetMissingFootage(ClipOf(item)), "footage that is long enough");
+
+        const IActionRef play = IClipTrackItemRef(item)->CreateSetChildClipAction(clip); // it has the old notes now
+        ExecuteActionWithoutUndoOrNotification(
+            IMarkerOwnerRef(clip->GetClip())->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(mOffset));
+        transaction.AddAction(play);
+        transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(mOffset));
     }
 }

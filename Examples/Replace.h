@@ -5,14 +5,17 @@
 // and out point, speed, gain, effects and name of the clip stay. Picture and sound change together, except what is
 // locked. The other clips of a group do not change.
 //
-// Throws if the new footage is too short, or has other channels: then place it anew. If it begins at another moment
-// than the old one, slip the clip afterwards.
+// In another take the action begins elsewhere: `mOffset` tells how much later, or earlier if it is below zero. The clip
+// then plays that later part, and its keyframes and notes stay on the action.
+//
+// Throws if the new footage is too short, or has other channels: then place it anew.
 //
 // An action of the host's own, which looks at the clip when it is executed. So a trim can come before it in one step.
 struct Replace {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
     BE::IMasterClipRef mMasterClip;
+    Document::Time mOffset = kelmediatypes::kTime_Zero;
 
     void Commit(BE::ITransaction& transaction) const;
 };
