@@ -588,7 +588,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     PlayExport(document, order, inFolder + u"Order.wav");
 
     Document other = Document::Create(u"Another film", inPreviews);
-    ImportScenes(other, other.AddBin(u"Scenes"), document.GetProject(), {u"Order", u"Speed"},
+    ImportScenes(other, other.AddBin(u"Scenes"), document.GetProject(), {u"Order", u"Speed", u"Footage"},
                  inFolder + u"Import.ktproj", inPreviews);
     const ISequenceRef scene = other.FindSequence(u"Order");
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
@@ -596,6 +596,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
         return IClipTrackItemRef(PictureAt(inSequence, inTime))->GetChildClip()->GetMasterClip();
     };
     Expect(footageAt(scene, 0_s) == footageAt(other.FindSequence(u"Speed"), 4_s), "footage that both scenes share");
+    Expect(bool(IProjectItemRef(footageAt(scene, 0_s)->GetOwner())->GetParent()), "this footage in its bin");
     const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
     other.Do(CreateAction(Replace{scene, PictureAt(scene, 0_s), own}));
     Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");

@@ -30,6 +30,26 @@ void KeepRenders(const ISequenceRef& inScene, std::set<const ISequence*>& ioAske
         if (const ISequenceContentRef nested{ClipOf(clip)->GetContent()}) KeepRenders(nested->GetSequence(), ioAsked);
 }
 
+IProjectItemRef FindItem(const IProjectItemRef& inBin, const UTF16String& inName)
+{
+    std::vector<IProjectItemRef> items;
+    if (const IProjectItemContainerRef bin{inBin}) bin->GetItems(items);
+    for (const IProjectItemRef& item : items) {
+        if (item->GetName() == inName) return item;
+        if (const IProjectItemRef found = FindItem(item, inName)) return found;
+    }
+    return nullptr;
+}
+
+void GatherScenes(const IProjectItemRef& inItem, std::vector<ISequenceRef>& ioScenes)
+{
+    if (const IClipProjectItemRef clip{inItem})
+        if (const ISequenceRef scene = MasterClipUtils::GetSequence(clip->GetMasterClip())) ioScenes.push_back(scene);
+    std::vector<IProjectItemRef> items;
+    if (const IProjectItemContainerRef bin{inItem}) bin->GetItems(items);
+    for (const IProjectItemRef& item : items) GatherScenes(item, ioScenes);
+}
+
 } // namespace
 
 void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IProjectRef& inFrom,
@@ -48,10 +68,11 @@ void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IPro
     std::vector<ISequenceRef> scenes;
     const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
     for (const UTF16String& name : inNames) {
-        const IClipProjectItemRef item(FindSequenceItem(copy->GetRootItem(), name));
-        Expect(bool(item), "the scene");
-        items->AddItem(IProjectItemRef(item));
-        scenes.push_back(MasterClipUtils::GetSequence(item->GetMasterClip()));
+        IProjectItemRef item = FindSequenceItem(copy->GetRootItem(), name); // footage can have the same name
+        if (!item) item = FindItem(copy->GetRootItem(), name);
+        Expect(bool(item), "the scene, the footage or the bin");
+        items->AddItem(item);
+        GatherScenes(item, scenes);
     }
     const IActionRef takeOut = copy->CreateDeleteProjectItemsAction(items, /*delete the cuts*/ false);
     ExpectSuccess(IExecutorRef(copy)->ExecuteAction(takeOut), "the scenes in no bin");

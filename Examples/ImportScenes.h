@@ -1,9 +1,10 @@
 #pragma once
 #include "Document.h"
 
-// Scenes of another project, with edits that it has not saved. Objects belong to one project, so this takes them from a
-// copy of the file, which is then let go. Without such edits, load the saved file. That can be damaged, which is a
-// success here: tell the user. Its footage can have moved: look for it before PostLoad, as `FilmFolder` does.
+// Scenes, footage or whole bins of another project, by their names, with edits that it has not saved. Objects belong to
+// one project, so this takes them from a copy of the file, which is then let go. Without such edits, load the saved
+// file. That can be damaged, which is a success here: tell the user. Its footage can have moved: look for it before
+// PostLoad, as `FilmFolder` does.
 void ImportScenes(Document& ioDocument, const BE::IProjectItemRef& inBin, const BE::IProjectRef& inFrom,
                   const std::vector<kelcore::UTF16String>& inNames, const kelcore::UTF16String& inTemporaryPath,
                   const Document::SourceFactory& inPreviews);
