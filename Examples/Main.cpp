@@ -180,7 +180,7 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document:
     const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
     ioDocument.Do(CreateAction(LeadThroughSubmix{inFilm, track, submix, 0.8f}));
 
-    ioDocument.Do(track->CreateSetAutomationModeAction(kAutomationMode_Latch));
+    track->SetAutomationMode(kAutomationMode_Latch); // no step of undo, or that would bring the mode back
     {
         const MF::IControlRef volume(track->GetFader()->GetParam(0));
         Player player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kLive);
@@ -188,7 +188,7 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document:
             if (player.GetPosition() == 9_s) volume->SetControlValue(MF::ParamValue<float>(0.5f));
         KeepRides(ioDocument, inFilm);
     }
-    ioDocument.Do(track->CreateSetAutomationModeAction(kAutomationMode_Read));
+    track->SetAutomationMode(kAutomationMode_Read);
 }
 
 // The edits of a disc are no actions by themselves. A host commits them from one of its own.

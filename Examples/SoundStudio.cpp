@@ -184,7 +184,7 @@ void JumpTo(Player& ioPlayer, const ISequenceRef& inFilm, const TickTime& inTime
 // save would lack the ride so far, so it is kept before, and goes on.
 void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack)
 {
-    ioDocument.Do(inTrack->CreateSetAutomationModeAction(kAutomationMode_Latch));
+    inTrack->SetAutomationMode(kAutomationMode_Latch); // no step of undo, or that would bring the mode back
     auto player = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, inFilm->GetEnd(), Player::Mode::kLive);
     PlayUntil(*player, 2_s);
     MF::IControlRef(inTrack->GetFader()->GetParam(0))->SetControlValue(MF::ParamValue<float>(0.5f));
@@ -197,7 +197,7 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTra
     JumpTo(*player, inFilm, 8_s);
     PlayUntil(*player, 9_s);
     KeepRides(ioDocument, inFilm);
-    ioDocument.Do(inTrack->CreateSetAutomationModeAction(kAutomationMode_Read));
+    inTrack->SetAutomationMode(kAutomationMode_Read);
 }
 
 // What the user has done in the window of a plug-in, as one step of undo. The engine cannot see it otherwise: it would
