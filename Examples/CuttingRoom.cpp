@@ -525,8 +525,11 @@ void OpenWithoutFootage(const UTF16String& inProjectPath, const UTF16String& inF
     const std::string disk = ORX::NativePath(inFootage), away = disk + ".away";
     std::filesystem::rename(disk, away);
     const std::vector<std::string> missing = Document::Open(inProjectPath, inPreviews).GetMissing();
+    kHarbour.Shoot(inFootage);
+    const std::vector<std::string> changed = Document::Open(inProjectPath, inPreviews).GetMissing();
     std::filesystem::rename(away, disk);
     Expect(missing == std::vector{disk}, "word of the missing footage");
+    Expect(changed == std::vector{"the old version of " + disk}, "word of other footage at its place");
 }
 
 // The computer goes down, and the copy takes the place of the project, unless that has been saved since.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <iterator>
+#include <map>
 #include <thread>
 
 #include "BE/Clip/IAudioClip.h"
@@ -111,6 +112,14 @@ Document::Document(IProjectRef inProject, const SourceFactory& inSourceFactory, 
 void Document::CompleteLoad()
 {
     UseOwnFolders();
+    const auto getVersion = [](const Deprecated::IMediaRef& media) {
+        MF::BinaryData version;
+        media->GetModificationState(version);
+        return version;
+    };
+    std::map<Deprecated::IMediaRef, MF::BinaryData> savedVersions;
+    for (const Deprecated::IMediaRef& media : ListMedia(mProject)) savedVersions[media] = getVersion(media);
+
     const auto support = ORX::NewInstance<LoadSupport>(mProject, mSourceFactory);
     mProject->PostLoad(support, /*progress*/ nullptr);
     std::ranges::copy(support->GetMissingPlugins(), std::back_inserter(mMissing));
@@ -125,7 +134,12 @@ void Document::CompleteLoad()
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Engine::DeliverMessages();
         }
-        if (media->IsOffline()) mMissing.push_back(ORX::MakeStdString(media->GetFilePath()));
+        const std::string path = ORX::MakeStdString(media->GetFilePath());
+        const auto saved = savedVersions.find(media);
+        if (media->IsOffline())
+            mMissing.push_back(path);
+        else if (saved != savedVersions.end() && saved->second != getVersion(media))
+            mMissing.push_back("the old version of " + path); // all cuts may show other pictures
     }
 }
 

@@ -21,7 +21,8 @@ public:
 
     const BE::IProjectRef& GetProject() const { return mProject; }
     const Window& GetWindow() const { return *mWindow; }
-    // What to tell the user after `Open`: damaged parts, the names of plug-ins, and the paths of footage.
+    // What to tell the user after `Open`: damaged parts, the names of plug-ins, and footage that is missing or another
+    // version.
     const std::vector<std::string>& GetMissing() const { return mMissing; }
     BE::ISequenceRef FindSequence(const Text& inName) const;
     std::string GetText() const; // what a save would write
