@@ -16,7 +16,6 @@
 #include "Expect.h"
 #include "Footage.h"
 #include "ORX/Files.h"
-#include "RippleWithAll.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -125,17 +124,6 @@ IActionRef Drop(const ISequenceRef& inFilm, const ITrackItemRef& inShot, const T
     const TickTime cut = inFinger - start < end - inFinger ? start : end;
     if (cut >= inShot->GetStart() && cut <= inShot->GetEnd()) return nullptr;
     return CreateAction(MoveAndCloseUp{inFilm, inShot->GetStart(), inShot->GetEnd(), cut});
-}
-
-IActionRef DragEnd(const ISequenceRef& inFilm, const ITrackItemRef& inShot, const TickTime& inWish)
-{
-    constexpr TrimOptions kRipple{.ripple = true};
-    const ISequenceEditorRef editor(inFilm);
-    const ITrackItemSelectionRef shot = SelectShot(inFilm, inShot);
-    const TickTime possible =
-        editor->QueryTrim(shot, kSequenceTrimType_Tail, inWish, kRipple, kMediaType_Video, /*feedback*/ nullptr);
-    const IActionRef trim = editor->CreateTrimAction(shot, kSequenceTrimType_Tail, possible, kRipple);
-    return CreateAction(RippleWithAll{inFilm, trim, inShot->GetEnd()});
 }
 
 // The sequence does not tell of the values of a clip. So this does, or old rendered pictures would play on.
@@ -251,7 +239,7 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
         Expect(!Drop(film, PictureAt(film, 9_s), 8_s), "a shot that stays where it is");
         edit(Drop(film, PictureAt(film, 9_s), 2_s));
         edit(CreateAction(DeleteAndCloseUp{film, 6_s, 10_s}));
-        edit(DragEnd(film, PictureAt(film, 9_s), -1_s));
+        edit(CreateRippleTrim(film, PictureAt(film, 9_s), kSequenceTrimType_Tail, -1_s));
         whole = DrawTimeLine(film);
         Show(document, film, "The cake comes first, and the rest is shorter",
              "V | 0 Cake 4 | 4 Street 6 | 6 Street 9 | 9 Harbour 17 |\n"

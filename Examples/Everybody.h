@@ -28,9 +28,6 @@ BE::IActionRef AddTaps(Document& ioDocument, const BE::ISequenceRef& inFilm,
 // The shot goes to the cut that is nearest to the finger. Empty if it is there already.
 BE::IActionRef Drop(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inShot, const Document::Time& inFinger);
 
-// The end of the shot is dragged, and the rest of the film moves along. Less far, if there is no more footage.
-BE::IActionRef DragEnd(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inShot, const Document::Time& inWish);
-
 // The title is a value of its shot, so it is as long as that, and goes wherever that goes.
 struct SetTitle {
     BE::ITrackItemRef mShot;

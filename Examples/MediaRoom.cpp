@@ -291,6 +291,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         const auto isHarbour = [&](const IMasterClipRef& clip) { return clip == GetTake(film, 8_s); };
         const std::vector<Appearance> alsoInScene{{8_s, 16_s}, {20_s, 24_s}};
         Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
+        Expect(std::ranges::any_of(ListFootage(document.GetProject()), isHarbour), "the harbour among all footage");
         ReplaceFiles(document, film, *screening, inFolder);
         ReplacePictures(document, film, *screening, inFolder);
         FinishEffects(document, film, *screening, inFolder);

@@ -123,8 +123,8 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
     ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, inTime}) : add);
 }
 
-void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
-                SequenceTrimType inSide, const TickTime& inWish)
+IActionRef CreateRippleTrim(const ISequenceRef& inSequence, const ITrackItemRef& inClip, SequenceTrimType inSide,
+                            const TickTime& inWish)
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     const ISequenceEditorRef editor(inSequence);
@@ -132,8 +132,13 @@ void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITra
     const TickTime possible = editor->QueryTrim(selection, inSide, inWish, ripple, kMediaType_Video, nullptr);
     const TickTime from =
         inSide == kSequenceTrimType_Tail ? inClip->GetEnd() : inClip->GetStart() + std::max(possible, 0_s);
-    ioDocument.Do(
-        CreateAction(RippleWithAll{inSequence, editor->CreateTrimAction(selection, inSide, possible, ripple), from}));
+    return CreateAction(RippleWithAll{inSequence, editor->CreateTrimAction(selection, inSide, possible, ripple), from});
+}
+
+void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
+                SequenceTrimType inSide, const TickTime& inWish)
+{
+    ioDocument.Do(CreateRippleTrim(inSequence, inClip, inSide, inWish));
 }
 
 ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)

@@ -40,6 +40,9 @@ void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit
 // group keep their lengths.
 void RippleTrim(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
                 BE::SequenceTrimType inSide, const Document::Time& inWish);
+BE::IActionRef CreateRippleTrim(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
+                                BE::SequenceTrimType inSide,
+                                const Document::Time& inWish); // for a step of several edits
 
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem); // without its partners
 
