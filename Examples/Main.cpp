@@ -14,7 +14,6 @@
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/DVD/DVDActions.h"
 #include "BE/DVD/DVDFactory.h"
@@ -23,6 +22,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
+#include "Cameras.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
 #include "Dissolve.h"
@@ -107,55 +107,6 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     FadeIn(ioDocument, ClipAt(scene, kMediaType_Video, 0_s));
     Show(ioDocument, scene, "A second of the interview goes, and the street dissolves in", kScene);
     return sceneClip;
-}
-
-ISequenceContentRef ContentOf(const ITrackItemRef& inClip)
-{
-    return ISequenceContentRef(IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetContent());
-}
-
-// Cuts the clip of a multicam scene, and goes on with another camera. Its sound goes on with the microphone that was
-// chosen for it. The second half is there only after the cut, so this is an action of the host's own: one edit, and one
-// step of undo.
-struct SwitchCamera {
-    ISequenceRef mSequence;
-    TickTime mTime;
-    int mCamera;
-
-    void Commit(ITransaction& transaction) const
-    {
-        // The clip and its sound alone: on other tracks music and titles run on.
-        transaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
-            kMediaType_Video, 0, mTime, /*linked items*/ true, kMediaType_Video));
-        transaction.AddAction(ContentOf(PictureAt(mSequence, mTime))->CreateSelectTrackIndexAction(mCamera));
-    }
-};
-
-// Two cameras saw the same talk: each is a track of its scene. A clip of that shows the one that was chosen for it, so
-// every switch is a cut, and picture and sound are told apart.
-void SwitchCameras(Document& ioDocument, const UTF16String& inFolder)
-{
-    const IProjectItemRef cameras = ioDocument.AddBin(u"Cameras");
-    const IMasterClipRef talkClip = ioDocument.AddSequence(u"Talk");
-    const ISequenceRef talk = MasterClipUtils::GetSequence(talkClip);
-    int track = 0;
-    for (const Take& take : {kInterview, kHarbour}) {
-        const IMasterClipRef camera = ioDocument.Import(inFolder + take.fileName, cameras);
-        Place(ioDocument, talk, Edit::kOverwrite, ioDocument.TakePiece(camera, 0_s, 10_s), 0_s, track++);
-    }
-
-    const ISequenceRef live = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Live"));
-    Place(ioDocument, live, Edit::kOverwrite, ioDocument.TakePiece(talkClip, 1_s, 5_s), 0_s);
-    const ICompoundActionRef showCameras = CreateCompoundAction();
-    for (const ITrackItemRef& clip : ItemsOf(SelectShot(live, PictureAt(live, 0_s))))
-        showCameras->AddAction(ContentOf(clip)->CreateSetIsMulticamAction(true));
-    const ISequenceContentRef sound = ContentOf(ClipAt(live, kMediaType_Audio, 0_s));
-    showCameras->AddAction(sound->CreateSelectTrackIndexAction(1)); // the better microphone, for all that follows
-    ioDocument.Do(IActionRef(showCameras));
-    ioDocument.Do(CreateAction(SwitchCamera{live, 2_s, 1}));
-    Expect(WhatIsSeen(live, 1_s) == "Interview 2" && WhatIsSeen(live, 3_s) == "Harbour 4", "the chosen cameras");
-    for (const TickTime& time : {1_s, 3_s})
-        Expect(ContentOf(ClipAt(live, kMediaType_Audio, time))->GetSelectedTrackIndex() == 1, "the same sound");
 }
 
 // Adds a submix, and leads the track through it. The submix has its ID only when it is in the mixer, so this is an
@@ -245,7 +196,6 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     Place(document, film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
     Show(document, film, "The scene is nested in the film", kFilm);
 
-    SwitchCameras(document, inFolder);
     RideFader(document, film, inPreviews);
     MarkAndAuthor(document, film, inFolder);
     RenderWithoutDisk(film, inFolder);
@@ -370,6 +320,7 @@ void Day(const UTF16String& inFolder)
         Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
     }
     CuttingRoom(inFolder, previews);
+    Cameras(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
     MediaRoom(inFolder, previews);

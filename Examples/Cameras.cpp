@@ -1,0 +1,237 @@
+#include "Cameras.h"
+
+#include <algorithm>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IMediaContent.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "ORX/Timecode.h"
+#include "Pictures.h"
+#include "Player.h"
+#include "Steps.h"
+#include "Takes.h"
+#include "TimedFootage.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+// The scene of a clip that shows one camera of it. Empty for other clips, and for gaps.
+ISequenceContentRef CamerasOf(const ITrackItemRef& inClip)
+{
+    if (!IClipTrackItemRef(inClip)) return nullptr;
+    const ISequenceContentRef scene(ClipOf(inClip)->GetContent());
+    return scene && scene->IsMulticam() ? scene : nullptr;
+}
+
+// The clip and its sound alone: on other tracks music and titles run on.
+void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    Expect(!TrackOf(inFilm, PictureAt(inFilm, inTime))->IsLocked(), "cameras that are not locked");
+    if (CamerasOf(PictureAt(inFilm, inTime)))
+        transaction.AddAction(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(
+            kMediaType_Video, 0, inTime, /*linked items*/ true, kMediaType_Video));
+}
+
+// Whether the second one plays on where the first one ends, as after a cut.
+bool GoesOn(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
+{
+    const IClipRef first = ClipOf(inFirst), second = ClipOf(inSecond);
+    const auto getFootage = [](const ITrackItemRef& item) {
+        return IClipTrackItemRef(item)->GetChildClip()->GetMasterClip();
+    };
+    return getFootage(inFirst) == getFootage(inSecond) && inFirst->GetEnd() == inSecond->GetStart() &&
+           first->GetOutPoint() == second->GetInPoint() && first->GetPlaybackSpeed() == second->GetPlaybackSpeed() &&
+           !first->GetPlayBackwards() && !second->GetPlayBackwards() && first->GetTimeRemapping()->IsIdentity() &&
+           second->GetTimeRemapping()->IsIdentity();
+}
+
+// Makes one shot of two, if nothing is lost: pictures and sound go on, and the second one does not end in a dissolve.
+void Join(ITransaction& transaction, const ISequenceRef& inFilm, const ITrackItemRef& inFirst,
+          const ITrackItemRef& inSecond)
+{
+    const ISequenceEditorRef editor(inFilm);
+    const auto getParts = [&](const ITrackItemRef& picture) {
+        return ItemsOf(editor->CopyEditableSelection(SelectShot(inFilm, picture)));
+    };
+    std::vector<std::pair<ITrackItemRef, TickTime>> longer;
+    const ITrackItemGroup::Items firsts = getParts(inFirst), seconds = getParts(inSecond);
+    for (const ITrackItemRef& second : seconds) {
+        const auto first = std::ranges::find_if(
+            firsts, [&](const ITrackItemRef& item) { return TrackOf(inFilm, item) == TrackOf(inFilm, second); });
+        if (first == firsts.end() || !GoesOn(*first, second) || IClipTrackItemRef(second)->GetTailTransition()) return;
+        longer.emplace_back(*first, second->GetDuration());
+    }
+    const ITrackItemSelectionRef rest = SelectOne(inSecond);
+    for (const ITrackItemRef& item : seconds) rest->AddItem(item);
+    transaction.AddAction(editor->CreateRemoveItemsAction(rest, /*ripple*/ false));
+    for (const auto& [item, length] : longer)
+        transaction.AddAction(editor->CreateTrimAction(SelectOne(item), kSequenceTrimType_Tail, length, {}));
+}
+
+} // namespace
+
+void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTrack,
+                     const std::vector<IMasterClipRef>& inFiles, const TickTime& inFirst)
+{
+    for (const IMasterClipRef& file : inFiles) {
+        const IClipRef picture = file->GetClip(kMediaType_Video, 0);
+        TickTime time = IMediaContentRef(picture->GetContent())->GetMedia()->GetStart() - inFirst;
+        if (time < 0_s) time += 86'400_s;
+        Place(ioDocument, inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, picture->GetSourceDuration()),
+              time, inTrack);
+    }
+}
+
+void ShowOneCamera(Document& ioDocument, const IMasterClipRef& inScene)
+{
+    const ISequenceContentRef pictures(inScene->GetClip(kMediaType_Video, 0)->GetContent());
+    ioDocument.Do(pictures->CreateSetIsMulticamAction(true));
+}
+
+// The second half is there only after the cut, so this is an action of the host's own: one edit, and one step of undo.
+void SwitchCamera::Commit(ITransaction& transaction) const
+{
+    CutShot(transaction, mFilm, mTime);
+    const ISequenceContentRef cameras = CamerasOf(PictureAt(mFilm, mTime));
+    Expect(bool(cameras), "a shot of several cameras");
+    transaction.AddAction(cameras->CreateSelectTrackIndexAction(mCamera));
+}
+
+void KeepSwitches::Commit(ITransaction& transaction) const
+{
+    const auto toPicture = [&](TickTime time) { // a finger hits between two of them
+        time.AlignToFrame(mFilm->GetVideoFrameRate());
+        return time;
+    };
+    std::map<TickTime, int> presses;
+    for (const auto& [time, camera] : mPresses) presses[toPicture(time)] = camera;
+    Expect(!presses.empty(), "a camera that the user has chosen");
+    const TickTime start = presses.begin()->first, stop = toPicture(mStop);
+    CutShot(transaction, mFilm, stop);
+    for (const auto& [time, camera] : presses) CutShot(transaction, mFilm, time);
+
+    IClipTrack::ItemList shots;
+    const IClipTrackRef track = mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+    constexpr TickTime kTick = TickTime::TicksToTime(1);
+    track->GetItemsInRange(kTrackItemType_Clip, std::max(0_s, start - kTick), stop + kTick, shots); // with neighbours
+    std::erase_if(shots, [](const ITrackItemRef& shot) { return !CamerasOf(shot); });
+    for (const ITrackItemRef& shot : shots) {
+        if (shot->GetStart() < start || shot->GetStart() >= stop) continue;
+        const int camera = std::prev(presses.upper_bound(shot->GetStart()))->second;
+        transaction.AddAction(CamerasOf(shot)->CreateSelectTrackIndexAction(camera));
+    }
+
+    // From the last to the first, so each cut is still there when its turn comes.
+    for (std::size_t i = shots.size(); i-- > 1;)
+        if (CamerasOf(shots[i - 1])->GetSelectedTrackIndex() == CamerasOf(shots[i])->GetSelectedTrackIndex())
+            Join(transaction, mFilm, shots[i - 1], shots[i]);
+}
+
+CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    const IClipTrackItemRef shot(PictureAt(inFilm, inTime));
+    const ISequenceContentRef scene = CamerasOf(ITrackItemRef(shot));
+    if (!scene) return {};
+    const ITrackGroup::ClipTrackList cameras = scene->GetSequence()->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    const auto camera = std::size_t(scene->GetSelectedTrackIndex());
+    if (camera >= cameras.size()) return {}; // it was deleted
+    const TickTime time = GetSourceTime(shot, inTime);
+    const IClipTrackItemRef clip(cameras[camera]->GetItemAt(kTrackItemType_Clip, time));
+    return clip ? CameraShot{clip, GetSourceTime(clip, time)} : CameraShot();
+}
+
+std::vector<TickTime> FindBlack(const ISequenceRef& inFilm)
+{
+    std::vector<TickTime> starts;
+    bool wasBlack = false;
+    for (TickTime time; time < inFilm->GetEnd(); time.AddFrames(1, inFilm->GetVideoFrameRate())) {
+        const bool isBlack = CamerasOf(PictureAt(inFilm, time)) && !GetCameraShot(inFilm, time).clip;
+        if (isBlack && !wasBlack) starts.push_back(time);
+        wasBlack = isBlack;
+    }
+    return starts;
+}
+
+namespace {
+
+// The camera of each shot on the lowest track, by its start.
+std::map<TickTime, int> SwitchesIn(const ISequenceRef& inFilm)
+{
+    IClipTrack::ItemList items;
+    inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, items);
+    std::map<TickTime, int> cameras;
+    for (const ITrackItemRef& item : items)
+        if (const ISequenceContentRef scene = CamerasOf(item))
+            cameras[item->GetStart()] = scene->GetSelectedTrackIndex();
+    return cameras;
+}
+
+// A concert around midnight. The first camera has paused, the second one has not, and a recorder has run all along.
+IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inFolder)
+{
+    const IProjectItemRef bin = ioDocument.AddBin(u"Concert");
+    const auto shoot = [&](const Take& take, const char16_t* name) {
+        take.Shoot(inFolder + name);
+        return ioDocument.Import(Document::MakeMedia(OpenTimedFootage(inFolder + name)), bin);
+    };
+    const IMasterClipRef concert = ioDocument.AddSequence(u"Concert");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(concert);
+    const TickTime first = ORX::Timecode::StringToTime(u"23:59:55:00", kVideoRate, kTimeDisplay_25Timecode, false);
+    PlaceByTimecode(ioDocument, scene, 0,
+                    {shoot(kInterview, u"Left 23-59-55-00.wav"), shoot(kStreet, u"Left 00-00-07-00.wav")}, first);
+    PlaceByTimecode(ioDocument, scene, 1, {shoot(kHarbour, u"Right 23-59-57-00.wav")}, first);
+    Expect(DrawTimeLine(scene).starts_with("V | 0 Left 23-59-55-00 10 | 12 Left 00-00-07-00 22 |\n"
+                                           "V | 2 Right 23-59-57-00 12 |\n"),
+           "each file at its time");
+
+    const ITrackGroupRef sounds = scene->GetTrackGroup(kMediaType_Audio);
+    for (const IClipTrackRef& camera : sounds->CopyClipTracks())
+        ioDocument.Do(ITrackRef(camera)->CreateSetMutedAction(true));
+    const IMasterClipRef recorder = ioDocument.Import(inFolder + kInterview.fileName, bin);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(recorder, 0_s, 10_s), 1_s, /*track*/ 2);
+    ShowOneCamera(ioDocument, concert);
+    return concert;
+}
+
+} // namespace
+
+void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Cameras", inPreviews);
+    const IMasterClipRef concert = LineUp(document, inFolder);
+    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
+    Place(document, film, Edit::kOverwrite, document.TakePiece(concert, 2_s, 10_s), 0_s);
+    Place(document, film, Edit::kOverwrite, document.TakePiece(AddTitle(document, "Encore"), 0_s, 4_s), 1_s, 1);
+
+    using Switches = std::map<TickTime, int>;
+    document.Do(CreateAction(KeepSwitches{film, {{1_s, 1}, {TickTime(3.01), 0}, {5_s, 1}}, TickTime(7.01)}));
+    Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {3_s, 0}, {5_s, 1}, {7_s, 0}}, "what he has switched");
+    document.Do(CreateAction(KeepSwitches{film, {{2_s, 0}, {4_s, 1}}, 6_s}));
+    Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {2_s, 0}, {4_s, 1}, {7_s, 0}}, "the second try alone");
+    Expect(DrawTimeLine(film).find("V | 1 Title 5 |") != std::string::npos, "the title in one piece");
+
+    document.Do(CreateAction(SwitchCamera{film, 5_s, 0}));
+    const CameraShot shot = GetCameraShot(film, 6_s);
+    const Deprecated::IMediaRef file = IMediaContentRef(ClipOf(ITrackItemRef(shot.clip))->GetContent())->GetMedia();
+    Expect(file->GetTitle() == u"Left 23-59-55-00" && shot.time == 8_s, "the file of the chosen camera");
+
+    const UTF16String mix = inFolder + u"Concert.wav";
+    ExpectSuccess(Player(MixOf(film), 0_s, 8_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");
+    ExpectToHear(ReadWave(mix), {0, 8, &kInterview, 1});
+
+    // The battery of the second camera was empty for a second.
+    Expect(FindBlack(film).empty(), "pictures all along");
+    document.Do(ISequenceEditorRef(MasterClipUtils::GetSequence(concert))
+                    ->CreateLiftTrackAction(kMediaType_Video, 1, TickTime(6.2), TickTime(7.2)));
+    Expect(FindBlack(film) == std::vector{TickTime(4.2)}, "word of the black");
+
+    const UTF16String path = inFolder + u"Concert.ktproj";
+    document.Save(path);
+    Expect(SwitchesIn(Document::Open(path, inPreviews).FindSequence(u"Film")) == SwitchesIn(film), "the saved cameras");
+}

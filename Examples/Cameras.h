@@ -1,0 +1,50 @@
+#pragma once
+#include <map>
+
+#include "Document.h"
+
+// Several cameras have filmed the same. Each is a track of pictures in a scene, and the film plays a clip of that
+// scene, which shows one of them. In the film these clips lie on the lowest track of pictures.
+
+// Lays the files of a camera on a track of the scene, each by its timecode. `inFirst` is the timecode at which the
+// scene begins. What has an earlier one was filmed after midnight.
+void PlaceByTimecode(Document& ioDocument, const BE::ISequenceRef& inScene, int inTrack,
+                     const std::vector<BE::IMasterClipRef>& inFiles, const Document::Time& inFirst);
+
+// From now on every new clip of the scene shows one camera. Its sound stays the whole mix of the scene.
+void ShowOneCamera(Document& ioDocument, const BE::IMasterClipRef& inScene);
+
+// Cuts the shot with its sound, and goes on with another camera up to the next cut. Music and titles run on.
+struct SwitchCamera {
+    BE::ISequenceRef mFilm;
+    Document::Time mTime;
+    int mCamera;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// What the user has switched while the film was playing: the camera at each press, and when he has stopped. From the
+// first press on it takes the place of all that was switched there before. Other shots on the track stay.
+//
+// Old cuts that are of no use any more go, with their dissolves. Where one goes, the shot has the effects and the
+// levels of its beginning all along. A cut stays where a piece was cut out, changed in speed, or ends in a dissolve.
+struct KeepSwitches {
+    BE::ISequenceRef mFilm;
+    std::map<Document::Time, int> mPresses;
+    Document::Time mStop;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The clip in the scene that is seen at a time of the film, and the time in its file. Empty where the chosen camera was
+// not running, or where another shot lies.
+struct CameraShot {
+    BE::IClipTrackItemRef clip;
+    Document::Time time;
+};
+CameraShot GetCameraShot(const BE::ISequenceRef& inFilm, const Document::Time& inTime);
+
+// Where the film gets black because the chosen camera was not running.
+std::vector<Document::Time> FindBlack(const BE::ISequenceRef& inFilm);
+
+void Cameras(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
