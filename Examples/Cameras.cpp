@@ -82,7 +82,8 @@ void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTr
     for (const IMasterClipRef& file : inFiles) {
         const IClipRef picture = file->GetClip(kMediaType_Video, 0);
         TickTime time = IMediaContentRef(picture->GetContent())->GetMedia()->GetStart() - inFirst;
-        if (time < 0_s) time += 86'400_s;
+        if (time < -14'400_s) time += 86'400_s; // after midnight
+        Expect(time >= 0_s, "a scene that begins before its cameras");
         Place(ioDocument, inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, picture->GetSourceDuration()),
               time, inTrack);
     }

@@ -7,7 +7,7 @@
 // scene, which shows one of them. In the film these clips lie on the lowest track of pictures.
 
 // Lays the files of a camera on a track of the scene, each by its timecode. `inFirst` is the timecode at which the
-// scene begins. What has an earlier one was filmed after midnight.
+// scene begins. One that is more than four hours earlier belongs to the next day.
 void PlaceByTimecode(Document& ioDocument, const BE::ISequenceRef& inScene, int inTrack,
                      const std::vector<BE::IMasterClipRef>& inFiles, const Document::Time& inFirst);
 
