@@ -7,6 +7,8 @@
 #include <optional>
 #include <ranges>
 
+#include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/AutomationMode.h"
 #include "BE/Component/IAudioFilterComponent.h"
@@ -14,8 +16,8 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Host/Plugins.h"
+#include "Drawing.h"
 #include "Expect.h"
-#include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "Player.h"
@@ -23,36 +25,174 @@
 #include "Takes.h"
 
 using kelcore::UTF16String;
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
 namespace {
 
+// The end of the last clip that is not muted.
+TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
+{
+    TickTime end;
+    for (const ITrackItemRef& clip : ClipsOf(inFilm))
+        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
+            !IClipTrackItemRef(clip)->IsMuted())
+            end = std::max(end, clip->GetEnd());
+    return end;
+}
+
+// Plays a film picture by picture, and follows each clip down to its files. So it tells only of what is seen or heard,
+// and when.
 class GapFinder {
 public:
-    void LookIn(const ISequenceRef& inFilm)
+    void Play(const ISequenceRef& inFilm)
     {
-        if (!mSeen.insert(inFilm.Get()).second) return;
-        const std::vector<IAudioTrackRef> tracks = TracksOf(inFilm);
-        for (const IAudioTrackRef& track : tracks) {
-            if (track->IsSolo()) gaps.silenced.insert(u"All but the solo in " + inFilm->GetName());
-            if (IsMutedByFader(track)) gaps.silenced.insert(u"A fader in " + inFilm->GetName());
-            if (HasUnheardRides(track)) gaps.silenced.insert(u"The automation of a track in " + inFilm->GetName());
-            if (!IsLedToMaster(track, tracks))
-                gaps.silenced.insert(u"A track without an output in " + inFilm->GetName());
-            LookAtEffects(track);
+        mPicture = TickTime(1, inFilm->GetVideoFrameRate());
+        const TickTime end = GetEndOf(inFilm, kMediaType_Video), endOfSound = GetEndOf(inFilm, kMediaType_Audio);
+        for (; mTime < end || mTime + mPicture <= endOfSound; mTime += mPicture) {
+            const bool isFilled = LookAt(inFilm, kMediaType_Video, mTime);
+            LookAt(inFilm, kMediaType_Audio, mTime);
+            if (end == 0_s) continue; // sound without pictures
+            if (mTime >= end) Tell(gaps.doubtful, u"Sound after the last picture");
+            if (mTime < end && !isFilled) Tell(gaps.doubtful, u"Black, or a title on black");
         }
-        for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
-            for (const IClipTrackRef& track : inFilm->GetTrackGroup(mediaType)->CopyClipTracks()) {
-                if (ITrackRef(track)->IsMuted()) gaps.silenced.insert(u"A track in " + inFilm->GetName());
-                LookAtClips(track, /*one picture*/ TickTime(1, inFilm->GetVideoFrameRate()));
-                LookAtTransitions(track);
-            }
     }
 
     Gaps gaps;
 
 private:
+    void Tell(std::vector<Gap>& ioGaps, const UTF16String& inWhat) const
+    {
+        for (Gap& gap : ioGaps | std::views::reverse)
+            if (gap.what == inWhat && gap.end >= mTime) {
+                gap.end = mTime + mPicture;
+                return;
+            }
+        ioGaps.push_back({inWhat, mTime, mTime + mPicture});
+    }
+
+    // Answers whether footage fills the picture.
+    bool LookAt(const ISequenceRef& inScene, const Guid& inMediaType, const TickTime& inTime,
+                const std::optional<ORX::UInt64>& inCamera = {})
+    {
+        if (!inCamera && mSeen.insert(inScene.Get()).second) LookAtTracks(inScene);
+        bool isFilled = false;
+        for (const IClipTrackRef& track : inScene->GetTrackGroup(inMediaType)->CopyClipTracks()) {
+            if (ITrackRef(track)->IsMuted() || (inCamera && *inCamera != ITrackRef(track)->GetIndex())) continue;
+            const ITransitionTrackItemRef transition(track->GetItemAt(kTrackItemType_Transition, inTime));
+            if (transition && !transition->GetTransition()) Tell(gaps.missing, transition->GetDisplayName());
+            if (transition && inMediaType == kMediaType_Video) {
+                for (const IClipTrackItemRef& clip :
+                     {track->GetTransitionOutgoingItem(transition), track->GetTransitionIncomingItem(transition)})
+                    isFilled |= LookAtClip(clip, inTime, /*in a transition*/ true);
+            } else {
+                const IClipTrackItemRef clip(track->GetItemAt(kTrackItemType_Clip, inTime));
+                isFilled |= LookAtClip(clip, inTime, /*in a transition*/ false);
+            }
+        }
+        return isFilled;
+    }
+
+    bool LookAtClip(const IClipTrackItemRef& inClip, const TickTime& inTime, bool inIsInTransition)
+    {
+        if (!inClip) return false; // a hole
+        const UTF16String name = inClip->GetChildClip()->GetName();
+        if (inClip->IsMuted()) {
+            Tell(gaps.silenced, name);
+            return false;
+        }
+        LookAtEffects(inClip, name);
+        // A recording may still run, and a nested scene be shorter by now.
+        if (IsBeyondSource(inClip, inTime))
+            Tell(inIsInTransition ? gaps.doubtful : gaps.missing, u"The picture or sound at the end of " + name);
+
+        const IClipRef clip = ClipOf(ITrackItemRef(inClip));
+        if (const ISequenceContentRef scene{clip->GetContent()}) {
+            if (!scene->GetSequence()) Tell(gaps.missing, name);
+            const auto camera =
+                scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
+            return scene->GetSequence() && LookAt(scene->GetSequence(), ITrackItemRef(inClip)->GetMediaType(),
+                                                  GetSourceTime(inClip, inTime), camera);
+        }
+        bool isFilled = LookAtFile(clip->GetContent(), name);
+        const IAudioClipRef sound(clip);
+        for (ORX::UInt32 channel = 0; sound && channel < AR::ChannelCountOf(sound->GetChannelType()); ++channel) {
+            IContentRef content; // each channel can play another file
+            ORX::UInt64 channelOfContent = 0;
+            sound->GetSecondaryContent(content, channel, channelOfContent);
+            if (content) LookAtFile(content, name);
+        }
+        return isFilled;
+    }
+
+    // A title has no file, and what lies below is seen beside its letters.
+    bool LookAtFile(const IContentRef& inContent, const UTF16String& inName)
+    {
+        const IMediaContentRef content(inContent);
+        const Deprecated::IMediaRef media = content ? content->GetMedia() : nullptr;
+        const Deprecated::IMediaStreamRef stream = media ? media->GetStream(inContent->GetMediaType()) : nullptr;
+        if (!stream || media->IsOffline() || !stream->GetSourceRef()) Tell(gaps.missing, inName);
+        return !media || !media->GetMediaInfo() || Deprecated::IMediaFileRef(media->GetMediaInfo());
+    }
+
+    // There a picture stands still, and sound is silent.
+    static bool IsBeyondSource(const IClipTrackItemRef& inClip, const TickTime& inTime)
+    {
+        const IClipRef clip = ClipOf(ITrackItemRef(inClip));
+        const IVideoClipRef picture(clip);
+        if (clip->GetContent()->IsInfinite() || (picture && picture->GetFrameHold())) return false;
+        TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
+        if (clip->GetPlayBackwards()) time -= TickTime::TicksToTime(1);
+        return time < 0_s || time >= clip->GetContent()->GetCurrentDuration();
+    }
+
+    // While a plug-in of sound is missing, it has only the name by which it is looked for.
+    void LookAtEffects(const ORX::ORXUnknownRef& inTrackOrClip, const UTF16String& inName)
+    {
+        const bool isClip(IClipTrackItemRef{inTrackOrClip});
+        const auto tell = [&](std::vector<Gap>& gaps, const UTF16String& what) {
+            isClip ? Tell(gaps, what) : gaps.push_back({what});
+        };
+        for (const IComponentRef& effect : EffectsOf(inTrackOrClip)) {
+            const IAudioFilterComponentRef sound(effect);
+            const UTF16String name =
+                effect->IsOffline() && sound ? ORX::MakeString(sound->GetMatchName().View()) : effect->GetDisplayName();
+            if (effect->IsOffline())
+                tell(gaps.missing, name + u" on " + inName);
+            else if (effect->IsBypassed())
+                tell(gaps.doubtful, name + u" is switched off on " + inName);
+        }
+    }
+
+    void LookAtTracks(const ISequenceRef& inScene)
+    {
+        const auto tell = [&](const UTF16String& what) { gaps.silenced.push_back({what}); };
+        const auto nameOf = [&](const char16_t* kind, const ORX::ORXUnknownRef& track) {
+            return kind + ORX::MakeString(std::to_string(ITrackRef(track)->GetIndex() + 1)) + u" of " +
+                   inScene->GetName();
+        };
+        for (const IClipTrackRef& track : inScene->GetTrackGroup(kMediaType_Video)->CopyClipTracks())
+            if (ITrackRef(track)->IsMuted()) tell(nameOf(u"Picture track ", track) + u" is muted");
+
+        const std::vector<IAudioTrackRef> tracks = TracksOf(inScene);
+        for (const IAudioTrackRef& track : tracks) {
+            const bool isClipTrack(IClipTrackRef{track});
+            const UTF16String name = track == MixerOf(inScene)->GetMasterTrack()
+                                         ? u"The master track of " + inScene->GetName()
+                                         : nameOf(isClipTrack ? u"Sound track " : u"Submix ", track);
+            if (isClipTrack && ITrackRef(track)->IsMuted()) {
+                tell(name + u" is muted");
+                continue;
+            }
+            if (track->IsSolo()) tell(name + u" is solo");
+            if (IsMutedByFader(track)) tell(name + u" is muted by its fader");
+            if (HasUnheardRides(track)) tell(name + u" does not follow its automation");
+            if (!IsLedToMaster(track, tracks)) tell(name + u" is led nowhere");
+            LookAtEffects(track, name);
+        }
+    }
+
     static bool HasUnheardRides(const IAudioTrackRef& inTrack)
     {
         return inTrack->GetAutomationMode() == kAutomationMode_Off &&
@@ -71,53 +211,7 @@ private:
         return false;
     }
 
-    // While a plug-in of sound is missing, it has only the name by which it is looked for.
-    void LookAtEffects(const ORX::ORXUnknownRef& inTrackOrClip)
-    {
-        for (const IComponentRef& effect : EffectsOf(inTrackOrClip)) {
-            if (!effect->IsOffline()) continue;
-            const IAudioFilterComponentRef sound(effect);
-            gaps.missing.insert(sound ? ORX::MakeString(sound->GetMatchName().View()) : effect->GetDisplayName());
-        }
-    }
-
-    void LookAtClips(const IClipTrackRef& inTrack, const TickTime& inPicture)
-    {
-        IClipTrack::ItemList items;
-        inTrack->GetItems(kTrackItemType_Clip, items);
-        for (const ITrackItemRef& item : items) {
-            const IClipTrackItemRef clip{item};
-            if (!clip) continue; // a hole between two clips, which nobody can tell from a wanted pause
-            LookAtEffects(clip);
-            if (clip->IsMuted()) gaps.silenced.insert(clip->GetChildClip()->GetName());
-            LookAtContent(clip, inPicture);
-        }
-    }
-
-    // Whoever draws the film afterwards can rely on each clip to play something, up to its end. A recording may
-    // still run, and a nested scene be shorter by now. Less than a picture is lost when the end of a clip is rounded.
-    void LookAtContent(const IClipTrackItemRef& inClip, const TickTime& inPicture)
-    {
-        const IClipRef clip = inClip->GetChildClip()->GetClip();
-        const IMediaContentRef file{clip->GetContent()};
-        const ISequenceContentRef nested{clip->GetContent()};
-        const ISequenceRef scene = nested ? nested->GetSequence() : nullptr;
-        const bool isThere = scene || (file && file->GetMedia());
-        const TickTime lacking = clip->GetOutPoint() - clip->GetCurrentSourceDuration();
-        const bool isLongEnough = lacking < inPicture || clip->GetContent()->IsInfinite();
-        if (!isThere || !isLongEnough) gaps.missing.insert(inClip->GetChildClip()->GetName());
-        if (scene) LookIn(scene);
-    }
-
-    void LookAtTransitions(const IClipTrackRef& inTrack)
-    {
-        IClipTrack::ItemList items;
-        inTrack->GetItems(kTrackItemType_Transition, items);
-        for (const ITrackItemRef& item : items)
-            if (const ITransitionTrackItemRef transition{item}; transition && !transition->GetTransition())
-                gaps.missing.insert(transition->GetDisplayName());
-    }
-
+    TickTime mTime, mPicture; // of the film, also in its scenes
     std::set<const ISequence*> mSeen;
 };
 
@@ -126,72 +220,35 @@ private:
 Gaps FindGaps(const ISequenceRef& inFilm)
 {
     GapFinder finder;
-    finder.LookIn(inFilm);
-    for (const Deprecated::IMediaRef& media : ListMedia(inFilm)) {
-        if (media->IsProxy()) continue;
-        const Deprecated::IMediaStreamRef sound = media->GetStream(kMediaType_Audio);
-        if (media->IsOffline() || (sound && !sound->GetSourceRef())) finder.gaps.missing.insert(media->GetTitle());
-    }
+    finder.Play(inFilm);
     return std::move(finder.gaps);
 }
 
-// Where this one gives up, a real program tells the user what is missing, and asks whether to go on.
-void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const IRenderProgressRef& inProgress)
+// Where this one gives up, a real program shows the list. What the user wants to keep goes into `inAccepted`.
+void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const IRenderProgressRef& inProgress,
+                   const std::vector<Gap>& inAccepted)
 {
     const Gaps gaps = FindGaps(inFilm);
-    Expect(gaps.missing.empty() && gaps.silenced.empty(), "a film without gaps");
+    for (const std::vector<Gap>* list : {&gaps.missing, &gaps.silenced, &gaps.doubtful})
+        for (const Gap& gap : *list)
+            Expect(std::ranges::find(inAccepted, gap) != inAccepted.end(),
+                   "a film without this: " + ORX::MakeStdString(gap.what));
     // Closing deletes what no save names.
     if (RenderPreviews(inFilm, inProgress) > 0) inDocument.GetProject()->SetDirty();
 }
 
 namespace {
 
-// All that has to be known to draw a picture. A real renderer adds the clips below, the effects and the transitions.
-struct Picture {
-    Deprecated::IMediaInfoRef footage; // the opened file, an object of ours; empty while it is missing
-    MF::BinaryData settings;           // of its importer: all titles are the same object, and their texts are here
-    TickTime time;
-};
-using FilmPictures = std::vector<std::optional<Picture>>; // nothing where no clip is seen
+using FilmPictures = std::vector<std::vector<Layer>>;
 
-using Tracks = ITrackGroup::ClipTrackList;
-
-// Those of the nested scene, or that of the chosen camera, if it is still there.
-Tracks TracksSeenIn(const ISequenceContentRef& inScene)
-{
-    Tracks tracks = inScene->GetSequence()->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-    if (!inScene->IsMulticam()) return tracks;
-    const auto camera = std::size_t(inScene->GetSelectedTrackIndex());
-    return camera < tracks.size() ? Tracks{tracks[camera]} : Tracks();
-}
-
-// Of the topmost clip that is not muted, or nothing. This is the footage, also while the screen shows its proxy.
-std::optional<Picture> ReadPicture(const Tracks& inTracks, const TickTime& inTime)
-{
-    for (const IClipTrackRef& track : inTracks | std::views::reverse) {
-        const IClipTrackItemRef clip(track->GetItemAt(kTrackItemType_Clip, inTime));
-        if (!clip || clip->IsMuted() || ITrackRef(track)->IsMuted()) continue;
-        const IContentRef content = clip->GetChildClip()->GetClip()->GetContent();
-        const TickTime time = GetSourceTime(clip, inTime);
-        if (const ISequenceContentRef scene{content}) {
-            if (const auto picture = ReadPicture(TracksSeenIn(scene), time)) return picture;
-            continue; // a hole in the scene shows what lies below
-        }
-        // Not the path of the media: the project can name the file as on another machine.
-        const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
-        return Picture{media->GetMediaInfo(), media->GetImporterPrefs(), time};
-    }
-    return {};
-}
-
-// One for each picture that the film begins, also for a last one that it does not fill.
+// Up to the last picture that is seen. The end of the sequence is also that of music and of muted tracks.
 FilmPictures ReadPictures(const ISequenceRef& inFilm)
 {
-    const Tracks tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-    const FrameRate rate = inFilm->GetVideoFrameRate();
+    const ITrackGroup::ClipTrackList tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    const TickTime end = GetEndOf(inFilm, kMediaType_Video);
     FilmPictures pictures;
-    for (TickTime time; time < inFilm->GetEnd(); time = TickTime(std::ssize(pictures), rate))
-        pictures.push_back(ReadPicture(tracks, time));
+    for (TickTime time; time < end; time = TickTime(std::ssize(pictures), inFilm->GetVideoFrameRate()))
+        pictures.push_back(ReadLayers(tracks, time));
     return pictures;
 }
 
@@ -206,26 +263,37 @@ private:
     std::atomic<bool> mIsPressed = false;
 };
 
-// Stands for an encoder: a line for each picture.
-void Draw(const FilmPictures& inPictures, const UTF16String& inPath, const IRenderProgressRef& inProgress)
+// Stands for your renderer: names what it would draw, from bottom to top.
+std::string Draw(const std::vector<Layer>& inLayers)
+{
+    std::string picture;
+    for (const Layer& layer : inLayers)
+        for (const std::optional<DrawnClip>& clip : {layer.clip, layer.next})
+            if (clip && clip->scene)
+                picture += Draw(*clip->scene);
+            else if (clip && clip->file)
+                picture += ORX::MakeStdString(clip->file->GetTitle(0)) + ' ' +
+                           std::to_string(int(clip->time.ToSeconds())) + ' ';
+    return picture;
+}
+
+// Stands for your encoder: a line for each picture.
+void Write(const FilmPictures& inPictures, const UTF16String& inPath, const IRenderProgressRef& inProgress)
 {
     std::ofstream file(ORX::NativePath(inPath));
-    for (const std::optional<Picture>& picture : inPictures) {
+    for (const std::vector<Layer>& layers : inPictures) {
         Expect(!inProgress->IsCancelled(), "an export that nobody stops");
-        if (picture)
-            file << ORX::MakeStdString(picture->footage->GetTitle(0)) << ' ' << picture->time.ToSeconds() << '\n';
-        else
-            file << "Black\n";
+        file << Draw(layers) << '\n';
     }
     Expect(bool(file.flush()), "all of the pictures in a file");
 }
 
 // The folder is there when all of the film is in it. Until then the user goes on editing, or stops the export.
 std::future<void> StartExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder,
-                              const IRenderProgressRef& inProgress)
+                              const IRenderProgressRef& inProgress, const std::vector<Gap>& inAccepted = {})
 {
     Expect(!ORX::PathUtils::ExistsOnDisk(inFolder), "a new folder"); // or all the work would end with an error
-    PrepareExport(inDocument, inFilm, inProgress);
+    PrepareExport(inDocument, inFilm, inProgress, inAccepted);
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
     const FilmPictures pictures = ReadPictures(inFilm);
@@ -235,7 +303,7 @@ std::future<void> StartExport(const Document& inDocument, const ISequenceRef& in
     return std::async(std::launch::async, [=, sound = std::move(sound)] {
         const std::filesystem::path folder(ORX::NativePath(inFolder)), unfinished = folder.string() + ".unfinished";
         std::filesystem::create_directories(unfinished);
-        Draw(pictures, unfinished.u16string() + u"/Pictures.txt", inProgress);
+        Write(pictures, unfinished.u16string() + u"/Pictures.txt", inProgress);
         ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav", inProgress),
                       "all of the sound in a file");
         std::filesystem::rename(unfinished, folder);
@@ -293,7 +361,7 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
     whole.get();
     const UTF16String pictures = inFolder + u"Delivery/Pictures.txt";
-    Expect(ReadLine(pictures, 50) == "Street 3" && ReadLine(pictures, 100) == "Harbour 4",
+    Expect(ReadLine(pictures, 50) == "Street 3 " && ReadLine(pictures, 100) == "Harbour 4 ",
            "the pictures before the edit");
     Expect(ReadLine(pictures, 125).empty(), "25 pictures a second");
     const Samples sound = ReadWave(inFolder + u"Delivery/Sound.wav");

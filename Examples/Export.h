@@ -1,18 +1,26 @@
 #pragma once
-#include <set>
-
 #include "Document.h"
 
-// What an export leaves out without an error, in a film and in its nested scenes.
+// What an export leaves out, or shows, without an error.
+struct Gap {
+    kelcore::UTF16String what; // for the user
+    Document::Time start{}, end{}; // in the film; both are 0 for a whole track
+
+    bool operator==(const Gap&) const = default;
+};
+
+// Looks at each picture, and at all that is heard with it, also in nested scenes. Footage and cameras that nobody sees
+// do not count.
 struct Gaps {
-    std::set<kelcore::UTF16String> missing;  // footage, sound beside its pictures, and plug-ins
-    std::set<kelcore::UTF16String> silenced; // by a mute or a solo: ask whether somebody wants that
+    std::vector<Gap> missing;  // footage, sound and plug-ins
+    std::vector<Gap> silenced; // tracks and clips that are muted, or not heard for another reason
+    std::vector<Gap> doubtful; // black or frozen pictures, effects that are off, and sound after the last picture
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 
-// Looks for gaps, and renders the sound that can only be played from a file.
+// Refuses a film with gaps that the user has not accepted, and renders the sound that can only be played from a file.
 void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm,
-                   const BE::IRenderProgressRef& inProgress = nullptr);
+                   const BE::IRenderProgressRef& inProgress = nullptr, const std::vector<Gap>& inAccepted = {});
 
 // A film leaves the house, and the user goes on editing.
 void Export(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
