@@ -18,6 +18,7 @@
 #include "BE/Host/Plugins.h"
 #include "Drawing.h"
 #include "Expect.h"
+#include "Footage.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "Player.h"
@@ -105,7 +106,7 @@ private:
         LookAtEffects(inClip, name);
         // A recording may still run, and a nested scene be shorter by now.
         if (IsBeyondSource(inClip, inTime))
-            Tell(inIsInTransition ? gaps.doubtful : gaps.missing, u"The picture or sound at the end of " + name);
+            Tell(inIsInTransition ? gaps.doubtful : gaps.missing, name + u" goes on beyond its footage");
 
         const IClipRef clip = ClipOf(ITrackItemRef(inClip));
         if (const ISequenceContentRef scene{clip->GetContent()}) {
@@ -318,6 +319,45 @@ std::string ReadLine(const UTF16String& inPath, int inIndex)
     return line;
 }
 
+const Gap kVoice{u"Sound track 2 of Film is muted"};
+
+// After the edit this is the only gap, besides the muted voice.
+void ExpectGap(Document& ioDocument, const ISequenceRef& inFilm, const IActionRef& inEdit, const Gap& inGap)
+{
+    if (inEdit) ioDocument.Do(inEdit);
+    const Gaps gaps = FindGaps(inFilm);
+    std::vector<Gap> all = gaps.missing;
+    for (const auto* list : {&gaps.silenced, &gaps.doubtful}) all.insert(all.end(), list->begin(), list->end());
+    std::erase(all, kVoice);
+    Expect(all == std::vector{inGap}, "word of this alone: " + ORX::MakeStdString(inGap.what));
+    if (inEdit) ioDocument.Undo(1);
+}
+
+void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRef& inScene,
+             const IMasterClipRef& inHarbour, const Document::SourceFactory& inPreviews)
+{
+    const auto expect = [&](const IActionRef& edit, const Gap& gap) { ExpectGap(ioDocument, inFilm, edit, gap); };
+    const Deprecated::IMediaRef footage =
+        IMediaContentRef(inHarbour->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
+    expect(footage->CreateSetOfflineAction(kMediaOffline_UserRequest), {u"Harbour", 3_s, 5_s});
+    expect(ISequenceEditorRef(inScene)->CreateExtractAction(2_s, 4_s), {u"Scene goes on beyond its footage", 4_s, 5_s});
+    const TickTime cut = 3_s - TickTime(1, kVideoRate);
+    expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
+    expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),
+           {u"Motion is switched off on Street", 0_s, 3_s});
+
+    const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
+    ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));
+    MF::Keyframe<bool> isMuted;
+    isMuted.SetValue(true);
+    expect(IComponentParamEditorRef(MixerOf(inFilm)->GetMasterTrack()->GetFader()->GetParam(1))
+               ->CreateSetValueAction(isMuted, false),
+           {u"The master track of Film is muted by its fader"});
+    expect(MixerOf(inFilm)->CreateAssignAudioTrackAction(submix, submix->GetID()),
+           {u"Submix 1 of Film is led nowhere"});
+    ioDocument.Undo(1);
+}
+
 } // namespace
 
 void Export(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -326,38 +366,27 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     const IProjectItemRef bin = document.AddBin(u"Takes");
     const IMasterClipRef street = document.Import(inFolder + kStreet.fileName, bin);
     const IMasterClipRef harbour = document.Import(inFolder + kHarbour.fileName, bin);
-    const IMasterClipRef scene = document.AddSequence(u"Scene");
-    Place(document, MasterClipUtils::GetSequence(scene), Edit::kOverwrite, document.TakePiece(harbour, 2_s, 6_s), 0_s);
+    const IMasterClipRef sceneClip = document.AddSequence(u"Scene");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(sceneClip);
+    Place(document, scene, Edit::kOverwrite, document.TakePiece(harbour, 2_s, 6_s), 0_s);
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
     Place(document, film, Edit::kOverwrite, document.TakePiece(street, 1_s, 4_s), 0_s);
-    Place(document, film, Edit::kOverwrite, document.TakePiece(scene, 1_s, 3_s), 3_s);
+    Place(document, film, Edit::kOverwrite, document.TakePiece(sceneClip, 1_s, 3_s), 3_s);
 
-    const Deprecated::IMediaRef footage =
-        IMediaContentRef(harbour->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
-    document.Do(footage->CreateSetOfflineAction(kMediaOffline_UserRequest));
-    document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->CreateSetMutedAction(true));
-    const Gaps gaps = FindGaps(film);
-    Expect(gaps.missing.size() == 1 && gaps.silenced.size() == 1, "word of what is not seen or heard");
-    document.Undo(2);
-
-    const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
-    document.Do(MixerOf(film)->CreateAppendSubMixTrackAction(submix));
-    const IComponentParamRef mute = MixerOf(film)->GetMasterTrack()->GetFader()->GetParam(1);
-    MF::Keyframe<bool> isMuted;
-    isMuted.SetValue(true);
-    for (const IActionRef& silence : {IComponentParamEditorRef(mute)->CreateSetValueAction(isMuted, false),
-                                      MixerOf(film)->CreateAssignAudioTrackAction(submix, submix->GetID())}) {
-        document.Do(silence);
-        Expect(FindGaps(film).silenced.size() == 1, "word of a muted fader, and of a submix that feeds itself");
-        document.Undo(1);
-    }
+    // The voice of another language, which runs on after the last picture.
+    Place(document, film, Edit::kOverwrite, document.TakeSound(harbour, 0_s, 4_s), 3_s, /*track*/ 1);
+    const ITrackRef voices(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    ExpectGap(document, film, nullptr, {u"Sound after the last picture", 5_s, 7_s});
+    document.Do(voices->CreateSetMutedAction(true));
+    TryGaps(document, film, scene, harbour, inPreviews);
 
     const auto stop = ORX::NewInstance<StopButton>();
     stop->Press();
-    StartExport(document, film, inFolder + u"Delivery", stop).wait();
+    StartExport(document, film, inFolder + u"Delivery", stop, {kVoice}).wait();
     Expect(!ORX::PathUtils::ExistsOnDisk(inFolder + u"Delivery"), "no film that is only half there");
 
-    std::future<void> whole = StartExport(document, film, inFolder + u"Delivery", ORX::NewInstance<StopButton>());
+    std::future<void> whole =
+        StartExport(document, film, inFolder + u"Delivery", ORX::NewInstance<StopButton>(), {kVoice});
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
     whole.get();
     const UTF16String pictures = inFolder + u"Delivery/Pictures.txt";

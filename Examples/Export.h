@@ -3,7 +3,7 @@
 
 // What an export leaves out, or shows, without an error.
 struct Gap {
-    kelcore::UTF16String what; // for the user
+    kelcore::UTF16String what;     // for the user
     Document::Time start{}, end{}; // in the film; both are 0 for a whole track
 
     bool operator==(const Gap&) const = default;
