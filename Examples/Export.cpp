@@ -6,6 +6,7 @@
 #include <future>
 #include <optional>
 #include <ranges>
+#include <set>
 
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/IVideoClip.h"
@@ -15,6 +16,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Host/Plugins.h"
 #include "Drawing.h"
 #include "Expect.h"
@@ -145,7 +147,9 @@ private:
         if (clip->GetContent()->IsInfinite() || (picture && picture->GetFrameHold())) return false;
         TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
         if (clip->GetPlayBackwards()) time -= TickTime::TicksToTime(1);
-        return time < 0_s || time >= clip->GetContent()->GetCurrentDuration();
+        const TickTime end = clip->GetContent()->GetCurrentDuration();
+        const bool isFreeze = time == end && !clip->GetTimeRemapping()->IsIdentity(); // of the last picture, as wanted
+        return time < 0_s || (time >= end && !isFreeze);
     }
 
     // While a plug-in of sound is missing, it has only the name by which it is looked for.
@@ -242,7 +246,8 @@ namespace {
 
 using FilmPictures = std::vector<std::vector<Layer>>;
 
-// Up to the last picture that is seen. The end of the sequence is also that of music and of muted tracks.
+// Up to the last picture that is seen. The end of the sequence is also that of music and of muted tracks. Two hours of
+// one layer take 0.3 GB.
 FilmPictures ReadPictures(const ISequenceRef& inFilm)
 {
     const ITrackGroup::ClipTrackList tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
@@ -298,6 +303,7 @@ std::future<void> StartExport(const Document& inDocument, const ISequenceRef& in
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
     const FilmPictures pictures = ReadPictures(inFilm);
+    Expect(!pictures.empty(), "a film with pictures");
     const TickTime end(std::ssize(pictures), inFilm->GetVideoFrameRate());
     auto sound = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, end, Player::Mode::kExport);
 
@@ -345,6 +351,12 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
     expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),
            {u"Motion is switched off on Street", 0_s, 3_s});
+
+    const ISequenceContentRef cameras(ClipOf(PictureAt(inFilm, 3_s))->GetContent());
+    const ICompoundActionRef showSecondCamera = CreateCompoundAction(); // which was not running
+    showSecondCamera->AddAction(cameras->CreateSetIsMulticamAction(true));
+    showSecondCamera->AddAction(cameras->CreateSelectTrackIndexAction(1));
+    expect(IActionRef(showSecondCamera), {u"Black, or a title on black", 3_s, 5_s});
 
     const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
     ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));

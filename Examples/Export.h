@@ -10,7 +10,7 @@ struct Gap {
 };
 
 // Looks at each picture, and at all that is heard with it, also in nested scenes. Footage and cameras that nobody sees
-// do not count.
+// do not count. Trim a clip whose sound goes on beyond its file: an export of it ends with an error.
 struct Gaps {
     std::vector<Gap> missing;  // footage, sound and plug-ins
     std::vector<Gap> silenced; // tracks and clips that are muted, or not heard for another reason
