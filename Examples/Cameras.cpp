@@ -7,6 +7,7 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Expect.h"
+#include "Export.h"
 #include "Footage.h"
 #include "ORX/Timecode.h"
 #include "Pictures.h"
@@ -147,18 +148,6 @@ CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime)
     return clip ? CameraShot{clip, GetSourceTime(clip, time)} : CameraShot();
 }
 
-std::vector<TickTime> FindBlack(const ISequenceRef& inFilm)
-{
-    std::vector<TickTime> starts;
-    bool wasBlack = false;
-    for (TickTime time; time < inFilm->GetEnd(); time.AddFrames(1, inFilm->GetVideoFrameRate())) {
-        const bool isBlack = CamerasOf(PictureAt(inFilm, time)) && !GetCameraShot(inFilm, time).clip;
-        if (isBlack && !wasBlack) starts.push_back(time);
-        wasBlack = isBlack;
-    }
-    return starts;
-}
-
 namespace {
 
 // The camera of each shot on the lowest track, by its start.
@@ -227,10 +216,11 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     ExpectToHear(ReadWave(mix), {0, 8, &kInterview, 1});
 
     // The battery of the second camera was empty for a second.
-    Expect(FindBlack(film).empty(), "pictures all along");
+    Expect(FindGaps(film).doubtful.empty(), "pictures all along");
     document.Do(ISequenceEditorRef(MasterClipUtils::GetSequence(concert))
                     ->CreateLiftTrackAction(kMediaType_Video, 1, TickTime(6.2), TickTime(7.2)));
-    Expect(FindBlack(film) == std::vector{TickTime(4.2)}, "word of the black");
+    const std::vector<Gap> black = FindGaps(film).doubtful;
+    Expect(black.size() == 1 && black.front().start == TickTime(4.2), "word of the black");
 
     const UTF16String path = inFolder + u"Concert.ktproj";
     document.Save(path);

@@ -44,7 +44,4 @@ struct CameraShot {
 };
 CameraShot GetCameraShot(const BE::ISequenceRef& inFilm, const Document::Time& inTime);
 
-// Where the film gets black because the chosen camera was not running.
-std::vector<Document::Time> FindBlack(const BE::ISequenceRef& inFilm);
-
 void Cameras(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
