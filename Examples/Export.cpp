@@ -34,17 +34,6 @@ using namespace kelmediatypes;
 
 namespace {
 
-// The end of the last clip that is not muted.
-TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
-{
-    TickTime end;
-    for (const ITrackItemRef& clip : ClipsOf(inFilm))
-        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
-            !IClipTrackItemRef(clip)->IsMuted())
-            end = std::max(end, clip->GetEnd());
-    return end;
-}
-
 // Plays a film picture by picture, and follows each clip down to its files. So it tells only of what is seen or heard,
 // and when.
 class GapFinder {

@@ -212,10 +212,9 @@ void RenderMix(const ISequenceRef& inSequence, const UTF16String& inPath, const 
     Expect(FindGaps(inSequence).missing.empty(), "all footage and plug-ins"); // a render would leave them out
     RenderPreviews(inSequence, ORX::NewInstance<OtherWork>(inOtherWork));
 
-    // The last picture may begin shortly before the end. The sound is as long as the pictures.
-    const FrameRate rate = inSequence->GetVideoFrameRate();
-    TickTime end = inSequence->GetEnd();
-    if (end.AlignToFrame(rate) < inSequence->GetEnd()) end.AddFrames(1, rate);
+    // As long as the pictures. A radio play has none.
+    const TickTime pictures = GetEndOf(inSequence, kMediaType_Video);
+    const TickTime end = pictures > 0_s ? pictures : GetEndOf(inSequence, kMediaType_Audio);
     const auto player = std::make_unique<Player>(MixOf(inSequence), 0_s, end, Player::Mode::kExport);
     auto mix = std::async(std::launch::async, [&] { return player->WriteWave(inPath); });
     while (mix.wait_for(std::chrono::milliseconds(10)) != std::future_status::ready) inOtherWork();

@@ -71,6 +71,16 @@ ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
     return clips;
 }
 
+TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
+{
+    TickTime end;
+    for (const ITrackItemRef& clip : ClipsOf(inFilm))
+        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
+            !IClipTrackItemRef(clip)->IsMuted())
+            end = std::max(end, clip->GetEnd());
+    return end;
+}
+
 ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
 {
     return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));

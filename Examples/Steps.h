@@ -24,6 +24,9 @@ BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection
 BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence); // on all tracks
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 
+// The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
+Document::Time GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
+
 // Which time of its footage, or of its nested sequence, a clip of pictures shows at a time of its sequence.
 Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document::Time& inTime);
 
