@@ -19,6 +19,17 @@ using namespace BE;
 
 namespace {
 
+// Each channel of a sound can play another file, or nothing. In a nested scene all play the scene.
+std::vector<IContentRef> GetPlayedContents(const IClipRef& inClip)
+{
+    const IAudioClipRef sound(inClip);
+    if (!sound || ISequenceContentRef(inClip->GetContent())) return {inClip->GetContent()};
+    std::vector<IContentRef> contents(AR::ChannelCountOf(sound->GetChannelType()));
+    ORX::UInt64 channelOfContent = 0;
+    for (std::size_t i = 0; i < contents.size(); ++i) sound->GetSecondaryContent(contents[i], i, channelOfContent);
+    return contents;
+}
+
 // A cut can play what was deleted from its bin, and a nested scene what lies nowhere else.
 class MediaList {
 public:
@@ -64,18 +75,10 @@ private:
         if (inClip && !MasterClipUtils::GetSequence(inClip)) footage.insert(inClip);
     }
 
-    // Each channel of a sound can play another file. In a nested scene all play the scene.
     void AddClip(const IClipRef& inClip)
     {
         AddContent(inClip->GetContent());
-        const IAudioClipRef sound(inClip);
-        if (!sound || ISequenceContentRef(inClip->GetContent())) return;
-        for (ORX::UInt32 channel = 0; channel < AR::ChannelCountOf(sound->GetChannelType()); ++channel) {
-            IContentRef content;
-            ORX::UInt64 channelOfContent = 0;
-            sound->GetSecondaryContent(content, channel, channelOfContent);
-            AddContent(content);
-        }
+        for (const IContentRef& content : GetPlayedContents(inClip)) AddContent(content);
     }
 
     void AddMasterClip(const IMasterClipRef& inClip)
@@ -114,7 +117,7 @@ private:
     std::set<const void*> mSeen;
 };
 
-using Condition = std::function<bool(const IMasterClipRef&)>;
+using Condition = std::function<bool(const Deprecated::IMediaRef&)>;
 
 bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime, const Condition& inIsWanted,
            std::optional<ORX::UInt64> inCamera = {})
@@ -123,7 +126,8 @@ bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTi
         if (inCamera && *inCamera != ITrackRef(track)->GetIndex()) continue;
         const IClipTrackItemRef cut(track->GetItemAt(kTrackItemType_Clip, inTime));
         if (!cut) continue; // a gap
-        if (inIsWanted(cut->GetChildClip()->GetMasterClip())) return true;
+        for (const IContentRef& content : GetPlayedContents(cut->GetChildClip()->GetClip()))
+            if (const IMediaContentRef file{content}; file && inIsWanted(file->GetMedia())) return true;
         const ISequenceContentRef scene(cut->GetChildClip()->GetClip()->GetContent());
         if (!scene) continue;
         const auto camera =

@@ -7,18 +7,18 @@
 // Rendered files are not among them. Before PostLoad the menus do not know theirs yet.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::IProjectRef& inProject);
 
-// What a sequence plays, also in its nested scenes.
+// What a sequence plays, also in its nested scenes. Of several cameras it names all, also those that nobody sees.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::ISequenceRef& inSequence);
 
 // All sequences, and all master clips of footage. A film goes on playing what was deleted from the bins.
 std::vector<BE::ISequenceRef> ListSequences(const BE::IProjectRef& inProject);
 std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject);
 
-// Where a film plays some footage, also in its nested scenes. Pictures count even if others lie above them. This needs
-// PostLoad.
+// Where a film plays a file, also in its nested scenes. Of several cameras only the chosen one counts. Pictures count
+// even if others lie above them, and sounds even if they are muted. This needs PostLoad.
 struct Appearance {
     kelmediatypes::TickTime start, end;
     bool operator==(const Appearance&) const = default;
 };
 std::vector<Appearance> FindFootage(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType,
-                                    const std::function<bool(const BE::IMasterClipRef&)>& inIsWanted);
+                                    const std::function<bool(const BE::Deprecated::IMediaRef&)>& inIsWanted);

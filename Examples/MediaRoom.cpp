@@ -8,6 +8,7 @@
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/IMarkers.h"
@@ -263,6 +264,9 @@ void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, co
         const IContentRef microphone = GetTake(film, 8_s)->GetClip(kMediaType_Audio, 0)->GetContent();
         const IAudioClipRef sound(ClipOf(ClipAt(film, kMediaType_Audio, 24_s)));
         copy.Do(sound->CreateAssignSecondaryContentAction(microphone, 0, 0));
+        const auto isHarbour = [&](const IMediaRef& file) { return file == IMediaContentRef(microphone)->GetMedia(); };
+        const std::vector<Appearance> alsoByHand{{0_s, 16_s}, {20_s, 28_s}};
+        Expect(FindFootage(film, kMediaType_Audio, isHarbour) == alsoByHand, "all sounds of the harbour");
         ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/"); });
         copy.Undo(1);
         KeepUsedPieces(copy, inFolder + u"Archive/");
@@ -288,10 +292,11 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         Document document = Document::Create(u"Media room", inPreviews);
         const ISequenceRef film = CutFilm(document, inFolder);
         screening.emplace(film, inFolder);
-        const auto isHarbour = [&](const IMasterClipRef& clip) { return clip == GetTake(film, 8_s); };
+        const IMasterClipRef harbour = GetTake(film, 8_s);
+        const auto isHarbour = [&](const IMediaRef& file) { return file == GetMedia(GetClips(harbour)[0]); };
         const std::vector<Appearance> alsoInScene{{8_s, 16_s}, {20_s, 24_s}};
         Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
-        Expect(std::ranges::any_of(ListFootage(document.GetProject()), isHarbour), "the harbour among all footage");
+        Expect(std::ranges::count(ListFootage(document.GetProject()), harbour) == 1, "the harbour among all footage");
         ReplaceFiles(document, film, *screening, inFolder);
         ReplacePictures(document, film, *screening, inFolder);
         FinishEffects(document, film, *screening, inFolder);
