@@ -6,13 +6,15 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Media/IVideoStream.h"
+#include "BE/Media/Relinking.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Engine.h"
 #include "Expect.h"
+#include "Footage.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
+#include "Sound.h"
 #include "Steps.h"
-#include "TimedFootage.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -29,10 +31,27 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
     return version;
 }
 
+// Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
+// recordings that still run.
+IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath)
+{
+    Guid importer = inMedia->GetImplementationID();
+    UTF16String title = inMedia->GetTitle();
+    MF::BinaryData prefs = inMedia->GetImporterPrefs();
+    PluginDependencyMap filesOfImporter;
+    IPluginDependencyRegistryRef(inMedia)->GetDependencies(filesOfImporter);
+    const Deprecated::IVideoStreamRef pictures(inMedia->GetStream(kMediaType_Video));
+    IMediaInfoRef file;
+    const ORX::Result result = GetMediaInfoProvider()->GetMediaInfo(
+        importer, inPath, title, prefs, filesOfImporter, pictures && pictures->IsNumberedStills(), kVideoRate,
+        kPixelAspectRatio_Square, kFrameRect, kAudioRate, file);
+    return ORX::ResultSucceeded(result) ? file : nullptr;
+}
+
 // The file at this path, if it is the version that the media plays.
 IMediaInfoRef OpenSameVersion(const IMediaRef& inMedia, const UTF16String& inPath)
 {
-    const IMediaInfoRef file = OpenTimedFootage(inPath);
+    const IMediaInfoRef file = Open(inMedia, inPath);
     return file && GetVersion(file) == GetVersion(inMedia) ? file : nullptr;
 }
 
@@ -65,7 +84,7 @@ void KeepCorrections(const Deprecated::IVideoStreamRef& inOld, const Deprecated:
 // The same stream of another file, played in the same way.
 IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
 {
-    const IMediaInfoRef file = OpenTimedFootage(inPath);
+    const IMediaInfoRef file = Open(inOld, inPath);
     Expect(bool(file), "footage in the file");
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
     PluginDependencyMap filesOfImporter;

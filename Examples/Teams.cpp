@@ -1,5 +1,6 @@
 #include "Teams.h"
 
+#include <filesystem>
 #include <functional>
 #include <thread>
 
@@ -14,6 +15,7 @@
 #include "ORX/Files.h"
 #include "Pictures.h"
 #include "Player.h"
+#include "Relinking.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -162,11 +164,16 @@ void FinishReport(const UTF16String& inProjectPath, const IAudioFileWriterRef& i
     document.Save(inProjectPath);
 }
 
-void ExpectReport(const UTF16String& inProjectPath, const UTF16String& inMixPath,
+// The storage was not mounted when he opened the report.
+void ExpectReport(const UTF16String& inProjectPath, const UTF16String& inRecording, const UTF16String& inMixPath,
                   const Document::SourceFactory& inPreviews)
 {
+    const std::string file = ORX::NativePath(inRecording), away = file + ".away";
+    std::filesystem::rename(file, away);
     const Document document = Document::Open(inProjectPath, inPreviews);
-    Expect(document.GetMissing().empty(), "all of the project");
+    std::filesystem::rename(away, file);
+    LinkAgain(document);
+    for (const Deprecated::IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "a film");
     const ISequenceRef report = document.FindSequence(u"Report");
     const IClipTrackItemRef firstShot(ClipAt(report, kMediaType_Video, 0_s));
     Expect(firstShot->GetChildClip()->GetClip()->GetContent()->HasProxy(), "the proxy");
@@ -193,7 +200,7 @@ void Teams(const UTF16String& inFolder, const Document::SourceFactory& inPreview
     const ProjectLock bens(path);
     Expect(bens.IsOurs(), "the next one who may save");
     FinishReport(path, recorder, inPreviews);
-    ExpectReport(path, inFolder + u"Report.wav", inPreviews);
+    ExpectReport(path, recording, inFolder + u"Report.wav", inPreviews);
 
     SetMediaInfoProvider(oldProvider);
 }
