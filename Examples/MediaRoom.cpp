@@ -234,7 +234,8 @@ void MoveFootage(Document& ioDocument, const UTF16String& inFolder)
         std::filesystem::copy_file(ORX::NativePath(inFolder + take.fileName) + ".away",
                                    ORX::NativePath(folder + take.fileName));
     ioDocument.Do(CreateLinkAction(missing, inFolder + u"Storage 2/"));
-    for (const IMediaRef& media : missing) Expect(!media->IsOffline(), "all footage");
+    for (const IMediaRef& media : missing)
+        Expect(!media->IsOffline() && media->GetFilePath().starts_with(folder), "all footage in its new folder");
     ioDocument.Undo(1);
 }
 
@@ -267,9 +268,9 @@ void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, co
         const auto isHarbour = [&](const IMediaRef& file) { return file == IMediaContentRef(microphone)->GetMedia(); };
         const std::vector<Appearance> alsoByHand{{0_s, 16_s}, {20_s, 28_s}};
         Expect(FindFootage(film, kMediaType_Audio, isHarbour) == alsoByHand, "all sounds of the harbour");
-        ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/"); });
+        ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s); });
         copy.Undo(1);
-        KeepUsedPieces(copy, inFolder + u"Archive/");
+        KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s);
         copy.Save(inCopyPath);
     }
     Plug(inFolder, false);

@@ -3,15 +3,15 @@
 
 #include "Document.h"
 
-// Files take the place of footage, and every cut goes on showing what it has shown.
+// Files take the place of footage, and every cut goes on showing what it has shown. Your media provider opens them.
 
 // A disk is plugged in again, and the film has its footage back. The program does this by itself, so it is no step of
 // the user: his next undo would take the footage away, and he could redo nothing any more.
 void LinkAgain(const Document& inDocument);
 
 // These media play the same files from another folder: the storage has a new name, or a card has been copied. Each file
-// is found by its name and its version, also in the folders below. If the user has shown the folder, make it a step of
-// undo.
+// is found by its name and its version, also in the folders below, and the project names its new path from then on. If
+// the user has shown the folder, make it a step of undo.
 BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& inMedia,
                                 const kelcore::UTF16String& inFolder);
 

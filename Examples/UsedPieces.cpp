@@ -30,17 +30,18 @@ struct Use {
     TickTime start, end;
 };
 
-// What the cut and its dissolves show, with two seconds to spare on each side. A speed curve can lead anywhere, so this
+// What the cut and its dissolves show, with something to spare on each side. A speed curve can lead anywhere, so this
 // looks at each picture.
-Use FindUse(const IClipTrackItemRef& inCut)
+Use FindUse(const IClipTrackItemRef& inCut, const TickTime& inSpare)
 {
     const ITrackItemRef item(inCut), head(inCut->GetHeadTransition()), tail(inCut->GetTailTransition());
     const TickTime end = tail ? std::max(item->GetEnd(), tail->GetEnd()) : item->GetEnd();
     TickTime time = head ? std::min(item->GetStart(), head->GetStart()) : item->GetStart();
+    const TickTime picture(1, kVideoRate), spare = inSpare + picture; // slow sound also reads what lies beside it
     Use use{inCut, kTime_Max, kTime_Min};
-    for (; time < end; time += TickTime(1, kVideoRate)) {
-        use.start = std::min(use.start, GetSourceTime(inCut, time) - 2_s);
-        use.end = std::max(use.end, GetSourceTime(inCut, time) + 2_s);
+    for (; time <= end; time += picture) { // with the end of the last picture
+        use.start = std::min(use.start, GetSourceTime(inCut, time) - spare);
+        use.end = std::max(use.end, GetSourceTime(inCut, time) + spare);
     }
     use.start = std::max(use.start, 0_s);
     return use;
@@ -127,7 +128,7 @@ std::vector<IClipTrackItemRef> GetCuts(const ISequenceRef& inSequence)
     return cuts;
 }
 
-void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder)
+void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder, const TickTime& inSpare)
 {
     std::map<IMasterClipRef, std::vector<Use>> footage;
     for (const ISequenceRef& sequence : ListSequences(ioCopy.GetProject()))
@@ -137,7 +138,7 @@ void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder)
             const bool isFile = bool(IMediaContentRef(clip->GetContent())); // and no nested sequence
             if (!master || !isFile || GetMedia(clip)->IsInfinite()) continue;
             PlayPiece(IClipTrackItemRef(ITrackItemRef(cut)->Clone()), master, master); // fails before anything changes
-            footage[master].push_back(FindUse(cut));
+            footage[master].push_back(FindUse(cut, inSpare));
         }
     int count = 0; // two master clips can play the same file
     for (const auto& [clip, uses] : footage)

@@ -1,9 +1,10 @@
 #pragma once
 #include "Document.h"
 
-// For an archive: of all footage only the used pieces are kept, as short files in the folder. Do this in a copy of the
-// project, since it has no undo. Photos and titles stay whole.
-void KeepUsedPieces(Document& ioCopy, const kelcore::UTF16String& inFolder);
+// For an archive: of all footage only the used pieces are kept, as short files in the folder. On each side they have
+// something to spare, so that cuts can still be moved; with zero it is one picture. Do this in a copy of the project,
+// since it has no undo. Photos and titles stay whole.
+void KeepUsedPieces(Document& ioCopy, const kelcore::UTF16String& inFolder, const Document::Time& inSpare);
 
 // Your own code writes the short files. These have their timecode in their names.
 kelcore::UTF16String WritePiece(const kelcore::UTF16String& inPath, Document::Time inStart, const Document::Time& inEnd,
