@@ -18,6 +18,7 @@
 #include "Bins.h"
 #include "Dissolve.h"
 #include "EffectsShot.h"
+#include "Engine.h"
 #include "Expect.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
@@ -255,6 +256,26 @@ void OpenWithoutDisk(const UTF16String& inPath, const UTF16String& inFolder, con
     for (const IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "all footage");
 }
 
+// The user goes on with a copy of his film on another disk, and has recorded something else at the old place.
+void GoOnElsewhere(const UTF16String& inPath, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const UTF16String folder = inFolder + u"Storage 2/", path = folder + u"Film.ktproj"; // as MoveFootage has left it
+    std::filesystem::copy_file(ORX::NativePath(inPath), ORX::NativePath(path));
+    Plug(inFolder, false);
+    for (const Take& take : {kInterview, kStreet, kHarbour}) kHarbour.Shoot(inFolder + take.fileName);
+    {
+        const IProjectRef project = OpenMovedFilm(path, inPreviews);
+        for (const IMediaRef& media : ListMedia(project)) {
+            while (media->GetMediaState(/*hurry*/ true) == kMediaState_Pending) Engine::DeliverMessages();
+            Expect(!media->IsOffline(), "all footage");
+            if (media->IsFileMedia()) Expect(media->GetFilePath().starts_with(folder), "footage from the new place");
+        }
+        Expect(project->IsDirty(), "new paths to be saved");
+    }
+    Engine::DeliverMessages(); // closes the project
+    Plug(inFolder, true);
+}
+
 // The archive needs nothing of the old disk.
 void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, const UTF16String& inFolder,
                  const Document::SourceFactory& inPreviews)
@@ -305,6 +326,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
     }
     OpenWithoutDisk(path, inFolder, inPreviews);
+    GoOnElsewhere(path, inFolder, inPreviews);
     MakeArchive(copyPath, *screening, inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

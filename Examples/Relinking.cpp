@@ -11,6 +11,7 @@
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "LoadSupport.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
 #include "Sound.h"
@@ -137,6 +138,19 @@ IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16St
         if (file) links->AddAction(media->CreateSetMediaInfoAction(file, kVideoRate));
     }
     return IActionRef(links);
+}
+
+IProjectRef OpenMovedFilm(const UTF16String& inPath, const Document::SourceFactory& inPreviews)
+{
+    IProjectRef project;
+    ExpectSuccess(GetBackend()->LoadProject(inPath, nullptr, project), "a project in the file");
+    const IActionRef link = CreateLinkAction(ListMedia(project), ORX::PathUtils::GetFullDirectoryPart(inPath));
+    ExpectSuccess(
+        IExecutorRef(project)->ExecuteActionWithoutUndo(link, /*send messages*/ true, /*to parents only*/ false),
+        "the footage in the folder");
+    project->PostLoad(ORX::NewInstance<LoadSupport>(project, inPreviews), /*progress*/ nullptr);
+    project->SetDirty(); // the next save names the new paths
+    return project;
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }
