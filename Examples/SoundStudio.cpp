@@ -1,6 +1,10 @@
 #include "SoundStudio.h"
 
+#include <filesystem>
+#include <map>
+
 #include "BE/Audio/IAudioInputBuffer.h"
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/AutomationMode.h"
 #include "BE/Component/ComponentFactory.h"
@@ -19,6 +23,7 @@
 #include "Limiter.h"
 #include "MF/Control.h"
 #include "Mixer.h"
+#include "ORX/Files.h"
 #include "Player.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
@@ -131,6 +136,58 @@ struct SendToSubmix {
     }
 };
 
+// Music gets quieter wherever a clip plays on the tracks of speech, and stays so after the edit. The submix of the
+// music is there for this alone: a ride of its fader would be lost.
+struct EditWithQuietMusic {
+    IActionRef mEdit;
+    ISequenceRef mFilm;
+    std::vector<ORX::UInt64> mSpeech;
+    IAudioTrackRef mMusic;
+
+    static constexpr float kQuiet = 0.25f;
+    static constexpr TickTime kRamp{0.5};
+
+    void Commit(ITransaction& transaction) const
+    {
+        transaction.AddAction(mEdit);
+        const IComponentParamRef level = mMusic->GetFader()->GetParam(0);
+        transaction.AddAction(IComponentParamEditorRef(level)->CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));
+        transaction.AddAction(SetLevel(level, 1)); // for a film in which nobody speaks any more
+        const auto reach = [&](const TickTime& time, float value) {
+            MF::Keyframe<float> keyframe;
+            keyframe.SetPosition(time);
+            keyframe.SetValue(value);
+            keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Linear);
+            transaction.AddAction(IComponentParamEditorRef(level)->CreateAddKeyframeAction(keyframe));
+        };
+        for (const auto& [start, end] : FindSpeech()) {
+            reach(start - kRamp, 1);
+            reach(start, kQuiet);
+            reach(end, kQuiet);
+            reach(end + kRamp, 1);
+        }
+    }
+
+    // In a short pause the music stays quiet.
+    std::map<TickTime, TickTime> FindSpeech() const
+    {
+        std::map<TickTime, TickTime> clips, speech;
+        for (const ORX::UInt64 track : mSpeech) {
+            IClipTrack::ItemList items;
+            mFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track)->GetItems(kTrackItemType_Clip, items);
+            for (const ITrackItemRef& item : items)
+                if (const IClipTrackItemRef clip{item}; clip && !clip->IsMuted())
+                    clips[item->GetStart()] = std::max(clips[item->GetStart()], item->GetEnd());
+        }
+        for (const auto& [start, end] : clips)
+            if (!speech.empty() && start <= speech.rbegin()->second + kRamp + kRamp)
+                speech.rbegin()->second = std::max(speech.rbegin()->second, end);
+            else
+                speech[start] = end;
+        return speech;
+    }
+};
+
 // A hand drags a fader or a pan, and hears it at once. When it lets go, the old value has to come back first: an undo
 // leads to the value that the action finds.
 void Drag(Document& ioDocument, const IComponentParamRef& inControl, const std::vector<float>& inWay)
@@ -178,6 +235,28 @@ void JumpTo(Player& ioPlayer, const ISequenceRef& inFilm, const TickTime& inTime
         for (const IComponentParamRef& control : ControlsOf(track))
             IComponentParamEditorRef(control)->FlushAutomation(kTime_Zero, inFilm->GetEnd());
     ioPlayer.JumpTo(inTime);
+}
+
+// The user looks for a word: forwards twice as fast, and back again. The loop that he then marks begins anew when the
+// player comes to its end.
+void LookForWord(const ISequenceRef& inFilm)
+{
+    Player player(MixOf(inFilm), 1_s, inFilm->GetEnd(), Player::Mode::kLive, /*speed*/ 2);
+    PlayUntil(player, 3_s);
+    const auto expect = [&](const AR::AudioBuffer* block, ORX::UInt32 sample, double second) {
+        Expect(std::abs(block->GetChannel(0)[sample] - kInterview.GetSample(second, 0)) < 0.01, "the sound of a time");
+    };
+    expect(player.PlayBlock(), 240, 3.01);
+    expect(player.PlayBlockBackwards(), 239, 3.01);
+    Expect(player.GetPosition() == 3_s, "the way back");
+
+    Player loop(MixOf(inFilm), 2_s, TickTime(2.505), Player::Mode::kLive);
+    for (int round = 0; round < 2; ++round) {
+        JumpTo(loop, inFilm, 2_s);
+        expect(loop.PlayBlock(), 0, 2);
+        while (loop.PlayBlock());
+        Expect(loop.GetPosition() == TickTime(2.505), "the whole loop");
+    }
 }
 
 // From two seconds on the voice is half as loud. At three the user cuts something, and at four he jumps to the end. A
@@ -277,6 +356,42 @@ void Record(Microphone& ioMicrophone, Player& ioPlayer, const TickTime& inStart,
     }
 }
 
+// Sound that the engine has written comes into a bin and onto a track.
+ITrackItemRef AddFile(const ICompoundActionRef& ioEdit, Document& ioDocument, const ISequenceRef& inFilm,
+                      const UTF16String& inPath, const TickTime& inTime, ORX::UInt64 inTrack)
+{
+    const IMasterClipRef file =
+        MasterClipFactory::CreateMasterClip({Document::MakeMedia(inPath)}, kTimeDisplay_25Timecode);
+    const ITrackItemSelectionRef sound = ioDocument.TakeSound(file);
+    ioEdit->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(file),
+                                                     ioDocument.GetProject()->GetRootItem()));
+    ioEdit->AddAction(PlaceSound(inFilm, sound, inTime, inTrack));
+    return ItemsOf(sound).front();
+}
+
+// A clip with its gain and effects becomes a file, which plays in its place on a free track. The clip itself stays,
+// muted: to go back, the user deletes the new one, and switches the old one on. They are a group, and move together.
+// Fades are not in the file.
+void RenderClip(Document& ioDocument, const ISequenceRef& inFilm, const ITrackItemRef& inClip, ORX::UInt64 inFreeTrack,
+                const UTF16String& inPath)
+{
+    IClipTrack::ItemList inTheWay;
+    inFilm->GetTrackGroup(kMediaType_Audio)
+        ->GetClipTrack(inFreeTrack)
+        ->GetItemsInRange(kTrackItemType_Clip, inClip->GetStart(), inClip->GetEnd(), inTheWay);
+    Expect(std::ranges::none_of(inTheWay, [](const auto& item) { return bool(IClipTrackItemRef(item)); }), "room");
+    RenderPreviews(inFilm); // or a clip that runs backwards is silent
+    Player player(IAudioRenderableRef(inClip), kTime_Zero, inClip->GetDuration(), Player::Mode::kExport);
+    ExpectSuccess(player.WriteWave(inPath), "a clip in a file");
+
+    const ICompoundActionRef edit = CreateCompoundAction();
+    const ITrackItemSelectionRef both = SelectClip(inFilm, inClip);
+    both->AddItem(AddFile(edit, ioDocument, inFilm, inPath, inClip->GetStart(), inFreeTrack));
+    edit->AddAction(IClipTrackItemRef(inClip)->CreateSetMutedAction(true));
+    edit->AddAction(ISequenceEditorRef(inFilm)->CreateGroupAction(both));
+    ioDocument.Do(IActionRef(edit));
+}
+
 // The voice comes into a bin and onto its track, as one step of undo. Only then is the user told of an error. It can
 // come from a clip that was not heard, and the voice is good.
 void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack,
@@ -296,13 +411,8 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
     inTrack->SetRecordEnabled(false);
 
     const ICompoundActionRef edit = CreateCompoundAction();
-    for (const AR::IAudioRecordRef& record : records) {
-        const IMasterClipRef voice =
-            MasterClipFactory::CreateMasterClip({Document::MakeMedia(record->GetFilePath())}, kTimeDisplay_25Timecode);
-        edit->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(voice),
-                                                       ioDocument.GetProject()->GetRootItem()));
-        edit->AddAction(PlaceSound(inFilm, ioDocument.TakeSound(voice), inStart, record->GetTrackIndex()));
-    }
+    for (const AR::IAudioRecordRef& record : records)
+        AddFile(edit, ioDocument, inFilm, record->GetFilePath(), inStart, record->GetTrackIndex());
     if (!edit->IsEmpty()) ioDocument.Do(IActionRef(edit)); // a full disk may have taken nothing
     ExpectSuccess(player.GetError(), "room for the whole voice on the disk, and all other sound");
 }
@@ -314,7 +424,8 @@ void SetSolo(const Document& inDocument, const ISequenceRef& inFilm, const IAudi
     inDocument.GetProject()->SetDirty();
 }
 
-// The whole mix, and a stem of each submix. Both go on until the echo of the last word is over.
+// The whole mix, and a stem of each submix that feeds the master track. What feeds another submix is in the stem of
+// that one. All go on until the echo of the last word is over.
 void Export(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
     PrepareExport(inDocument, inFilm);
@@ -325,8 +436,9 @@ void Export(const Document& inDocument, const ISequenceRef& inFilm, const UTF16S
     write(MixOf(inFilm), u"Reel.wav");
     int number = 0;
     for (const IAudioTrackRef& submix : MixerOf(inFilm)->CopySubMixTracks())
-        write(CreateMixTrackSourceAudioGenerator(MixerOf(inFilm), submix),
-              u"Reel, stem " + ORX::MakeString(std::to_string(++number)) + u".wav");
+        if (submix->GetOutputAssignment() == MixerOf(inFilm)->GetMasterTrack()->GetID())
+            write(CreateMixTrackSourceAudioGenerator(MixerOf(inFilm), submix),
+                  u"Reel, stem " + ORX::MakeString(std::to_string(++number)) + u".wav");
 }
 
 void ExpectExport(const Document& inDocument, const ISequenceRef& inFilm, const UTF16String& inFolder,
@@ -337,18 +449,87 @@ void ExpectExport(const Document& inDocument, const ISequenceRef& inFilm, const 
     for (const Passage& passage : inPassages) ExpectToHear(mix, passage);
 }
 
+IAudioTrackRef AddSubmix(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inSource,
+                         const Document::SourceFactory& inPreviews)
+{
+    const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
+    ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));
+    if (inSource) ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(inSource, submix->GetID()));
+    return submix;
+}
+
+// The dialogue has a submix, which its echo feeds, too. So both are in its stem.
 void Mix(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef& inTrack, const UTF16String& inFolder,
          const Document::SourceFactory& inPreviews)
 {
-    const IAudioTrackRef echo = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
-    ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(echo));
+    const IAudioTrackRef dialogue = AddSubmix(ioDocument, inFilm, inTrack, inPreviews);
+    const IAudioTrackRef echo = AddSubmix(ioDocument, inFilm, nullptr, inPreviews);
+    ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(echo, dialogue->GetID()));
     ioDocument.Do(CreateAction(SendToSubmix{inFilm, inTrack, echo}));
     Drag(ioDocument, echo->GetFader()->GetParam(0), {0.9f, 0.7f, 0.4f});
     ExpectExport(ioDocument, inFilm, inFolder, {{0, 10, &kInterview, 0, 1.4f}});
-    ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), {0, 10, &kInterview, 0, 0.4f});
+    ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), {0, 10, &kInterview, 0, 1.4f});
+    Expect(!std::filesystem::exists(ORX::NativePath(inFolder + u"Reel, stem 2.wav")), "the echo in no other stem");
     ioDocument.Undo(1);
     ExpectExport(ioDocument, inFilm, inFolder, {{0, 10, &kInterview, 0, 2}});
     ioDocument.Undo(1);
+}
+
+// Somebody speaks over music, and says it later. Then his clip is replaced by a file of it.
+void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
+    const IProjectItemRef bin = ioDocument.AddBin(u"Trailer");
+    for (int i = 0; i < 2; ++i)
+        ioDocument.Do(ISequenceEditorRef(film)->CreateAppendClipTrackAction(
+            TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, inPreviews)));
+    const auto trackAt = [&](int index) {
+        return IAudioTrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(index));
+    };
+    const IAudioTrackRef music = AddSubmix(ioDocument, film, trackAt(1), inPreviews);
+    AddSubmix(ioDocument, film, trackAt(0), inPreviews);
+    const auto take = [&](const Take& sound, const TickTime& end) {
+        return ioDocument.TakeSound(ioDocument.Import(inFolder + sound.fileName, bin), 0_s, end);
+    };
+    ioDocument.Do(PlaceSound(film, take(kHarbour, 9_s), 0_s, 1));
+
+    const auto edit = [&](const IActionRef& action) {
+        ioDocument.Do(CreateAction(EditWithQuietMusic{action, film, {0}, music}));
+    };
+    edit(PlaceSound(film, take(kInterview, 1_s), 0_s, 0));
+    edit(PlaceSound(film, take(kInterview, 2_s), 1_s, 0));
+    const ITrackItemRef speech = ClipAt(film, kMediaType_Audio, 1_s);
+    edit(ISequenceEditorRef(film)->CreateMoveItemsAction(SelectOne(speech), 3_s, 0, 0, false, false, false, false,
+                                                         kMediaType_Audio));
+    Export(ioDocument, film, inFolder);
+    const Samples mix = ReadWave(inFolder + u"Reel.wav"), musicStem = ReadWave(inFolder + u"Reel, stem 1.wav"),
+                  speechStem = ReadWave(inFolder + u"Reel, stem 2.wav");
+    for (const Passage& passage : {Passage{0, 1, &kHarbour, 0, 0.25f},
+                                   {1.6, 3.4, &kHarbour, 1.6},
+                                   {4.1, 5.9, &kHarbour, 4.1, 0.25f},
+                                   {6.6, 9, &kHarbour, 6.6}})
+        ExpectToHear(musicStem, passage);
+    for (std::size_t i = 0; i < mix.size(); ++i)
+        Expect(std::abs(mix[i] - musicStem[i] - speechStem[i]) < 1e-5, "stems that add up to the mix");
+
+    const auto hear = [&] {
+        const UTF16String path = inFolder + u"Trailer.wav";
+        ExpectSuccess(Player(MixOf(film), 0_s, 9_s, Player::Mode::kExport).WriteWave(path), "the mix in a file");
+        return ReadWave(path);
+    };
+    ioDocument.Do(IAudioClipRef(ClipOf(speech))->CreateSetGainAction(0.5f));
+    const Samples before = hear();
+    RenderClip(ioDocument, film, speech, 2, inFolder + u"Cleaned.wav");
+    Expect(hear() == before, "the same sound from a file");
+    Expect(ItemsOf(SelectClip(film, speech)).size() == 2, "clips that move together");
+    const auto cleaned = film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2)->GetItemAt(kTrackItemType_Clip, 4_s);
+    ioDocument.Do(IAudioClipRef(ClipOf(cleaned))->CreateSetGainAction(0));
+    Expect(hear() != before, "the file alone");
+    ioDocument.Undo(3);
+
+    for (const TickTime& time : {0_s, 4_s})
+        edit(ISequenceEditorRef(film)->CreateRemoveItemsAction(SelectOne(ClipAt(film, kMediaType_Audio, time)), false));
+    ExpectToHear(hear(), {0, 9, &kHarbour, 0});
 }
 
 Samples HearAlone(const ISequenceRef& inFilm, ORX::UInt64 inTrack, const UTF16String& inPath)
@@ -407,6 +588,7 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     document.Do(PlaceSound(film, document.TakeSound(interview), 0_s));
     PlayBackwards(document, film);
     document.Undo(1);
+    LookForWord(film);
     Mix(document, film, voices, inFolder, inPreviews);
 
     RideFader(document, film, voices);
@@ -429,6 +611,7 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     SetSolo(document, film, voices, false);
 
     CutPlay(document, inFolder, inPreviews);
+    SpeakOverMusic(document, inFolder, inPreviews);
 
     document.Save(inFolder + u"Studio.ktproj");
     const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);
