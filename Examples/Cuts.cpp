@@ -110,6 +110,15 @@ void CutRest(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     }
 }
 
+void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
+              const TickTime& inTime)
+{
+    for (const ITrackRef& track : inTracks)
+        transaction.AddAction(ISequenceEditorRef(inSequence)
+                                  ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
+                                                           /*linked items*/ true, kMediaType_Video));
+}
+
 // Where a picture was laid over a shot on the same track, the speech of the shot runs on below. It would stay behind.
 void ExpectPartedSpeech(const ISequenceRef& inSequence, const TickTime& inTime)
 {
@@ -146,7 +155,10 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(place < mStart || place > mEnd, "another place");
     const TickTime start = std::min(mStart, place), end = std::max(mEnd, place), cut = place < mStart ? mStart : mEnd;
     ExpectUnlockedShots(mSequence, start);
-    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
+    for (const TickTime& time : {start, cut, end}) {
+        PartShots(transaction, mSequence, time);
+        CutAlong(transaction, mSequence, mAlong, time);
+    }
 
     const TickTime length = GetLengthOfClips(mSequence);
     constexpr TickTime kAway = 1'000'000_s; // there the first half is in nobody's way
@@ -161,7 +173,10 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
     for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
     ExpectUnlockedShots(mSequence, start);
-    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time);
+    for (const TickTime& time : {start, end}) {
+        PartShots(transaction, mSequence, time);
+        CutAlong(transaction, mSequence, mAlong, time);
+    }
     const IActionRef remove =
         ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectPart(mSequence, start, end), /*ripple*/ true);
     transaction.AddAction(RippleWithAll{mSequence, remove, end});

@@ -27,6 +27,7 @@
 struct MoveAndCloseUp {
     BE::ISequenceRef mSequence;
     Document::Time mStart, mEnd, mPlace;
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: slides that have to stay with the speech
 
     void Commit(BE::ITransaction& transaction) const;
 };
@@ -36,6 +37,7 @@ struct MoveAndCloseUp {
 struct DeleteAndCloseUp {
     BE::ISequenceRef mSequence;
     Document::Time mStart, mEnd;
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: slides that have to stay with the speech
 
     void Commit(BE::ITransaction& transaction) const;
 };

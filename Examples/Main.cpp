@@ -23,6 +23,7 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
 #include "Cameras.h"
+#include "Captions.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
 #include "Dissolve.h"
@@ -321,6 +322,7 @@ void Day(const UTF16String& inFolder)
     }
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
+    Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
     MediaRoom(inFolder, previews);

@@ -9,6 +9,7 @@
 #include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
+#include "Captions.h"
 #include "Expect.h"
 #include "Mixer.h"
 #include "Sound.h"
@@ -55,6 +56,17 @@ void MoveMarkers(ITransaction& transaction, Markers& ioMarkers, Move inMove, Rem
             transaction.AddAction(std::invoke(inMove, ioMarkers, marker, marker->GetTime() + inShift));
         else if (marker->GetTime() >= inFrom + inShift)
             transaction.AddAction(std::invoke(inRemove, ioMarkers, marker));
+}
+
+// A chapter that loses its beginning begins with what follows, unless that is the next chapter.
+void KeepChapter(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
+                 const TickTime& inShift)
+{
+    std::vector<IMarkerRef> markers;
+    inMarkers->GetMarkers(markers);
+    std::erase_if(markers, [&](const IMarkerRef& marker) { return marker->GetTime() > inFrom || !IsChapter(marker); });
+    if (!markers.empty() && markers.back()->GetTime() >= inFrom + inShift && markers.back()->GetTime() < inFrom)
+        transaction.AddAction(inMarkers->CreateMoveMarkerAction(markers.back(), FindFreeTime(inMarkers, inFrom)));
 }
 
 // Where the buttons of a disc lead. One may lead into the piece that is gone, so that point stays, at the cut.
@@ -113,8 +125,10 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     if (ends.empty()) return;
     const TickTime shift = ends.front().first->GetEnd() - ends.front().second;
 
-    MoveMarkers(transaction, *IMarkerOwnerRef(mSequence)->GetMarkers(), &IMarkers::CreateMoveMarkerAction,
-                &IMarkers::CreateRemoveMarkerAction, mFrom, shift);
+    const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
+    if (mFrom + shift < ITrackRef(pictures)->GetEnd()) KeepChapter(transaction, markers, mFrom, shift);
+    MoveMarkers(transaction, *markers, &IMarkers::CreateMoveMarkerAction, &IMarkers::CreateRemoveMarkerAction, mFrom,
+                shift);
     MoveMarkers(transaction, *IDVDMarkerOwnerRef(mSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction,
                 &IDVDMarkers::CreateRemoveDVDMarkerAction, mFrom, shift);
     MoveChapterPoints(transaction, mSequence->GetDVDLayoutTree(), mFrom, shift);

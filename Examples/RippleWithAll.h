@@ -3,7 +3,8 @@
 
 // A ripple moves the clips alone. This takes the markers and the automation along, in the same step of undo, and the
 // markers and chapter points of a disc. Automation are the recorded moves of the faders: those of the tracks that have
-// moved, of all submixes and of the master track. Markers and automation inside a removed piece are removed, too.
+// moved, of all submixes and of the master track. Markers and automation inside a removed piece are removed, too. But a
+// chapter that loses its beginning begins with what follows.
 //
 // Use it only for ripples that move the whole film. It throws, and nothing has changed, if black would stay because a
 // track has no room, or if a part of a shot lies on a locked track and would be out of step.

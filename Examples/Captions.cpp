@@ -1,0 +1,342 @@
+#include "Captions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <sstream>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Core/ICompoundAction.h"
+#include "BE/Core/IPropertyActions.h"
+#include "BE/Core/Keys.h"
+#include "BE/Core/SerializeableValue.h"
+#include "BE/Marker/ILumoCueMarker.h"
+#include "BE/Marker/MarkerFactory.h"
+#include "BE/Sequence/TrackFactory.h"
+#include "Cuts.h"
+#include "Everybody.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "OrdinaryFilm.h"
+#include "Pictures.h"
+#include "Steps.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+constexpr Key kWords{"Room.Words"};
+constexpr TickTime kTick = TickTime::TicksToTime(1);
+
+// One line for each word, with its ticks.
+std::string ToText(const Speeches& inWords)
+{
+    std::ostringstream text;
+    for (const Speech& word : inWords) {
+        Expect(!word.mText.empty() && word.mText.find(u'\n') == UTF16String::npos, "a text of one line");
+        text << word.mStart.GetTicks() << ' ' << word.mEnd.GetTicks() << ' ' << ORX::MakeStdString(word.mText) << '\n';
+    }
+    return text.str();
+}
+
+// When the clip comes to the time of its source. A speed curve has no inverse, so this tries.
+TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
+{
+    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
+    while (from < to) {
+        const TickTime middle = from + (to - from) / 2;
+        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
+            from = middle + kTick;
+        else
+            to = middle;
+    }
+    return from;
+}
+
+class WordList {
+public:
+    Speeches List(const ISequenceRef& inFilm, std::optional<ORX::UInt64> inCamera)
+    {
+        Speeches heard;
+        for (const ITrackItemRef& item : ClipsOf(inFilm)) {
+            const IClipTrackItemRef clip(item);
+            if (item->GetMediaType() != kMediaType_Audio || clip->IsMuted() || TrackOf(inFilm, item)->IsMuted())
+                continue;
+            if (inCamera && item->GetTrackIndex() != *inCamera) continue;
+            const TickTime first = GetSourceTime(clip, item->GetStart());
+            const TickTime last = GetSourceTime(clip, item->GetEnd() - kTick);
+            for (const Speech& word : WordsOf(clip))
+                if (const TickTime middle = word.mStart + (word.mEnd - word.mStart) / 2;
+                    middle >= first && middle <= last)
+                    heard.push_back(
+                        {word.mFootage, FindTime(item, word.mStart), FindTime(item, word.mEnd), word.mText});
+        }
+        std::ranges::stable_sort(heard, {}, &Speech::mStart);
+        const auto same = std::ranges::unique(heard, [](const Speech& a, const Speech& b) { // both channels of a take
+            return a.mStart == b.mStart && a.mFootage == b.mFootage;
+        });
+        heard.erase(same.begin(), same.end());
+        return heard;
+    }
+
+private:
+    const Speeches& WordsOf(const IClipTrackItemRef& inClip)
+    {
+        const IContentRef content = inClip->GetChildClip()->GetClip()->GetContent();
+        const auto [found, isNew] = mWords.try_emplace(content);
+        if (!isNew) return found->second;
+        if (const ISequenceContentRef scene{content})
+            found->second =
+                List(scene->GetSequence(),
+                     scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt);
+        else if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip())
+            found->second = GetWords(footage);
+        return found->second;
+    }
+
+    std::map<IContentRef, Speeches> mWords; // references to its values stay good
+};
+
+} // namespace
+
+void SetWords::Commit(ITransaction& transaction) const
+{
+    const SerializeableValue text(ORX::MakeString(ToText(mWords)));
+    transaction.AddAction(IPropertyActionsRef(mFootage)->CreateSetPropertyAction(kWords, text));
+}
+
+Speeches GetWords(const IMasterClipRef& inFootage)
+{
+    SerializeableValue<UTF16String> value;
+    IPropertiesRef(inFootage)->GetValue(kWords, value);
+    std::istringstream text(ORX::MakeStdString(value.GetValue()));
+    Speeches words;
+    std::string word;
+    for (std::int64_t start, end; text >> start >> end && std::getline(text >> std::ws, word);)
+        words.push_back({inFootage, TickTime::TicksToTime(start), TickTime::TicksToTime(end), ORX::MakeString(word)});
+    return words;
+}
+
+Speeches ListWords(const ISequenceRef& inFilm) { return WordList().List(inFilm, std::nullopt); }
+
+Speeches MakeCaptions(const Speeches& inWords)
+{
+    constexpr std::size_t kLongest = 80;
+    Speeches captions;
+    std::map<IMasterClipRef, std::size_t> last; // two people may speak at once
+    for (const Speech& word : inWords) {
+        const auto [found, isFirst] = last.try_emplace(word.mFootage);
+        if (!isFirst) {
+            Speech& caption = captions[found->second];
+            const bool isSentence = UTF16String(u".?!").find(caption.mText.back()) != UTF16String::npos;
+            if (!isSentence && word.mStart < caption.mEnd + 1_s &&
+                caption.mText.size() + word.mText.size() < kLongest) {
+                caption.mText += u' ' + word.mText;
+                caption.mEnd = word.mEnd;
+                continue;
+            }
+        }
+        found->second = captions.size();
+        captions.push_back(word);
+    }
+    return captions;
+}
+
+ORX::SInt64 ToMilliseconds(const TickTime& inTime) { return std::llround(inTime.ToSeconds() * 1000); }
+
+// Most pictures begin between two milliseconds, so a rounded time can lie in the picture before.
+TickTime ToPicture(ORX::SInt64 inMilliseconds, const FrameRate& inRate)
+{
+    return (TickTime(double(inMilliseconds) / 1000) + TickTime(1, inRate) / 2).AlignToFrame(inRate);
+}
+
+std::string WriteSubtitles(const Speeches& inCaptions)
+{
+    std::string file;
+    const auto write = [&](const TickTime& time, const char* after) {
+        const ORX::SInt64 all = ToMilliseconds(time);
+        char text[32];
+        std::snprintf(text, sizeof text, "%02d:%02d:%02d,%03d", int(all / 3'600'000), int(all / 60'000 % 60),
+                      int(all / 1000 % 60), int(all % 1000));
+        file += text;
+        file += after;
+    };
+    for (std::size_t i = 0; i < inCaptions.size(); ++i) {
+        file += std::to_string(i + 1) + '\n';
+        write(inCaptions[i].mStart, " --> ");
+        write(inCaptions[i].mEnd, "\n");
+        file += ORX::MakeStdString(inCaptions[i].mText) + "\n\n";
+    }
+    return file;
+}
+
+ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const Speeches& inLines)
+{
+    const IMasterClipRef still = AddTitle(ioDocument, "Subtitle");
+    const FrameRate rate = inFilm->GetVideoFrameRate();
+    const ISequenceEditorRef editor(inFilm);
+    const IClipTrackRef track = TrackFactory::CreateVideoClipTrack(rate);
+    const ORX::UInt64 index = inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrackCount();
+    const ICompoundActionRef add = CreateCompoundAction();
+    add->AddAction(editor->CreateAppendClipTrackAction(track));
+    add->AddAction(ITrackRef(track)->CreateSetMutedAction(true));
+    for (const Speech& line : inLines) {
+        const TickTime start = ToPicture(ToMilliseconds(line.mStart), rate);
+        const TickTime length = ToPicture(ToMilliseconds(line.mEnd), rate) - start;
+        const ITrackItemSelectionRef clip = TakeStill(ioDocument, still, std::max(length, TickTime(1, rate)));
+        add->AddAction(editor->CreateAddItemsActionWithoutTargets(clip, start, index, 0, /*insert*/ false, false, false,
+                                                                  kMediaType_Video));
+        add->AddAction(CreateAction(SetTitle{ItemsOf(clip).front(), line.mText}));
+    }
+    ioDocument.Do(IActionRef(add));
+    return ITrackRef(track);
+}
+
+Speeches ListSubtitles(const ITrackRef& inTrack)
+{
+    IClipTrack::ItemList items;
+    IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
+    Speeches lines;
+    for (const ITrackItemRef& item : items) {
+        if (item->GetType() == kTrackItemType_Empty) continue;
+        const Speech line{nullptr, item->GetStart(), item->GetEnd(), GetTitle(item)};
+        if (!lines.empty() && lines.back().mEnd == line.mStart && lines.back().mText == line.mText)
+            lines.back().mEnd = line.mEnd; // a cut of the speech has gone through it
+        else
+            lines.push_back(line);
+    }
+    return lines;
+}
+
+void LinkRecording::Commit(ITransaction& transaction) const
+{
+    const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker);
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
+    for (const ITrackItemRef& picture : {mSpeaker, mRecording})
+        if (const ITrackItemGroupRef link = mFilm->GetLink(picture, /*search groups*/ true))
+            transaction.AddAction(ISequenceEditorRef(mFilm)->CreateUnlinkAction(link));
+    transaction.AddAction(ISequenceEditorRef(mFilm)->CreateLinkAction(all));
+}
+
+void AddChapter(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inTime, const UTF16String& inName)
+{
+    const IMarkersRef markers = IMarkerOwnerRef(inFilm)->GetMarkers();
+    const IMarkerRef chapter = MarkerFactory::CreateLumoCueMarker(FindFreeTime(markers, inTime), inName);
+    ExecuteActionWithoutUndoOrNotification(ILumoCueMarkerRef(chapter)->CreateSetCueMarkerDataAction(
+        MarkerFactory::CreateLumoCueMarkerData(/*navigation*/ true, {})));
+    ioDocument.Do(markers->CreateAddMarkerAction(chapter));
+}
+
+bool IsChapter(const IMarkerRef& inMarker)
+{
+    const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inMarker)->GetCueMarkerData();
+    return cue && cue->IsNavigationType();
+}
+
+namespace {
+
+// One word a second, "a0" to "a9".
+void SpeakWords(Document& ioDocument, const IMasterClipRef& inFootage, char16_t inVoice)
+{
+    Speeches words;
+    for (char16_t i = 0; i < 10; ++i)
+        words.push_back({inFootage, TickTime(i + 0.25), TickTime(i + 0.75), {inVoice, char16_t(u'0' + i)}});
+    ioDocument.Do(CreateAction(SetWords{inFootage, words}));
+}
+
+void ExpectLines(const Speeches& inLines, const std::string& inExpected)
+{
+    std::ostringstream lines;
+    for (const Speech& line : inLines)
+        lines << line.mStart.ToSeconds() << ' ' << ORX::MakeStdString(line.mText) << ' ' << line.mEnd.ToSeconds()
+              << " | ";
+    Expect(lines.str() == inExpected, "these lines: " + inExpected + "\nnot " + lines.str());
+}
+
+void ExpectTimeLine(const ISequenceRef& inFilm, const std::string& inExpected)
+{
+    Expect(DrawTimeLine(inFilm) == inExpected, "this time line:\n" + inExpected + "not\n" + DrawTimeLine(inFilm));
+}
+
+// The speaker coughs when a new chapter and a new slide begin. Later he says something better, and longer.
+void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inLater)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Course"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    for (const TickTime& time : {0_s, 3_s, 6_s})
+        Place(ioDocument, film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Slide"), 3_s), time, 1);
+    AddChapter(ioDocument, film, 3_s, u"Engines");
+    const ITrackRef slides(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s, {slides}}));
+    ExpectTimeLine(film, "V | 0 Interview 3 | 3 Interview 8 |\nV | 0 Title 3 | 3 Title 5 | 5 Title 8 |\n"
+                         "A | 0 Interview 3 | 3 Interview 8 |\n");
+    ExpectLines(MakeCaptions(ListWords(film)), "0.25 i0 i1 i2 i4 i5 i6 i7 i8 7.75 | ");
+    Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetName() == u"Engines", "the whole chapter");
+
+    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(inLater, 0_s, 2_s), 2_s);
+    const ITrackItemRef slide = IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 2_s);
+    ioDocument.Do(ISequenceEditorRef(film)->CreateTrimAction(SelectOne(slide), kSequenceTrimType_Tail, 2_s, {}));
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 1_s, 2_s, {slides}}));
+    ExpectTimeLine(film, "V | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 9 |\n"
+                         "V | 0 Title 1 | 1 Title 4 | 4 Title 6 | 6 Title 9 |\n"
+                         "A | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 9 |\n");
+
+    const ITrackRef subtitles =
+        AddSubtitles(ioDocument, film, {{nullptr, 0_s, 3_s, u"One"}, {nullptr, 3_s, 9_s, u"Two"}});
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 5_s, 6_s, {slides, subtitles}}));
+    ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
+    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 1_s, 3_s, {slides, subtitles}}));
+    ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
+    Expect(IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 0_s)->GetEnd() == 2_s, "the slide with its speech");
+}
+
+void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inScreen)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Screen"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inScreen, 0_s, 9_s), 0_s, 1);
+    const ITrackItemRef screen =
+        film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 0_s);
+    ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), screen}));
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 4_s, 5_s}));
+    ioDocument.Do(CreateAction(ChangeSpeed{film, PictureAt(film, 0_s), 2}));
+    RippleTrim(ioDocument, film, PictureAt(film, 2_s), kSequenceTrimType_Head, 1_s);
+    ExpectTimeLine(film, "V | 0 Interview 2 | 2 Interview 5 |\nV | 0 Street 2 | 2 Street 5 |\n"
+                         "A | 0 Interview 2 | 2 Interview 5 |\nA | 0 Street 2 | 2 Street 5 |\n");
+    Expect(WhatIsSeen(film, 2_s) == "Interview 6" && WhatIsSeen(film, 2_s, 1) == "Street 6", "both in step");
+}
+
+} // namespace
+
+void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Captions", inPreviews);
+    const auto import = [&](const Take& take, char16_t voice) {
+        const IMasterClipRef footage = document.Import(inFolder + take.fileName, document.GetProject()->GetRootItem());
+        SpeakWords(document, footage, voice);
+        return footage;
+    };
+    const IMasterClipRef interview = import(kInterview, u'i'), street = import(kStreet, u's');
+    CutCourse(document, interview, street);
+    CutWithScreen(document, interview, street);
+
+    // Sound that begins early, a slow shot and a nested scene.
+    const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
+    for (const TickTime& time : {4_s, 8_s})
+        SpeakWords(document, IClipTrackItemRef(PictureAt(film, time))->GetChildClip()->GetMasterClip(),
+                   time == 4_s ? u's' : u'h');
+    document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetMutedAction(true));
+    ExpectLines(MakeCaptions(ListWords(film)),
+                "3.25 s2 s3 s4 s5 s6 7.75 | 8.25 h4 h5 h6 h7 h8 h2 h3 h4 15.75 | 16.5 s1 17.5 | 18.5 s2 19.5 | ");
+
+    for (ORX::SInt32 picture = 0; picture < 100; ++picture) {
+        const TickTime time(picture, kFrameRate_23976);
+        Expect(ToPicture(ToMilliseconds(time), kFrameRate_23976) == time, "the same picture after a subtitle file");
+    }
+    Expect(WriteSubtitles({{nullptr, TickTime(3661.5), 3663_s, u"Gulls."}}) ==
+               "1\n01:01:01,500 --> 01:01:03,000\nGulls.\n\n",
+           "a subtitle file");
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "BE/Marker/IMarker.h"
+#include "Document.h"
+
+// A word, or a line of several, with its times.
+struct Speech {
+    BE::IMasterClipRef mFootage; // who speaks
+    Document::Time mStart, mEnd;
+    kelcore::UTF16String mText;
+};
+using Speeches = std::vector<Speech>;
+
+// The words of footage, with the times of its file. They belong to the footage, so they stay with its sound whatever
+// happens to the clips, and a corrected word is right in all films.
+struct SetWords {
+    BE::IMasterClipRef mFootage;
+    Speeches mWords;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+Speeches GetWords(const BE::IMasterClipRef& inFootage);
+
+// The words that are heard in the film, with the times of the film. A word that a cut halves belongs to the side with
+// its middle. What is muted, or plays backwards, has none.
+Speeches ListWords(const BE::ISequenceRef& inFilm);
+
+// Words become captions. A new one begins after a pause or the end of a sentence, and before the line gets too long.
+Speeches MakeCaptions(const Speeches& inWords);
+
+// Subtitle files count in milliseconds. The first picture that shows a subtitle is the nearest one.
+ORX::SInt64 ToMilliseconds(const Document::Time& inTime);
+Document::Time ToPicture(ORX::SInt64 inMilliseconds, const kelmediatypes::FrameRate& inRate);
+std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT file
+
+// Subtitles that the user moves, trims and cuts by hand: a clip for each, on a new track of pictures, which is
+// answered. The text is a value of the clip (SetTitle in Everybody.h). The track is muted, so it is in no picture that
+// is rendered.
+BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines);
+Speeches ListSubtitles(const BE::ITrackRef& inTrack);
+
+// A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. All edits then
+// keep it in step. Both pictures lie where they belong, and begin and end together.
+struct LinkRecording {
+    BE::ISequenceRef mFilm;
+    BE::ITrackItemRef mSpeaker, mRecording;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// A chapter is a marker of the film that a player can jump to.
+void AddChapter(Document& ioDocument, const BE::ISequenceRef& inFilm, const Document::Time& inTime,
+                const kelcore::UTF16String& inName);
+bool IsChapter(const BE::IMarkerRef& inMarker);
+
+// Plays a course that is cut by its words.
+void Captions(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
