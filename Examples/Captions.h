@@ -38,8 +38,8 @@ std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT fi
 BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines);
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
 
-// A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. All edits then
-// keep it in step. Both pictures lie where they belong, and begin and end together.
+// A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. Edits of the shot
+// then keep it in step. Another take would replace both, so lock the tracks of the recording for that.
 struct LinkRecording {
     BE::ISequenceRef mFilm;
     BE::ITrackItemRef mSpeaker, mRecording;

@@ -10,7 +10,7 @@
 //
 // "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lock its track, and try
 // again. Then the music stays at its times, also further on in the film. If shots lie on the same track, cut the music
-// where they are parted.
+// where they are parted. If it is slides, name their track in mAlong.
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 //
