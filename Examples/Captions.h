@@ -33,8 +33,8 @@ Document::Time ToPicture(ORX::SInt64 inMilliseconds, const kelmediatypes::FrameR
 std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT file
 
 // Subtitles that the user moves, trims and cuts by hand: a clip for each, on a new track of pictures, which is
-// answered. The text is a value of the clip (SetTitle in Everybody.h). The track is muted, so it is in no picture that
-// is rendered.
+// answered. The text is a value of the clip (SetTitle in Everybody.h). The track is muted, so no rendered picture
+// contains it. Where two lines overlap, the later one covers the earlier one.
 BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines);
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
 
