@@ -376,6 +376,13 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
             ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street, offset})); });
         ioDocument.Undo(1);
     }
+
+    const ICompoundActionRef lock = CreateCompoundAction();
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
+        lock->AddAction(TrackOf(scene, item)->CreateSetLockedAction(true));
+    ioDocument.Do(IActionRef(lock));
+    ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street})); });
+    ioDocument.Undo(1);
 }
 
 // The sound is finished, and its track is locked. What moves the film would put it out of step.

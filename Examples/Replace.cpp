@@ -53,7 +53,9 @@ void PlayLater(const IClipRef& inClip, const TickTime& inOffset)
 void Replace::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
-    for (const ITrackItemRef& item : ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)))) {
+    const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)));
+    Expect(!shot.empty(), "a shot that is not locked");
+    for (const ITrackItemRef& item : shot) {
         const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
         const ContentIndexMap sounds = isSound ? PairSounds(clip, mMasterClip) : ContentIndexMap();

@@ -8,7 +8,8 @@
 // In another take the action begins elsewhere: `mOffset` tells how much later, or earlier if it is below zero. The clip
 // then plays that later part, and its keyframes and notes stay on the action.
 //
-// Throws if the new footage is too short, or has other channels: then place it anew.
+// Throws if all of the shot is locked. Also if the new footage is too short or has other channels, and if a shot with a
+// speed curve gets an offset: then place the new footage, and set its speeds with `GetSpeeds` of the old shot.
 //
 // An action of the host's own, which looks at the clip when it is executed. So a trim can come before it in one step.
 struct Replace {
