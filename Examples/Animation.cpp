@@ -141,6 +141,42 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 }
 
+// A coach freezes the picture at the playhead, plays on slowly, and freezes again. All speeds that were there stay.
+void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const std::string before = DrawTimeLine(inFilm);
+    const auto expectPicture = [](const ITrackItemRef& clip, double time, double expected) {
+        const TickTime picture = GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + TickTime(time));
+        Expect(std::abs(picture.ToSeconds() - expected) < 0.001,
+               std::to_string(expected) + ", not " + std::to_string(picture.ToSeconds()));
+    };
+    struct Case {
+        TickTime time;
+        std::vector<std::pair<double, double>> pictures; // and when they are seen
+    };
+    ioDocument.Do(SetSpeeds(inFilm, PictureAt(inFilm, 8_s), {{2_s, 1}, {1_s, {}}, {1_s, 2}}));
+    for (const Case& test : {Case{8_s, {{2, 6}, {2.4, 6.48}, {4.4, 6.48}, {5, 7.5}, {6, 7.9}, {7, 8.3}, {7.5, 9.3}}},
+                             Case{16_s, {{2, 2}, {2.4, 2.2}, {4.4, 2.2}, {5, 2.5}, {6, 2.9}}}}) {
+        const ITrackItemRef shot = PictureAt(inFilm, test.time);
+        ioDocument.Do(SetSpeedFrom(inFilm, shot, test.time + TickTime(2.4), {2_s, 0}));
+        ioDocument.Do(SetSpeedFrom(inFilm, shot, test.time + 5_s, {2_s, 0.4}));
+        for (const auto& [time, picture] : test.pictures) expectPicture(shot, time, picture);
+        ExpectInStep(inFilm, shot);
+        ioDocument.Undo(2);
+    }
+    ioDocument.Undo(1);
+
+    // In a course the voice goes on meanwhile.
+    ioDocument.Do(CreateAction(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s}));
+    for (const auto& [time, picture, voice] : {std::tuple(4.5, 3.5, 3.5), {6.5, 4, 5.5}, {7.5, 6.5, 6.5}})
+        for (const auto& [mediaType, expected] : {std::pair(kMediaType_Video, picture), {kMediaType_Audio, voice}}) {
+            const ITrackItemRef clip = ClipAt(inFilm, mediaType, TickTime(time));
+            expectPicture(clip, time - clip->GetStart().ToSeconds(), expected);
+        }
+    ioDocument.Undo(1);
+    Expect(DrawTimeLine(inFilm) == before, "the film before the edits");
+}
+
 void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef shot = PictureAt(inFilm, 4_s);
@@ -277,6 +313,7 @@ void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPre
     Document document = Document::Create(u"Animation", inPreviews);
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     PlaySpeeds(document, film);
+    PlayFreezes(document, film);
     PlayAnimation(document, film);
     PlayTitles(document, film);
     PlayDrawing(document, film);

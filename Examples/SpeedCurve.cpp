@@ -1,8 +1,11 @@
 #include "SpeedCurve.h"
 
+#include <algorithm>
+
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Expect.h"
+#include "Footage.h"
 #include "Keyframes.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
@@ -27,7 +30,13 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
 {
     const MF::ITimeTransformRef map = inClip->GetTimeTransform();
     TickTime position = map->MapTime(inStart, /*native*/ true), source = map->MapTime(inStart, false);
-    const IComponentParamEditorRef curve(inClip->GetTimeRemapping()->GetSpeedParam());
+    const IComponentParamRef old = inClip->GetTimeRemapping()->GetSpeedParam();
+    if (old->HasKeyframeAt(position)) { // the exact time, or many edits would add up to a picture
+        MF::Keyframe<double> keyframe;
+        old->GetKeyframeAtTime(position, keyframe);
+        source = TickTime(keyframe.GetValue());
+    }
+    const IComponentParamEditorRef curve(old);
     const ICompoundActionRef edit = CreateCompoundAction();
     edit->AddAction(curve->CreateRemoveKeyframeRangeAction(position, kTime_Max));
     const auto add = [&](ORX::UInt32 mode) {
@@ -37,12 +46,13 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
         keyframe.SetTemporalInterpolationMode(mode);
         edit->AddAction(curve->CreateAddKeyframeAction(keyframe));
     };
-    const TickTime sourceEnd = inClip->GetContent()->GetDuration();
+    const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + TickTime(1, kVideoRate);
     for (std::size_t i = 0; i < inStretches.size(); ++i) {
         add(inStretches[i].speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
         position += inStretches[i].length * inClip->GetPlaybackSpeed();
         source += inStretches[i].length * GetMeanSpeed(inStretches, i);
-        Expect(source >= 0_s && source <= sourceEnd, "enough footage");
+        Expect(source >= 0_s && source <= nearly, "enough footage");
+        source = std::min(source, sourceEnd);
     }
     add(MF::kInterpolation_Time);
     position += sourceEnd - source;
@@ -116,6 +126,77 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
     return CreateAction(KeepNotes{
         inSequence, inPicture,
         moves ? CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()}) : IActionRef(change)});
+}
+
+std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)
+{
+    constexpr TickTime kMoment(0.001);
+    const IClipRef clip = ClipOf(inPicture);
+    const IComponentParamRef curve = clip->GetTimeRemapping()->GetSpeedParam();
+    const double perSecond = clip->GetPlaybackSpeed(); // of the film
+    const TickTime start = clip->GetTimeTransform()->MapTime(inStart, /*native*/ true);
+    const TickTime end = start + (inEnd - inStart) * perSecond;
+    std::vector<TickTime> times;
+    curve->GetKeyframeTimes(start + kMoment, end - kMoment, times);
+    times.insert(times.begin(), start);
+    times.push_back(end);
+
+    std::vector<Stretch> speeds;
+    for (std::size_t i = 1; i < times.size(); ++i) {
+        const TickTime from = times[i - 1], to = times[i];
+        const auto getSpeed = [&](const TickTime& time) { return curve->GetSpeedAtTime(time) * perSecond; };
+        MF::Keyframe<double> middle;
+        curve->GetValueAtTime(from + (to - from) / 2.0, nullptr, &middle);
+        Stretch stretch{(to - from) / perSecond, getSpeed(middle.GetPosition())};
+        if (middle.GetTemporalInterpolationMode() != MF::kInterpolation_SpeedRamp) {
+            speeds.push_back(stretch);
+            continue;
+        }
+        const bool isFirst = speeds.empty() || !speeds.back().speed, isLast = to == end;
+        if (isFirst) speeds.push_back({kMoment, getSpeed(from)});
+        speeds.push_back({stretch.length - kMoment * (int(isFirst) + int(isLast)), {}});
+        if (isLast) speeds.push_back({kMoment, getSpeed(to - TickTime::TicksToTime(1))});
+    }
+    return speeds;
+}
+
+IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
+                        Stretch inStretch)
+{
+    Expect(inStretch.speed && *inStretch.speed >= 0, "a speed forwards, or a freeze");
+    const MF::ITimeTransformRef map = ClipOf(inPicture)->GetTimeTransform();
+    const TickTime end = inPicture->GetDuration();
+    TickTime start = inTime - inPicture->GetStart();
+    start.AlignToFrame(inSequence->GetVideoFrameRate());
+    Expect(start >= 0_s && start < end, "a time within the shot");
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), picture = map->MapTime(start, false);
+    const TickTime rest = map->MapTime(end, false) - picture;
+    if (inStretch.length * *inStretch.speed > rest) inStretch.length = rest / *inStretch.speed;
+
+    TickTime next = start; // where the old speeds go on
+    const TickTime reached = picture + inStretch.length * *inStretch.speed - TickTime(0.0005); // times are rounded
+    while (next < end && map->MapTime(next + frame / 2.0, false) < reached) next += frame;
+    std::vector<Stretch> speeds;
+    if (start > 0_s) speeds = GetSpeeds(inPicture, 0_s, start);
+    speeds.push_back(inStretch);
+    if (next < end) std::ranges::copy(GetSpeeds(inPicture, next, end), std::back_inserter(speeds));
+    return SetSpeeds(inSequence, inPicture, speeds);
+}
+
+void FreezePicture::Commit(ITransaction& transaction) const
+{
+    TickTime start = mStart, end = mEnd; // a playhead that follows the sound lies between two pictures
+    for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    Expect(start >= mPicture->GetStart() && start < end && end <= mPicture->GetEnd(), "times within the shot");
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mPicture)))
+        Expect(!TrackOf(mSequence, item)->IsLocked(), "shots that are not locked");
+    const ORX::UInt32 track = mPicture->GetTrackIndex();
+    for (const TickTime& time : {start, end})
+        transaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
+            kMediaType_Video, track, time, /*its sound, too*/ true, kMediaType_Video));
+    const ITrackItemRef piece =
+        mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, start);
+    transaction.AddAction(SetCurve(ClipOf(piece), 0_s, {{piece->GetDuration(), 0}}));
 }
 
 // Sound that begins before its picture, or runs on, turns another piece of the source round. So it is slipped.

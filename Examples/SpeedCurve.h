@@ -19,5 +19,28 @@ struct Stretch {
 BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                          const std::vector<Stretch>& inStretches);
 
+// From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. Then
+// the shot goes on from the picture that it has reached, and all its other speeds stay. What was set for the pictures
+// in between goes. If the shot has fewer of them, the stretch gets shorter.
+//
+// Throws like SetSpeeds, and for a speed below 0.
+BE::IActionRef SetSpeedFrom(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
+                            const Document::Time& inTime, Stretch inStretch);
+
+// The speeds that a shot has between two times since its start: change the list, and hand it to SetSpeeds. Where it
+// begins or ends within a ramp, a moment at an even speed comes first or last.
+std::vector<Stretch> GetSpeeds(const BE::ITrackItemRef& inPicture, const Document::Time& inStart,
+                               const Document::Time& inEnd);
+
+// The picture stands still from one time of the film to another, and its sound goes on. Then both are in step again.
+// Nothing moves. The shot is cut at both times, so this throws if a part of it is locked.
+struct FreezePicture {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mPicture;
+    Document::Time mStart, mEnd;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
 // A shot plays backwards, or forwards again, and its sound stays in step.
 BE::IActionRef TurnRound(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
