@@ -30,9 +30,10 @@ struct CountedPreviews {
 using CountedSequences = std::map<const ISequence*, CountedPreviews>;
 
 enum PreviewMode : ORX::UInt32 {
-    // What an export plays from files: all clips whose speed or sample rate is changed, locked tracks, cameras and
+    // What an export plays from files: all clips with another playback speed or sample rate, locked tracks, cameras and
     // nested sequences. A clip whose file is missing is silent there, so the host renders them all before it exports,
     // and asks the render context for errors. Tracks and nested sequences play live as long as they have no file.
+    // Speed curves always do, unless the clip keeps its pitch.
     kPreviewMode_All = 0,
     // What playback does: clips that run backwards or keep their pitch at another speed, and the nested sequences that
     // are too much work to play live.
