@@ -64,16 +64,18 @@ void PasteLook::Commit(ITransaction& transaction) const
         IComponentChainEditorRef(ChainOf(mTo))->CreatePasteFiltersAction(look, from, to, mSequence, mTo));
 }
 
-// The new cut can come from another project, with footage of its own. So this goes by the files, by the texts of
-// titles, and by the IDs of nested scenes, which a copy of the project keeps.
+Source SourceOf(const ITrackItemRef& inClip)
+{
+    const IContentRef content = ClipOf(inClip)->GetContent();
+    if (const ISequenceContentRef scene{content})
+        return {{}, {}, scene->GetSequence()->GetUniqueID(), scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0};
+    const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
+    const UTF16String path = media->GetFilePath();
+    return {path.empty() ? media->GetTitle() : path, media->GetImporterPrefs()}; // a shot from a list has no file yet
+}
+
 ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNew)
 {
-    const auto sourceOf = [](const ITrackItemRef& clip) -> std::tuple<UTF16String, MF::BinaryData, Guid> {
-        const IContentRef content = ClipOf(clip)->GetContent();
-        if (const ISequenceContentRef scene{content}) return {{}, {}, scene->GetSequence()->GetUniqueID()};
-        const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
-        return {media->GetFilePath(), media->GetImporterPrefs(), {}};
-    };
     const auto pictureOf = [](const ITrackItemRef& clip, const TickTime& time) {
         return GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + time);
     };
@@ -82,7 +84,7 @@ ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNe
     TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
     for (const ITrackItemRef& clip : ClipsOf(inGraded)) {
         if (clip->GetMediaType() != kMediaType_Video || FindLook(clip).empty()) continue;
-        if (sourceOf(clip) != sourceOf(inNew)) continue;
+        if (SourceOf(clip) != SourceOf(inNew)) continue;
         const TickTime first = pictureOf(clip, 0_s), last = pictureOf(clip, clip->GetDuration());
         if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
         const TickTime between = std::max(first, start) - std::min(first, start);

@@ -1,4 +1,6 @@
 #pragma once
+#include <compare>
+
 #include "BE/Host/Plugins.h"
 #include "Document.h"
 #include "Keyframes.h"
@@ -21,6 +23,19 @@ struct PasteLook {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// What a clip of pictures plays: a file or a title, or a nested scene and the camera that is chosen there. Films of two
+// projects have footage of their own, so this goes by the files, and by the IDs of scenes, which a copy of a project
+// keeps.
+struct Source {
+    kelcore::UTF16String file;
+    MF::BinaryData settings; // the text of a title
+    kelcore::utility::Guid scene;
+    ORX::SInt32 camera = 0;
+
+    std::strong_ordering operator<=>(const Source&) const = default;
+};
+Source SourceOf(const BE::ITrackItemRef& inClip);
 
 // A new cut of a graded film comes in. Answers the clip with a look that shows the picture in the middle of the new
 // one, or an empty reference. Both have to play the same files.

@@ -48,6 +48,7 @@
 #include "Steps.h"
 #include "Takes.h"
 #include "Teams.h"
+#include "VersionRoom.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -325,6 +326,7 @@ void Day(const UTF16String& inFolder)
     Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
+    VersionRoom(inFolder, previews);
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);

@@ -1,12 +1,120 @@
 #include "Versions.h"
 
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Marker/IDVDMarkers.h"
+#include "Cuts.h"
+#include "Looks.h"
+#include "Mixer.h"
 #include "Replace.h"
+#include "Sound.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;
 using namespace BE;
 using namespace kelmediatypes;
+
+namespace {
+
+using Pictures = std::vector<std::pair<std::size_t, ORX::SInt64>>; // source, and time in it; zeros are black
+using Sources = std::map<Source, std::size_t>;
+
+Pictures ReadPictures(const ISequenceRef& inCut, const TickTime& inEnd, Sources& ioSources)
+{
+    const FrameRate rate = inCut->GetVideoFrameRate();
+    const TickTime frame(1, rate);
+    Pictures pictures(std::size_t(std::ceil(inEnd / frame)));
+    for (const ITrackItemRef& clip : ClipsOf(inCut)) {
+        if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
+        Source source = SourceOf(clip);
+        source.camera = 0; // another camera is no other time
+        const std::size_t id = ioSources.try_emplace(source, ioSources.size() + 1).first->second;
+        for (auto i = std::llround(clip->GetStart() / frame); i < std::llround(clip->GetEnd() / frame); ++i) {
+            const TickTime time = GetSourceTime(IClipTrackItemRef(clip), TickTime(i, rate));
+            pictures.at(i) = {id, std::llround(time / frame * 4)}; // slow motion shows each picture several times
+        }
+    }
+    return pictures;
+}
+
+// The curve holds up to both ends of a part.
+void CopyAutomation(const IComponentParamRef& inFrom, const IComponentParamRef& inTo, const std::vector<Part>& inParts)
+{
+    if (inFrom->HasNoKeyframes()) return;
+    const IComponentParamEditorRef editor(inTo);
+    ExecuteActionWithoutUndoOrNotification(editor->CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));
+    for (const auto& [oldStart, newStart, length] : inParts) {
+        const TickTime last = oldStart + length - TickTime(1, kAudioRate);
+        std::vector<TickTime> times;
+        inFrom->GetKeyframeTimes(oldStart, last, times);
+        times.insert(times.end(), {oldStart, last});
+        for (const TickTime& time : times) {
+            const auto keyframe = inFrom->HasKeyframeAt(time) ? inFrom->GetKeyframeRefAtTime(time)->Clone()
+                                                              : inFrom->GetStartKeyframe(); // it has the right type
+            if (!inFrom->HasKeyframeAt(time)) inFrom->GetValueAtTime(time, nullptr, keyframe.get());
+            keyframe->SetPosition(time + newStart - oldStart);
+            ExecuteActionWithoutUndoOrNotification(editor->CreateAddKeyframeAction(keyframe));
+        }
+    }
+}
+
+// Sound that is added together with pictures would lose its place between two of them. So it comes alone, and is linked
+// afterwards.
+void Add(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inPart, const TickTime& inOffset)
+{
+    const ISequenceEditorRef editor(inFilm);
+    std::vector<ITrackItemSelectionRef> shots;
+    std::map<kelcore::utility::Guid, ITrackItemSelectionRef> kinds;
+    for (const ITrackItemRef& item : ItemsOf(inPart)) {
+        ITrackItemSelectionRef& kind = kinds[item->GetMediaType()];
+        if (!kind) kind = TrackItemSelectionFactory::CreateSelection();
+        kind->AddItem(item);
+        if (item->GetMediaType() != kMediaType_Video || item->GetType() != kTrackItemType_Clip) continue;
+        if (const ITrackItemGroupRef link = inPart->FindLink(item, /*search groups*/ true)) {
+            ITrackItemGroup::Items partners;
+            link->GetItems(partners);
+            shots.push_back(TrackItemSelectionFactory::CreateSelection());
+            shots.back()->AddItems(partners);
+        }
+    }
+    for (const auto& [mediaType, items] : kinds)
+        ExecuteActionWithoutUndoOrNotification(editor->CreateAddItemsActionWithoutTargets(
+            items, inOffset, 0, 0, /*insert*/ false, false, false, mediaType));
+    for (const ITrackItemSelectionRef& shot : shots)
+        ExecuteActionWithoutUndoOrNotification(editor->CreateLinkAction(shot));
+}
+
+void CopyNotes(const IMarkersRef& inFrom, const IMarkersRef& inTo, const std::vector<Part>& inParts)
+{
+    constexpr TickTime kAway = 1'000'000_s; // no two may ever begin at the same time
+    std::vector<IMarkerRef> notes;
+    inFrom->GetMarkers(notes);
+    ExecuteActionWithoutUndoOrNotification(inTo->CreateRemoveMarkersAction());
+    for (const auto& [oldStart, newStart, length] : inParts)
+        for (const IMarkerRef& note : notes) {
+            if (note->GetTime() < oldStart || note->GetTime() >= oldStart + length) continue;
+            const IMarkerRef copy = note->Clone();
+            const TickTime time = note->GetTime() + newStart - oldStart;
+            ExecuteActionWithoutUndoOrNotification(inTo->CreateAddMarkerAction(copy));
+            ExecuteActionWithoutUndoOrNotification(inTo->CreateMoveMarkerAction(copy, time + kAway));
+        }
+    ExecuteActionWithoutUndoOrNotification(inTo->CreateOffsetMarkersWithNativeTimeAction(0_s - kAway));
+}
+
+ISequenceRef CopyUnlocked(const ISequenceRef& inSequence)
+{
+    const ISequenceRef copy = inSequence->CreateCopy();
+    for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& track : copy->GetTrackGroup(mediaType)->CopyClipTracks())
+            ExecuteActionWithoutUndoOrNotification(ITrackRef(track)->CreateSetLockedAction(false));
+    return copy;
+}
+
+} // namespace
 
 ISequenceRef MakeVersion(Document& ioDocument, const ISequenceRef& inSequence, const UTF16String& inName)
 {
@@ -25,4 +133,67 @@ void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrack
     separate->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(own),
                                                        ioDocument.GetProject()->GetRootItem()));
     ioDocument.Do(IActionRef(separate));
+}
+
+std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inNew)
+{
+    const FrameRate rate = inNew->GetVideoFrameRate();
+    const TickTime end = std::max(inOld->GetEnd(), inNew->GetEnd()); // with the black after the last picture
+    Sources sources;
+    const Pictures before = ReadPictures(inOld, end, sources), now = ReadPictures(inNew, end, sources);
+    std::map<Pictures::value_type, std::vector<std::size_t>> places;
+    for (std::size_t i = 0; i < before.size(); ++i) places[before[i]].push_back(i);
+
+    std::vector<Part> parts;
+    std::size_t oldEnd = 0, newEnd = 0; // of the part before
+    for (std::size_t i = 0; i < now.size(); i = std::max(i + 1, newEnd)) {
+        if (now[i] == Pictures::value_type() || !places.contains(now[i])) continue;
+        // A picture can be seen twice in a film. The longest part counts, and of two the next one.
+        std::vector<std::size_t> candidates = places[now[i]];
+        std::ranges::rotate(candidates, std::ranges::lower_bound(candidates, oldEnd));
+        std::size_t start = 0, length = 0;
+        for (const std::size_t candidate : candidates) {
+            const auto differ = std::mismatch(now.begin() + i, now.end(), before.begin() + candidate, before.end());
+            const std::size_t same = differ.first - now.begin() - i;
+            if (same > length) start = candidate, length = same;
+        }
+        std::size_t lead = 0; // the black before it
+        while (i - lead > newEnd && start > lead && now[i - lead - 1] == before[start - lead - 1]) ++lead;
+        parts.push_back({TickTime(start - lead, rate), TickTime(i - lead, rate), TickTime(length + lead, rate)});
+        oldEnd = start + length;
+        newEnd = i + length;
+    }
+    return parts;
+}
+
+ISequenceRef TakeParts(Document& ioDocument, const ISequenceRef& inFilm, const std::vector<Part>& inParts,
+                       const UTF16String& inName)
+{
+    std::vector<Part> parts = inParts; // marks that were set by ear lie between two pictures
+    for (Part& part : parts)
+        for (TickTime* time : {&part.oldStart, &part.newStart, &part.length})
+            time->AlignToFrame(inFilm->GetVideoFrameRate());
+    const ISequenceRef pieces = CopyUnlocked(inFilm), film = CopyUnlocked(inFilm);
+    const ISequenceEditorRef knife(pieces), editor(film);
+    ExecuteActionWithoutUndoOrNotification(film->CreateSetNameAction(inName));
+    ExecuteActionWithoutUndoOrNotification(editor->CreateLiftAction(0_s, film->GetEnd()));
+    ExecuteActionWithoutUndoOrNotification(IDVDMarkerOwnerRef(film)->GetDVDMarkers()->CreateRemoveDVDMarkersAction());
+    for (const auto& [oldStart, newStart, length] : parts) {
+        const TickTime oldEnd = oldStart + length;
+        for (const TickTime& time : {oldStart, oldEnd})
+            ExecuteActionWithoutUndoOrNotification(knife->CreateRazorAction(time, kMediaType_Video));
+        const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& clip : ClipsOf(pieces))
+            if (clip->GetStart() >= oldStart && clip->GetEnd() <= oldEnd) part->AddItem(clip);
+        Add(film, Copy(pieces, part), newStart - oldStart);
+    }
+    CopyNotes(IMarkerOwnerRef(inFilm)->GetMarkers(), IMarkerOwnerRef(film)->GetMarkers(), parts);
+    const std::vector<IAudioTrackRef> from = TracksOf(inFilm), to = TracksOf(film);
+    for (std::size_t track = 0; track < from.size(); ++track) {
+        const std::vector<IComponentParamRef> old = ControlsOf(from[track]), copies = ControlsOf(to[track]);
+        for (std::size_t i = 0; i < old.size(); ++i) CopyAutomation(old[i], copies[i], parts);
+    }
+    ioDocument.AddSequence(film);
+    RenderPreviews(film);
+    return film;
 }

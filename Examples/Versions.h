@@ -8,3 +8,20 @@ BE::ISequenceRef MakeVersion(Document& ioDocument, const BE::ISequenceRef& inSeq
 // Two versions of a film share their titles and nested scenes. From now on, this clip has its own. What lies in its
 // scene is still shared.
 void Separate(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
+// A part that a film and another version of it have in common.
+struct Part {
+    Document::Time oldStart, newStart, length;
+    bool operator==(const Part&) const = default;
+};
+
+// What two cuts have in common, in the order of the new one. What lies between two parts there is new, and what no part
+// has of the old cut is gone. This compares the pictures on the lowest track, by their files: a new version of a file
+// counts as new.
+std::vector<Part> CompareCuts(const BE::ISequenceRef& inOld, const BE::ISequenceRef& inNew);
+
+// A version made of parts of a film: an excerpt, or a finished film in the order of a new cut. Each part brings all its
+// clips, notes and automation, and the version has the mixer of the film. What runs across the edge of a part is cut
+// there, music too. Lost are dissolves at the edges, groups, and markers for discs. No track is locked.
+BE::ISequenceRef TakeParts(Document& ioDocument, const BE::ISequenceRef& inFilm, const std::vector<Part>& inParts,
+                           const kelcore::UTF16String& inName);

@@ -1,0 +1,158 @@
+#include "VersionRoom.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/ISequenceContent.h"
+#include "BE/Project/IClipProjectItem.h"
+#include "BE/Sequence/TrackFactory.h"
+#include "Bins.h"
+#include "Cuts.h"
+#include "Expect.h"
+#include "Footage.h"
+#include "Looks.h"
+#include "Mixer.h"
+#include "Notes.h"
+#include "OrdinaryFilm.h"
+#include "Player.h"
+#include "Steps.h"
+#include "Takes.h"
+#include "Versions.h"
+#include "VideoEffect.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+Samples Listen(const ISequenceRef& inFilm, const UTF16String& inPath)
+{
+    RenderPreviews(inFilm);
+    ExpectSuccess(Player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kExport).WriteWave(inPath), "a mix");
+    return ReadWave(inPath);
+}
+
+// The mixer smooths a level that jumps, so the last millisecond of a part can differ.
+void ExpectSameSound(const Samples& inOld, const Samples& inNew, const Part& inPart)
+{
+    const auto sampleAt = [](const TickTime& time) { return std::llround(time.ToSeconds() * 48000) * kChannelCount; };
+    const auto old = inOld.begin() + sampleAt(inPart.oldStart), now = inNew.begin() + sampleAt(inPart.newStart);
+    Expect(std::equal(old, old + sampleAt(inPart.length - TickTime(0.001)), now,
+                      [](float a, float b) { return std::abs(a - b) < 1e-4; }),
+           "the finished sound");
+}
+
+// A ride on the master track, and music that is quieter in a submix. No other sequence has them.
+void Mix(Document& ioDocument, const ISequenceRef& inFilm, const Document::SourceFactory& inPreviews)
+{
+    const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
+    const IAudioTrackRef music(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    const IComponentParamEditorRef master(MixerOf(inFilm)->GetMasterTrack()->GetFader()->GetParam(0));
+    ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));
+    ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(music, submix->GetID()));
+    ioDocument.Do(SetLevel(submix->GetFader()->GetParam(0), 0.3f));
+    for (const auto& [time, level] : {std::pair(0_s, 0.2f), std::pair(10_s, 0.8f), std::pair(20_s, 0.4f)}) {
+        MF::Keyframe<float> keyframe;
+        keyframe.SetPosition(time);
+        keyframe.SetValue(level);
+        ioDocument.Do(master->CreateAddKeyframeAction(keyframe));
+    }
+}
+
+// The film is mixed already when its picture is cut anew.
+void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Samples& inMix, const UTF16String& inPath)
+{
+    const ISequenceRef cut = MakeVersion(ioDocument, inFilm, u"Cut 2");
+    ioDocument.Do(ITrackRef(cut->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetLockedAction(false));
+    const IMasterClipRef interview = IClipTrackItemRef(PictureAt(inFilm, 0_s))->GetChildClip()->GetMasterClip();
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{cut, 5_s, 6_s}));
+    ioDocument.Do(CreateAction(MoveAndCloseUp{cut, 15_s, 19_s, 3_s}));
+    Place(ioDocument, cut, Edit::kInsert, ioDocument.TakePiece(interview, 8_s, 9_s), 9_s);
+
+    const std::vector<Part> parts = CompareCuts(inFilm, cut);
+    const std::vector<Part> expected = {
+        {0_s, 0_s, 3_s}, {16_s, 3_s, 4_s}, {3_s, 7_s, 2_s}, {6_s, 10_s, 10_s}, {20_s, 20_s, 8_s}};
+    Expect(parts == expected, "what has stayed of the old cut");
+
+    const ISequenceRef film = TakeParts(ioDocument, inFilm, parts, u"Mix 2");
+    const Samples mix = Listen(film, inPath);
+    for (const Part& part : parts) ExpectSameSound(inMix, mix, part);
+    Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(4_s)->GetComments() == u"Too dark", "the note");
+    for (const TickTime& time : {1_s, 4_s, 12_s, 25_s}) {
+        Expect(WhatIsSeen(film, time) == WhatIsSeen(cut, time), "the pictures of the new cut");
+        Expect(ItemsOf(SelectShot(film, PictureAt(film, time))).size() == 2, "a shot with its sound");
+    }
+}
+
+// The film plays as one clip in another sequence, with all of its sound, or under the mix that has come back as a file.
+void PlayInOthers(Document& ioDocument, const IMasterClipRef& inFilm, const Samples& inMix, const UTF16String& inFolder,
+                  const Document::SourceFactory& inPreviews)
+{
+    const ISequenceRef upright =
+        SequenceFactory::CreateSequence(u"Upright", kVideoRate, {0, 0, 1080, 1920}, kPixelAspectRatio_Square, {},
+                                        kAudioRate, kStereo, inPreviews, {}, /*root*/ false);
+    ioDocument.AddSequence(upright);
+    const TickTime end = MasterClipUtils::GetSequence(inFilm)->GetEnd();
+    Place(ioDocument, upright, Edit::kOverwrite, ioDocument.TakePiece(inFilm, 0_s, end), 0_s);
+    ExpectSameSound(inMix, Listen(upright, inFolder + u"Upright.wav"), {0_s, 0_s, end});
+
+    const IMasterClipRef mix = ioDocument.Import(inFolder + u"Finished.wav", ioDocument.GetProject()->GetRootItem());
+    const ISequenceRef master = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Master"));
+    const ITrackItemSelectionRef pictures = TrackItemSelectionFactory::CreateSelection(
+        inFilm, kVideoRate, inPreviews, 0_s, /*video*/ true, /*audio*/ false, /*native rate*/ false);
+    Place(ioDocument, master, Edit::kOverwrite, pictures, 0_s);
+    Place(ioDocument, master, Edit::kOverwrite, ioDocument.TakeSound(mix), 0_s);
+    ExpectSameSound(inMix, Listen(master, inFolder + u"Master.wav"), {0_s, 0_s, end});
+}
+
+constexpr VideoEffect::Param kWarmth[] = {{u"Warmth", 0.0f, 0, 100}};
+constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kWarmth};
+
+// Each camera of a scene has a grade of its own.
+void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
+{
+    const IMasterClipRef talk = ioDocument.AddSequence(u"Talk");
+    int track = 0;
+    for (const Take& take : {kInterview, kHarbour}) {
+        const IMasterClipRef camera =
+            ioDocument.Import(inFolder + take.fileName, ioDocument.GetProject()->GetRootItem());
+        Place(ioDocument, MasterClipUtils::GetSequence(talk), Edit::kOverwrite, ioDocument.TakePiece(camera, 0_s, 10_s),
+              0_s, track++);
+    }
+    const auto cut = [&](const UTF16String& name, int camera) {
+        const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(name));
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 5_s), 0_s);
+        const ISequenceContentRef shown(ClipOf(PictureAt(film, 0_s))->GetContent());
+        ioDocument.Do(shown->CreateSetIsMulticamAction(true));
+        ioDocument.Do(shown->CreateSelectTrackIndexAction(camera));
+        return film;
+    };
+    const ISequenceRef graded = cut(u"Graded", 0);
+    AddLook(ioDocument, PictureAt(graded, 0_s), ORX::NewInstance<VideoEffect>(kGrade));
+    Expect(FindGraded(graded, PictureAt(cut(u"Same camera", 0), 0_s)) == PictureAt(graded, 0_s), "the graded shot");
+    Expect(!FindGraded(graded, PictureAt(cut(u"Other camera", 1), 0_s)), "no grade of another camera");
+}
+
+} // namespace
+
+void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Versions", inPreviews);
+    const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
+    Mix(document, film, inPreviews);
+    AddNote(document, film, 17_s, u"Too dark", u"Anna");
+    const Samples mix = Listen(film, inFolder + u"Finished.wav");
+
+    const ISequenceRef excerpt = TakeParts(document, film, {{5_s, 0_s, 10_s}}, u"Excerpt");
+    Expect(excerpt->GetEnd() == 10_s, "an excerpt of ten seconds");
+    ExpectSameSound(mix, Listen(excerpt, inFolder + u"Excerpt.wav"), {5_s, 0_s, 10_s});
+    FollowNewCut(document, film, mix, inFolder + u"Cut 2.wav");
+    PlayInOthers(
+        document,
+        IClipProjectItemRef(FindSequenceItem(document.GetProject()->GetRootItem(), u"Ordinary"))->GetMasterClip(), mix,
+        inFolder, inPreviews);
+    GradeCameras(document, inFolder);
+}
