@@ -29,8 +29,8 @@ struct PasteLook {
 // keeps.
 struct Source {
     kelcore::UTF16String file;
-    MF::BinaryData settings; // the text of a title
-    kelcore::utility::Guid scene;
+    MF::BinaryData settings = {}; // the text of a title
+    kelcore::utility::Guid scene = {};
     ORX::SInt32 camera = 0;
 
     std::strong_ordering operator<=>(const Source&) const = default;
