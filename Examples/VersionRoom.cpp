@@ -10,6 +10,7 @@
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
 #include "Cuts.h"
+#include "Dissolve.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Looks.h"
@@ -81,6 +82,9 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
     const Samples mix = Listen(film, inPath);
     for (const Part& part : parts) ExpectSameSound(inMix, mix, part);
     Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(4_s)->GetComments() == u"Too dark", "the note");
+    const IClipTrackRef pictures = film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
+    Expect(bool(ITransitionTrackItemRef(pictures->GetItemAt(kTrackItemType_Transition, 16_s))), "the dissolve");
+    Expect(ItemsOf(SelectClip(film, PictureAt(film, 4_s))).size() == 3, "the title in a group with its shot");
     for (const TickTime& time : {1_s, 4_s, 12_s, 25_s}) {
         Expect(WhatIsSeen(film, time) == WhatIsSeen(cut, time), "the pictures of the new cut");
         Expect(ItemsOf(SelectShot(film, PictureAt(film, time))).size() == 2, "a shot with its sound");
@@ -143,6 +147,9 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     Document document = Document::Create(u"Versions", inPreviews);
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     Mix(document, film, inPreviews);
+    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 1_s, 0.5f);
+    document.Do(
+        ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 12_s, /*one-sided*/ false, kMediaType_Video));
     AddNote(document, film, 17_s, u"Too dark", u"Anna");
     const Samples mix = Listen(film, inFolder + u"Finished.wav");
 

@@ -63,29 +63,32 @@ void CopyAutomation(const IComponentParamRef& inFrom, const IComponentParamRef& 
 }
 
 // Sound that is added together with pictures would lose its place between two of them. So it comes alone, and is linked
-// afterwards.
+// and grouped afterwards.
 void Add(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inPart, const TickTime& inOffset)
 {
-    const ISequenceEditorRef editor(inFilm);
-    std::vector<ITrackItemSelectionRef> shots;
     std::map<kelcore::utility::Guid, ITrackItemSelectionRef> kinds;
+    std::vector<ITrackItemSelectionRef> links, groups;
     for (const ITrackItemRef& item : ItemsOf(inPart)) {
-        ITrackItemSelectionRef& kind = kinds[item->GetMediaType()];
-        if (!kind) kind = TrackItemSelectionFactory::CreateSelection();
-        kind->AddItem(item);
-        if (item->GetMediaType() != kMediaType_Video || item->GetType() != kTrackItemType_Clip) continue;
-        if (const ITrackItemGroupRef link = inPart->FindLink(item, /*search groups*/ true)) {
-            ITrackItemGroup::Items partners;
-            link->GetItems(partners);
-            shots.push_back(TrackItemSelectionFactory::CreateSelection());
-            shots.back()->AddItems(partners);
+        kinds.try_emplace(item->GetMediaType(), TrackItemSelectionFactory::CreateSelection());
+        kinds[item->GetMediaType()]->AddItem(item);
+        if (item->GetType() != kTrackItemType_Clip) continue; // a dissolve finds its clips by itself
+        for (const auto& [partners, list] : {std::pair(inPart->FindLink(item, /*search groups*/ true), &links),
+                                             std::pair(inPart->FindGroup(item), &groups)}) {
+            ITrackItemGroup::Items items;
+            if (partners) partners->GetItems(items);
+            if (items.empty() || items.front() != item) continue; // once for all of them
+            list->push_back(TrackItemSelectionFactory::CreateSelection());
+            list->back()->AddItems(items);
         }
     }
+    const ISequenceEditorRef editor(inFilm);
     for (const auto& [mediaType, items] : kinds)
         ExecuteActionWithoutUndoOrNotification(editor->CreateAddItemsActionWithoutTargets(
             items, inOffset, 0, 0, /*insert*/ false, false, false, mediaType));
-    for (const ITrackItemSelectionRef& shot : shots)
-        ExecuteActionWithoutUndoOrNotification(editor->CreateLinkAction(shot));
+    for (const ITrackItemSelectionRef& link : links)
+        ExecuteActionWithoutUndoOrNotification(editor->CreateLinkAction(link));
+    for (const ITrackItemSelectionRef& group : groups)
+        ExecuteActionWithoutUndoOrNotification(editor->CreateGroupAction(group));
 }
 
 void CopyNotes(const IMarkersRef& inFrom, const IMarkersRef& inTo, const std::vector<Part>& inParts)

@@ -22,6 +22,6 @@ std::vector<Part> CompareCuts(const BE::ISequenceRef& inOld, const BE::ISequence
 
 // A version made of parts of a film: an excerpt, or a finished film in the order of a new cut. Each part brings all its
 // clips, notes and automation, and the version has the mixer of the film. What runs across the edge of a part is cut
-// there, music too. Lost are dissolves at the edges, groups, and markers for discs. No track is locked.
+// there, music too. Lost are dissolves at the edges, and markers for discs. No track is locked.
 BE::ISequenceRef TakeParts(Document& ioDocument, const BE::ISequenceRef& inFilm, const std::vector<Part>& inParts,
                            const kelcore::UTF16String& inName);
