@@ -78,6 +78,11 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
         {0_s, 0_s, 3_s}, {16_s, 3_s, 4_s}, {3_s, 7_s, 2_s}, {6_s, 10_s, 10_s}, {20_s, 20_s, 8_s}};
     Expect(parts == expected, "what has stayed of the old cut");
 
+    const ISequenceRef slow = MakeVersion(ioDocument, inFilm, u"Slow");
+    ioDocument.Do(IClipTrackItemRef(PictureAt(slow, 9_s))->CreateSetPlaybackSpeedAction(0.5));
+    const std::vector<Part> others = {{0_s, 0_s, 8_s}, {12_s, 12_s, 16_s}};
+    Expect(CompareCuts(inFilm, slow) == others, "all but the shot that has another speed");
+
     const ISequenceRef film = TakeParts(ioDocument, inFilm, parts, u"Mix 2");
     const Samples mix = Listen(film, inPath);
     for (const Part& part : parts) ExpectSameSound(inMix, mix, part);

@@ -21,7 +21,7 @@ using namespace kelmediatypes;
 namespace {
 
 using Pictures = std::vector<std::pair<std::size_t, ORX::SInt64>>; // source, and time in it; zeros are black
-using Sources = std::map<Source, std::size_t>;
+using Sources = std::map<std::pair<Source, double>, std::size_t>;  // with the speed at which each plays
 
 Pictures ReadPictures(const ISequenceRef& inCut, const TickTime& inEnd, Sources& ioSources)
 {
@@ -32,7 +32,8 @@ Pictures ReadPictures(const ISequenceRef& inCut, const TickTime& inEnd, Sources&
         if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
         Source source = SourceOf(clip);
         source.camera = 0; // another camera is no other time
-        const std::size_t id = ioSources.try_emplace(source, ioSources.size() + 1).first->second;
+        const std::size_t id =
+            ioSources.try_emplace({source, ClipOf(clip)->GetPlaybackSpeed()}, ioSources.size() + 1).first->second;
         for (auto i = std::llround(clip->GetStart() / frame); i < std::llround(clip->GetEnd() / frame); ++i) {
             const TickTime time = GetSourceTime(IClipTrackItemRef(clip), TickTime(i, rate));
             pictures.at(i) = {id, std::llround(time / frame * 4)}; // slow motion shows each picture several times
@@ -147,6 +148,7 @@ std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inN
     std::map<Pictures::value_type, std::vector<std::size_t>> places;
     for (std::size_t i = 0; i < before.size(); ++i) places[before[i]].push_back(i);
 
+    constexpr std::size_t kShortest = 6; // or a new speed curve would give a part for each picture
     std::vector<Part> parts;
     std::size_t oldEnd = 0, newEnd = 0; // of the part before
     for (std::size_t i = 0; i < now.size(); i = std::max(i + 1, newEnd)) {
@@ -160,6 +162,7 @@ std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inN
             const std::size_t same = differ.first - now.begin() - i;
             if (same > length) start = candidate, length = same;
         }
+        if (length < kShortest) continue;
         std::size_t lead = 0; // the black before it
         while (i - lead > newEnd && start > lead && now[i - lead - 1] == before[start - lead - 1]) ++lead;
         parts.push_back({TickTime(start - lead, rate), TickTime(i - lead, rate), TickTime(length + lead, rate)});
