@@ -383,6 +383,15 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(IActionRef(lock));
     ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street})); });
     ioDocument.Undo(1);
+
+    // The voice of another take is linked to the picture. The next take may not be heard in its place by chance.
+    const ICompoundActionRef revoice = CreateCompoundAction();
+    revoice->AddAction(TrackOf(scene, shot)->CreateSetLockedAction(true));
+    revoice->AddAction(CreateAction(Replace{scene, ClipAt(scene, kMediaType_Audio, 1_s), inShots.street}));
+    revoice->AddAction(TrackOf(scene, shot)->CreateSetLockedAction(false));
+    ioDocument.Do(IActionRef(revoice));
+    ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.harbour})); });
+    ioDocument.Undo(1);
 }
 
 // The sound is finished, and its track is locked. What moves the film would put it out of step.

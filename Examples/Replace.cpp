@@ -55,7 +55,9 @@ void Replace::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)));
     Expect(!shot.empty(), "a shot that is not locked");
+    const IMasterClipRef old = IClipTrackItemRef(mClip)->GetChildClip()->GetMasterClip();
     for (const ITrackItemRef& item : shot) {
+        Expect(IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == old, "no linked clip of other footage");
         const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
         const ContentIndexMap sounds = isSound ? PairSounds(clip, mMasterClip) : ContentIndexMap();

@@ -11,6 +11,9 @@
 // Throws if all of the shot is locked. Also if the new footage is too short or has other channels, and if a shot with a
 // speed curve gets an offset: then place the new footage, and set its speeds with `GetSpeeds` of the old shot.
 //
+// Throws as well if a clip of other footage is linked, such as a recorder: the new scene would be heard in its place.
+// Lock the track of that clip for this edit.
+//
 // An action of the host's own, which looks at the clip when it is executed. So a trim can come before it in one step.
 struct Replace {
     BE::ISequenceRef mSequence;
