@@ -192,6 +192,9 @@ void ReplacePictures(Document& ioDocument, const ISequenceRef& inFilm, const Scr
 
     const std::map<UTF16String, UTF16String> files{{original, graphic}, {light, light}};
     ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument, take, files); });
+    const std::map<UTF16String, UTF16String> beside{{inFolder + kInterview.fileName, inFolder + kStreet.fileName},
+                                                    {light, light}}; // the recorder would begin later, too
+    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument, GetTake(inFilm, 0_s), beside, 1_s); });
     TakeNewVersion(ioDocument, take, files, /*the same first picture*/ 0_s);
     TakeNewVersion(ioDocument, take, {{graphic, light}, {light, light}}, 0_s);
     inScreening.ExpectSame(inFilm);

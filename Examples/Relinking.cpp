@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <set>
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -176,6 +177,7 @@ void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
     ClipSourceMap sources;
     std::map<IMediaRef, IMediaRef> newMedia; // the pictures and the sound of one file are one media
     TickTime offset, length;
+    std::set<bool> areSame; // such as the file of a recorder, beside a new one of the camera
     for (const IClipRef& clip : GetClips(inFootage)) {
         const IMediaRef old = GetMedia(clip);
         Expect(inNewPaths.contains(old->GetFilePath()), "a new file for each old one");
@@ -185,7 +187,9 @@ void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
         const TickTime byTimecode = (old->GetStart() - media->GetStart()) * GetStretch(media);
         const TickTime later = media == old ? 0_s : inFirstPicture.value_or(byTimecode); // in the new file
         Expect(later < media->GetDuration() && later + old->GetDuration() > 0_s, "files that share some pictures");
-        Expect(sources.empty() || later == offset, "files that begin together, as the old ones do");
+        areSame.insert(media == old || GetVersion(media) == GetVersion(old));
+        Expect((sources.empty() || later == offset) && (later == 0_s || areSame.size() == 1),
+               "files that begin together, as the old ones do");
         offset = later;
         length = std::max(length, media->GetDuration());
         sources[clip] = media;
