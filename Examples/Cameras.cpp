@@ -6,12 +6,14 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
+#include "EffectsShot.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
 #include "ORX/Timecode.h"
 #include "Pictures.h"
 #include "Player.h"
+#include "Replace.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "TimedFootage.h"
@@ -135,9 +137,10 @@ void KeepSwitches::Commit(ITransaction& transaction) const
             Join(transaction, mFilm, shots[i - 1], shots[i]);
 }
 
-CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime)
+CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime, int inTrack)
 {
-    const IClipTrackItemRef shot(PictureAt(inFilm, inTime));
+    const IClipTrackRef track = inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack);
+    const IClipTrackItemRef shot(track->GetItemAt(kTrackItemType_Clip, inTime));
     const ISequenceContentRef scene = CamerasOf(ITrackItemRef(shot));
     if (!scene) return {};
     const ITrackGroup::ClipTrackList cameras = scene->GetSequence()->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
@@ -146,6 +149,27 @@ CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime)
     const TickTime time = GetSourceTime(shot, inTime);
     const IClipTrackItemRef clip(cameras[camera]->GetItemAt(kTrackItemType_Clip, time));
     return clip ? CameraShot{clip, GetSourceTime(clip, time)} : CameraShot();
+}
+
+std::vector<SceneSound> GetSceneSounds(const IClipTrackItemRef& inSound)
+{
+    const ITrackItemRef shot(inSound);
+    const IClipRef mix = ClipOf(shot);
+    const ISequenceContentRef scene(mix->GetContent());
+    Expect(scene && mix->GetPlaybackSpeed() == 1 && !mix->GetPlayBackwards() && mix->GetTimeRemapping()->IsIdentity(),
+           "the sound of a scene at its own speed");
+    const TickTime in = GetSourceTime(inSound, shot->GetStart()), out = in + shot->GetDuration();
+    std::vector<SceneSound> sounds;
+    for (const ITrackItemRef& item : ClipsOf(scene->GetSequence())) {
+        const IClipTrackItemRef clip(item);
+        if (item->GetMediaType() != kMediaType_Audio || clip->IsMuted()) continue;
+        if (TrackOf(scene->GetSequence(), item)->IsMuted()) continue;
+        if (scene->IsMulticam() && int(item->GetTrackIndex()) != scene->GetSelectedTrackIndex()) continue;
+        const TickTime start = std::max(in, item->GetStart()), end = std::min(out, item->GetEnd());
+        const TickTime toFilm = shot->GetStart() - in;
+        if (start < end) sounds.push_back({clip, start + toFilm, end + toFilm, GetSourceTime(clip, start)});
+    }
+    return sounds;
 }
 
 namespace {
@@ -189,6 +213,34 @@ IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inFolder)
     return concert;
 }
 
+// One shot plays another take, which the same cameras have filmed. Then its pictures come back from the effects.
+void FinishShot(Document& ioDocument, const IMasterClipRef& inConcert, const UTF16String& inFolder)
+{
+    const IProjectItemRef bin = ioDocument.AddBin(u"Rehearsal");
+    const IMasterClipRef rehearsal = ioDocument.AddSequence(u"Rehearsal");
+    for (int camera = 0; const Take& take : {kStreet, kHarbour}) {
+        const IMasterClipRef file = ioDocument.Import(inFolder + take.fileName, bin);
+        Place(ioDocument, MasterClipUtils::GetSequence(rehearsal), Edit::kOverwrite,
+              ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
+    }
+    ShowOneCamera(ioDocument, rehearsal);
+
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Two takes"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inConcert, 2_s, 10_s), 0_s);
+    ioDocument.Do(CreateAction(SwitchCamera{film, 4_s, 1}));
+    const ITrackItemRef shot = PictureAt(film, 4_s);
+    ioDocument.Do(CreateAction(Replace{film, shot, rehearsal}));
+    Expect(WhatIsSeen(film, 3_s) == "Left 23-59-55-00 5" && WhatIsSeen(film, 5_s) == "Harbour 7", "the same camera");
+
+    const IMasterClipRef effects = ioDocument.Import(inFolder + kInterview.fileName, bin);
+    const TickTime start = GetSourceTime(IClipTrackItemRef(shot), 4_s); // in the scene, and not in a file
+    ioDocument.Do(CreateAction(TakeEffectsShot{IClipTrackItemRef(shot), effects, start}));
+    Expect(GetSourceTime(IClipTrackItemRef(shot), 5_s) == 1_s && !GetCameraShot(film, 5_s).clip,
+           "the finished pictures");
+    Expect(GetCameraShot(film, 3_s).time == 5_s, "the camera before it");
+    Expect(GetSceneSounds(IClipTrackItemRef(ClipAt(film, kMediaType_Audio, 5_s))).size() == 2, "the sound of the take");
+}
+
 } // namespace
 
 void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -211,9 +263,17 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     const Deprecated::IMediaRef file = IMediaContentRef(ClipOf(ITrackItemRef(shot.clip))->GetContent())->GetMedia();
     Expect(file->GetTitle() == u"Left 23-59-55-00" && shot.time == 8_s, "the file of the chosen camera");
 
+    const IClipTrackItemRef sound(ClipAt(film, kMediaType_Audio, 6_s));
+    const std::vector<SceneSound> sounds = GetSceneSounds(sound);
+    Expect(sounds.size() == 1 && ITrackItemRef(sounds[0].clip)->GetTrackIndex() == 2 && sounds[0].start == 5_s &&
+               sounds[0].end == 7_s && sounds[0].time == 6_s,
+           "the recorder, and no muted camera");
+
     const UTF16String mix = inFolder + u"Concert.wav";
     ExpectSuccess(Player(MixOf(film), 0_s, 8_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");
     ExpectToHear(ReadWave(mix), {0, 8, &kInterview, 1});
+
+    FinishShot(document, concert, inFolder);
 
     // The battery of the second camera was empty for a second.
     Expect(FindGaps(film).doubtful.empty(), "pictures all along");

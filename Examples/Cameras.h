@@ -36,12 +36,20 @@ struct KeepSwitches {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The clip in the scene that is seen at a time of the film, and the time in its file. Empty where the chosen camera was
-// not running, or where another shot lies.
+// The clip in the scene that a track of the film shows at a time, and the time in its file. Empty where the chosen
+// camera was not running, or where another shot lies.
 struct CameraShot {
     BE::IClipTrackItemRef clip;
     Document::Time time;
 };
-CameraShot GetCameraShot(const BE::ISequenceRef& inFilm, const Document::Time& inTime);
+CameraShot GetCameraShot(const BE::ISequenceRef& inFilm, const Document::Time& inTime, int inTrack = 0);
+
+// What is heard of a scene in one clip of its sound: each clip that is not muted there, from when to when it is heard
+// in the film, and the time in its file at which that begins. Refuses a clip that plays at another speed, or backwards.
+struct SceneSound {
+    BE::IClipTrackItemRef clip;
+    Document::Time start, end, time;
+};
+std::vector<SceneSound> GetSceneSounds(const BE::IClipTrackItemRef& inSound);
 
 void Cameras(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
