@@ -151,23 +151,24 @@ CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime, int
     return clip ? CameraShot{clip, GetSourceTime(clip, time)} : CameraShot();
 }
 
-std::vector<SceneSound> GetSceneSounds(const IClipTrackItemRef& inSound)
+std::vector<SceneSound> GetSceneSounds(const IClipTrackItemRef& inMix)
 {
-    const ITrackItemRef shot(inSound);
+    const ITrackItemRef shot(inMix);
     const IClipRef mix = ClipOf(shot);
-    const ISequenceContentRef scene(mix->GetContent());
-    Expect(scene && mix->GetPlaybackSpeed() == 1 && !mix->GetPlayBackwards() && mix->GetTimeRemapping()->IsIdentity(),
+    const ISequenceContentRef content(mix->GetContent());
+    Expect(content && mix->GetPlaybackSpeed() == 1 && !mix->GetPlayBackwards() && mix->GetTimeRemapping()->IsIdentity(),
            "the sound of a scene at its own speed");
-    const TickTime in = GetSourceTime(inSound, shot->GetStart()), out = in + shot->GetDuration();
+    const ISequenceRef scene = content->GetSequence();
+    const TickTime in = GetSourceTime(inMix, shot->GetStart()), out = in + shot->GetDuration();
+    const TickTime toFilm = shot->GetStart() - in;
     std::vector<SceneSound> sounds;
-    for (const ITrackItemRef& item : ClipsOf(scene->GetSequence())) {
-        const IClipTrackItemRef clip(item);
-        if (item->GetMediaType() != kMediaType_Audio || clip->IsMuted()) continue;
-        if (TrackOf(scene->GetSequence(), item)->IsMuted()) continue;
-        if (scene->IsMulticam() && int(item->GetTrackIndex()) != scene->GetSelectedTrackIndex()) continue;
+    for (const ITrackItemRef& item : ClipsOf(scene)) {
         const TickTime start = std::max(in, item->GetStart()), end = std::min(out, item->GetEnd());
-        const TickTime toFilm = shot->GetStart() - in;
-        if (start < end) sounds.push_back({clip, start + toFilm, end + toFilm, GetSourceTime(clip, start)});
+        if (item->GetMediaType() != kMediaType_Audio || start >= end) continue;
+        const IClipTrackItemRef clip(item);
+        const bool isChosen = !content->IsMulticam() || int(item->GetTrackIndex()) == content->GetSelectedTrackIndex();
+        const bool isHeard = isChosen && !clip->IsMuted() && !TrackOf(scene, item)->IsMuted();
+        sounds.push_back({clip, start + toFilm, end + toFilm, GetSourceTime(clip, start), isHeard});
     }
     return sounds;
 }
@@ -265,9 +266,9 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
 
     const IClipTrackItemRef sound(ClipAt(film, kMediaType_Audio, 6_s));
     const std::vector<SceneSound> sounds = GetSceneSounds(sound);
-    Expect(sounds.size() == 1 && ITrackItemRef(sounds[0].clip)->GetTrackIndex() == 2 && sounds[0].start == 5_s &&
-               sounds[0].end == 7_s && sounds[0].time == 6_s,
-           "the recorder, and no muted camera");
+    Expect(sounds.size() == 3 && !sounds[0].isHeard && !sounds[1].isHeard, "the muted cameras, and the recorder");
+    const SceneSound& recorder = sounds[2];
+    Expect(recorder.isHeard && recorder.start == 5_s && recorder.end == 7_s && recorder.time == 6_s, "its piece");
 
     const UTF16String mix = inFolder + u"Concert.wav";
     ExpectSuccess(Player(MixOf(film), 0_s, 8_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");

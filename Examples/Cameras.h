@@ -44,12 +44,14 @@ struct CameraShot {
 };
 CameraShot GetCameraShot(const BE::ISequenceRef& inFilm, const Document::Time& inTime, int inTrack = 0);
 
-// What is heard of a scene in one clip of its sound: each clip that is not muted there, from when to when it is heard
-// in the film, and the time in its file at which that begins. Refuses a clip that plays at another speed, or backwards.
+// The sounds of a scene in one clip of its mix, each microphone apart: the clip in the scene, its start and end in the
+// film, and the time in its file at which that begins. Muted ones are there, too, but not heard. Refuses a clip that
+// plays at another speed, or backwards.
 struct SceneSound {
     BE::IClipTrackItemRef clip;
     Document::Time start, end, time;
+    bool isHeard;
 };
-std::vector<SceneSound> GetSceneSounds(const BE::IClipTrackItemRef& inSound);
+std::vector<SceneSound> GetSceneSounds(const BE::IClipTrackItemRef& inMix);
 
 void Cameras(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
