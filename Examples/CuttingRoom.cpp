@@ -616,6 +616,9 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     };
     Expect(footageAt(scene, 0_s) == footageAt(other.FindSequence(u"Speed"), 4_s), "footage that both scenes share");
     Expect(bool(IProjectItemRef(footageAt(scene, 0_s)->GetOwner())->GetParent()), "this footage in its bin");
+    ImportScenes(other, other.AddBin(u"More scenes"), document.GetProject(), {u"Takes"}, inFolder + u"Import.ktproj",
+                 inPreviews);
+    Expect(footageAt(other.FindSequence(u"Takes"), 0_s) == footageAt(scene, 4_s), "no interview for a second time");
     const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
     other.Do(CreateAction(Replace{scene, PictureAt(scene, 0_s), own}));
     Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");

@@ -1,6 +1,8 @@
 #include "ImportScenes.h"
 
+#include <map>
 #include <set>
+#include <tuple>
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/ISequenceContent.h"
@@ -9,11 +11,14 @@
 #include "Bins.h"
 #include "Expect.h"
 #include "LoadSupport.h"
+#include "MediaList.h"
 #include "ORX/Files.h"
 #include "OwnScratchDisks.h"
+#include "Relinking.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -50,6 +55,47 @@ void GatherScenes(const IProjectItemRef& inItem, std::vector<ISequenceRef>& ioSc
     for (const IProjectItemRef& item : items) GatherScenes(item, ioScenes);
 }
 
+// Which pictures and sounds footage plays, wherever its files lie. Titles have no version: each is a text of its own.
+using Sources =
+    std::vector<std::tuple<Guid, MF::BinaryData, ORX::UInt64, ORX::SInt64, MF::BinaryData, TickTime, TickTime>>;
+Sources GetSources(const IMasterClipRef& inFootage)
+{
+    if (!inFootage) return {};
+    TickTime start, end; // of a subclip
+    inFootage->GetBoundaries(start, end);
+    Sources sources;
+    for (const IClipRef& clip : GetClips(inFootage)) {
+        const Deprecated::IMediaRef media = GetMedia(clip);
+        MF::BinaryData version;
+        media->GetModificationState(version);
+        if (version.empty()) return {};
+        sources.emplace_back(clip->GetMediaType(), version, media->GetStreamNumber(), media->GetSingleAudioChannel(),
+                             media->GetImporterPrefs(), start, clip->GetSourceDuration());
+    }
+    return sources;
+}
+
+// Otherwise footage that the project has already would come a second time.
+void PlayOwnFootage(const std::map<Sources, IMasterClipRef>& inOwn, const ISequenceRef& inScene)
+{
+    for (const ITrackItemRef& item : ClipsOf(inScene)) {
+        const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
+        const IMasterClipRef footage = clip->GetMasterClip();
+        if (const ISequenceContentRef nested{clip->GetClip()->GetContent()}) {
+            PlayOwnFootage(inOwn, nested->GetSequence());
+        } else if (const auto own = inOwn.find(GetSources(footage)); own != inOwn.end()) {
+            ClipChannelGroups channels, ownChannels;
+            footage->GetAudioClipChannelGroups(channels);
+            own->second->GetAudioClipChannelGroups(ownChannels);
+            ContentIndexMap sounds;
+            for (ORX::UInt32 i = 0; i < footage->GetClipCount(kMediaType_Audio); ++i)
+                sounds.emplace(footage->GetClip(kMediaType_Audio, i)->GetContent(), i);
+            if (channels == ownChannels && ORX::ResultSucceeded(clip->Retarget(own->second, sounds)))
+                ExecuteActionWithoutUndoOrNotification(IClipTrackItemRef(item)->CreateSetChildClipAction(clip));
+        }
+    }
+}
+
 } // namespace
 
 void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IProjectRef& inFrom,
@@ -78,6 +124,10 @@ void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IPro
     ExpectSuccess(IExecutorRef(copy)->ExecuteAction(takeOut), "the scenes in no bin");
     IExecutorRef(copy)->ClearUndoStack(); // or the history of the copy would go on holding it
 
+    std::map<Sources, IMasterClipRef> own;
+    for (const IMasterClipRef& footage : ListFootage(ioDocument.GetProject())) own[GetSources(footage)] = footage;
+    own.erase(Sources());
+    for (const ISequenceRef& scene : scenes) PlayOwnFootage(own, scene);
     ioDocument.Do(ioDocument.GetProject()->CreateAddProjectItemsAction(items, inBin)); // BringBack adds their footage
     std::set<const ISequence*> asked;
     for (const ISequenceRef& scene : scenes) KeepRenders(scene, asked);

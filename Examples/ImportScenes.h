@@ -1,7 +1,8 @@
 #pragma once
 #include "Document.h"
 
-// Scenes, footage or whole bins of another project, by their names, with edits that it has not saved. Objects belong to
+// Scenes, footage or whole bins of another project, by their names, with edits that it has not saved. Where the project
+// has the same files already, the scenes play its own footage, with its proxies and corrections. Objects belong to
 // one project, so this takes them from a copy of the file, which is then let go. Without such edits, load the saved
 // file. That can be damaged, which is a success here: tell the user. Its footage can have moved: look for it before
 // PostLoad, as `FilmFolder` does.
