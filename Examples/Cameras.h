@@ -45,8 +45,8 @@ struct CameraShot {
 CameraShot GetCameraShot(const BE::ISequenceRef& inFilm, const Document::Time& inTime, int inTrack = 0);
 
 // The sounds of a scene in one clip of its mix, each microphone apart: the clip in the scene, its start and end in the
-// film, and the time in its file at which that begins. Muted ones are there, too, but not heard. Refuses a clip that
-// plays at another speed, or backwards.
+// film, and the time in its file at which that begins. Muted ones are there, too, but not heard. Refuses a clip of
+// other footage, and one that plays at another speed, or backwards.
 struct SceneSound {
     BE::IClipTrackItemRef clip;
     Document::Time start, end, time;
