@@ -17,6 +17,7 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Captions.h"
 #include "Crossfade.h"
 #include "Expect.h"
 #include "Export.h"
@@ -137,7 +138,8 @@ struct SendToSubmix {
 };
 
 // Music gets quieter wherever a clip plays on the tracks of speech, and stays so after the edit. The submix of the
-// music is there for this alone: a ride of its fader would be lost.
+// music is there for this alone: a ride of its fader would be lost. Where the microphone is always on, name no tracks:
+// then the words count (SetWords in Captions.h).
 struct EditWithQuietMusic {
     IActionRef mEdit;
     ISequenceRef mFilm;
@@ -172,6 +174,8 @@ struct EditWithQuietMusic {
     std::map<TickTime, TickTime> FindSpeech() const
     {
         std::map<TickTime, TickTime> clips, speech;
+        if (mSpeech.empty())
+            for (const Speech& word : ListWords(mFilm)) clips[word.mStart] = std::max(clips[word.mStart], word.mEnd);
         for (const ORX::UInt64 track : mSpeech) {
             IClipTrack::ItemList items;
             mFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track)->GetItems(kTrackItemType_Clip, items);
@@ -530,6 +534,15 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
     for (const TickTime& time : {0_s, 4_s})
         edit(ISequenceEditorRef(film)->CreateRemoveItemsAction(SelectOne(ClipAt(film, kMediaType_Audio, time)), false));
     ExpectToHear(hear(), {0, 9, &kHarbour, 0});
+
+    const IMasterClipRef microphone = ioDocument.Import(inFolder + kInterview.fileName, bin); // and it is always on
+    ioDocument.Do(CreateAction(SetWords{microphone, {{microphone, 4_s, 5_s, u"Gulls"}}}));
+    const IActionRef speak = PlaceSound(film, ioDocument.TakeSound(microphone, 0_s, 9_s), 0_s, 0);
+    ioDocument.Do(CreateAction(EditWithQuietMusic{speak, film, {}, music}));
+    Export(ioDocument, film, inFolder);
+    for (const Passage& passage :
+         {Passage{0, 3.4, &kHarbour, 0}, {4.1, 4.9, &kHarbour, 4.1, 0.25f}, {5.6, 9, &kHarbour, 5.6}})
+        ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), passage);
 }
 
 Samples HearAlone(const ISequenceRef& inFilm, ORX::UInt64 inTrack, const UTF16String& inPath)

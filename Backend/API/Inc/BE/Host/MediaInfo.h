@@ -159,7 +159,8 @@ using IVideoSourceRef = ORX::InterfaceRef<IVideoSource>;
 } // namespace Deprecated
 
 // Opens media files for the engine. Called from several threads at once. The path, the importer preferences and the
-// dependencies are what the project holds, and nobody has checked them.
+// dependencies are what the project holds, and nobody has checked them. The other values are those of the streams as
+// they were saved, with what the user has corrected, such as the rate of the pictures.
 //
 // The next save writes the path that the information tells; one that is only written to ioFilePath is lost. So for a
 // file found elsewhere, tell the new path if the user stays with the project, and the old one if it goes back to the

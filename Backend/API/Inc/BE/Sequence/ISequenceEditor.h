@@ -43,7 +43,8 @@ struct ISequenceEditor : ORX::ORXUnknown {
 
     // Razor:  |   A   |  ->  | A | A'|
     // The cut falls on the nearest frame: of video if video is cut or, with targets, if the sequence has any; else of
-    // the alignment type. The new pieces are linked and grouped like the old ones, except in a whole track group.
+    // the alignment type. New pieces are in the group of the old ones, and linked with those that are cut in the same
+    // call: if a clip is cut alone, its new piece has no link. In a whole track group they are in no group either.
     virtual IActionRef CreateRazorTrackAction(const Guid& inMediaType, ORX::UInt64 inTrackIndex, const Time& inPosition,
                                               bool inRazorLinkedItems, const Guid& inAlignMediaType) = 0;
     virtual IActionRef CreateRazorTrackGroupAction(const Guid& inMediaType, const Time& inPosition,
