@@ -117,7 +117,7 @@ private:
     std::set<const void*> mSeen;
 };
 
-using Condition = std::function<bool(const Deprecated::IMediaRef&)>;
+using Condition = std::function<bool(const Deprecated::IMediaRef&, const TickTime&)>;
 
 bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime, const Condition& inIsWanted,
            std::optional<ORX::UInt64> inCamera = {})
@@ -126,13 +126,14 @@ bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTi
         if (inCamera && *inCamera != ITrackRef(track)->GetIndex()) continue;
         const IClipTrackItemRef cut(track->GetItemAt(kTrackItemType_Clip, inTime));
         if (!cut) continue; // a gap
+        const TickTime sourceTime = GetSourceTime(cut, inTime);
         for (const IContentRef& content : GetPlayedContents(cut->GetChildClip()->GetClip()))
-            if (const IMediaContentRef file{content}; file && inIsWanted(file->GetMedia())) return true;
+            if (const IMediaContentRef file{content}; file && inIsWanted(file->GetMedia(), sourceTime)) return true;
         const ISequenceContentRef scene(cut->GetChildClip()->GetClip()->GetContent());
         if (!scene) continue;
         const auto camera =
             scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
-        if (Plays(scene->GetSequence(), inMediaType, GetSourceTime(cut, inTime), inIsWanted, camera)) return true;
+        if (Plays(scene->GetSequence(), inMediaType, sourceTime, inIsWanted, camera)) return true;
     }
     return false;
 }

@@ -15,10 +15,12 @@ std::vector<BE::ISequenceRef> ListSequences(const BE::IProjectRef& inProject);
 std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject);
 
 // Where a film plays a file, also in its nested scenes. Of several cameras only the chosen one counts. Pictures count
-// even if others lie above them, and sounds even if they are muted. This needs PostLoad.
+// even if others lie above them, and sounds even if they are muted. The condition also gets the time in the file, so it
+// can ask for a single shot of that. This needs PostLoad.
 struct Appearance {
     kelmediatypes::TickTime start, end;
     bool operator==(const Appearance&) const = default;
 };
-std::vector<Appearance> FindFootage(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType,
-                                    const std::function<bool(const BE::Deprecated::IMediaRef&)>& inIsWanted);
+std::vector<Appearance>
+FindFootage(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType,
+            const std::function<bool(const BE::Deprecated::IMediaRef&, const kelmediatypes::TickTime&)>& inIsWanted);

@@ -289,7 +289,9 @@ void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, co
         const IContentRef microphone = GetTake(film, 8_s)->GetClip(kMediaType_Audio, 0)->GetContent();
         const IAudioClipRef sound(ClipOf(ClipAt(film, kMediaType_Audio, 24_s)));
         copy.Do(sound->CreateAssignSecondaryContentAction(microphone, 0, 0));
-        const auto isHarbour = [&](const IMediaRef& file) { return file == IMediaContentRef(microphone)->GetMedia(); };
+        const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
+            return file == IMediaContentRef(microphone)->GetMedia();
+        };
         const std::vector<Appearance> alsoByHand{{0_s, 16_s}, {20_s, 28_s}};
         Expect(FindFootage(film, kMediaType_Audio, isHarbour) == alsoByHand, "all sounds of the harbour");
         ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s); });
@@ -318,7 +320,9 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         const ISequenceRef film = CutFilm(document, inFolder);
         screening.emplace(film, inFolder);
         const IMasterClipRef harbour = GetTake(film, 8_s);
-        const auto isHarbour = [&](const IMediaRef& file) { return file == GetMedia(GetClips(harbour)[0]); };
+        const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
+            return file == GetMedia(GetClips(harbour)[0]);
+        };
         const std::vector<Appearance> alsoInScene{{8_s, 16_s}, {20_s, 24_s}};
         Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
         Expect(std::ranges::count(ListFootage(document.GetProject()), harbour) == 1, "the harbour among all footage");

@@ -15,9 +15,11 @@
 #include "Footage.h"
 #include "Looks.h"
 #include "Mixer.h"
+#include "NewCut.h"
 #include "Notes.h"
 #include "OrdinaryFilm.h"
 #include "Player.h"
+#include "Shapes.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "Versions.h"
@@ -28,6 +30,11 @@ using namespace BE;
 using namespace kelmediatypes;
 
 namespace {
+
+IMasterClipRef FindVersion(const Document& inDocument, const UTF16String& inName)
+{
+    return IClipProjectItemRef(FindSequenceItem(inDocument.GetProject()->GetRootItem(), inName))->GetMasterClip();
+}
 
 Samples Listen(const ISequenceRef& inFilm, const UTF16String& inPath)
 {
@@ -96,17 +103,19 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
     }
 }
 
-// The film plays as one clip in another sequence, with all of its sound, or under the mix that has come back as a file.
+// The film plays as one clip in another sequence: its ending after the opening of another version, each with its own
+// levels, or under the mix that has come back as a file.
 void PlayInOthers(Document& ioDocument, const IMasterClipRef& inFilm, const Samples& inMix, const UTF16String& inFolder,
                   const Document::SourceFactory& inPreviews)
 {
-    const ISequenceRef upright =
-        SequenceFactory::CreateSequence(u"Upright", kVideoRate, {0, 0, 1080, 1920}, kPixelAspectRatio_Square, {},
-                                        kAudioRate, kStereo, inPreviews, {}, /*root*/ false);
-    ioDocument.AddSequence(upright);
     const TickTime end = MasterClipUtils::GetSequence(inFilm)->GetEnd();
-    Place(ioDocument, upright, Edit::kOverwrite, ioDocument.TakePiece(inFilm, 0_s, end), 0_s);
-    ExpectSameSound(inMix, Listen(upright, inFolder + u"Upright.wav"), {0_s, 0_s, end});
+    const IMasterClipRef opening = FindVersion(ioDocument, u"Mix 2");
+    const ISequenceRef joined = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Joined"));
+    Place(ioDocument, joined, Edit::kOverwrite, ioDocument.TakePiece(opening, 0_s, 7_s), 0_s);
+    Place(ioDocument, joined, Edit::kOverwrite, ioDocument.TakePiece(inFilm, 12_s, end), 7_s);
+    const Samples sound = Listen(joined, inFolder + u"Joined.wav");
+    ExpectSameSound(inMix, sound, {16_s, 3_s, 4_s});
+    ExpectSameSound(inMix, sound, {12_s, 7_s, end - 12_s});
 
     const IMasterClipRef mix = ioDocument.Import(inFolder + u"Finished.wav", ioDocument.GetProject()->GetRootItem());
     const ISequenceRef master = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Master"));
@@ -117,8 +126,72 @@ void PlayInOthers(Document& ioDocument, const IMasterClipRef& inFilm, const Samp
     ExpectSameSound(inMix, Listen(master, inFolder + u"Master.wav"), {0_s, 0_s, end});
 }
 
+// The trailer was cut from the film, which has a new cut now.
+void CutTrailer(Document& ioDocument, const IMasterClipRef& inFilm, const IMasterClipRef& inNewCut)
+{
+    const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
+    std::vector<std::string> seen;
+    for (const TickTime& in : {17_s, 5_s, 25_s, 1_s}) {
+        seen.push_back(WhatIsSeen(MasterClipUtils::GetSequence(inFilm), in));
+        Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(inFilm, in, in + 1_s), trailer->GetEnd());
+    }
+    const std::vector<Part> parts =
+        CompareCuts(MasterClipUtils::GetSequence(inFilm), MasterClipUtils::GetSequence(inNewCut));
+    const ITrackItemGroup::Items gone = TakeNewCut(ioDocument, trailer, inFilm, inNewCut, parts);
+    Expect(gone == ITrackItemGroup::Items{PictureAt(trailer, 1_s)}, "the shot that is not in the new cut");
+    for (std::size_t second = 0; second < seen.size(); ++second) {
+        const TickTime time = TickTime(double(second));
+        const IMasterClipRef& film = second == 1 ? inFilm : inNewCut;
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(trailer, PictureAt(trailer, time))))
+            Expect(IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == film, "the new cut, with its sound");
+        Expect(WhatIsSeen(trailer, time) == seen[second], "the same pictures of the new cut");
+    }
+}
+
+// Many shots of a trailer are only a few pictures long.
+void CompareShortShots(Document& ioDocument, const IMasterClipRef& inTake)
+{
+    const auto cut = [&](const UTF16String& name, const std::vector<int>& starts) {
+        const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(name));
+        for (const int start : starts)
+            Place(ioDocument, film, Edit::kOverwrite,
+                  ioDocument.TakePiece(inTake, TickTime(start, kVideoRate), TickTime(start + 4, kVideoRate)),
+                  film->GetEnd());
+        return film;
+    };
+    const auto picture = [](int number) { return TickTime(number, kVideoRate); };
+    const std::vector<Part> expected = {{picture(8), picture(0), picture(4)}, {picture(0), picture(8), picture(4)}};
+    Expect(CompareCuts(cut(u"Short", {10, 50, 90}), cut(u"Short 2", {90, 150, 10})) == expected, "the short shots");
+}
+
 constexpr VideoEffect::Param kWarmth[] = {{u"Warmth", 0.0f, 0, 100}};
 constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kWarmth};
+
+// The same film in an upright frame. What the user sets there for a shot stays on its pictures.
+void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    constexpr ORX::SInt32 kUpright = 1;
+    const auto lay = [&](const TickTime& time) {
+        std::vector<Framed> framed;
+        for (const Layer& layer : ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), time))
+            std::ranges::copy(GetFramed(*layer.clip, kUpright, kFrameRect, {0, 0, 1080, 1920}),
+                              std::back_inserter(framed));
+        return framed;
+    };
+    Expect(lay(5_s).at(0).left < -1166 && lay(5_s).at(1).width == 1080, "the middle of the shot, and the whole title");
+
+    MF::PointKeyframe speaker;
+    speaker.SetValue({0.3, 0.5});
+    const IComponentRef framing = AddFraming(ioDocument, PictureAt(inFilm, 13_s), kUpright);
+    ioDocument.Do(IComponentParamEditorRef(framing->GetParam(ORX::UInt32(Framing::kMiddle)))
+                      ->CreateSetValueAction(speaker, false));
+    AddLook(ioDocument, PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade));
+    ioDocument.Do(CreateAction(PasteLook{inFilm, PictureAt(inFilm, 1_s), PictureAt(inFilm, 13_s)}));
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{inFilm, 13_s, 14_s}));
+    for (const TickTime& time : {12_s, 13_s, 14_s}) // the shot is in two pieces now
+        Expect(std::lround(lay(time).at(0).left) == -484, "the speaker");
+    Expect(lay(11_s).at(0).left < -1166, "the middle of the shot before him");
+}
 
 // Each camera of a scene has a grade of its own.
 void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
@@ -142,7 +215,10 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef graded = cut(u"Graded", 0);
     AddLook(ioDocument, PictureAt(graded, 0_s), ORX::NewInstance<VideoEffect>(kGrade));
     Expect(FindGraded(graded, PictureAt(cut(u"Same camera", 0), 0_s)) == PictureAt(graded, 0_s), "the graded shot");
-    Expect(!FindGraded(graded, PictureAt(cut(u"Other camera", 1), 0_s)), "no grade of another camera");
+    const ISequenceRef other = cut(u"Other camera", 1);
+    Expect(!FindGraded(graded, PictureAt(other, 0_s)), "no grade of another camera");
+    Expect(CompareCuts(graded, other).size() == 1 && CompareCuts(graded, other, /*cameras count*/ true).empty(),
+           "a change for the grade, and none for the sound");
 }
 
 } // namespace
@@ -162,9 +238,9 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     Expect(excerpt->GetEnd() == 10_s, "an excerpt of ten seconds");
     ExpectSameSound(mix, Listen(excerpt, inFolder + u"Excerpt.wav"), {5_s, 0_s, 10_s});
     FollowNewCut(document, film, mix, inFolder + u"Cut 2.wav");
-    PlayInOthers(
-        document,
-        IClipProjectItemRef(FindSequenceItem(document.GetProject()->GetRootItem(), u"Ordinary"))->GetMasterClip(), mix,
-        inFolder, inPreviews);
+    PlayInOthers(document, FindVersion(document, u"Ordinary"), mix, inFolder, inPreviews);
+    CutTrailer(document, FindVersion(document, u"Ordinary"), FindVersion(document, u"Cut 2"));
+    CompareShortShots(document, IClipTrackItemRef(PictureAt(film, 0_s))->GetChildClip()->GetMasterClip());
     GradeCameras(document, inFolder);
+    FrameUpright(document, MasterClipUtils::GetSequence(FindVersion(document, u"Cut 2")));
 }

@@ -23,7 +23,7 @@ namespace {
 using Pictures = std::vector<std::pair<std::size_t, ORX::SInt64>>; // source, and time in it; zeros are black
 using Sources = std::map<std::pair<Source, double>, std::size_t>;  // with the speed at which each plays
 
-Pictures ReadPictures(const ISequenceRef& inCut, const TickTime& inEnd, Sources& ioSources)
+Pictures ReadPictures(const ISequenceRef& inCut, const TickTime& inEnd, bool inCamerasCount, Sources& ioSources)
 {
     const FrameRate rate = inCut->GetVideoFrameRate();
     const TickTime frame(1, rate);
@@ -31,7 +31,7 @@ Pictures ReadPictures(const ISequenceRef& inCut, const TickTime& inEnd, Sources&
     for (const ITrackItemRef& clip : ClipsOf(inCut)) {
         if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
         Source source = SourceOf(clip);
-        source.camera = 0; // another camera is no other time
+        if (!inCamerasCount) source.camera = 0;
         const std::size_t id =
             ioSources.try_emplace({source, ClipOf(clip)->GetPlaybackSpeed()}, ioSources.size() + 1).first->second;
         for (auto i = std::llround(clip->GetStart() / frame); i < std::llround(clip->GetEnd() / frame); ++i) {
@@ -139,16 +139,22 @@ void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrack
     ioDocument.Do(IActionRef(separate));
 }
 
-std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inNew)
+std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inNew, bool inCamerasCount)
 {
     const FrameRate rate = inNew->GetVideoFrameRate();
     const TickTime end = std::max(inOld->GetEnd(), inNew->GetEnd()); // with the black after the last picture
     Sources sources;
-    const Pictures before = ReadPictures(inOld, end, sources), now = ReadPictures(inNew, end, sources);
+    const Pictures before = ReadPictures(inOld, end, inCamerasCount, sources),
+                   now = ReadPictures(inNew, end, inCamerasCount, sources);
     std::map<Pictures::value_type, std::vector<std::size_t>> places;
     for (std::size_t i = 0; i < before.size(); ++i) places[before[i]].push_back(i);
 
-    constexpr std::size_t kShortest = 6; // or a new speed curve would give a part for each picture
+    // Under a new speed curve single pictures are the same by chance. What is really the same ends at a cut.
+    constexpr std::size_t kShortest = 6;
+    const auto isCut = [&](std::size_t oldTime, std::size_t newTime) {
+        return PictureAt(inOld, TickTime(oldTime, rate))->GetStart() == TickTime(oldTime, rate) ||
+               PictureAt(inNew, TickTime(newTime, rate))->GetStart() == TickTime(newTime, rate);
+    };
     std::vector<Part> parts;
     std::size_t oldEnd = 0, newEnd = 0; // of the part before
     for (std::size_t i = 0; i < now.size(); i = std::max(i + 1, newEnd)) {
@@ -162,7 +168,8 @@ std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inN
             const std::size_t same = differ.first - now.begin() - i;
             if (same > length) start = candidate, length = same;
         }
-        if (length < kShortest) continue;
+        const bool isShot = (i == newEnd || isCut(start, i)) && isCut(start + length, i + length);
+        if (length < kShortest && !isShot) continue;
         std::size_t lead = 0; // the black before it
         while (i - lead > newEnd && start > lead && now[i - lead - 1] == before[start - lead - 1]) ++lead;
         parts.push_back({TickTime(start - lead, rate), TickTime(i - lead, rate), TickTime(length + lead, rate)});

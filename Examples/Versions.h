@@ -17,8 +17,9 @@ struct Part {
 
 // What two cuts have in common, in the order of the new one. What lies between two parts there is new, and what no part
 // has of the old cut is gone. This compares the pictures on the lowest track, by their files: a new version of a file
-// counts as new.
-std::vector<Part> CompareCuts(const BE::ISequenceRef& inOld, const BE::ISequenceRef& inNew);
+// counts as new. For the sound another camera at the same moment is no change, and for a grade it is one.
+std::vector<Part> CompareCuts(const BE::ISequenceRef& inOld, const BE::ISequenceRef& inNew,
+                              bool inCamerasCount = false);
 
 // A version made of parts of a film: an excerpt, or a finished film in the order of a new cut. Each part brings all its
 // clips, notes and automation, and the version has the mixer of the film. What runs across the edge of a part is cut
