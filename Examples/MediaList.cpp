@@ -119,21 +119,30 @@ private:
 
 using Condition = std::function<bool(const Deprecated::IMediaRef&, const TickTime&)>;
 
+// In a dissolve two clips play, each beyond its edge.
+std::vector<IClipTrackItemRef> GetCuts(const IClipTrackRef& inTrack, const TickTime& inTime)
+{
+    const ITransitionTrackItemRef dissolve(inTrack->GetItemAt(kTrackItemType_Transition, inTime));
+    if (!dissolve) return {IClipTrackItemRef(inTrack->GetItemAt(kTrackItemType_Clip, inTime))};
+    return {inTrack->GetTransitionOutgoingItem(dissolve), inTrack->GetTransitionIncomingItem(dissolve)};
+}
+
 bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime, const Condition& inIsWanted,
            std::optional<ORX::UInt64> inCamera = {})
 {
     for (const IClipTrackRef& track : inSequence->GetTrackGroup(inMediaType)->CopyClipTracks()) {
         if (inCamera && *inCamera != ITrackRef(track)->GetIndex()) continue;
-        const IClipTrackItemRef cut(track->GetItemAt(kTrackItemType_Clip, inTime));
-        if (!cut) continue; // a gap
-        const TickTime sourceTime = GetSourceTime(cut, inTime);
-        for (const IContentRef& content : GetPlayedContents(cut->GetChildClip()->GetClip()))
-            if (const IMediaContentRef file{content}; file && inIsWanted(file->GetMedia(), sourceTime)) return true;
-        const ISequenceContentRef scene(cut->GetChildClip()->GetClip()->GetContent());
-        if (!scene) continue;
-        const auto camera =
-            scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
-        if (Plays(scene->GetSequence(), inMediaType, sourceTime, inIsWanted, camera)) return true;
+        for (const IClipTrackItemRef& cut : GetCuts(track, inTime)) {
+            if (!cut) continue; // a gap, or the black of a fade
+            const TickTime time = GetSourceTime(cut, inTime);
+            for (const IContentRef& content : GetPlayedContents(cut->GetChildClip()->GetClip()))
+                if (const IMediaContentRef file{content}; file && inIsWanted(file->GetMedia(), time)) return true;
+            const ISequenceContentRef scene(cut->GetChildClip()->GetClip()->GetContent());
+            if (!scene) continue;
+            const auto camera =
+                scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
+            if (Plays(scene->GetSequence(), inMediaType, time, inIsWanted, camera)) return true;
+        }
     }
     return false;
 }

@@ -323,8 +323,13 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
             return file == GetMedia(GetClips(harbour)[0]);
         };
-        const std::vector<Appearance> alsoInScene{{8_s, 16_s}, {20_s, 24_s}};
+        const std::vector<Appearance> alsoInScene{{7_s, 16_s}, {20_s, 24_s}}; // from the dissolve on
         Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
+        const auto isItsFourthSecond = [&](const IMediaRef& file, const TickTime& time) {
+            return isHarbour(file, time) && time >= 3_s && time < 4_s;
+        };
+        const std::vector<Appearance> oneShot{{7_s, 8_s}, {14_s, 15_s}, {22_s, 23_s}};
+        Expect(FindFootage(film, kMediaType_Video, isItsFourthSecond) == oneShot, "one shot of the file");
         Expect(std::ranges::count(ListFootage(document.GetProject()), harbour) == 1, "the harbour among all footage");
         ReplaceFiles(document, film, *screening, inFolder);
         ReplacePictures(document, film, *screening, inFolder);

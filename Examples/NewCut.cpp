@@ -42,7 +42,8 @@ ITrackItemGroup::Items TakeNewCut(Document& ioDocument, const ISequenceRef& inTr
         done.insert(items.begin(), items.end());
         const std::optional<TickTime> offset = FindOffset(clip, inParts);
         const bool isWhole = std::ranges::all_of(items, [&](const ITrackItemRef& item) {
-            return FindOffset(item, inParts) == offset && ClipOf(item)->GetTimeRemapping()->IsIdentity();
+            return IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == inOldFilm &&
+                   FindOffset(item, inParts) == offset && ClipOf(item)->GetTimeRemapping()->IsIdentity();
         });
         const auto editable = ItemsOf(ISequenceEditorRef(inTrailer)->CopyEditableSelection(shot));
         if (offset && isWhole && editable.size() == items.size())

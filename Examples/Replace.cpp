@@ -1,6 +1,7 @@
 #include "Replace.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentChain.h"
@@ -31,11 +32,14 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
     return sounds;
 }
 
-// For so long its end, or the beginning of a backwards clip, would stand still and be silent.
+// For so long its end, or the beginning of a backwards clip, would stand still and be silent. The points of that count
+// from the end that a nested scene had at first.
 TickTime GetMissingFootage(const IClipRef& inClip)
 {
-    return std::max(0_s, -inClip->GetInPoint()) +
-           std::max(0_s, inClip->GetOutPoint() - inClip->GetCurrentSourceDuration());
+    TickTime start = inClip->GetInPoint(), end = inClip->GetOutPoint();
+    if (inClip->GetPlayBackwards())
+        std::tie(start, end) = std::pair(inClip->GetSourceDuration() - end, inClip->GetSourceDuration() - start);
+    return std::max(0_s, -start) + std::max(0_s, end - inClip->GetCurrentSourceDuration());
 }
 
 void PlayLater(const IClipRef& inClip, const TickTime& inOffset)

@@ -135,8 +135,8 @@ void CutTrailer(Document& ioDocument, const IMasterClipRef& inFilm, const IMaste
         seen.push_back(WhatIsSeen(MasterClipUtils::GetSequence(inFilm), in));
         Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(inFilm, in, in + 1_s), trailer->GetEnd());
     }
-    const std::vector<Part> parts =
-        CompareCuts(MasterClipUtils::GetSequence(inFilm), MasterClipUtils::GetSequence(inNewCut));
+    const std::vector<Part> parts = CompareCuts(MasterClipUtils::GetSequence(inFilm),
+                                                MasterClipUtils::GetSequence(inNewCut), /*cameras count*/ true);
     const ITrackItemGroup::Items gone = TakeNewCut(ioDocument, trailer, inFilm, inNewCut, parts);
     Expect(gone == ITrackItemGroup::Items{PictureAt(trailer, 1_s)}, "the shot that is not in the new cut");
     for (std::size_t second = 0; second < seen.size(); ++second) {
