@@ -195,7 +195,7 @@ void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
 void PlayTitles(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ISequenceEditorRef editor(inFilm);
-    const ITrackItemSelectionRef bar = TakeStill(ioDocument, AddTitle(ioDocument, ""), 2_s);
+    const ITrackItemSelectionRef bar = TakeStill(ioDocument, AddTitle(ioDocument, ""), 2_s).MakeItems(inFilm);
     Place(ioDocument, inFilm, Edit::kOverwrite, bar, 17_s, /*track*/ 2);
     const std::vector<ITrackItemRef> layers{GetTitle(inFilm), ItemsOf(bar).front()};
     const ITrackItemSelectionRef both = TrackItemSelectionFactory::CreateSelection();

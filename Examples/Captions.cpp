@@ -186,7 +186,7 @@ ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const S
     for (const Speech& line : inLines) {
         const TickTime start = ToPicture(ToMilliseconds(line.mStart), rate);
         const TickTime length = ToPicture(ToMilliseconds(line.mEnd), rate) - start;
-        const ITrackItemSelectionRef clip = TakeStill(ioDocument, still, std::max(length, TickTime(1, rate)));
+        const auto clip = TakeStill(ioDocument, still, std::max(length, TickTime(1, rate))).MakeItems(inFilm);
         add->AddAction(editor->CreateAddItemsActionWithoutTargets(clip, start, index, 0, /*insert*/ false, false, false,
                                                                   kMediaType_Video));
         add->AddAction(CreateAction(SetTitle{ItemsOf(clip).front(), line.mText}));
@@ -224,7 +224,8 @@ void LinkRecording::Commit(ITransaction& transaction) const
 void AddChapter(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inTime, const UTF16String& inName)
 {
     const IMarkersRef markers = IMarkerOwnerRef(inFilm)->GetMarkers();
-    const IMarkerRef chapter = MarkerFactory::CreateLumoCueMarker(FindFreeTime(markers, inTime), inName);
+    const IMarkerRef chapter =
+        MarkerFactory::CreateLumoCueMarker(FindFreeTime(markers, inTime, inFilm->GetVideoFrameRate()), inName);
     ExecuteActionWithoutUndoOrNotification(ILumoCueMarkerRef(chapter)->CreateSetCueMarkerDataAction(
         MarkerFactory::CreateLumoCueMarkerData(/*navigation*/ true, {})));
     ioDocument.Do(markers->CreateAddMarkerAction(chapter));

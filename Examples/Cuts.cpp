@@ -122,7 +122,7 @@ void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const s
 // Where a picture was laid over a shot on the same track, the speech of the shot runs on below. It would stay behind.
 void ExpectPartedSpeech(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const TickTime frame(1, kVideoRate); // a cut falls on the nearest one
+    const TickTime frame(1, inSequence->GetVideoFrameRate()); // a cut falls on the nearest one
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
         if (clip->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(clip)->IsLinked()) continue;
         if (clip->GetStart() > inTime - frame || clip->GetEnd() < inTime + frame) continue;

@@ -258,16 +258,16 @@ IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IPro
     return clip;
 }
 
-IMasterClipRef Document::AddSequence(const Text& inName)
+IMasterClipRef Document::AddSequence(const Text& inName, const FrameRate& inRate)
 {
     const ISequenceRef sequence =
-        SequenceFactory::CreateSequence(inName, kVideoRate, kFrameRect, kPixelAspectRatio_Square, kProgressive,
-                                        kAudioRate, kStereo, mSourceFactory, nullptr, /*root*/ false);
+        SequenceFactory::CreateSequence(inName, inRate, kFrameRect, kPixelAspectRatio_Square, kProgressive, kAudioRate,
+                                        kStereo, mSourceFactory, nullptr, /*root*/ false);
     sequence->SetPreviewFormatIdentifier(kRenderFormat); // later would lose the renders made before
 
     // It is in no project yet, so its tracks are no step of their own.
     const ISequenceEditorRef editor(sequence);
-    for (const IClipTrackRef& track : {TrackFactory::CreateVideoClipTrack(kVideoRate),
+    for (const IClipTrackRef& track : {TrackFactory::CreateVideoClipTrack(inRate),
                                        TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, mSourceFactory)})
         ExecuteActionWithoutUndoOrNotification(editor->CreateAppendClipTrackAction(track));
     return AddSequence(sequence);
@@ -282,15 +282,21 @@ IMasterClipRef Document::AddSequence(const ISequenceRef& inSequence)
     return clip;
 }
 
+Document::Piece Document::TakePiece(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut) const
+{
+    return {inClip, inIn, inOut, mSourceFactory};
+}
+
 // Marks in footage of another rate lie between two pictures of the film. A cut there would begin with the picture
 // before the mark, which can belong to another shot.
-ITrackItemSelectionRef Document::TakePiece(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
+ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm) const
 {
-    Time in = inIn, length = inOut - inIn;
-    if (in.AlignToFrame(kVideoRate) < inIn) in.AddFrames(1, kVideoRate);
-    length.AlignToFrame(kVideoRate);
+    const FrameRate rate = inFilm->GetVideoFrameRate();
+    Time in = mIn, length = mOut - mIn;
+    if (in.AlignToFrame(rate) < mIn) in.AddFrames(1, rate);
+    length.AlignToFrame(rate);
     const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
-        inClip, kVideoRate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
+        mClip, rate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
     return Cut(WithIntrinsicEffects(piece), in, in + length);
 }
 

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "BE/Editing.h"
+#include "Footage.h"
 #include "Window.h"
 
 // An open project with its window, and the steps that every editor takes with one. The project is closed when this
@@ -41,14 +42,31 @@ public:
     BE::IProjectItemRef AddBin(const Text& inName);
     BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin);
     BE::IMasterClipRef Import(const BE::Deprecated::IMediaRef& inMedia, const BE::IProjectItemRef& inBin);
-    BE::IMasterClipRef AddSequence(const Text& inName); // with one track of each kind
+    // With one track of each kind.
+    BE::IMasterClipRef AddSequence(const Text& inName, const kelmediatypes::FrameRate& inRate = kVideoRate);
     BE::IMasterClipRef AddSequence(const BE::ISequenceRef& inSequence);
     void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
     BE::IActionRef CreateAddItemAction(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin) const;
 
-    // New, linked items of picture and sound that lie on no track yet, from zero on. They begin with the first picture
-    // of the film that is not before the mark.
-    BE::ITrackItemSelectionRef TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
+    // Picture and sound between two marks. The film decides which of its pictures is the first: the items are made for
+    // one, by `Place` or by yourself.
+    class Piece {
+    public:
+        // New and linked. They lie on no track yet, from zero on, and begin with the first picture of the film that is
+        // not before the mark.
+        BE::ITrackItemSelectionRef MakeItems(const BE::ISequenceRef& inFilm) const;
+
+    private:
+        friend Document;
+        Piece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut, const SourceFactory& inFactory)
+            : mClip(inClip), mIn(inIn), mOut(inOut), mSourceFactory(inFactory)
+        {}
+
+        BE::IMasterClipRef mClip;
+        Time mIn, mOut;
+        SourceFactory mSourceFactory;
+    };
+    Piece TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut) const;
     // The sound alone, and exact to the sample: a piece, or what the user has marked.
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip);

@@ -108,11 +108,12 @@ IActionRef AddTaps(Document& ioDocument, const ISequenceRef& inFilm, const std::
         const TickTime length = pictures->GetDuration(), spare = std::min(TickTime(0.5), length / 4);
         const auto piece = isPhoto ? ioDocument.TakePiece(tap, 3600_s, 3604_s) // a dissolve needs some before it, too
                                    : ioDocument.TakePiece(tap, spare, length - spare);
+        const ITrackItemSelectionRef items = piece.MakeItems(inFilm);
         add->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(tap),
                                                       ioDocument.GetProject()->GetRootItem()));
         add->AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
-            piece, time, 0, 0, /*insert*/ false, false, false, kMediaType_Video));
-        time += ITrackItemGroupRef(piece)->GetEnd();
+            items, time, 0, 0, /*insert*/ false, false, false, kMediaType_Video));
+        time += ITrackItemGroupRef(items)->GetEnd();
     }
     return IActionRef(add);
 }

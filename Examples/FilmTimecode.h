@@ -3,7 +3,7 @@
 #include "Document.h"
 
 // The engine counts from zero. Where a film begins at 10:00:00:00, that is a value of the room's own on the sequence.
-// With 29.97 pictures a second, take kTimeDisplay_2997DropTimecode if the room counts with drop-frame numbers.
+// With semicolons it stands for drop-frame numbers, also in a film from zero: 00;00;00;00.
 inline constexpr BE::Key kFirstTimecode{"Room.FirstTimecode"};
 
 Document::Time GetFirstTimecode(const BE::ISequenceRef& inSequence);

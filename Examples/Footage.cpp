@@ -25,8 +25,8 @@ public:
     ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
     {
         const ORX::Result result = Sound::Read(inFirstFrame, outBuffer);
-        // Less than a picture is no loss: the end of a clip lies between two of them.
-        const bool isThere = TickTime(inFirstFrame, kAudioRate) < GetDuration() + TickTime(1, kVideoRate);
+        // Less than a picture of the film is no loss: the end of the file lies between two of them.
+        const bool isThere = TickTime(inFirstFrame, kAudioRate) < GetDuration() + TickTime(1, kFrameRate_Video10);
         return isThere ? result : ORX::kResult_Failure;
     }
 };
@@ -34,12 +34,14 @@ public:
 class FootagePicture final : public Picture {
     ORX_OBJECT(FootagePicture, Picture)
 public:
-    explicit FootagePicture(const TickTime& inDuration) : mDuration(inDuration) {}
+    FootagePicture(const TickTime& inDuration, const FrameRate& inRate) : mDuration(inDuration), mRate(inRate) {}
+    FrameRate GetFrameRate() override { return mRate; }
     TickTime GetDuration() override { return mDuration; }
     ORX::UInt32 GetKind() override { return 0; }
 
 private:
     const TickTime mDuration;
+    const FrameRate mRate;
 };
 
 // The same object for all titles: what they show is drawn from the importer preferences of their media.
@@ -101,7 +103,7 @@ bool Footage::OpenStreams()
     const auto sound = ORX::NewInstance<FootageSound>();
     if (!sound->Open(mFilePath)) return false;
     mSound = sound;
-    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration());
+    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration(), GetPictureRate());
     return true;
 }
 

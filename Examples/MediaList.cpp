@@ -175,7 +175,7 @@ std::vector<IMasterClipRef> ListFootage(const IProjectRef& inProject)
 
 std::vector<Appearance> FindFootage(const ISequenceRef& inFilm, const Guid& inMediaType, const Condition& inIsWanted)
 {
-    const TickTime picture(1, kVideoRate);
+    const TickTime picture(1, inFilm->GetVideoFrameRate());
     std::vector<Appearance> found;
     for (TickTime time; time < inFilm->GetEnd(); time += picture) {
         if (!Plays(inFilm, inMediaType, time, inIsWanted)) continue;

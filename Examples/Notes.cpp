@@ -20,8 +20,8 @@ void AddNote(Document& ioDocument, const ISequenceRef& inSequence, const TickTim
              const UTF16String& inReviewer)
 {
     const IMarkersRef notes = IMarkerOwnerRef(inSequence)->GetMarkers();
-    const IMarkerRef note =
-        MarkerFactory::CreateMarker(u"Note", FindFreeTime(notes, inTime), 0_s, 1.0, inSequence->GetEnd(), inText);
+    const IMarkerRef note = MarkerFactory::CreateMarker(
+        u"Note", FindFreeTime(notes, inTime, inSequence->GetVideoFrameRate()), 0_s, 1.0, inSequence->GetEnd(), inText);
     IPropertiesRef(note)->SetValue(kReviewer, SerializeableValue(inReviewer), /*persistent*/ true);
     ioDocument.Do(notes->CreateAddMarkerAction(note));
 }

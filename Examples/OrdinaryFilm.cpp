@@ -28,21 +28,21 @@ IMasterClipRef ImportWithRecorder(Document& ioDocument, const UTF16String& inCam
     return take;
 }
 
-ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
+ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder, const FrameRate& inRate)
 {
     const IProjectItemRef bin = ioDocument.AddBin(u"Weeks");
     const auto import = [&](const Take& take) { return ioDocument.Import(inFolder + take.fileName, bin); };
     const IMasterClipRef interview =
         ImportWithRecorder(ioDocument, inFolder + kInterview.fileName, inFolder + kHarbour.fileName);
     const IMasterClipRef street = import(kStreet), harbour = import(kHarbour), music = import(kInterview);
-    const IMasterClipRef oldFilm = import(kStreet), scene = ioDocument.AddSequence(u"Old scene");
+    const IMasterClipRef oldFilm = import(kStreet), scene = ioDocument.AddSequence(u"Old scene", inRate);
     const Deprecated::IMediaRef oldFile =
         IMediaContentRef(oldFilm->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
     ioDocument.Do(oldFile->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
     Place(ioDocument, MasterClipUtils::GetSequence(scene), Edit::kOverwrite, ioDocument.TakePiece(harbour, 0_s, 9_s),
           0_s);
 
-    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Ordinary"));
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Ordinary", inRate));
     using Shot = std::pair<IMasterClipRef, TickTime>;
     for (const auto& [clip, in] :
          {Shot{interview, 2_s}, Shot{street, 3_s}, Shot{harbour, 4_s}, Shot{scene, 1_s}, Shot{street, 1_s},

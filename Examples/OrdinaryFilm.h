@@ -14,4 +14,5 @@ BE::IMasterClipRef ImportWithRecorder(Document& ioDocument, const kelcore::UTF16
 //     A | 0 Interview 3 | 3 Street 8 | 8 Harbour 13 | 13 Scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Old film 28 |
 //     A |                                                13 Music 22 |
 //     A | 0 Voice 10 |
-BE::ISequenceRef CutOrdinaryFilm(Document& ioDocument, const kelcore::UTF16String& inFolder);
+BE::ISequenceRef CutOrdinaryFilm(Document& ioDocument, const kelcore::UTF16String& inFolder,
+                                 const kelmediatypes::FrameRate& inRate = kVideoRate);

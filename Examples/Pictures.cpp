@@ -31,12 +31,10 @@ IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
     return ioDocument.Import(media, ioDocument.GetProject()->GetRootItem());
 }
 
-ITrackItemSelectionRef TakeStill(Document& ioDocument, const IMasterClipRef& inStill, const TickTime& inLength)
+Document::Piece TakeStill(const Document& inDocument, const IMasterClipRef& inStill, const TickTime& inLength)
 {
-    const ITrackItemSelectionRef picture = TrackItemSelectionFactory::CreateSelection(
-        inStill, kVideoRate, /*source factory*/ nullptr, kTime_Zero, /*video*/ true, /*audio*/ false, false);
-    const TickTime in = ClipOf(ItemsOf(picture).front())->GetInPoint(); // an hour into the source
-    return ioDocument.TakePiece(inStill, in, in + inLength);
+    constexpr TickTime kIn(3600.0); // so far into the source the engine itself begins
+    return inDocument.TakePiece(inStill, kIn, kIn + inLength);
 }
 
 namespace {
@@ -140,13 +138,13 @@ void PlayProxies(Document& ioDocument, const IMasterClipRef& inFootage, const UT
 }
 
 // New photos and titles are one picture long, unless these preferences are set before.
-void SetStillLength(const TickTime& inLength)
+void SetStillLength(const TickTime& inLength, const FrameRate& inRate)
 {
     const IPropertiesRef preferences(GetBackend());
-    const auto pictures = ORX::UInt32(inLength.ToFrame32(kVideoRate));
+    const auto pictures = ORX::UInt32(inLength.ToFrame32(inRate));
     preferences->SetValue(kPrefsStillImagesDefaultDuration, SerializeableValue(pictures), /*persistent*/ false);
     for (const Key& rate : {kPrefsStillImagesDefaultFramerate, kPrefsSyntheticMediaDefaultFramerate})
-        preferences->SetValue(rate, SerializeableValue(kVideoRate.GetTicksPerFrame()), /*persistent*/ false);
+        preferences->SetValue(rate, SerializeableValue(inRate.GetTicksPerFrame()), /*persistent*/ false);
 }
 
 std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)
@@ -184,7 +182,7 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         PlayProxies(document, street, inFolder + kHarbour.fileName);
         PlayRenders(document, film);
 
-        SetStillLength(3_s);
+        SetStillLength(3_s, film->GetVideoFrameRate());
         const IMasterClipRef title = AddTitle(document, "The End");
         Expect(title->GetClip(kMediaType_Video, 0)->GetDuration() == 3_s, "a title of three seconds");
         Place(document, film, Edit::kOverwrite, TakeStill(document, title, 3_s), 9_s);

@@ -4,8 +4,8 @@
 
 BE::IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText);
 // A new clip of a title or a photo. Its source also goes on before its head, so the user can pull that out.
-BE::ITrackItemSelectionRef TakeStill(Document& ioDocument, const BE::IMasterClipRef& inStill,
-                                     const Document::Time& inLength);
+Document::Piece TakeStill(const Document& inDocument, const BE::IMasterClipRef& inStill,
+                          const Document::Time& inLength);
 
 // Plays a lighter file in place of the pictures, at the frame rate and the length of the footage. Answers its path.
 kelcore::UTF16String UseProxy(const Document& inDocument, const BE::IContentRef& inPictures, const Take& inTake);

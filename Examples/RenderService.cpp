@@ -255,8 +255,8 @@ void AddNote(const Film& inFilm, const UTF16String& inText)
 {
     const ISequenceRef sequence = GetSequence(inFilm);
     const IMarkersRef notes = IMarkerOwnerRef(sequence)->GetMarkers();
-    const IMarkerRef note =
-        MarkerFactory::CreateMarker(inText, FindFreeTime(notes, 0_s), 1_s, 1.0, sequence->GetEnd(), {});
+    const IMarkerRef note = MarkerFactory::CreateMarker(inText, FindFreeTime(notes, 0_s, sequence->GetVideoFrameRate()),
+                                                        1_s, 1.0, sequence->GetEnd(), {});
     const IActionRef action = notes->CreateAddMarkerAction(note);
     ExpectSuccess(IExecutorRef(inFilm.project)->ExecuteAction(action), "an edit");
 }

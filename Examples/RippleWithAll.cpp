@@ -60,13 +60,14 @@ void MoveMarkers(ITransaction& transaction, Markers& ioMarkers, Move inMove, Rem
 
 // A chapter that loses its beginning begins with what follows, unless that is the next chapter.
 void KeepChapter(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
-                 const TickTime& inShift)
+                 const TickTime& inShift, const FrameRate& inRate)
 {
     std::vector<IMarkerRef> markers;
     inMarkers->GetMarkers(markers);
     std::erase_if(markers, [&](const IMarkerRef& marker) { return marker->GetTime() > inFrom || !IsChapter(marker); });
     if (!markers.empty() && markers.back()->GetTime() >= inFrom + inShift && markers.back()->GetTime() < inFrom)
-        transaction.AddAction(inMarkers->CreateMoveMarkerAction(markers.back(), FindFreeTime(inMarkers, inFrom)));
+        transaction.AddAction(
+            inMarkers->CreateMoveMarkerAction(markers.back(), FindFreeTime(inMarkers, inFrom, inRate)));
 }
 
 // Where the buttons of a disc lead. One may lead into the piece that is gone, so that point stays, at the cut.
@@ -126,7 +127,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime shift = ends.front().first->GetEnd() - ends.front().second;
 
     const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
-    if (mFrom + shift < ITrackRef(pictures)->GetEnd()) KeepChapter(transaction, markers, mFrom, shift);
+    if (mFrom + shift < ITrackRef(pictures)->GetEnd())
+        KeepChapter(transaction, markers, mFrom, shift, mSequence->GetVideoFrameRate());
     MoveMarkers(transaction, *markers, &IMarkers::CreateMoveMarkerAction, &IMarkers::CreateRemoveMarkerAction, mFrom,
                 shift);
     MoveMarkers(transaction, *IDVDMarkerOwnerRef(mSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction,

@@ -89,7 +89,7 @@ struct KeepNotes {
             TickTime time;
             while (time < mPicture->GetDuration() && after->MapTime(time, false) < picture)
                 time += TickTime(1, mSequence->GetVideoFrameRate());
-            const TickTime place = FindFreeTime(notes, mPicture->GetStart() + time);
+            const TickTime place = FindFreeTime(notes, mPicture->GetStart() + time, mSequence->GetVideoFrameRate());
             transaction.AddAction(time < mPicture->GetDuration() ? notes->CreateMoveMarkerAction(note, place)
                                                                  : notes->CreateRemoveMarkerAction(note));
         }

@@ -133,6 +133,12 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
     ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, inTime}) : add);
 }
 
+void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
+           const TickTime& inTime, int inTrack)
+{
+    Place(ioDocument, inSequence, inEdit, inPiece.MakeItems(inSequence), inTime, inTrack);
+}
+
 IActionRef CreateRippleTrim(const ISequenceRef& inSequence, const ITrackItemRef& inClip, SequenceTrimType inSide,
                             const TickTime& inWish)
 {
@@ -175,9 +181,9 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     return selection;
 }
 
-TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime)
+TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime, const FrameRate& inRate)
 {
-    while (inMarkers->GetMarkerAtTime(inTime)) inTime += TickTime(1, kVideoRate);
+    while (inMarkers->GetMarkerAtTime(inTime)) inTime += TickTime(1, inRate);
     return inTime;
 }
 

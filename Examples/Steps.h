@@ -38,6 +38,8 @@ std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time&
 enum class Edit { kOverwrite, kInsert };
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
            const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
+void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
+           const Document::Time& inTime, int inTrack = 0);
 
 // An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage. Other clips of its
 // group keep their lengths.
@@ -56,7 +58,8 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // From the time on. No two markers can begin at the same time.
-Document::Time FindFreeTime(const BE::IMarkersRef& inMarkers, Document::Time inTime);
+Document::Time FindFreeTime(const BE::IMarkersRef& inMarkers, Document::Time inTime,
+                            const kelmediatypes::FrameRate& inRate);
 
 BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inSequence);
 

@@ -15,9 +15,15 @@ ORX::UInt32 TimedFootage::HasStream(const Guid& inMediaType)
     return inMediaType != kMediaType_Audio || !GetTitle(0).ends_with(u"mute");
 }
 
+// Our recorders leave out no numbers. With drop-frame numbers, pass the time display of those.
 TickTime TimedFootage::GetStart()
 {
-    return ORX::Timecode::StringToTime(GetTitle(0), kVideoRate, kTimeDisplay_25Timecode, /*unused*/ false);
+    return ORX::Timecode::StringToTime(GetTitle(0), GetPictureRate(), kTimeDisplay_None, /*unused*/ false);
+}
+
+UTF16String TimedFootage::GetTimecode(const TickTime& inTime)
+{
+    return ORX::Timecode(GetStart() + inTime, GetPictureRate(), kTimeDisplay_None).GetString();
 }
 
 IMediaInfoRef OpenTimedFootage(const UTF16String& inPath)

@@ -10,6 +10,7 @@ public:
 
     ORX::UInt32 HasStream(const Guid& inMediaType) override;
     kelmediatypes::TickTime GetStart() override;
+    Text GetTimecode(const kelmediatypes::TickTime& inTime); // counted from the first picture
     Text GetTapeName() override { return u"Card 7"; }
     bool IsDropFrame() override { return false; }
     Text GetLogComment() override { return {}; }

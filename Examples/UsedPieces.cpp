@@ -11,7 +11,6 @@
 #include "Expect.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
-#include "ORX/Timecode.h"
 #include "Relinking.h"
 #include "Sound.h"
 #include "Steps.h"
@@ -32,12 +31,13 @@ struct Use {
 
 // What the cut and its dissolves show, with something to spare on each side. A speed curve can lead anywhere, so this
 // looks at each picture.
-Use FindUse(const IClipTrackItemRef& inCut, const TickTime& inSpare)
+Use FindUse(const ISequenceRef& inSequence, const IClipTrackItemRef& inCut, const TickTime& inSpare)
 {
     const ITrackItemRef item(inCut), head(inCut->GetHeadTransition()), tail(inCut->GetTailTransition());
     const TickTime end = tail ? std::max(item->GetEnd(), tail->GetEnd()) : item->GetEnd();
     TickTime time = head ? std::min(item->GetStart(), head->GetStart()) : item->GetStart();
-    const TickTime picture(1, kVideoRate), spare = inSpare + picture; // slow sound also reads what lies beside it
+    const TickTime picture(1, inSequence->GetVideoFrameRate()),
+        spare = inSpare + picture; // slow sound also reads what lies beside it
     Use use{inCut, kTime_Max, kTime_Min};
     for (; time <= end; time += picture) { // with the end of the last picture
         use.start = std::min(use.start, GetSourceTime(inCut, time) - spare);
@@ -95,9 +95,11 @@ void SelectUnused(const IProjectItemContainerRef& inBin, const IProjectItemSelec
 
 } // namespace
 
-UTF16String WritePiece(const UTF16String& inPath, TickTime inStart, const TickTime& inEnd, const UTF16String& inFolder)
+UTF16String WritePiece(const UTF16String& inPath, TickTime inStart, TickTime inEnd, const UTF16String& inFolder)
 {
-    inStart.AlignToFrame(kVideoRate); // a file begins with a whole picture
+    const auto old = ORX::NewInstance<TimedFootage>(inPath);
+    inStart.AlignToFrame(old->GetPictureRate()); // a file has whole pictures
+    if (TickTime(inEnd).AlignToFrame(old->GetPictureRate()) < inEnd) inEnd.AddFrames(1, old->GetPictureRate());
     const Samples all = ReadWave(inPath);
     const std::size_t first = inStart.ToFrame32(kAudioRate) * kChannelCount;
     const std::size_t end = std::min<std::size_t>(inEnd.ToFrame32(kAudioRate) * kChannelCount, all.size());
@@ -105,8 +107,7 @@ UTF16String WritePiece(const UTF16String& inPath, TickTime inStart, const TickTi
     piece.Init(kChannelCount, ORX::UInt32(end - first) / kChannelCount);
     for (std::size_t i = first; i < end; ++i) piece.GetChannel(i % kChannelCount)[(i - first) / kChannelCount] = all[i];
 
-    const auto old = ORX::NewInstance<TimedFootage>(inPath);
-    UTF16String timecode = ORX::Timecode(old->GetStart() + inStart, kVideoRate, kTimeDisplay_25Timecode).GetString();
+    UTF16String timecode = old->GetTimecode(inStart);
     std::ranges::replace(timecode, u':', u'-');
     const UTF16String title = old->GetTitle(0), name = title.substr(0, title.find(u' ')) + u' ' + timecode + u".wav";
     std::filesystem::create_directories(ORX::NativePath(inFolder));
@@ -138,7 +139,7 @@ void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder, const TickTim
             const bool isFile = bool(IMediaContentRef(clip->GetContent())); // and no nested sequence
             if (!master || !isFile || GetMedia(clip)->IsInfinite()) continue;
             PlayPiece(IClipTrackItemRef(ITrackItemRef(cut)->Clone()), master, master); // fails before anything changes
-            footage[master].push_back(FindUse(cut, inSpare));
+            footage[master].push_back(FindUse(sequence, cut, inSpare));
         }
     int count = 0; // two master clips can play the same file
     for (const auto& [clip, uses] : footage)

@@ -7,7 +7,7 @@
 void KeepUsedPieces(Document& ioCopy, const kelcore::UTF16String& inFolder, const Document::Time& inSpare);
 
 // Your own code writes the short files. These have their timecode in their names.
-kelcore::UTF16String WritePiece(const kelcore::UTF16String& inPath, Document::Time inStart, const Document::Time& inEnd,
+kelcore::UTF16String WritePiece(const kelcore::UTF16String& inPath, Document::Time inStart, Document::Time inEnd,
                                 const kelcore::UTF16String& inFolder);
 
 // All clips on the tracks of a sequence.
