@@ -161,7 +161,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     }
 
     const TickTime length = GetLengthOfClips(mSequence);
-    constexpr TickTime kAway = 1'000'000_s; // there the first half is in nobody's way
+    constexpr TickTime kAway = 1'001'000_s; // in nobody's way, and whole pictures at each frame rate
     MovePart(transaction, mSequence, start, cut, kAway);
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);

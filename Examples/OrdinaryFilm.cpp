@@ -1,5 +1,7 @@
 #include "OrdinaryFilm.h"
 
+#include <cmath>
+
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -43,29 +45,31 @@ ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder, 
           0_s);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Ordinary", inRate));
+    // A second of the film has whole pictures: at a rate of 23.976 it takes 1.001 s.
+    const auto at = [&](int second) { return TickTime(second * std::lround(inRate.GetValue()), inRate); };
     using Shot = std::pair<IMasterClipRef, TickTime>;
     for (const auto& [clip, in] :
          {Shot{interview, 2_s}, Shot{street, 3_s}, Shot{harbour, 4_s}, Shot{scene, 1_s}, Shot{street, 1_s},
           Shot{harbour, 2_s}, Shot{oldFilm, TickTime(7, kFrameRate_Film24)}})
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 4_s), film->GetEnd());
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + at(4)), film->GetEnd());
     const auto soundAt = [&](const TickTime& time) { return ClipAt(film, kMediaType_Audio, time); };
 
     const ISequenceEditorRef editor(film);
     const ICompoundActionRef edits = CreateCompoundAction();
-    edits->AddAction(editor->CreateRollAction(SelectOne(soundAt(4_s)), kSequenceTrimType_Head, -1_s));
-    edits->AddAction(editor->CreateRollAction(SelectOne(soundAt(8_s)), kSequenceTrimType_Tail, 1_s));
+    edits->AddAction(editor->CreateRollAction(SelectOne(soundAt(at(4))), kSequenceTrimType_Head, -at(1)));
+    edits->AddAction(editor->CreateRollAction(SelectOne(soundAt(at(8))), kSequenceTrimType_Tail, at(1)));
     for (const kelcore::utility::Guid& type : {kMediaType_Video, kMediaType_Audio}) {
-        edits->AddAction(IClipTrackItemRef(ClipAt(film, type, 16_s))->CreateSetPlaybackSpeedAction(0.5));
-        edits->AddAction(ClipOf(ClipAt(film, type, 20_s))->CreateSetPlayBackwardsAction(true));
+        edits->AddAction(IClipTrackItemRef(ClipAt(film, type, at(16)))->CreateSetPlaybackSpeedAction(0.5));
+        edits->AddAction(ClipOf(ClipAt(film, type, at(20)))->CreateSetPlayBackwardsAction(true));
     }
     ioDocument.Do(IActionRef(edits));
 
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Ten years ago"), 0_s, 2_s),
-          17_s, 1);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(music, 0_s, 9_s), 13_s, /*track*/ 1);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Ten years ago"), 0_s, at(2)),
+          at(17), 1);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(music, 0_s, at(9)), at(13), /*track*/ 1);
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(harbour, 0_s, 10_s), 0_s, /*track*/ 2);
-    const ITrackItemSelectionRef group = SelectShot(film, ClipAt(film, kMediaType_Video, 16_s));
-    group->AddItem(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 17_s));
+    const ITrackItemSelectionRef group = SelectShot(film, ClipAt(film, kMediaType_Video, at(16)));
+    group->AddItem(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, at(17)));
     ioDocument.Do(editor->CreateGroupAction(group));
     ioDocument.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetLockedAction(true));
     return film;
