@@ -27,7 +27,12 @@ namespace {
 
 // Names the format of our rendered pictures. Sequences with the same ID play each other's renders, so each frame size
 // and rate needs an ID of its own.
-constexpr kelcore::utility::Guid kRenderFormat("8f0d2c64-51b7-4e0a-b3d9-6a7e12c5f480");
+kelcore::utility::Guid GetRenderFormat(const FrameRate& inRate)
+{
+    auto id = kelcore::utility::Guid("8f0d2c64-51b7-4e0a-b3d9-6a7e12c5f480").GetGUID(); // for this frame size
+    id.Data1 = std::uint32_t(inRate.GetTicksPerFrame() / 1000);
+    return kelcore::utility::Guid(id);
+}
 
 // The engine adds no effect by itself. An item that lies on no track yet needs no undo.
 void AddIntrinsicEffects(const ITrackItemRef& inItem)
@@ -263,7 +268,7 @@ IMasterClipRef Document::AddSequence(const Text& inName, const FrameRate& inRate
     const ISequenceRef sequence =
         SequenceFactory::CreateSequence(inName, inRate, kFrameRect, kPixelAspectRatio_Square, kProgressive, kAudioRate,
                                         kStereo, mSourceFactory, nullptr, /*root*/ false);
-    sequence->SetPreviewFormatIdentifier(kRenderFormat); // later would lose the renders made before
+    sequence->SetPreviewFormatIdentifier(GetRenderFormat(inRate)); // later would lose the renders made before
 
     // It is in no project yet, so its tracks are no step of their own.
     const ISequenceEditorRef editor(sequence);

@@ -33,6 +33,7 @@
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
+#include "FrameRates.h"
 #include "MF/Control.h"
 #include "MediaRoom.h"
 #include "MenuData.h"
@@ -327,6 +328,7 @@ void Day(const UTF16String& inFolder)
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
     VersionRoom(inFolder, previews);
+    FrameRates(inFolder, previews);
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);

@@ -133,12 +133,6 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
     ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, inTime}) : add);
 }
 
-void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
-           const TickTime& inTime, int inTrack)
-{
-    Place(ioDocument, inSequence, inEdit, inPiece.MakeItems(inSequence), inTime, inTrack);
-}
-
 IActionRef CreateRippleTrim(const ISequenceRef& inSequence, const ITrackItemRef& inClip, SequenceTrimType inSide,
                             const TickTime& inWish)
 {
@@ -155,6 +149,12 @@ void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITra
                 SequenceTrimType inSide, const TickTime& inWish)
 {
     ioDocument.Do(CreateRippleTrim(inSequence, inClip, inSide, inWish));
+}
+
+void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
+           const TickTime& inTime, int inTrack)
+{
+    Place(ioDocument, inSequence, inEdit, inPiece.MakeItems(inSequence), inTime, inTrack);
 }
 
 ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)

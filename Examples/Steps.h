@@ -36,10 +36,10 @@ std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time&
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on. What can
 // go wrong is told in Cuts.h.
 enum class Edit { kOverwrite, kInsert };
-void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
-           const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
            const Document::Time& inTime, int inTrack = 0);
+void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
+           const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
 
 // An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage. Other clips of its
 // group keep their lengths.

@@ -1,0 +1,70 @@
+#include "FrameRates.h"
+
+#include <cmath>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Core/IPropertyActions.h"
+#include "BE/Core/SerializeableValue.h"
+#include "Cuts.h"
+#include "Expect.h"
+#include "FilmTimecode.h"
+#include "OrdinaryFilm.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+class FastFootage final : public Footage {
+    ORX_OBJECT(FastFootage, Footage)
+public:
+    explicit FastFootage(const Text& inPath) : Footage(inPath, inPath) {}
+    FrameRate GetPictureRate() const override { return kFrameRate_VideoNTSC_HD; }
+};
+
+// The user marks any picture of the footage. What lies beside his marks belongs to other shots.
+void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate& inRate)
+{
+    const auto file = ORX::NewInstance<FastFootage>(inPath);
+    Expect(file->OpenStreams(), "footage in the file");
+    const IMasterClipRef footage = ioDocument.Import(Document::MakeMedia(file), ioDocument.GetProject()->GetRootItem());
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Shots", inRate));
+    const TickTime picture(1, inRate);
+    for (int i = 0; i < 10; ++i) {
+        const TickTime in(i, file->GetPictureRate()), out(i + 60, file->GetPictureRate()), start = film->GetEnd();
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(footage, in, out), start);
+        const IClipTrackItemRef shot(PictureAt(film, start));
+        const TickTime first = GetSourceTime(shot, start), last = GetSourceTime(shot, film->GetEnd() - picture);
+        Expect(first >= in && first < in + picture && last < out, "the pictures between the marks");
+    }
+}
+
+void ExpectTimecode(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFirst,
+                    const TickTime& inTime, const UTF16String& inText)
+{
+    ioDocument.Do(IPropertyActionsRef(inFilm)->CreateSetPropertyAction(kFirstTimecode, SerializeableValue(inFirst)));
+    Expect(ShowTimecode(inFilm, inTime) == inText, ORX::MakeStdString(inText));
+    Expect(ReadTimecode(inFilm, inText) - GetFirstTimecode(inFilm) == inTime, "the same time again");
+}
+
+} // namespace
+
+void FrameRates(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Frame rates", inPreviews);
+    for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC, kFrameRate_Video60}) {
+        TakeShots(document, inFolder + kStreet.fileName, rate);
+
+        const ISequenceRef film = CutOrdinaryFilm(document, inFolder, rate);
+        const TickTime start = PictureAt(film, 5_s)->GetStart(), end = PictureAt(film, 5_s)->GetEnd();
+        document.Do(CreateAction(MoveAndCloseUp{film, start, end, 0_s}));
+        Expect(WhatIsSeen(film, 0_s) == "Street 3" && WhatIsSeen(film, end - start) == "Interview 2", "a moved shot");
+
+        const TickTime minute(60 * std::lround(rate.GetValue()), rate);
+        ExpectTimecode(document, film, u"10:00:00:00", minute, u"10:01:00:00");
+        if (rate == kFrameRate_VideoNTSC) ExpectTimecode(document, film, u"10;00;00;00", minute, u"10;01;00;02");
+    }
+}
