@@ -48,8 +48,8 @@ public:
     void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
     BE::IActionRef CreateAddItemAction(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin) const;
 
-    // Picture and sound between two marks. The film decides which of its pictures is the first: the items are made for
-    // one, by `Place` or by yourself.
+    // Picture and sound between two marks. What the first picture is depends on the frame rate of the film. So `Place`
+    // makes the items, or you do.
     class Piece {
     public:
         // New and linked. They lie on no track yet, from zero on, and begin with the first picture of the film that is

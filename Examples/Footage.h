@@ -70,7 +70,7 @@ class Footage : public Importer, public BE::Deprecated::IMediaFile {
 public:
     Footage(const Text& inPath, const Text& inPathInProject);
     bool OpenStreams(); // as long as the file is now; false when it cannot be read
-    virtual kelmediatypes::FrameRate GetPictureRate() const { return kVideoRate; } // your files tell theirs
+    virtual kelmediatypes::FrameRate GetPictureRate() const { return kVideoRate; } // yours is in the file
 
     Text GetFilePath() override { return mPathInProject; }
     Text GetActualMediaFilePath(ORX::UInt64) override { return mPathInProject; }

@@ -33,7 +33,7 @@ IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText)
 
 Document::Piece TakeStill(const Document& inDocument, const IMasterClipRef& inStill, const TickTime& inLength)
 {
-    constexpr TickTime kIn(3600.0); // so far into the source the engine itself begins
+    constexpr TickTime kIn(3600.0); // as in new stills of the engine
     return inDocument.TakePiece(inStill, kIn, kIn + inLength);
 }
 

@@ -46,7 +46,7 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
         keyframe.SetTemporalInterpolationMode(mode);
         edit->AddAction(curve->CreateAddKeyframeAction(keyframe));
     };
-    const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + TickTime(1, kFrameRate_23976);
+    const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + TickTime(1, kVideoRate);
     for (std::size_t i = 0; i < inStretches.size(); ++i) {
         add(inStretches[i].speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
         position += inStretches[i].length * inClip->GetPlaybackSpeed();
