@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/IMarkers.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -177,9 +178,13 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);
     }
-    const IActionRef remove =
-        ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectPart(mSequence, start, end), /*ripple*/ true);
-    transaction.AddAction(RippleWithAll{mSequence, remove, end});
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
+    const ICompoundActionRef remove = CreateCompoundAction();
+    if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
+        remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
+    remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
+    transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end});
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const
