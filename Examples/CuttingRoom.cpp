@@ -198,15 +198,26 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}));
     ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
     ExpectMarkers(scene, {5_s});
-    MF::Keyframe<float> level;
-    fader->GetValueAtTime(5_s, nullptr, &level);
-    Expect(level.GetValue() == 0.5f, "the middle of the fade");
+    const auto getLevel = [&](const TickTime& time) {
+        MF::Keyframe<float> level;
+        fader->GetValueAtTime(time, nullptr, &level);
+        return level.GetValue();
+    };
+    Expect(getLevel(5_s) == 0.5f, "the middle of the fade");
 
     // An insert into the last shot takes along what is behind it.
     Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), TickTime(4.5));
     ExpectMarkers(scene, {7_s});
-    fader->GetValueAtTime(7_s, nullptr, &level);
-    Expect(level.GetValue() == 0.5f, "the middle of the fade after an insert");
+    Expect(getLevel(7_s) == 0.5f, "the middle of the fade after an insert");
+
+    const float first = getLevel(0_s);
+    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), 0_s);
+    Expect(getLevel(2_s) == first && getLevel(9_s) == 0.5f, "the fades after an insert at the start");
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 0_s)), /*ripple*/ false));
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, 0_s, 2_s}));
+    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 4.52 | 4.52 Street 6.52 | 6.52 Harbour 10 |");
+    Expect(getLevel(0_s) == first && getLevel(7_s) == 0.5f, "the fades after the gap has closed");
 }
 
 // Music lies under the cut, and more of it follows after a pause of a second. A ripple looks for room on its track,

@@ -20,21 +20,24 @@ using namespace kelmediatypes;
 
 namespace {
 
-// The curve stays as it is on both sides of the cut, because a keyframe holds it there. One that stands on the cut goes
-// along, which takes a ripple from a tick before it.
+// The curve stays as it is on both sides of the cut, because a keyframe holds it there.
 void MoveAutomation(ITransaction& transaction, const IComponentParamRef& inControl, const TickTime& inFrom,
                     const TickTime& inShift)
 {
     if (!inControl->IsTimeVarying() || inControl->HasNoKeyframes()) return;
     const IComponentParamEditorRef editor(inControl);
-    const TickTime cut = std::min(inFrom, inFrom + inShift);
-    for (const TickTime& time : {cut - TickTime(1, kAudioRate), inFrom}) {
-        if (time < kTime_Zero || inControl->HasKeyframeAt(time)) continue;
+    const auto copyKeyframe = [&](const TickTime& time) {
+        if (inControl->HasKeyframeAt(time)) return inControl->GetKeyframeRefAtTime(time)->Clone();
         const auto keyframe = inControl->GetStartKeyframe(); // it has the type of the control
         inControl->GetValueAtTime(time, nullptr, keyframe.get());
-        transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
-    }
-    transaction.AddAction(editor->CreateRippleAction(inFrom - TickTime::TicksToTime(1), inShift));
+        return keyframe;
+    };
+    const TickTime last = std::min(inFrom, inFrom + inShift) - TickTime(1, kAudioRate);
+    if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
+    const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
+    first->SetPosition(inFrom + inShift);
+    transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
+    transaction.AddAction(editor->CreateAddKeyframeAction(first));
 }
 
 void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
