@@ -103,7 +103,7 @@ void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
         const bool isPicture = clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
-        if (clip->GetStart() >= inFrom && (isPicture || IClipTrackItemRef(clip)->IsLinked()))
+        if (clip->GetEnd() > inFrom && (isPicture || IClipTrackItemRef(clip)->IsLinked()))
             Expect(!TrackOf(inSequence, clip)->IsLocked(), "shots that are not locked");
     }
 }
