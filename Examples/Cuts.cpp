@@ -68,46 +68,9 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         if (isTail ? way >= 0_s : way <= 0_s) continue;
         const IClipTrackItemRef neighbour( // or a gap
             PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick));
-        Expect(!neighbour || neighbour->IsLinked(), "sound of its own with each picture");
+        if (neighbour && !neighbour->IsLinked()) continue; // it has no sound that could come back
         transaction.AddAction(neighbour ? editor->CreateRollAction(SelectOne(item), inSide, way)
                                         : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
-    }
-}
-
-// Speech of another shot runs across the time, under a picture that is cut there. So it is cut, too, and the piece that
-// lies under its own picture stays linked with that.
-void CutSound(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-              const TickTime& inTime)
-{
-    const ISequenceEditorRef editor(inSequence);
-    const ITrackItemSelectionRef shot = SelectOne(inPicture);
-    bool isNewLink = false;
-    for (ITrackItemRef item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        if (item == inPicture) continue;
-        if (item->GetStart() < inTime && item->GetEnd() > inTime) {
-            transaction.AddAction(editor->CreateRazorTrackAction(kMediaType_Audio, item->GetTrackIndex(), inTime,
-                                                                 /*linked items*/ false, kMediaType_Video));
-            isNewLink = inPicture->GetStart() >= inTime; // or the first piece has kept it
-            if (isNewLink) item = IClipTrackRef(TrackOf(inSequence, item))->GetItemAt(kTrackItemType_Clip, inTime);
-        }
-        shot->AddItem(item);
-    }
-    if (!isNewLink) return;
-    transaction.AddAction(editor->CreateUnlinkAction(inSequence->GetLink(inPicture, /*search groups*/ true)));
-    transaction.AddAction(editor->CreateLinkAction(shot));
-}
-
-// Such a cut leaves a piece of speech without a picture. It lies among the sounds of the shots, and is cut with them.
-void CutRest(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-             const TickTime& inTime)
-{
-    for (const ITrackItemRef& own : ItemsOf(SelectShot(inSequence, inPicture))) {
-        if (own->GetMediaType() != kMediaType_Audio) continue;
-        const IClipTrackItemRef rest(IClipTrackRef(TrackOf(inSequence, own))->GetItemAt(kTrackItemType_Clip, inTime));
-        if (rest && !rest->IsLinked())
-            transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateRazorTrackAction(kMediaType_Audio, own->GetTrackIndex(), inTime,
-                                                               /*linked items*/ false, kMediaType_Video));
     }
 }
 
@@ -120,17 +83,22 @@ void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const s
                                                            /*linked items*/ true, kMediaType_Video));
 }
 
-// Where a picture was laid over a shot on the same track, the speech of the shot runs on below. It would stay behind.
-void ExpectPartedSpeech(const ISequenceRef& inSequence, const TickTime& inTime)
+// The shots are cut at the time, on the lowest track of pictures and on those where their sounds lie. Music can lie
+// there, too. It stays whole, and is known by its footage, which has no pictures.
+void CutShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate()); // a cut falls on the nearest one
+    std::vector<ITrackRef> tracks;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetMediaType() != kMediaType_Audio || !IClipTrackItemRef(clip)->IsLinked()) continue;
-        if (clip->GetStart() > inTime - frame || clip->GetEnd() < inTime + frame) continue;
-        for (const ITrackItemRef& partner : ItemsOf(SelectShot(inSequence, clip)))
-            Expect(partner->GetMediaType() != kMediaType_Video || partner->GetTrackIndex() > 0,
-                   "sound of its own with each picture");
+        if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, clip)))
+            if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
+                tracks.push_back(track);
     }
+    std::erase_if(tracks, [&](const ITrackRef& track) {
+        const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
+        return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
+    });
+    CutAlong(transaction, inSequence, tracks, inTime);
 }
 
 // The notes of a shot stay on their pictures when it lasts longer or shorter.
@@ -196,8 +164,10 @@ void DeleteShot::Commit(ITransaction& transaction) const
 
 void ChangeSpeed::Commit(ITransaction& transaction) const
 {
+    ExpectUnlockedShots(mSequence, mPicture->GetStart());
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         RollSoundBack(transaction, mSequence, mPicture, side);
+    PartSpeech(transaction, mSequence, mPicture->GetEnd());
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
     const double ratio = ClipOf(mPicture)->GetPlaybackSpeed() / mSpeed;
@@ -225,23 +195,18 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const ITrackItemRef shot = PictureAt(inSequence, inTime); // or a gap
-    const bool isCut = shot->GetStart() < inTime;
-    const ITrackItemRef next = isCut ? PictureAt(inSequence, shot->GetEnd()) : shot;
-    const ITrackItemRef previous = shot->GetStart() > 0_s ? PictureAt(inSequence, shot->GetStart() - kTick) : nullptr;
-    if (isCut) {
-        if (IClipTrackItemRef(shot)) CutRest(transaction, inSequence, shot, inTime);
-        if (IClipTrackItemRef(shot) && IClipTrackItemRef(shot)->IsLinked()) // or speech runs on below a picture
-            for (const ITrackItemRef& neighbour : {previous, next})
-                if (IClipTrackItemRef(neighbour)) CutSound(transaction, inSequence, neighbour, inTime);
-        transaction.AddAction(
-            ISequenceEditorRef(inSequence)
-                ->CreateRazorTrackAction(kMediaType_Video, 0, inTime, /*its sound, too*/ true, kMediaType_Video));
-    } else {
+    if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
         if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
+        const ITrackItemRef previous = inTime > 0_s ? PictureAt(inSequence, inTime - kTick) : nullptr;
         if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
     }
-    ExpectPartedSpeech(inSequence, inTime);
+    CutShots(transaction, inSequence, inTime);
+}
+
+void PartSpeech(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    const IClipTrackItemRef next(PictureAt(inSequence, inTime));
+    if (next && !next->IsLinked()) CutShots(transaction, inSequence, inTime);
 }
 
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)

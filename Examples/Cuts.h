@@ -14,9 +14,6 @@
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 //
-// "sound of its own with each picture": one has none, and the speech of a shot runs on under it. Cut that at both edges
-// of the picture, and link each piece with the picture that begins there.
-//
 // Where shots are parted, sound that runs across the cut is rolled back to it. What was heard beyond the cut is lost.
 
 // A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
@@ -64,6 +61,9 @@ struct ChangeSpeed {
 // Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
 // across the cut goes back to it. For edits of your own.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);
+
+// Speech runs on under a picture without sound that begins at the time. There it is cut, and moves with that picture.
+void PartSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);
 
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too. A paste covers

@@ -27,6 +27,7 @@
 #include "Notes.h"
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
+#include "Pictures.h"
 #include "Player.h"
 #include "Replace.h"
 #include "RippleWithAll.h"
@@ -285,6 +286,22 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteShot{scene, last})); });
 }
 
+// A photo lies over the street, which is heard on. What is said stays with its pictures.
+void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Photo");
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s), 5_s);
+    const ITrackItemRef photo = PictureAt(scene, 5_s);
+    RippleTrim(ioDocument, scene, photo, kSequenceTrimType_Tail, 1_s);
+    Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
+                                  "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n",
+           "a longer photo, not\n" + DrawTimeLine(scene));
+    ioDocument.Do(CreateAction(DeleteShot{scene, photo}));
+    Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
+                                  "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n",
+           "the street without the photo, not\n" + DrawTimeLine(scene));
+}
+
 // A piece of a single long clip goes, with one of its notes.
 void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
@@ -464,6 +481,13 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
         "straight cuts at both inserts, and whole music");
     ioDocument.Undo(2);
 
+    // The street is in a group with its title, and heard early, where something is inserted.
+    ioDocument.Do(ISequenceEditorRef(film)->CreateRollAction(SelectOne(ClipAt(film, kMediaType_Audio, 16_s)),
+                                                             kSequenceTrimType_Head, -1_s));
+    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), TickTime(15.4));
+    Expect(ClipAt(film, kMediaType_Audio, 18_s)->GetStart() == TickTime(17.4), "the rest of the early sound");
+    ioDocument.Undo(2);
+
     Paste(ioDocument, film, Copy(film, SelectClip(film, PictureAt(film, 4_s))), 28_s); // its sound begins at 3
     Expect(PictureAt(film, 28_s)->GetStart() == 28_s, "a copy without black before it");
     ioDocument.Undo(1);
@@ -604,6 +628,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CloseUpWithMarker(document, shots);
     CloseUpBesideMusic(document, shots);
     DeleteSentence(document, shots);
+    CutAroundPhoto(document, shots);
     ExtractFromOneShot(document, shots.interview);
     SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);

@@ -29,6 +29,18 @@ struct Insert {
     }
 };
 
+struct Trim {
+    ISequenceRef mSequence;
+    IActionRef mTrim;
+    TickTime mFrom, mEnd; // of the clip
+
+    void Commit(ITransaction& transaction) const
+    {
+        PartSpeech(transaction, mSequence, mEnd);
+        transaction.AddAction(RippleWithAll{mSequence, mTrim, mFrom});
+    }
+};
+
 } // namespace
 
 void Show(const Document& inDocument, const ISequenceRef& inSequence, const char* inStep, const std::string& inExpected)
@@ -142,7 +154,8 @@ IActionRef CreateRippleTrim(const ISequenceRef& inSequence, const ITrackItemRef&
     const TickTime possible = editor->QueryTrim(selection, inSide, inWish, ripple, kMediaType_Video, nullptr);
     const TickTime from =
         inSide == kSequenceTrimType_Tail ? inClip->GetEnd() : inClip->GetStart() + std::max(possible, 0_s);
-    return CreateAction(RippleWithAll{inSequence, editor->CreateTrimAction(selection, inSide, possible, ripple), from});
+    const IActionRef trim = editor->CreateTrimAction(selection, inSide, possible, ripple);
+    return CreateAction(Trim{inSequence, trim, from, inClip->GetEnd()});
 }
 
 void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
