@@ -119,10 +119,12 @@ void StretchNotes(ITransaction& transaction, const ISequenceRef& inSequence, con
 // The part changes places with what lies between it and the new place. Nothing else moves.
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
-    const ITrackItemRef target = PictureAt(mSequence, mPlace);
-    const TickTime place = target->GetEnd() == kTrackTime_Max ? target->GetStart() : mPlace; // not behind the film
-    Expect(place < mStart || place > mEnd, "another place");
-    const TickTime start = std::min(mStart, place), end = std::max(mEnd, place), cut = place < mStart ? mStart : mEnd;
+    TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures
+    for (TickTime* time : {&from, &to, &place}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    const ITrackItemRef target = PictureAt(mSequence, place);
+    if (target->GetEnd() == kTrackTime_Max) place = target->GetStart(); // not behind the film
+    Expect(place < from || place > to, "another place");
+    const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
     for (const TickTime& time : {start, cut, end}) {
         PartShots(transaction, mSequence, time);

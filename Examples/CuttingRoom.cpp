@@ -141,7 +141,7 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
     for (const TickTime& time : {5_s, 7_s}) AddNote(ioDocument, scene, time, u"Gulls?", u"Ada");
-    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 6_s}));
+    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)}));
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {1_s, 7_s});
 }
@@ -217,7 +217,7 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 0_s)), /*ripple*/ false));
     ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, 0_s, 2_s}));
-    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 4.52 | 4.52 Street 6.52 | 6.52 Harbour 10 |");
+    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 4.48 | 4.48 Street 6.48 | 6.48 Harbour 10 |");
     Expect(getLevel(0_s) == first && getLevel(7_s) == 0.5f, "the fades after the gap has closed");
 }
 

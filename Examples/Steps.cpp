@@ -133,7 +133,9 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
 {
     const ISequenceEditorRef editor(inSequence);
     const bool inserts = inEdit == Edit::kInsert;
-    const TickTime offset = inTime - ITrackItemGroupRef(inPiece)->GetStart();
+    TickTime time = inTime;
+    if (inserts) time.AlignToFrame(inSequence->GetVideoFrameRate()); // a mouse lies between two pictures
+    const TickTime offset = time - ITrackItemGroupRef(inPiece)->GetStart();
     const SequenceResult answer =
         editor->QueryAddItems(inPiece, offset, inTrack, inTrack, inserts, false, kMediaType_Video,
                               /*check nesting*/ true, nullptr, nullptr);
@@ -142,7 +144,7 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
     const IActionRef add =
         editor->CreateAddItemsAction(inPiece, offset, inTrack, inTrack, inserts ? cutNoOtherTracks : TrackTargets(),
                                      inserts, false, false, kMediaType_Video);
-    ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, inTime}) : add);
+    ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, time}) : add);
 }
 
 IActionRef CreateRippleTrim(const ISequenceRef& inSequence, const ITrackItemRef& inClip, SequenceTrimType inSide,
