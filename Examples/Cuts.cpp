@@ -23,6 +23,12 @@ TickTime GetLengthOfClips(const ISequenceRef& inSequence)
     return length;
 }
 
+// A picture that was placed without its sound still calls itself linked.
+bool IsLinked(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return bool(inSequence->GetLink(inClip, /*search groups*/ true));
+}
+
 // What begins and ends in the part, and is not locked. Pictures bring their sound. Music on a track without a sync lock
 // stays out.
 ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -66,11 +72,11 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime way = getEdge(inPicture) - getEdge(item);
         if (isTail ? way >= 0_s : way <= 0_s) continue;
-        const IClipTrackItemRef neighbour( // or a gap
-            PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick));
-        if (neighbour && !neighbour->IsLinked()) continue; // it has no sound that could come back
-        transaction.AddAction(neighbour ? editor->CreateRollAction(SelectOne(item), inSide, way)
-                                        : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
+        const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick);
+        const bool isGap = !IClipTrackItemRef(neighbour);
+        if (!isGap && !IsLinked(inSequence, neighbour)) continue; // it has no sound that could come back
+        transaction.AddAction(isGap ? editor->CreateTrimAction(SelectOne(item), inSide, way, {})
+                                    : editor->CreateRollAction(SelectOne(item), inSide, way));
     }
 }
 
@@ -85,7 +91,7 @@ void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const s
 
 // The shots are cut at the time, on the lowest track of pictures and on those where their sounds lie. Music can lie
 // there, too. It stays whole, and is known by its footage, which has no pictures.
-void CutShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+std::vector<ITrackRef> CutShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     std::vector<ITrackRef> tracks;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
@@ -99,6 +105,7 @@ void CutShots(ITransaction& transaction, const ISequenceRef& inSequence, const T
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
     });
     CutAlong(transaction, inSequence, tracks, inTime);
+    return tracks;
 }
 
 // The notes of a shot stay on their pictures when it lasts longer or shorter.
@@ -180,10 +187,10 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
     // A clip gets no faster than its footage allows at its length, so it gets its new length first. That removes the
     // notes in the piece by which the shot gets shorter. So they leave it before, or enter the new piece afterwards.
     if (ratio < 1) StretchNotes(transaction, mSequence, start, oldLength, ratio);
-    for (const ITrackItemRef& item : ItemsOf(shot))
+    const ITrackItemSelectionRef all = ratio < 1 ? SelectWithSpeech(transaction, mSequence, mPicture) : shot;
+    for (const ITrackItemRef& item : ItemsOf(all))
         Expect(item->GetDuration() > oldLength - length, "sound that is long enough");
-    const IActionRef trim =
-        editor->CreateTrimAction(shot, kSequenceTrimType_Tail, length - oldLength, {.ripple = true});
+    const IActionRef trim = editor->CreateTrimAction(all, kSequenceTrimType_Tail, length - oldLength, {.ripple = true});
     transaction.AddAction(RippleWithAll{mSequence, trim, start + oldLength});
     if (ratio > 1) StretchNotes(transaction, mSequence, start, oldLength, ratio);
 
@@ -205,10 +212,27 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     CutShots(transaction, inSequence, inTime);
 }
 
+ITrackItemSelectionRef SelectWithSpeech(ITransaction& transaction, const ISequenceRef& inSequence,
+                                        const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef shot = SelectShot(inSequence, inClip);
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
+    if (PictureAt(inSequence, start) != inClip || IsLinked(inSequence, inClip)) return shot;
+    CutShots(transaction, inSequence, end);
+    for (const ITrackRef& track : CutShots(transaction, inSequence, start)) {
+        IClipTrack::ItemList sounds;
+        if (track->GetMediaType() == kMediaType_Audio)
+            IClipTrackRef(track)->GetItemsInRange(kTrackItemType_Clip, start, end, sounds);
+        for (const ITrackItemRef& sound : sounds)
+            if (sound->GetType() == kTrackItemType_Clip && !IsLinked(inSequence, sound)) shot->AddItem(sound);
+    }
+    return shot;
+}
+
 void PartSpeech(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const IClipTrackItemRef next(PictureAt(inSequence, inTime));
-    if (next && !next->IsLinked()) CutShots(transaction, inSequence, inTime);
+    const ITrackItemRef next = PictureAt(inSequence, inTime); // or a gap
+    if (IClipTrackItemRef(next) && !IsLinked(inSequence, next)) CutShots(transaction, inSequence, inTime);
 }
 
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)

@@ -65,6 +65,10 @@ void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // Speech runs on under a picture without sound that begins at the time. There it is cut, and moves with that picture.
 void PartSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);
 
+// A clip with its partners. If it is a picture without sound, the speech under it is cut at both edges, and comes, too.
+BE::ITrackItemSelectionRef SelectWithSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                            const BE::ITrackItemRef& inClip);
+
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too. A paste covers
 // what its clips cover. Where their sound is shorter than the pictures, a rest of the old sound stays.

@@ -302,6 +302,30 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
            "the street without the photo, not\n" + DrawTimeLine(scene));
 }
 
+// The interview is heard on under the street, which has no sound.
+void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Silent shot");
+    const ISequenceEditorRef editor(scene);
+    ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
+    const ITrackItemSelectionRef speech = SelectOne(ClipAt(scene, kMediaType_Audio, 0_s));
+    ioDocument.Do(editor->CreateTrimAction(speech, kSequenceTrimType_Tail, 4_s, {}));
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    for (const auto& [edit, expected] :
+         {std::pair(CreateAction(DeleteShot{scene, street}),
+                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"),
+          std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -1_s),
+                    "V | 0 Interview 4 | 4 Street 7 | 7 Harbour 11 |\n"
+                    "A | 0 Interview 4 | 4 Interview 7 | 7 Harbour 11 |\n"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}),
+                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
+                    "A | 0 Interview 4 | 4 Harbour 8 | 8 Interview 12 |\n")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene) == expected, "speech under its pictures, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // A piece of a single long clip goes, with one of its notes.
 void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
@@ -630,6 +654,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     DeleteSentence(document, shots);
     CutAroundPhoto(document, shots);
     ExtractFromOneShot(document, shots.interview);
+    CutBesideSilentShot(document, shots);
     SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);

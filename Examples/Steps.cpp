@@ -17,27 +17,63 @@ using namespace kelmediatypes;
 
 namespace {
 
-struct Insert {
+struct AddPiece {
     ISequenceRef mSequence;
-    IActionRef mAdd;
+    Edit mEdit;
+    ITrackItemSelectionRef mPiece;
     TickTime mTime;
+    int mTrack;
 
+    // Every edit goes this way: ask whether it can be made, have the action made, execute it.
     void Commit(ITransaction& transaction) const
     {
-        PartShots(transaction, mSequence, mTime);
-        transaction.AddAction(RippleWithAll{mSequence, mAdd, mTime});
+        const ISequenceEditorRef editor(mSequence);
+        const bool inserts = mEdit == Edit::kInsert;
+        TickTime time = mTime;
+        if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
+        const TickTime offset = time - ITrackItemGroupRef(mPiece)->GetStart();
+        const SequenceResult answer =
+            editor->QueryAddItems(mPiece, offset, mTrack, mTrack, inserts, false, kMediaType_Video,
+                                  /*check nesting*/ true, nullptr, nullptr);
+        Expect(answer == kSequenceResult_Ok, "room for the piece");
+        const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
+        const IActionRef add =
+            editor->CreateAddItemsAction(mPiece, offset, mTrack, mTrack, inserts ? cutNoOtherTracks : TrackTargets(),
+                                         inserts, false, false, kMediaType_Video);
+        if (inserts) {
+            PartShots(transaction, mSequence, time);
+            transaction.AddAction(RippleWithAll{mSequence, add, time});
+            return;
+        }
+        // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
+        const ITrackItemGroupRef piece(mPiece);
+        const bool isThere = std::size_t(mTrack) < mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount();
+        if (isThere && piece->ContainsMediaType(kMediaType_Video))
+            transaction.AddAction(editor->CreateRazorTrackAction(
+                kMediaType_Video, mTrack, mTime + piece->GetEnd() - piece->GetStart(), true, kMediaType_Video));
+        transaction.AddAction(add);
     }
 };
 
 struct Trim {
     ISequenceRef mSequence;
-    IActionRef mTrim;
-    TickTime mFrom, mEnd; // of the clip
+    ITrackItemRef mClip;
+    SequenceTrimType mSide;
+    TickTime mWish;
 
     void Commit(ITransaction& transaction) const
     {
-        PartSpeech(transaction, mSequence, mEnd);
-        transaction.AddAction(RippleWithAll{mSequence, mTrim, mFrom});
+        PartSpeech(transaction, mSequence, mClip->GetEnd());
+        const bool getsShorter = (mSide == kSequenceTrimType_Tail) == (mWish < 0_s);
+        const ITrackItemSelectionRef selection =
+            getsShorter ? SelectWithSpeech(transaction, mSequence, mClip) : SelectShot(mSequence, mClip);
+        const ISequenceEditorRef editor(mSequence);
+        const TrimOptions ripple{.ripple = true};
+        const TickTime possible = editor->QueryTrim(selection, mSide, mWish, ripple, kMediaType_Video, nullptr);
+        const TickTime from =
+            mSide == kSequenceTrimType_Tail ? mClip->GetEnd() : mClip->GetStart() + std::max(possible, 0_s);
+        transaction.AddAction(
+            RippleWithAll{mSequence, editor->CreateTrimAction(selection, mSide, possible, ripple), from});
     }
 };
 
@@ -127,37 +163,22 @@ std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, i
     return ORX::MakeStdString(shot->GetName()) + " " + std::to_string(int(time.ToSeconds()));
 }
 
-// Every edit goes this way: ask whether it can be made, have the action made, execute it.
+IActionRef CreatePlace(const ISequenceRef& inSequence, Edit inEdit, const ITrackItemSelectionRef& inPiece,
+                       const TickTime& inTime, int inTrack)
+{
+    return CreateAction(AddPiece{inSequence, inEdit, inPiece, inTime, inTrack});
+}
+
 void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, const ITrackItemSelectionRef& inPiece,
            const TickTime& inTime, int inTrack)
 {
-    const ISequenceEditorRef editor(inSequence);
-    const bool inserts = inEdit == Edit::kInsert;
-    TickTime time = inTime;
-    if (inserts) time.AlignToFrame(inSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-    const TickTime offset = time - ITrackItemGroupRef(inPiece)->GetStart();
-    const SequenceResult answer =
-        editor->QueryAddItems(inPiece, offset, inTrack, inTrack, inserts, false, kMediaType_Video,
-                              /*check nesting*/ true, nullptr, nullptr);
-    Expect(answer == kSequenceResult_Ok, "room for the piece");
-    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
-    const IActionRef add =
-        editor->CreateAddItemsAction(inPiece, offset, inTrack, inTrack, inserts ? cutNoOtherTracks : TrackTargets(),
-                                     inserts, false, false, kMediaType_Video);
-    ioDocument.Do(inserts ? CreateAction(Insert{inSequence, add, time}) : add);
+    ioDocument.Do(CreatePlace(inSequence, inEdit, inPiece, inTime, inTrack));
 }
 
 IActionRef CreateRippleTrim(const ISequenceRef& inSequence, const ITrackItemRef& inClip, SequenceTrimType inSide,
                             const TickTime& inWish)
 {
-    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
-    const ISequenceEditorRef editor(inSequence);
-    const TrimOptions ripple{.ripple = true};
-    const TickTime possible = editor->QueryTrim(selection, inSide, inWish, ripple, kMediaType_Video, nullptr);
-    const TickTime from =
-        inSide == kSequenceTrimType_Tail ? inClip->GetEnd() : inClip->GetStart() + std::max(possible, 0_s);
-    const IActionRef trim = editor->CreateTrimAction(selection, inSide, possible, ripple);
-    return CreateAction(Trim{inSequence, trim, from, inClip->GetEnd()});
+    return CreateAction(Trim{inSequence, inClip, inSide, inWish});
 }
 
 void RippleTrim(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip,

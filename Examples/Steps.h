@@ -34,20 +34,20 @@ Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document
 std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time& inTime, int inTrack = 0);
 
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on. What can
-// go wrong is told in Cuts.h.
+// go wrong is told in Cuts.h. The forms with Create return an action, for a step of several edits.
 enum class Edit { kOverwrite, kInsert };
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
            const Document::Time& inTime, int inTrack = 0);
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit,
            const BE::ITrackItemSelectionRef& inPiece, const Document::Time& inTime, int inTrack = 0);
+BE::IActionRef CreatePlace(const BE::ISequenceRef& inSequence, Edit inEdit, const BE::ITrackItemSelectionRef& inPiece,
+                           const Document::Time& inTime, int inTrack = 0);
 
-// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage. Other clips of its
-// group keep their lengths.
+// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage.
 void RippleTrim(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
                 BE::SequenceTrimType inSide, const Document::Time& inWish);
 BE::IActionRef CreateRippleTrim(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
-                                BE::SequenceTrimType inSide,
-                                const Document::Time& inWish); // for a step of several edits
+                                BE::SequenceTrimType inSide, const Document::Time& inWish);
 
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem); // without its partners
 
