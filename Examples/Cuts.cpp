@@ -4,6 +4,7 @@
 
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/IMarkers.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "RippleWithAll.h"
@@ -35,7 +36,7 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
 {
     const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (clip->GetStart() >= inStart && clip->GetEnd() <= inEnd) {
+        if (clip->GetStart() >= inStart && clip->GetEnd() <= inEnd && !IsCompanion(inSequence, clip)) {
             if (const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true))
                 part->AddLink(link);
             else if (clip->GetMediaType() == kMediaType_Video || TrackOf(inSequence, clip)->IsSyncLocked())
@@ -133,6 +134,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
     for (const TickTime& time : {start, cut, end}) {
         PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);
@@ -144,6 +146,10 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
     Expect(GetLengthOfClips(mSequence) == length, "room on all tracks"); // or a clip would be covered
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
+        if (time < start || time >= end) return time;
+        return time < cut ? time + end - cut : time + start - cut;
+    });
 }
 
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
@@ -177,6 +183,7 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         RollSoundBack(transaction, mSequence, mPicture, side);
     PartSpeech(transaction, mSequence, mPicture->GetEnd());
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
     const double ratio = ClipOf(mPicture)->GetPlaybackSpeed() / mSpeed;
@@ -200,6 +207,10 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
         if (delay != 0_s)
             transaction.AddAction(editor->CreateSlipAction(SelectOne(item), delay * (ratio - 1))); // back in step
     }
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
+        if (time < start) return time;
+        return time < start + oldLength ? start + (time - start) * ratio : time + length - oldLength;
+    });
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)

@@ -18,6 +18,7 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Bins.h"
+#include "Companions.h"
 #include "Cuts.h"
 #include "Dissolve.h"
 #include "Expect.h"
@@ -300,6 +301,32 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
                                   "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n",
            "the street without the photo, not\n" + DrawTimeLine(scene));
+}
+
+// Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
+void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Bells");
+    for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.6, 1.0), std::pair(9.0, 0.4)}) {
+        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
+              TickTime(time), /*track*/ 1);
+        const IClipTrackRef bells = scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
+        ioDocument.Do(CreateAction(GroupWithShot{scene, bells->GetItemAt(kTrackItemType_Clip, TickTime(time + 0.2))}));
+    }
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    for (const auto& [edit, bells] :
+         {std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Head, 1_s),
+                    "4 Interview 4.4 | 6.6 Interview 7.6 | 8"),
+          std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -1_s), "5 Interview 5.4 | 8"),
+          std::pair(CreateAction(DeleteShot{scene, street}), "5"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "1 Interview 1.4 | 3.6 Interview 4.6 | 9"),
+          std::pair(CreateAction(ChangeSpeed{scene, street, 2}), "4.5 Interview 4.9 | 5.8 Interview 6.8 | 7")}) {
+        ioDocument.Do(edit);
+        const std::string timeLine = DrawTimeLine(scene);
+        Expect(timeLine.find("\nA | " + std::string(bells) + " Interview ") != std::string::npos,
+               "each sound on its picture, not\n" + timeLine);
+        ioDocument.Undo(1);
+    }
 }
 
 // The interview is heard on under the street, which has no sound.
@@ -654,6 +681,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     DeleteSentence(document, shots);
     CutAroundPhoto(document, shots);
     ExtractFromOneShot(document, shots.interview);
+    KeepSoundsOnPictures(document, shots);
     CutBesideSilentShot(document, shots);
     SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);

@@ -10,6 +10,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Captions.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "Mixer.h"
 #include "Sound.h"
@@ -111,6 +112,7 @@ void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
     ExpectUnlockedShots(mSequence, mFrom);
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
 
     // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
     std::vector<std::pair<ITrackRef, TickTime>> ends;
@@ -126,8 +128,13 @@ void RippleWithAll::Commit(ITransaction& transaction) const
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
+    const TickTime shift = ends.empty() ? kTime_Zero : ends.front().first->GetEnd() - ends.front().second;
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) -> std::optional<TickTime> {
+        if (time >= mFrom) return time + shift;
+        if (time >= mFrom + shift) return {};
+        return time;
+    });
     if (ends.empty()) return;
-    const TickTime shift = ends.front().first->GetEnd() - ends.front().second;
 
     const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
     if (mFrom + shift < ITrackRef(pictures)->GetEnd())

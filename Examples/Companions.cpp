@@ -1,0 +1,119 @@
+#include "Companions.h"
+
+#include <algorithm>
+#include <map>
+
+#include "Expect.h"
+#include "Footage.h"
+#include "Steps.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace {
+
+constexpr TickTime kAway = 2'000'000_s; // there they are in nobody's way
+
+void Move(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+          const TickTime& inOffset)
+{
+    const ISequenceEditorRef editor(inSequence);
+    transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(inClips), inOffset, 0, 0,
+                                                        /*insert*/ false, false, false, false, kMediaType_Audio));
+}
+
+ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
+{
+    ITrackItemGroup::Items shots;
+    if (inGroup) inGroup->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    return shots;
+}
+
+// A picture of the film, or its sound, also if that has been cut off.
+bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const auto getFootage = [](const ITrackItemRef& clip) {
+        return IClipTrackItemRef(clip)->GetChildClip()->GetMasterClip();
+    };
+    return (inClip->GetMediaType() == kMediaType_Video && inClip->GetTrackIndex() == 0) ||
+           !GetShots(inSequence->GetLink(inClip, /*search groups*/ true)).empty() ||
+           std::ranges::count(GetShots(inSequence->GetGroup(inClip)), getFootage(inClip), getFootage) > 0;
+}
+
+} // namespace
+
+void GroupWithShot::Commit(ITransaction& transaction) const
+{
+    const ITrackItemSelectionRef all = SelectShot(mSequence, PictureAt(mSequence, mClip->GetStart()));
+    all->AddItem(mClip);
+    transaction.AddAction(ISequenceEditorRef(mSequence)->CreateGroupAction(all));
+}
+
+bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return IsOfShot(inSequence, inClip) || !GetShots(inSequence->GetGroup(inClip)).empty();
+}
+
+bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return !IsOfShot(inSequence, inClip) && BelongsToShot(inSequence, inClip);
+}
+
+std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence)
+{
+    std::vector<Companion> companions;
+    const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        const ITrackRef track = TrackOf(inSequence, clip);
+        if (clip->GetStart() >= kAway || track->IsLocked() || !track->IsSyncLocked()) continue;
+        if (!IsCompanion(inSequence, clip)) continue;
+        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
+        const TickTime start = link ? link->GetStart() : clip->GetStart();
+        const ITrackItemGroup::Items shots = GetShots(inSequence->GetGroup(clip));
+        const auto shot =
+            std::ranges::find_if(shots, [&](const ITrackItemRef& item) { return item->GetEnd() > start; });
+        const TickTime first = shot == shots.end() ? start : std::max(start, (*shot)->GetStart());
+        const TickTime last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - TickTime(1, kVideoRate);
+        const bool isTitle = clip->GetMediaType() == kMediaType_Video;
+        companions.emplace_back(clip, clip->GetStart(), first, isTitle ? last : first);
+        clips->AddItem(clip);
+    }
+    if (!companions.empty()) Move(transaction, inSequence, clips, kAway);
+    return companions;
+}
+
+void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
+                    const std::vector<Companion>& inCompanions,
+                    const std::function<std::optional<TickTime>(const TickTime&)>& inFind)
+{
+    const ISequenceEditorRef editor(inSequence);
+    std::multimap<TickTime, ITrackItemRef, std::greater<>> landing; // the last one first, so each finds the next
+    const ITrackItemSelectionRef deleted = TrackItemSelectionFactory::CreateSelection();
+    for (const auto& [clip, start, first, last] : inCompanions) {
+        std::optional<TickTime> picture = inFind(first);
+        for (TickTime time = first; !picture && time < last; picture = inFind(time)) time += TickTime(1, kVideoRate);
+        if (picture)
+            landing.emplace(*picture + start - first, clip);
+        else
+            deleted->AddItem(clip);
+    }
+    if (landing.size() < inCompanions.size())
+        transaction.AddAction(editor->CreateRemoveItemsAction(deleted, /*ripple*/ false));
+
+    for (const auto& [time, clip] : landing) {
+        const auto trim = [&, clip = clip](SequenceTrimType side, const TickTime& offset) {
+            transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
+        };
+        if (time < 0_s) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
+        const TickTime start = std::max(time, 0_s);
+        IClipTrack::ItemList others;
+        const TickTime end = start + clip->GetDuration();
+        IClipTrackRef(TrackOf(inSequence, clip))->GetItemsInRange(kTrackItemType_Clip, start, end, others);
+        std::erase_if(others, [](const ITrackItemRef& other) { return other->GetType() == kTrackItemType_Empty; });
+        if (!others.empty()) {
+            Expect(others.front()->GetStart() > start, "room on all tracks");
+            trim(kSequenceTrimType_Tail, others.front()->GetStart() - end);
+        }
+        Move(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
+    }
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <functional>
+#include <optional>
+
+#include "Document.h"
+
+// Titles and sounds that the user has grouped with a shot: a ding, a beep over a word, a name. They go where the shot
+// goes. Each stays on the picture on which it begins, also if it rings on over the cut, and one that begins before its
+// shot stays at the start of that. A sound is deleted with this picture, and a title when it has lost all of its shot.
+struct GroupWithShot { // the one on which the clip begins, with all that is grouped with that already
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mClip;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The edits in Cuts.h and Steps.h keep to this. In an edit of your own, first lift these clips, then move the film, and
+// at last land them. The function tells where a time of the film lies now, or nothing if its picture is deleted.
+struct Companion {
+    BE::ITrackItemRef mClip;
+    Document::Time mStart;
+    Document::Time mFirst, mLast; // on these pictures it can begin
+};
+std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence);
+void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                    const std::vector<Companion>& inCompanions,
+                    const std::function<std::optional<Document::Time>(const Document::Time&)>& inFind);
+
+// Whether it is a clip of a shot, or a companion. Music and narration belong to none.
+bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
