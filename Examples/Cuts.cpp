@@ -213,6 +213,31 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
     });
 }
 
+void FollowNarration::Commit(ITransaction& transaction) const
+{
+    const FrameRate rate = mSequence->GetVideoFrameRate();
+    TickTime change = mChange > 0_s ? mChange + TickTime(1, rate) - kTick : mChange; // room for the whole sentence
+    change.AlignToFrame(rate);
+    const ITrackItemRef shot = PictureAt(mSequence, mEnd);
+    const TickTime cut = shot->GetEnd();
+
+    const ITrackItemSelectionRef later = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& clip : ClipsOf(mSequence))
+        if (clip->GetStart() >= mEnd && clip->GetStart() < cut && !BelongsToShot(mSequence, clip)) later->AddItem(clip);
+    const auto moveLater = [&] {
+        const ITrackItemSelectionRef clips = ISequenceEditorRef(mSequence)->CopyExpandedSelection(later);
+        if (ItemsOf(clips).empty()) return;
+        const TickTime length = GetLengthOfClips(mSequence);
+        transaction.AddAction(ISequenceEditorRef(mSequence)->CreateMoveItemsAction(
+            clips, change, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
+        Expect(GetLengthOfClips(mSequence) == length, "room on all tracks");
+    };
+    if (change < 0_s) moveLater();
+    transaction.AddAction(CreateRippleTrim(mSequence, shot, kSequenceTrimType_Tail, change));
+    Expect(shot->GetEnd() == cut + change, "enough footage in the shot");
+    if (change > 0_s) moveLater();
+}
+
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {

@@ -58,6 +58,17 @@ struct ChangeSpeed {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+// A sentence of the narrator has become longer or shorter, and the pictures follow. The shot in which it ends gets
+// longer or shorter, too, and the next sentences move, also those that begin over the same shot. Execute it before you
+// place a longer sentence, and after you have trimmed a shorter one.
+struct FollowNarration {
+    BE::ISequenceRef mSequence;
+    Document::Time mEnd; // of the old sentence
+    Document::Time mChange;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
 // Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
 // across the cut goes back to it. For edits of your own.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Document::Time& inTime);

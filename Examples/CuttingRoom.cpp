@@ -353,6 +353,23 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// A sentence ends over the street, and so does the pause after it.
+void LetNarrationLead(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Narration");
+    for (const auto& [start, end] : {std::pair(3_s, 5_s), std::pair(7_s, 9_s), std::pair(10_s, 11_s)})
+        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
+    for (const auto& [change, pictures, voice] : {std::tuple(1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |",
+                                                             "3 Interview 5 | 8 Interview 10 | 11 Interview 12 |"),
+                                                  std::tuple(-1_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |",
+                                                             "3 Interview 5 | 6 Interview 8 | 9 Interview 10 |")}) {
+        ioDocument.Do(CreateAction(FollowNarration{scene, 5_s, change}));
+        ExpectPictures(scene, pictures);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
+        ioDocument.Undo(1);
+    }
+}
+
 // A piece of a single long clip goes, with one of its notes.
 void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
@@ -683,6 +700,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     ExtractFromOneShot(document, shots.interview);
     KeepSoundsOnPictures(document, shots);
     CutBesideSilentShot(document, shots);
+    LetNarrationLead(document, shots);
     SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
