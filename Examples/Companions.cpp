@@ -44,9 +44,18 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 void GroupWithShot::Commit(ITransaction& transaction) const
 {
-    const ITrackItemSelectionRef all = SelectShot(mSequence, PictureAt(mSequence, mClip->GetStart()));
-    all->AddItem(mClip);
-    transaction.AddAction(ISequenceEditorRef(mSequence)->CreateGroupAction(all));
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
+    if (const ITrackItemGroupRef old = mSequence->GetGroup(mClip)) { // or both groups would become one
+        const ITrackItemSelectionRef others = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& item : ItemsOf(SelectClip(mSequence, mClip)))
+            if (!ITrackItemGroupRef(clip)->FindItem(item)) others->AddItem(item);
+        transaction.AddAction(editor->CreateUngroupAction(old));
+        if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
+    }
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, PictureAt(mSequence, mClip->GetStart()))))
+        clip->AddItem(item);
+    transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
 bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

@@ -7,7 +7,10 @@
 // Titles and sounds that the user has grouped with a shot: a ding, a beep over a word, a name. They go where the shot
 // goes. Each stays on the picture on which it begins, also if it rings on over the cut, and one that begins before its
 // shot stays at the start of that. A sound is deleted with this picture, and a title when it has lost all of its shot.
-struct GroupWithShot { // the one on which the clip begins, with all that is grouped with that already
+//
+// Execute this when the user has placed such a clip, or has dragged it to another shot. Its shot is the one on which it
+// begins.
+struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
 

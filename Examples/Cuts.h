@@ -14,6 +14,9 @@
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 //
+// What is grouped with a shot goes where the shot goes: see Companions.h. In no group, what runs across a cut stays
+// whole, like music.
+//
 // Where shots are parted, sound that runs across the cut is rolled back to it. What was heard beyond the cut is lost.
 
 // A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
@@ -39,8 +42,9 @@ struct DeleteAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The same for a shot that the user has selected. It throws if the shot is gone: a second press of Delete would take
-// the next one. It also throws for a picture on a higher track, under which the film goes on.
+// The same for a shot that the user has selected. Other shots of its group stay. It throws if the shot is gone: a
+// second press of Delete would take the next one. It also throws for a picture on a higher track, under which the film
+// goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

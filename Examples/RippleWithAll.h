@@ -6,6 +6,8 @@
 // moved, of all submixes and of the master track. Markers and automation inside a removed piece are removed, too. But a
 // chapter that loses its beginning begins with what follows.
 //
+// Titles and sounds that are grouped with a shot stay on their pictures: see Companions.h.
+//
 // Use it only for ripples that move the whole film. It throws, and nothing has changed, if black would stay because a
 // track has no room, or if a part of a shot lies on a locked track and would be out of step.
 //
