@@ -4,7 +4,6 @@
 #include <map>
 
 #include "Expect.h"
-#include "Footage.h"
 #include "Steps.h"
 
 using namespace BE;
@@ -70,6 +69,7 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence)
 {
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
@@ -82,7 +82,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto shot =
             std::ranges::find_if(shots, [&](const ITrackItemRef& item) { return item->GetEnd() > start; });
         const TickTime first = shot == shots.end() ? start : std::max(start, (*shot)->GetStart());
-        const TickTime last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - TickTime(1, kVideoRate);
+        const TickTime last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - frame;
         const bool isTitle = clip->GetMediaType() == kMediaType_Video;
         companions.emplace_back(clip, clip->GetStart(), first, isTitle ? last : first);
         clips->AddItem(clip);
@@ -96,11 +96,12 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::function<std::optional<TickTime>(const TickTime&)>& inFind)
 {
     const ISequenceEditorRef editor(inSequence);
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::multimap<TickTime, ITrackItemRef, std::greater<>> landing; // the last one first, so each finds the next
     const ITrackItemSelectionRef deleted = TrackItemSelectionFactory::CreateSelection();
     for (const auto& [clip, start, first, last] : inCompanions) {
         std::optional<TickTime> picture = inFind(first);
-        for (TickTime time = first; !picture && time < last; picture = inFind(time)) time += TickTime(1, kVideoRate);
+        for (TickTime time = first; !picture && time < last; picture = inFind(time)) time += frame;
         if (picture)
             landing.emplace(*picture + start - first, clip);
         else

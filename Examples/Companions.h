@@ -7,6 +7,7 @@
 // Titles and sounds that the user has grouped with a shot: a ding, a beep over a word, a name. They go where the shot
 // goes. Each stays on the picture on which it begins, also if it rings on over the cut, and one that begins before its
 // shot stays at the start of that. A sound is deleted with this picture, and a title when it has lost all of its shot.
+// After a slip they stay at their times.
 //
 // Execute this when the user has placed such a clip, or has dragged it to another shot. Its shot is the one on which it
 // begins.
@@ -17,8 +18,9 @@ struct GroupWithShot {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The edits in Cuts.h and Steps.h keep to this. In an edit of your own, first lift these clips, then move the film, and
-// at last land them. The function tells where a time of the film lies now, or nothing if its picture is deleted.
+// The edits in Cuts.h, Steps.h and SpeedCurve.h keep to this. In an edit of your own, first lift these clips, then move
+// the film, and at last land them. The function tells where a time of the film lies now, or nothing if its picture is
+// deleted.
 struct Companion {
     BE::ITrackItemRef mClip;
     Document::Time mStart;

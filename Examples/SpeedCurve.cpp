@@ -4,6 +4,7 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Keyframes.h"
@@ -61,8 +62,8 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
     return IActionRef(edit);
 }
 
-// An edit changes the speed of a shot, and its notes stay on their pictures. A note whose picture is no longer seen
-// goes.
+// An edit changes the speed of a shot, and its notes stay on their pictures, like the sounds and titles of its group. A
+// note whose picture is no longer seen goes.
 struct KeepNotes {
     ISequenceRef mSequence;
     ITrackItemRef mPicture;
@@ -71,28 +72,36 @@ struct KeepNotes {
     void Commit(ITransaction& transaction) const
     {
         constexpr TickTime kFarAway = 1'000'000_s; // there no ripple deletes them
+        const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
         const IMarkersRef notes = IMarkerOwnerRef(mSequence)->GetMarkers();
         const MF::ITimeTransformRef before = CopyTimes(mPicture);
+        const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
         std::vector<IMarkerRef> all;
         notes->GetMarkers(all);
-        std::vector<std::pair<IMarkerRef, TickTime>> pictures;
+        std::vector<std::pair<IMarkerRef, TickTime>> moved;
         for (const IMarkerRef& note : all) {
-            const TickTime time = note->GetTime() - mPicture->GetStart();
-            if (time < 0_s || time >= mPicture->GetDuration()) continue;
-            pictures.emplace_back(note, before->MapTime(time, false));
+            if (note->GetTime() < start || note->GetTime() >= end) continue;
+            moved.emplace_back(note, note->GetTime());
             transaction.AddAction(notes->CreateMoveMarkerAction(note, note->GetTime() + kFarAway));
         }
         transaction.AddAction(mEdit);
 
         const MF::ITimeTransformRef after = CopyTimes(mPicture);
-        for (const auto& [note, picture] : pictures) {
+        const auto find = [&](const TickTime& old) -> std::optional<TickTime> {
+            if (old < start) return old;
+            if (old >= end) return old + mPicture->GetEnd() - end;
             TickTime time;
-            while (time < mPicture->GetDuration() && after->MapTime(time, false) < picture)
+            while (time < mPicture->GetDuration() && after->MapTime(time, false) < before->MapTime(old - start, false))
                 time += TickTime(1, mSequence->GetVideoFrameRate());
-            const TickTime place = FindFreeTime(notes, mPicture->GetStart() + time, mSequence->GetVideoFrameRate());
-            transaction.AddAction(time < mPicture->GetDuration() ? notes->CreateMoveMarkerAction(note, place)
-                                                                 : notes->CreateRemoveMarkerAction(note));
+            if (time < mPicture->GetDuration()) return start + time;
+            return {};
+        };
+        for (const auto& [note, old] : moved) {
+            const auto time = find(old);
+            transaction.AddAction(time ? notes->CreateMoveMarkerAction(note, FindFreeTime(notes, *time, mSequence->GetVideoFrameRate()))
+                                       : notes->CreateRemoveMarkerAction(note));
         }
+        LandCompanions(transaction, mSequence, companions, find);
     }
 };
 
