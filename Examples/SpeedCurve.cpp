@@ -98,8 +98,9 @@ struct KeepNotes {
         };
         for (const auto& [note, old] : moved) {
             const auto time = find(old);
-            transaction.AddAction(time ? notes->CreateMoveMarkerAction(note, FindFreeTime(notes, *time, mSequence->GetVideoFrameRate()))
-                                       : notes->CreateRemoveMarkerAction(note));
+            transaction.AddAction(
+                time ? notes->CreateMoveMarkerAction(note, FindFreeTime(notes, *time, mSequence->GetVideoFrameRate()))
+                     : notes->CreateRemoveMarkerAction(note));
         }
         LandCompanions(transaction, mSequence, companions, find);
     }
