@@ -209,7 +209,8 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
     }
     LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
         if (time < start) return time;
-        return time < start + oldLength ? start + (time - start) * ratio : time + length - oldLength;
+        if (time >= start + oldLength) return time + length - oldLength;
+        return start + std::min((time - start) * ratio, length - TickTime(1, mSequence->GetVideoFrameRate()));
     });
 }
 
