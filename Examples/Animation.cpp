@@ -127,18 +127,27 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
            "a longer title alone");
     ioDocument.Undo(1);
 
+    const IMasterClipRef street = IClipTrackItemRef(PictureAt(inFilm, 4_s))->GetChildClip()->GetMasterClip();
+    const auto expectRefusal = [&](const ITrackItemRef& picture) {
+        const std::string film = DrawTimeLine(inFilm);
+        bool isRefused = false;
+        try {
+            ioDocument.Do(SetSpeeds(inFilm, picture, {{2_s, 0}}));
+        } catch (const std::runtime_error&) {
+            isRefused = true;
+        }
+        Expect(isRefused && DrawTimeLine(inFilm) == film, "no edit that leaves black, or speech out of step");
+        ioDocument.Undo(1);
+    };
+
     // More music follows soon, and leaves the shots after this one no room to close up.
-    const IMasterClipRef music = IClipTrackItemRef(PictureAt(inFilm, 4_s))->GetChildClip()->GetMasterClip();
-    Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(music, 0_s, 2_s), 23_s, /*track*/ 1);
-    const std::string withMusic = DrawTimeLine(inFilm);
-    bool isRefused = false;
-    try {
-        ioDocument.Do(SetSpeeds(inFilm, PictureAt(inFilm, 16_s), {{2_s, 2}}));
-    } catch (const std::runtime_error&) {
-        isRefused = true;
-    }
-    Expect(isRefused && DrawTimeLine(inFilm) == withMusic, "no edit that leaves black");
-    ioDocument.Undo(1);
+    Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(street, 0_s, 2_s), 23_s, /*track*/ 1);
+    expectRefusal(PictureAt(inFilm, 16_s));
+
+    // Somebody speaks on below a silent picture, and is seen again after it.
+    const ITrackItemSelectionRef silent = SelectOne(ItemsOf(ioDocument.TakePiece(street, 0_s, 1_s)).front());
+    Place(ioDocument, inFilm, Edit::kOverwrite, silent, 9_s);
+    expectRefusal(PictureAt(inFilm, 9_s));
 }
 
 // A coach freezes the picture at the playhead, plays on slowly, and freezes again. All speeds that were there stay.

@@ -106,6 +106,22 @@ struct KeepNotes {
     }
 };
 
+// Speech that runs across the end of a shot moves along only behind the sound of that shot. Below a silent picture it
+// would stay, and the pictures that follow would be out of step.
+void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    const ITrackItemGroup::Items own = ItemsOf(SelectShot(inSequence, inPicture));
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip)->IsLinked() &&
+            clip->GetStart() < inPicture->GetEnd() && clip->GetEnd() > inPicture->GetEnd())
+            Expect(std::ranges::any_of(own,
+                                       [&](const ITrackItemRef& item) {
+                                           return item->GetMediaType() == kMediaType_Audio &&
+                                                  item->GetTrackIndex() == clip->GetTrackIndex();
+                                       }),
+                   "sound of its own with each picture");
+}
+
 } // namespace
 
 IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -133,6 +149,7 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
         return IActionRef(change);
     }
     const bool moves = growth != 0_s; // the rest of the film
+    if (moves) ExpectMovingSpeech(inSequence, inPicture);
     return CreateAction(KeepNotes{
         inSequence, inPicture,
         moves ? CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()}) : IActionRef(change)});
@@ -182,6 +199,7 @@ IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inP
     const TickTime frame(1, inSequence->GetVideoFrameRate()), picture = map->MapTime(start, false);
     const TickTime rest = map->MapTime(end, false) - picture;
     if (inStretch.length * *inStretch.speed > rest) inStretch.length = rest / *inStretch.speed;
+    Expect(inStretch.length > 0_s, "pictures behind a freeze");
 
     TickTime next = start; // where the old speeds go on
     const TickTime reached = picture + inStretch.length * *inStretch.speed - TickTime(0.0005); // times are rounded
