@@ -22,6 +22,7 @@ double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex
     Expect(inIndex > 0 && inIndex + 1 < inStretches.size(), "a speed before each ramp, and one after it");
     const auto &before = inStretches[inIndex - 1].speed, &after = inStretches[inIndex + 1].speed;
     Expect(before && after, "a speed between two ramps");
+    Expect(*before * *after >= 0, "a freeze between forwards and backwards"); // the picture would jump
     return (*before + *after) / 2;
 }
 
@@ -49,6 +50,7 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
     };
     const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + TickTime(1, kVideoRate);
     for (std::size_t i = 0; i < inStretches.size(); ++i) {
+        Expect(inStretches[i].length > 0_s, "stretches that last"); // there is nothing left to play behind a freeze
         add(inStretches[i].speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
         position += inStretches[i].length * inClip->GetPlaybackSpeed();
         source += inStretches[i].length * GetMeanSpeed(inStretches, i);
@@ -199,7 +201,6 @@ IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inP
     const TickTime frame(1, inSequence->GetVideoFrameRate()), picture = map->MapTime(start, false);
     const TickTime rest = map->MapTime(end, false) - picture;
     if (inStretch.length * *inStretch.speed > rest) inStretch.length = rest / *inStretch.speed;
-    Expect(inStretch.length > 0_s, "pictures behind a freeze");
 
     TickTime next = start; // where the old speeds go on
     const TickTime reached = picture + inStretch.length * *inStretch.speed - TickTime(0.0005); // times are rounded
