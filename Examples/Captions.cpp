@@ -76,7 +76,7 @@ public:
         }
         std::ranges::stable_sort(heard, {}, &Speech::mStart);
         const auto same = std::ranges::unique(heard, [](const Speech& a, const Speech& b) { // both channels of a take
-            return a.mStart == b.mStart && a.mFootage == b.mFootage;
+            return a.mStart == b.mStart && a.mFootage == b.mFootage && a.mText == b.mText;
         });
         heard.erase(same.begin(), same.end());
         return heard;
