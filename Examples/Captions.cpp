@@ -20,6 +20,7 @@
 #include "Footage.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
+#include "SpeedCurve.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;
@@ -308,6 +309,15 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     ExpectTimeLine(film, "V | 0 Interview 2 | 2 Interview 5 |\nV | 0 Street 2 | 2 Street 5 |\n"
                          "A | 0 Interview 2 | 2 Interview 5 |\nA | 0 Street 2 | 2 Street 5 |\n");
     Expect(WhatIsSeen(film, 2_s) == "Interview 6" && WhatIsSeen(film, 2_s, 1) == "Street 6", "both in step");
+
+    // This time the screen was recorded from the third second on.
+    const ISequenceRef late = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Late screen"));
+    Place(ioDocument, late, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    const ITrackItemSelectionRef piece = ioDocument.TakePiece(inScreen, 0_s, 7_s);
+    Place(ioDocument, late, Edit::kOverwrite, piece, 2_s, 1);
+    ioDocument.Do(CreateAction(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()}));
+    ioDocument.Do(SetSpeedFrom(late, PictureAt(late, 0_s), 5_s, {1_s, 0}));
+    Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
 }
 
 } // namespace

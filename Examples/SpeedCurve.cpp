@@ -16,6 +16,8 @@ using namespace kelmediatypes;
 
 namespace {
 
+constexpr TickTime kTick = TickTime::TicksToTime(1);
+
 double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex)
 {
     if (inStretches[inIndex].speed) return *inStretches[inIndex].speed;
@@ -49,11 +51,22 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
         edit->AddAction(curve->CreateAddKeyframeAction(keyframe));
     };
     const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + TickTime(1, kVideoRate);
+    const TickTime start = map->MapTime(0_s, /*native*/ true);
     for (std::size_t i = 0; i < inStretches.size(); ++i) {
-        Expect(inStretches[i].length > 0_s, "stretches that last"); // there is nothing left to play behind a freeze
-        add(inStretches[i].speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
-        position += inStretches[i].length * inClip->GetPlaybackSpeed();
-        source += inStretches[i].length * GetMeanSpeed(inStretches, i);
+        const auto& [length, speed] = inStretches[i];
+        Expect(length > 0_s, "stretches that last"); // behind a freeze nothing may be left
+
+        TickTime wait; // for a recording that was started later than that of the picture
+        if (source < 0_s && speed > 0) wait = std::min(length, -source / *speed);
+        position += wait * inClip->GetPlaybackSpeed();
+        source += wait * speed.value_or(0);
+        Expect(wait == 0_s || position <= start + kTick, "enough footage");
+        if (wait == length) continue;
+        Expect(source >= -kTick, "enough footage");
+        source = std::max(source, 0_s);
+        add(speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
+        position += (length - wait) * inClip->GetPlaybackSpeed();
+        source += (length - wait) * GetMeanSpeed(inStretches, i);
         Expect(source >= 0_s && source <= nearly, "enough footage");
         source = std::min(source, sourceEnd);
     }
