@@ -29,11 +29,14 @@ double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex
 }
 
 // The speed curve leads from the native time of a clip to the time of its source. This sets it from one time of the
-// clip on. The source plays on behind the stretches, so the clip can still be made longer.
-IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::vector<Stretch>& inStretches)
+// clip on. The source plays on behind the stretches, so the clip can still be made longer. If the time lies before the
+// clip, it names how much of the source would be played until the clip begins.
+IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::vector<Stretch>& inStretches,
+                    const TickTime& inLead = {})
 {
     const MF::ITimeTransformRef map = inClip->GetTimeTransform();
-    TickTime position = map->MapTime(inStart, /*native*/ true), source = map->MapTime(inStart, false);
+    TickTime position = map->MapTime(inStart, /*native*/ true);
+    TickTime source = map->MapTime(std::max(inStart, 0_s), false) - inLead;
     const IComponentParamRef old = inClip->GetTimeRemapping()->GetSpeedParam();
     if (old->HasKeyframeAt(position)) { // the exact time, or many edits would add up to a picture
         MF::Keyframe<double> keyframe;
@@ -150,11 +153,14 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
     const bool isLayer = inPicture->GetTrackIndex() > 0;
 
     const ICompoundActionRef change = CreateCompoundAction();
+    const MF::ITimeTransformRef map = ClipOf(inPicture)->GetTimeTransform();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(!TrackOf(inSequence, item)->IsLocked(), "shots that are not locked");
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
         Expect(item->GetDuration() + growth > 0_s, "sound up to the end"); // that of the next shot may begin early
-        change->AddAction(SetCurve(ClipOf(item), inPicture->GetStart() - item->GetStart(), inStretches));
+        const TickTime delay = item->GetStart() - inPicture->GetStart();
+        const TickTime lead = delay > 0_s ? map->MapTime(delay, false) - map->MapTime(0_s, false) : 0_s;
+        change->AddAction(SetCurve(ClipOf(item), -delay, inStretches, lead));
     }
     change->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = !isLayer}));
     if (isLayer) {
