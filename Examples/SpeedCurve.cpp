@@ -257,6 +257,9 @@ IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPict
         turn->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(!ClipOf(item)->GetPlayBackwards()));
         const TickTime lead = inPicture->GetStart() - item->GetStart(), tail = item->GetEnd() - inPicture->GetEnd();
         if (lead == tail) continue;
+        // It is asked before the clip is turned, so the other way.
+        Expect(editor->QuerySlip(SelectOne(item), tail - lead, kMediaType_Video, nullptr) == tail - lead,
+               "enough footage");
         turn->AddAction(editor->CreateSlipAction(SelectOne(item), lead - tail));
     }
     return IActionRef(turn);
