@@ -13,6 +13,7 @@ struct EditWithSong {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+// It plays from its in point to the end of its file.
 struct ChooseSong {
     BE::ISequenceRef mFilm;
     BE::ITrackItemSelectionRef mSong; // see Document::TakeSound

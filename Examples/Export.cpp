@@ -91,7 +91,8 @@ private:
         if (!inClip) return false; // a hole
         const UTF16String name = inClip->GetChildClip()->GetName();
         if (inClip->IsMuted()) {
-            Tell(gaps.silenced, name);
+            const bool isPicture = ITrackItemRef(inClip)->GetMediaType() == kMediaType_Video;
+            Tell(gaps.silenced, (isPicture ? u"Picture of " : u"Sound of ") + name); // the user may want only one
             return false;
         }
         LookAtEffects(inClip, name);
@@ -340,6 +341,9 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
     expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),
            {u"Motion is switched off on Street", 0_s, 3_s});
+
+    expect(IClipTrackItemRef(ClipAt(inFilm, kMediaType_Audio, 0_s))->CreateSetMutedAction(true),
+           {u"Sound of Street", 0_s, 3_s});
 
     const ISequenceContentRef cameras(ClipOf(PictureAt(inFilm, 3_s))->GetContent());
     const ICompoundActionRef showSecondCamera = CreateCompoundAction(); // which was not running
