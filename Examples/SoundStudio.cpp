@@ -176,9 +176,11 @@ struct EditWithQuietMusic {
         std::map<TickTime, TickTime> clips, speech;
         if (mSpeech.empty())
             for (const Speech& word : ListWords(mFilm)) clips[word.mStart] = std::max(clips[word.mStart], word.mEnd);
-        for (const ORX::UInt64 track : mSpeech) {
+        for (const ORX::UInt64 index : mSpeech) {
+            const IClipTrackRef track = mFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(index);
+            if (ITrackRef(track)->IsMuted()) continue;
             IClipTrack::ItemList items;
-            mFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track)->GetItems(kTrackItemType_Clip, items);
+            track->GetItems(kTrackItemType_Clip, items);
             for (const ITrackItemRef& item : items)
                 if (const IClipTrackItemRef clip{item}; clip && !clip->IsMuted())
                     clips[item->GetStart()] = std::max(clips[item->GetStart()], item->GetEnd());
@@ -531,6 +533,9 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
     Expect(hear() != before, "the file alone");
     ioDocument.Undo(3);
 
+    edit(ITrackRef(trackAt(0))->CreateSetMutedAction(true));
+    ExpectToHear(hear(), {0, 9, &kHarbour, 0});
+    ioDocument.Undo(1);
     for (const TickTime& time : {0_s, 4_s})
         edit(ISequenceEditorRef(film)->CreateRemoveItemsAction(SelectOne(ClipAt(film, kMediaType_Audio, time)), false));
     ExpectToHear(hear(), {0, 9, &kHarbour, 0});
