@@ -137,7 +137,7 @@ void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inP
                                            return item->GetMediaType() == kMediaType_Audio &&
                                                   item->GetTrackIndex() == clip->GetTrackIndex();
                                        }),
-                   "sound of its own with each picture");
+                   "speech that is cut at the end of a silent picture");
 }
 
 } // namespace
@@ -257,9 +257,10 @@ IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPict
         turn->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(!ClipOf(item)->GetPlayBackwards()));
         const TickTime lead = inPicture->GetStart() - item->GetStart(), tail = item->GetEnd() - inPicture->GetEnd();
         if (lead == tail) continue;
-        // It is asked before the clip is turned, so the other way.
-        Expect(editor->QuerySlip(SelectOne(item), tail - lead, kMediaType_Video, nullptr) == tail - lead,
-               "enough footage");
+        // Before it is turned the same source is the other way. A query answers whole pictures.
+        const TickTime missing =
+            tail - lead - editor->QuerySlip(SelectOne(item), tail - lead, kMediaType_Video, nullptr);
+        Expect(std::abs(missing.ToSeconds()) < TickTime(1, kVideoRate).ToSeconds(), "enough footage");
         turn->AddAction(editor->CreateSlipAction(SelectOne(item), lead - tail));
     }
     return IActionRef(turn);

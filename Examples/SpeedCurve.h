@@ -16,7 +16,7 @@ struct Stretch {
 // such as a title, nothing moves.
 //
 // Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
-// that would cover the next one.
+// that would cover the next one. If somebody speaks on below a silent picture, cut his speech at its end before.
 BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                          const std::vector<Stretch>& inStretches);
 
