@@ -145,9 +145,12 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     expectRefusal(PictureAt(inFilm, 16_s));
 
     // Somebody speaks on below a silent picture, and is seen again after it.
-    const ITrackItemSelectionRef silent = SelectOne(ItemsOf(ioDocument.TakePiece(street, 0_s, 1_s)).front());
+    const ITrackItemSelectionRef silent =
+        SelectOne(ItemsOf(ioDocument.TakePiece(street, 0_s, 1_s).MakeItems(inFilm)).front());
     Place(ioDocument, inFilm, Edit::kOverwrite, silent, 9_s);
-    expectRefusal(PictureAt(inFilm, 9_s));
+    ioDocument.Do(SetSpeeds(inFilm, PictureAt(inFilm, 9_s), {{2_s, 0}}));
+    ExpectInStep(inFilm, PictureAt(inFilm, 11_s));
+    ioDocument.Undo(2);
 }
 
 // A coach freezes the picture at the playhead, plays on slowly, and freezes again. All speeds that were there stay.

@@ -313,7 +313,7 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     // This time the screen was recorded from the third second on.
     const ISequenceRef late = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Late screen"));
     Place(ioDocument, late, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
-    const ITrackItemSelectionRef piece = ioDocument.TakePiece(inScreen, 0_s, 7_s);
+    const ITrackItemSelectionRef piece = ioDocument.TakePiece(inScreen, 0_s, 7_s).MakeItems(late);
     Place(ioDocument, late, Edit::kOverwrite, piece, 2_s, 1);
     ioDocument.Do(CreateAction(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()}));
     ioDocument.Do(SetSpeedFrom(late, PictureAt(late, 0_s), 5_s, {1_s, 0}));
