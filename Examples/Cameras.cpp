@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/IComponentChainEditor.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -10,6 +13,8 @@
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
+#include "Keyframes.h"
+#include "Mixer.h"
 #include "ORX/Timecode.h"
 #include "Pictures.h"
 #include "Player.h"
@@ -41,6 +46,36 @@ void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, const TickTi
             kMediaType_Video, 0, inTime, /*linked items*/ true, kMediaType_Video));
 }
 
+bool HaveSameValues(const IComponentRef& inFirst, const IComponentRef& inSecond)
+{
+    std::vector<IComponentParamRef> firsts, seconds;
+    inFirst->GetParams(firsts);
+    inSecond->GetParams(seconds);
+    return std::ranges::equal(firsts, seconds, [](const IComponentParamRef& first, const IComponentParamRef& second) {
+        std::vector<TickTime> times, others;
+        first->GetKeyframeTimes(kTime_Min, kTime_Max, times);
+        second->GetKeyframeTimes(kTime_Min, kTime_Max, others);
+        return times == others && (!times.empty() || *first->GetStartKeyframe() == *second->GetStartKeyframe()) &&
+               std::ranges::all_of(times, [&](const TickTime& time) {
+                   return *first->GetKeyframeRefAtTime(time) == *second->GetKeyframeRefAtTime(time);
+               });
+    });
+}
+
+// As after a cut. A name that was silenced, or a blur, would be lost in a longer shot.
+bool AreFinishedAlike(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
+{
+    const IAudioClipRef first(ClipOf(inFirst)), second(ClipOf(inSecond));
+    const ISequenceContentRef scene = CamerasOf(inFirst), next = CamerasOf(inSecond); // or the chosen microphone
+    return (!scene || (next && scene->GetSelectedTrackIndex() == next->GetSelectedTrackIndex())) &&
+           IClipTrackItemRef(inFirst)->IsMuted() == IClipTrackItemRef(inSecond)->IsMuted() &&
+           (!first || first->GetGain() == second->GetGain()) &&
+           std::ranges::equal(EffectsOf(inFirst), EffectsOf(inSecond), [](const auto& effect, const auto& other) {
+               return effect->GetDisplayName() == other->GetDisplayName() &&
+                      effect->IsBypassed() == other->IsBypassed() && HaveSameValues(effect, other);
+           });
+}
+
 // Whether the second one plays on where the first one ends, as after a cut.
 bool GoesOn(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
 {
@@ -51,7 +86,7 @@ bool GoesOn(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
     return getFootage(inFirst) == getFootage(inSecond) && inFirst->GetEnd() == inSecond->GetStart() &&
            first->GetOutPoint() == second->GetInPoint() && first->GetPlaybackSpeed() == second->GetPlaybackSpeed() &&
            !first->GetPlayBackwards() && !second->GetPlayBackwards() && first->GetTimeRemapping()->IsIdentity() &&
-           second->GetTimeRemapping()->IsIdentity();
+           second->GetTimeRemapping()->IsIdentity() && AreFinishedAlike(inFirst, inSecond);
 }
 
 // Makes one shot of two, if nothing is lost: pictures and sound go on, and the second one does not end in a dissolve.
@@ -242,6 +277,39 @@ void FinishShot(Document& ioDocument, const IMasterClipRef& inConcert, const UTF
     Expect(GetSceneSounds(IClipTrackItemRef(ClipAt(film, kMediaType_Audio, 5_s))).size() == 2, "the sound of the take");
 }
 
+// A name is silenced, or a shot is finished. Then the user tries other cameras around it, and comes back to the old
+// one.
+void KeepWhatIsFinished(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const TickTime start(7.4), end(7.6);
+    const IComponentParamRef fade = EffectsOf(PictureAt(inFilm, start))[0]->GetParam(0);
+    const ICompoundActionRef cuts = CreateCompoundAction();
+    cuts->AddAction(IComponentParamEditorRef(fade)->CreateSetTimeVaryingAction(true));
+    for (const TickTime& time : {start, end})
+        cuts->AddAction(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(kMediaType_Video, 0, time, /*linked*/ true,
+                                                                           kMediaType_Video));
+    ioDocument.Do(IActionRef(cuts));
+    const ITrackItemRef picture = PictureAt(inFilm, start), sound = ClipAt(inFilm, kMediaType_Audio, start);
+    const IComponentRef opacity = EffectsOf(picture)[0];
+    const auto keyframe = opacity->GetParam(0)->GetStartKeyframe()->Clone();
+    keyframe->SetPosition(GetSourceTime(IClipTrackItemRef(picture), start));
+    const std::pair<const char*, IActionRef> edits[] = {
+        {"a silenced name", IClipTrackItemRef(sound)->CreateSetMutedAction(true)},
+        {"a gain", IAudioClipRef(ClipOf(sound))->CreateSetGainAction(0.5f)},
+        {"an effect", IComponentChainEditorRef(ChainOf(picture))->CreateAppendAction(opacity->Clone())},
+        {"a switched off effect", opacity->CreateSetBypassAction(true)},
+        {"an animation", IComponentParamEditorRef(opacity->GetParam(0))->CreateAddKeyframeAction(keyframe)},
+        {"", nullptr}};
+    for (const auto& [what, edit] : edits) {
+        if (edit) ioDocument.Do(edit);
+        ioDocument.Do(CreateAction(KeepSwitches{inFilm, {{TickTime(7.2), 0}}, TickTime(7.8)}));
+        const TickTime cut = PictureAt(inFilm, 7_s)->GetEnd();
+        Expect(cut == (edit ? start : 8_s), edit ? what : "one shot where nothing is lost");
+        ioDocument.Undo(edit ? 2 : 1);
+    }
+    ioDocument.Undo(1);
+}
+
 } // namespace
 
 void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -258,6 +326,8 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     document.Do(CreateAction(KeepSwitches{film, {{2_s, 0}, {4_s, 1}}, 6_s}));
     Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {2_s, 0}, {4_s, 1}, {7_s, 0}}, "the second try alone");
     Expect(DrawTimeLine(film).find("V | 1 Title 5 |") != std::string::npos, "the title in one piece");
+
+    KeepWhatIsFinished(document, film);
 
     document.Do(CreateAction(SwitchCamera{film, 5_s, 0}));
     const CameraShot shot = GetCameraShot(film, 6_s);

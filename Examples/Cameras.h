@@ -26,8 +26,8 @@ struct SwitchCamera {
 // What the user has switched while the film was playing: the camera at each press, and when he has stopped. From the
 // first press on it takes the place of all that was switched there before. Other shots on the track stay.
 //
-// Old cuts that are of no use any more go, with their dissolves. Where one goes, the shot has the effects and the
-// levels of its beginning all along. A cut stays where a piece was cut out, changed in speed, or ends in a dissolve.
+// Old cuts that are of no use any more go, with their dissolves. A cut stays where a piece was cut out, changed in
+// speed or ends in a dissolve, and where its two sides differ in their effects, their levels or what is muted.
 struct KeepSwitches {
     BE::ISequenceRef mFilm;
     std::map<Document::Time, int> mPresses;
