@@ -15,6 +15,7 @@
 #include "Layers.h"
 #include "LoadSupport.h"
 #include "Looks.h"
+#include "Mixer.h"
 #include "Notes.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
@@ -259,16 +260,19 @@ void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(2);
 }
 
-constexpr VideoEffect::Param kBlurParams[] = {{u"Radius", 0.0f, 0, 100}};
-constexpr VideoEffect::Definition kBlur{"Room.Blur", u"Blur", kBlurParams}, kGlow{"Room.Glow", u"Glow", kBlurParams};
+constexpr VideoEffect::Param kParams[] = {{u"Strength", 0.0f, 0, 100}};
+constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kParams}, kGlow{"Room.Glow", u"Glow", kParams},
+    kCorrection{"Room.Correction", u"Correction", kParams};
 
 void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef first = PictureAt(inFilm, 0_s);
-    const IComponentRef look = AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kBlur));
+    const IComponentRef look = AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kGrade));
     AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kGlow));
-    for (const float radius : {10.0f, 20.0f}) {
-        Animate(ioDocument, first, look->GetParam(0), {{0_s, 0}, {1_s, radius}, {3_s, radius}, {4_s, 0}});
+    const IComponentRef correction =
+        AddEffect(ioDocument, PictureAt(inFilm, 8_s), ORX::NewInstance<VideoEffect>(kCorrection));
+    for (const float strength : {10.0f, 20.0f}) {
+        Animate(ioDocument, first, look->GetParam(0), {{0_s, 0}, {1_s, strength}, {3_s, strength}, {4_s, 0}});
         const ICompoundActionRef paste = CreateCompoundAction();
         for (const TickTime& time : {4_s, 8_s, 20_s})
             paste->AddAction(CreateAction(PasteLook{inFilm, first, PictureAt(inFilm, time)}));
@@ -276,10 +280,12 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
         ioDocument.Do(IActionRef(paste));
         for (const TickTime& time : {4_s, 8_s, 20_s}) {
             const ITrackItemRef shot = PictureAt(inFilm, time);
-            Expect(ChainOf(shot)->GetComponentCount() == 4, "one look beside Opacity and Motion");
-            ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 0}, {1_s, radius}, {4_s, 0}});
+            Expect(FindLook(shot).size() == 2, "one look");
+            ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 0}, {1_s, strength}, {4_s, 0}});
         }
-        ExpectValues(GetTitle(inFilm), FindLook(GetTitle(inFilm))[0]->GetParam(0), {{1_s, radius}, {2_s, 0}});
+        const std::vector<IComponentRef> effects = EffectsOf(PictureAt(inFilm, 8_s));
+        Expect(effects.size() == 5 && std::ranges::count(effects, correction) == 1, "a correction beside the look");
+        ExpectValues(GetTitle(inFilm), FindLook(GetTitle(inFilm))[0]->GetParam(0), {{1_s, strength}, {2_s, 0}});
     }
 
     // A new cut of the street begins later. Its grade stays on the pictures.

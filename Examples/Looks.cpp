@@ -24,13 +24,25 @@ namespace {
 
 constexpr Key kLook{"Room.Look"};
 
+void Append(Document& ioDocument, const ITrackItemRef& inClip, const IComponentRef& inEffect)
+{
+    ioDocument.Do(IComponentChainEditorRef(ChainOf(inClip))->CreateAppendAction(inEffect));
+}
+
 } // namespace
+
+IComponentRef AddEffect(Document& ioDocument, const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
+{
+    const IComponentRef effect = ComponentFactory::CreateVideoFilterComponent(inPlugin);
+    Append(ioDocument, inClip, effect);
+    return effect;
+}
 
 IComponentRef AddLook(Document& ioDocument, const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
 {
     const IComponentRef look = ComponentFactory::CreateVideoFilterComponent(inPlugin);
     IPropertiesRef(look)->SetValue(kLook, SerializeableValue(true), /*persistent*/ true);
-    ioDocument.Do(IComponentChainEditorRef(ChainOf(inClip))->CreateAppendAction(look));
+    Append(ioDocument, inClip, look);
     return look;
 }
 

@@ -5,6 +5,9 @@
 #include "Document.h"
 #include "Keyframes.h"
 
+// An effect of this clip alone, such as the correction of one shot. No look replaces it.
+BE::IComponentRef AddEffect(Document& ioDocument, const BE::ITrackItemRef& inClip, const BE::IVideoFilterRef& inPlugin);
+
 // A look is one effect or several, such as a grade, or the animation of all titles. Each has a value of the room's own,
 // which all copies keep, also those in presets. By that they are found again.
 BE::IComponentRef AddLook(Document& ioDocument, const BE::ITrackItemRef& inClip, const BE::IVideoFilterRef& inPlugin);
