@@ -21,6 +21,8 @@
 #include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "Hidden.h"
+#include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "Player.h"
@@ -223,6 +225,7 @@ Gaps FindGaps(const ISequenceRef& inFilm)
 void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const IRenderProgressRef& inProgress,
                    const std::vector<Gap>& inAccepted)
 {
+    Expect(FindOpenFootage(inDocument.GetProject(), ListMedia(inFilm)).empty(), "a film without what has to be hidden");
     const Gaps gaps = FindGaps(inFilm);
     for (const std::vector<Gap>* list : {&gaps.missing, &gaps.silenced, &gaps.doubtful})
         for (const Gap& gap : *list)

@@ -34,6 +34,7 @@
 #include "Export.h"
 #include "Footage.h"
 #include "FrameRates.h"
+#include "Hidden.h"
 #include "MF/Control.h"
 #include "MediaRoom.h"
 #include "MenuData.h"
@@ -324,6 +325,7 @@ void Day(const UTF16String& inFolder)
     }
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
+    Hidden(inFolder, previews);
     Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);

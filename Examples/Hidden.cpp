@@ -1,0 +1,144 @@
+#include "Hidden.h"
+
+#include <algorithm>
+#include <map>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "BE/Core/IProperties.h"
+#include "BE/Core/Keys.h"
+#include "BE/Core/SerializeableValue.h"
+#include "Cameras.h"
+#include "Expect.h"
+#include "MediaList.h"
+#include "Player.h"
+#include "Relinking.h"
+#include "Steps.h"
+#include "Takes.h"
+#include "Versions.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+using Deprecated::IMediaRef;
+
+namespace {
+
+constexpr Key kHidden{"Room.Hidden"}; // the versions of the old files, one after the other
+
+// Not the path: somebody can import a copy. Titles have none.
+UTF16String GetVersion(const IMediaRef& inMedia)
+{
+    MF::BinaryData version;
+    inMedia->GetModificationState(version);
+    UTF16String text;
+    for (const std::uint8_t byte : version) text += {char16_t(u'A' + byte / 16), char16_t(u'A' + byte % 16)};
+    return text.empty() ? text : text + u' ';
+}
+
+UTF16String GetHidden(const IProjectRef& inProject)
+{
+    SerializeableValue<UTF16String> versions;
+    IPropertiesRef(inProject)->GetValue(kHidden, versions);
+    return versions.GetValue();
+}
+
+} // namespace
+
+void HideFootage(Document& ioDocument, const UTF16String& inOldPath, const UTF16String& inNewPath)
+{
+    const IProjectRef project = ioDocument.GetProject();
+    const UTF16String newVersion = GetVersion(Document::MakeMedia(inNewPath));
+    UTF16String hidden = GetHidden(project);
+    for (const IMediaRef& media : ListMedia(project)) {
+        if (media->GetFilePath() != inOldPath) continue;
+        const UTF16String version = GetVersion(media);
+        Expect(version != newVersion, "a new file that tells another version");
+        if (hidden.find(version) == UTF16String::npos) hidden += version;
+    }
+    if (const std::size_t back = hidden.find(newVersion); back != UTF16String::npos)
+        hidden.erase(back, newVersion.size());
+    IPropertiesRef(project)->SetValue(kHidden, SerializeableValue(hidden), /*persistent*/ true); // no undo forgets it
+    project->SetDirty();
+
+    for (const IMasterClipRef& footage : ListFootage(project)) {
+        std::map<UTF16String, UTF16String> files; // a recorder can have the sound
+        for (const IClipRef& clip : GetClips(footage)) {
+            const UTF16String path = GetMedia(clip)->GetFilePath();
+            files[path] = path == inOldPath ? inNewPath : path;
+        }
+        if (files.contains(inOldPath)) TakeNewVersion(ioDocument, footage, files, /*first picture*/ 0_s);
+    }
+}
+
+std::vector<IMediaRef> FindOpenFootage(const IProjectRef& inProject, const std::vector<IMediaRef>& inMedia)
+{
+    std::vector<IMediaRef> open = inMedia;
+    const UTF16String hidden = GetHidden(inProject);
+    std::erase_if(open, [&](const IMediaRef& media) {
+        const UTF16String version = GetVersion(media);
+        return version.empty() || hidden.find(version) == UTF16String::npos;
+    });
+    return open;
+}
+
+namespace {
+
+// The witness says a name between the first and the second second. A face is blurred in the same way.
+UTF16String SilenceName(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Witness", inPreviews);
+    const IMasterClipRef witness = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Witness"));
+    const ISequenceRef whole = MasterClipUtils::GetSequence(document.AddSequence(u"Witness"));
+    Place(document, whole, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
+    for (const TickTime& time : {1_s, 2_s})
+        document.Do(ISequenceEditorRef(whole)->CreateRazorTrackAction(kMediaType_Video, 0, time, /*linked items*/ true,
+                                                                      kMediaType_Video));
+    document.Do(IClipTrackItemRef(ClipAt(whole, kMediaType_Audio, 1_s))->CreateSetMutedAction(true));
+    const UTF16String path = inFolder + u"Witness.wav";
+    ExpectSuccess(Player(MixOf(whole), 0_s, 10_s, Player::Mode::kExport).WriteWave(path), "the new file");
+    return path;
+}
+
+} // namespace
+
+void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Trial", inPreviews);
+    const IProjectItemRef bin = document.AddBin(u"Takes");
+    const UTF16String open = inFolder + kInterview.fileName, hidden = SilenceName(inFolder, inPreviews);
+    const IMasterClipRef witness = document.Import(open, bin), film = document.AddSequence(u"Trial"),
+                         cameras = document.AddSequence(u"Cameras");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(cameras), trial = MasterClipUtils::GetSequence(film);
+    Place(document, scene, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
+    ShowOneCamera(document, cameras);
+    const IMasterClipRef answer = witness->CloneTakesWithRange(TickTime(0.5), 5_s, /*video*/ true, /*audio*/ true);
+    document.AddItem(ProjectItemFactory::CreateClipProjectItem(answer), bin);
+    for (TickTime time; const IMasterClipRef& footage : {witness, cameras, answer}) {
+        Place(document, trial, Edit::kOverwrite, document.TakePiece(footage, 0_s, 3_s), time);
+        time += 3_s;
+    }
+    const ISequenceRef version = MakeVersion(document, trial, u"Short version");
+    for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
+        document.Do(ITrackRef(version->GetTrackGroup(mediaType)->GetClipTrack(0))->CreateSetLockedAction(true));
+
+    const auto getOpen = [&] {
+        return FindOpenFootage(document.GetProject(), ListMedia(document.GetProject())).size();
+    };
+    HideFootage(document, open, hidden);
+    Place(document, trial, Edit::kOverwrite, document.TakePiece(witness, 0_s, 3_s), 9_s);
+    for (const ISequenceRef& each : {trial, version}) {
+        RenderPreviews(each);
+        const UTF16String mix = inFolder + u"Trial.wav";
+        ExpectSuccess(Player(MixOf(each), 0_s, 12_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");
+        const Samples heard = ReadWave(mix);
+        for (const Passage& name : {Passage{1, 2}, {4, 5}, {6.5, 7.5}}) ExpectToHear(heard, name);
+        ExpectToHear(heard, {2, 3, &kInterview, 2});
+        if (each == trial) ExpectToHear(heard, {10, 11});
+    }
+
+    Expect(getOpen() == 0, "no open footage");
+    document.Import(open, bin);
+    Expect(getOpen() == 1, "word of the open footage");
+    HideFootage(document, open, hidden);
+    Expect(getOpen() == 0, "no open footage again");
+}
