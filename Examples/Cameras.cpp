@@ -9,6 +9,7 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Marker/MarkerFactory.h"
 #include "EffectsShot.h"
 #include "Expect.h"
 #include "Export.h"
@@ -62,6 +63,16 @@ bool HaveSameValues(const IComponentRef& inFirst, const IComponentRef& inSecond)
     });
 }
 
+bool HaveSameNotes(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
+{
+    std::vector<IMarkerRef> firsts, seconds;
+    IMarkerOwnerRef(ClipOf(inFirst))->GetMarkers()->GetMarkers(firsts);
+    IMarkerOwnerRef(ClipOf(inSecond))->GetMarkers()->GetMarkers(seconds);
+    return std::ranges::equal(firsts, seconds, [](const IMarkerRef& first, const IMarkerRef& second) {
+        return first->GetTime() == second->GetTime() && first->GetComments() == second->GetComments();
+    });
+}
+
 // As after a cut. A name that was silenced, or a blur, would be lost in a longer shot.
 bool AreFinishedAlike(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
 {
@@ -69,7 +80,7 @@ bool AreFinishedAlike(const ITrackItemRef& inFirst, const ITrackItemRef& inSecon
     const ISequenceContentRef scene = CamerasOf(inFirst), next = CamerasOf(inSecond); // or the chosen microphone
     return (!scene || (next && scene->GetSelectedTrackIndex() == next->GetSelectedTrackIndex())) &&
            IClipTrackItemRef(inFirst)->IsMuted() == IClipTrackItemRef(inSecond)->IsMuted() &&
-           (!first || first->GetGain() == second->GetGain()) &&
+           (!first || first->GetGain() == second->GetGain()) && HaveSameNotes(inFirst, inSecond) &&
            std::ranges::equal(EffectsOf(inFirst), EffectsOf(inSecond), [](const auto& effect, const auto& other) {
                return effect->GetDisplayName() == other->GetDisplayName() &&
                       effect->IsBypassed() == other->IsBypassed() && HaveSameValues(effect, other);
@@ -293,10 +304,12 @@ void KeepWhatIsFinished(Document& ioDocument, const ISequenceRef& inFilm)
     const IComponentRef opacity = EffectsOf(picture)[0];
     const auto keyframe = opacity->GetParam(0)->GetStartKeyframe()->Clone();
     keyframe->SetPosition(GetSourceTime(IClipTrackItemRef(picture), start));
+    const IMarkerRef note = MarkerFactory::CreateMarker(u"Note", keyframe->GetPosition(), 0_s, 1.0, 10_s, u"Too dark");
     const std::pair<const char*, IActionRef> edits[] = {
         {"a silenced name", IClipTrackItemRef(sound)->CreateSetMutedAction(true)},
         {"a gain", IAudioClipRef(ClipOf(sound))->CreateSetGainAction(0.5f)},
         {"an effect", IComponentChainEditorRef(ChainOf(picture))->CreateAppendAction(opacity->Clone())},
+        {"a note", IMarkerOwnerRef(ClipOf(picture))->GetMarkers()->CreateAddMarkerAction(note)},
         {"a switched off effect", opacity->CreateSetBypassAction(true)},
         {"an animation", IComponentParamEditorRef(opacity->GetParam(0))->CreateAddKeyframeAction(keyframe)},
         {"", nullptr}};

@@ -27,7 +27,7 @@ struct SwitchCamera {
 // first press on it takes the place of all that was switched there before. Other shots on the track stay.
 //
 // Old cuts that are of no use any more go, with their dissolves. A cut stays where a piece was cut out, changed in
-// speed or ends in a dissolve, and where its two sides differ in their effects, their levels or what is muted.
+// speed or ends in a dissolve, and where its two sides differ in their effects, levels and notes, or in what is muted.
 struct KeepSwitches {
     BE::ISequenceRef mFilm;
     std::map<Document::Time, int> mPresses;

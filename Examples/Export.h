@@ -18,7 +18,8 @@ struct Gaps {
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 
-// Refuses a film with gaps that the user has not accepted, and renders the sound that can only be played from a file.
+// Refuses a film with gaps that the user has not accepted, and one that shows what has to be hidden (see Hidden.h).
+// Then renders the sound that can only be played from a file.
 void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm,
                    const BE::IRenderProgressRef& inProgress = nullptr, const std::vector<Gap>& inAccepted = {});
 

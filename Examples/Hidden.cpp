@@ -9,6 +9,7 @@
 #include "BE/Core/SerializeableValue.h"
 #include "Cameras.h"
 #include "Expect.h"
+#include "Export.h"
 #include "MediaList.h"
 #include "Player.h"
 #include "Relinking.h"
@@ -121,9 +122,6 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
         document.Do(ITrackRef(version->GetTrackGroup(mediaType)->GetClipTrack(0))->CreateSetLockedAction(true));
 
-    const auto getOpen = [&] {
-        return FindOpenFootage(document.GetProject(), ListMedia(document.GetProject())).size();
-    };
     HideFootage(document, open, hidden);
     Place(document, trial, Edit::kOverwrite, document.TakePiece(witness, 0_s, 3_s), 9_s);
     for (const ISequenceRef& each : {trial, version}) {
@@ -136,9 +134,16 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
         if (each == trial) ExpectToHear(heard, {10, 11});
     }
 
-    Expect(getOpen() == 0, "no open footage");
-    document.Import(open, bin);
-    Expect(getOpen() == 1, "word of the open footage");
+    Place(document, trial, Edit::kOverwrite, document.TakePiece(document.Import(open, bin), 0_s, 3_s), 12_s);
+    const auto isRefused = [&] {
+        try {
+            PrepareExport(document, trial);
+        } catch (const std::runtime_error&) {
+            return true;
+        }
+        return false;
+    };
+    Expect(isRefused(), "no export with a copy of the old file");
     HideFootage(document, open, hidden);
-    Expect(getOpen() == 0, "no open footage again");
+    Expect(!isRefused(), "an export");
 }
