@@ -11,6 +11,9 @@
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Core/DocumentResults.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Core/IProperties.h"
+#include "BE/Core/Keys.h"
+#include "BE/Core/SerializeableValue.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -18,12 +21,15 @@
 #include "LoadSupport.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
+#include "Relinking.h"
 #include "Sound.h"
 
 using namespace BE;
 using namespace kelmediatypes;
 
 namespace {
+
+constexpr Key kPath{"Room.Path"}; // where the project was saved: it tells that the user has moved the film
 
 // Names the format of our rendered pictures. Sequences with the same ID play each other's renders, so each frame size
 // and rate needs an ID of its own.
@@ -124,6 +130,9 @@ void Document::CompleteLoad()
     };
     std::map<Deprecated::IMediaRef, MF::BinaryData> savedVersions;
     for (const Deprecated::IMediaRef& media : ListMedia(mProject)) savedVersions[media] = getVersion(media);
+    SerializeableValue<Text> savedPath(mProject->GetPath());
+    IPropertiesRef(mProject)->GetValue(kPath, savedPath);
+    LinkMovedFootage(mProject, savedPath.GetValue());
 
     const auto support = ORX::NewInstance<LoadSupport>(mProject, mSourceFactory);
     mProject->PostLoad(support, /*progress*/ nullptr);
@@ -139,12 +148,12 @@ void Document::CompleteLoad()
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Engine::DeliverMessages();
         }
-        const std::string path = ORX::MakeStdString(media->GetFilePath());
         const auto saved = savedVersions.find(media);
-        if (media->IsOffline())
-            mMissing.push_back(path);
-        else if (saved != savedVersions.end() && saved->second != getVersion(media))
-            mMissing.push_back("the old version of " + path); // all cuts may show other pictures
+        const bool isOther = saved != savedVersions.end() && saved->second != getVersion(media);
+        if (!media->IsOffline() && !isOther) continue;
+        const std::string path = ORX::MakeStdString(media->GetFilePath());
+        const std::string what = media->IsOffline() ? path : "the old version of " + path; // all cuts may look new
+        if (std::ranges::find(mMissing, what) == mMissing.end()) mMissing.push_back(what);
     }
 }
 
@@ -198,6 +207,7 @@ void Document::Save(const Text& inPath)
 {
     const SaveTime saveTime = GetSaveTime(inPath);
     Expect(!saveTime || inPath != mProject->GetPath() || saveTime == mSaveTime, "a file that we may replace");
+    IPropertiesRef(mProject)->SetValue(kPath, SerializeableValue(inPath), /*persistent*/ true);
     ExpectSuccess(mProject->Save(inPath, /*as the project's path*/ true, /*progress*/ nullptr), "a saved project");
     mSaveTime = GetSaveTime(inPath);
     UseOwnFolders();

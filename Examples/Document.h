@@ -16,7 +16,8 @@ public:
     using SaveTime = std::optional<std::filesystem::file_time_type>;
 
     static Document Create(const Text& inName, const SourceFactory& inSourceFactory);
-    static Document Open(const Text& inPath, const SourceFactory& inSourceFactory); // also without what is missing
+    // Also without what is missing, and from another folder: see LinkMovedFootage in Relinking.h.
+    static Document Open(const Text& inPath, const SourceFactory& inSourceFactory);
     ~Document();
     Document(const Document&) = delete;
 

@@ -259,24 +259,31 @@ void OpenWithoutDisk(const UTF16String& inPath, const UTF16String& inFolder, con
     for (const IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "all footage");
 }
 
-// The user goes on with a copy of his film on another disk, and has recorded something else at the old place.
+// The user goes on with a copy of his film on a stick. He has forgotten one file, and has recorded something else at
+// the old place.
 void GoOnElsewhere(const UTF16String& inPath, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
-    const UTF16String folder = inFolder + u"Storage 2/", path = folder + u"Film.ktproj"; // as MoveFootage has left it
+    const UTF16String stick = inFolder + u"Stick/", path = stick + u"Film.ktproj";
+    const UTF16String forgotten = inFolder + kHarbour.fileName;
+    std::filesystem::create_directory(ORX::NativePath(stick));
     std::filesystem::copy_file(ORX::NativePath(inPath), ORX::NativePath(path));
+    for (const Take& take : {kInterview, kStreet})
+        std::filesystem::copy_file(ORX::NativePath(inFolder + take.fileName), ORX::NativePath(stick + take.fileName));
     Plug(inFolder, false);
-    for (const Take& take : {kInterview, kStreet, kHarbour}) kHarbour.Shoot(inFolder + take.fileName);
-    {
-        const IProjectRef project = OpenMovedFilm(path, inPreviews);
-        for (const IMediaRef& media : ListMedia(project)) {
-            while (media->GetMediaState(/*hurry*/ true) == kMediaState_Pending) Engine::DeliverMessages();
-            Expect(!media->IsOffline(), "all footage");
-            if (media->IsFileMedia()) Expect(media->GetFilePath().starts_with(folder), "footage from the new place");
+    for (const Take& take : {kInterview, kStreet, kHarbour}) kStreet.Shoot(inFolder + take.fileName);
+    for (int day = 1; day <= 2; ++day) {
+        Document document = Document::Open(path, inPreviews);
+        Expect(document.GetMissing() == std::vector{ORX::MakeStdString(forgotten)}, "word of the forgotten file");
+        Expect(!document.GetProject()->IsDirty(), "nothing that the user has changed");
+        for (const IMediaRef& media : ListMedia(document.GetProject())) {
+            Expect(media->IsOffline() == (media->GetFilePath() == forgotten), "no other file in its place");
+            if (media->IsFileMedia() && !media->IsOffline())
+                Expect(media->GetFilePath().starts_with(stick), "footage from the stick");
         }
-        Expect(project->IsDirty(), "new paths to be saved");
+        document.Save(path);
     }
-    Engine::DeliverMessages(); // closes the project
     Plug(inFolder, true);
+    Expect(Document::Open(path, inPreviews).GetMissing().empty(), "the forgotten file, back at its place");
 }
 
 // The archive needs nothing of the old disk.

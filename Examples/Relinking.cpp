@@ -26,6 +26,9 @@ using Deprecated::IMediaInfoRef, Deprecated::IMediaRef;
 
 namespace {
 
+// The engine does not look for the file when the project is opened, and cannot take another one for it.
+constexpr ORX::UInt32 kOnlyThisVersion = kMediaOffline_HostRequest;
+
 template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Footage>& inFootage)
 {
     MF::BinaryData version;
@@ -129,7 +132,8 @@ void LinkAgain(const Document& inDocument)
 IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
 {
     std::multimap<UTF16String, UTF16String> files; // many are called C0001
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(ORX::NativePath(inFolder)))
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(
+             ORX::NativePath(inFolder), std::filesystem::directory_options::skip_permission_denied))
         files.emplace(entry.path().filename().u16string(), entry.path().u16string());
     const ICompoundActionRef links = CreateCompoundAction();
     for (const IMediaRef& media : inMedia) {
@@ -141,17 +145,22 @@ IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16St
     return IActionRef(links);
 }
 
-IProjectRef OpenMovedFilm(const UTF16String& inPath, const Document::SourceFactory& inPreviews)
+// It has no step of undo and needs no save: the next opening would find the same files.
+void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath)
 {
-    IProjectRef project;
-    ExpectSuccess(GetBackend()->LoadProject(inPath, nullptr, project), "a project in the file");
-    const IActionRef link = CreateLinkAction(ListMedia(project), ORX::PathUtils::GetFullDirectoryPart(inPath));
-    ExpectSuccess(
-        IExecutorRef(project)->ExecuteActionWithoutUndo(link, /*send messages*/ true, /*to parents only*/ false),
-        "the footage in the folder");
-    project->PostLoad(ORX::NewInstance<LoadSupport>(project, inPreviews), /*progress*/ nullptr);
-    project->SetDirty(); // the next save names the new paths
-    return project;
+    using std::filesystem::path;
+    const path folder = path(inProject->GetPath()).parent_path(), oldFolder = path(inOldPath).parent_path();
+    for (const IMediaRef& media : ListMedia(inProject)) {
+        const path file = media->GetFilePath();
+        const ORX::UInt32 reason = media->GetOfflineReason();
+        if (!file.is_absolute() || reason == kMediaOffline_UserRequest) continue; // such as a title
+        if (folder == oldFolder && reason != kOnlyThisVersion) continue;
+        IMediaInfoRef found;
+        for (const path& place : {folder / file.lexically_relative(oldFolder), file})
+            if (!found) found = OpenSameVersion(media, place.lexically_normal().u16string());
+        ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
+                                                     : media->CreateSetOfflineAction(kOnlyThisVersion));
+    }
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }

@@ -15,9 +15,11 @@ void LinkAgain(const Document& inDocument);
 BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& inMedia,
                                 const kelcore::UTF16String& inFolder);
 
-// The user has moved the folder of his film, and opens the film there. Other files may lie at the old paths. So this
-// finds the footage before anything is opened. What is not in the folder stays at its place.
-BE::IProjectRef OpenMovedFilm(const kelcore::UTF16String& inPath, const Document::SourceFactory& inPreviews);
+// For a film that is opened in another folder than the one where it was saved: the user has moved or copied that, or
+// has brought it on a stick. Other files may lie at the old paths. So this finds the footage before anything is opened.
+// It keeps its place beside the project, or its old path. What is at neither in its old version stays offline, also
+// after the next save, until one of the calls here finds it. Document::Open does this by itself.
+void LinkMovedFootage(const BE::IProjectRef& inProject, const kelcore::UTF16String& inOldPath);
 
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
 // with their keyframes, markers and speeds. Call this for each master clip that plays the old file. It has no undo.
