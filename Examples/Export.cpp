@@ -25,7 +25,9 @@
 #include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
+#include "OrdinaryFilm.h"
 #include "Player.h"
+#include "SpeedCurve.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -56,14 +58,14 @@ public:
     Gaps gaps;
 
 private:
-    void Tell(std::vector<Gap>& ioGaps, const UTF16String& inWhat) const
+    void Tell(std::vector<Gap>& ioGaps, const UTF16String& inWhat, const TickTime& inSource = {}) const
     {
         for (Gap& gap : ioGaps | std::views::reverse)
             if (gap.what == inWhat && gap.end >= mTime) {
                 gap.end = mTime + mPicture;
                 return;
             }
-        ioGaps.push_back({inWhat, mTime, mTime + mPicture});
+        ioGaps.push_back({inWhat, mTime, mTime + mPicture, inSource});
     }
 
     // Answers whether footage fills the picture.
@@ -83,6 +85,10 @@ private:
             } else {
                 const IClipTrackItemRef clip(track->GetItemAt(kTrackItemType_Clip, inTime));
                 isFilled |= LookAtClip(clip, inTime, /*in a transition*/ false);
+                if (clip && inMediaType == kMediaType_Audio && !clip->IsMuted() &&
+                    GetLag(inScene, ITrackItemRef(clip), inTime) != 0_s)
+                    Tell(gaps.doubtful, clip->GetChildClip()->GetName() + u" is out of step with its picture",
+                         GetSourceTime(clip, inTime));
             }
         }
         return isFilled;
@@ -92,42 +98,43 @@ private:
     {
         if (!inClip) return false; // a hole
         const UTF16String name = inClip->GetChildClip()->GetName();
+        const TickTime time = GetSourceTime(inClip, inTime);
         if (inClip->IsMuted()) {
             const bool isPicture = ITrackItemRef(inClip)->GetMediaType() == kMediaType_Video;
-            Tell(gaps.silenced, (isPicture ? u"Picture of " : u"Sound of ") + name); // the user may want only one
+            Tell(gaps.silenced, (isPicture ? u"Picture of " : u"Sound of ") + name, time); // the user may want only one
             return false;
         }
-        LookAtEffects(inClip, name);
+        LookAtEffects(inClip, name, time);
         // A recording may still run, and a nested scene be shorter by now.
         if (IsBeyondSource(inClip, inTime))
-            Tell(inIsInTransition ? gaps.doubtful : gaps.missing, name + u" goes on beyond its footage");
+            Tell(inIsInTransition ? gaps.doubtful : gaps.missing, name + u" goes on beyond its footage", time);
 
         const IClipRef clip = ClipOf(ITrackItemRef(inClip));
         if (const ISequenceContentRef scene{clip->GetContent()}) {
-            if (!scene->GetSequence()) Tell(gaps.missing, name);
+            if (!scene->GetSequence()) Tell(gaps.missing, name, time);
             const auto camera =
                 scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
-            return scene->GetSequence() && LookAt(scene->GetSequence(), ITrackItemRef(inClip)->GetMediaType(),
-                                                  GetSourceTime(inClip, inTime), camera);
+            return scene->GetSequence() &&
+                   LookAt(scene->GetSequence(), ITrackItemRef(inClip)->GetMediaType(), time, camera);
         }
-        bool isFilled = LookAtFile(clip->GetContent(), name);
+        bool isFilled = LookAtFile(clip->GetContent(), name, time);
         const IAudioClipRef sound(clip);
         for (ORX::UInt32 channel = 0; sound && channel < AR::ChannelCountOf(sound->GetChannelType()); ++channel) {
             IContentRef content; // each channel can play another file
             ORX::UInt64 channelOfContent = 0;
             sound->GetSecondaryContent(content, channel, channelOfContent);
-            if (content) LookAtFile(content, name);
+            if (content) LookAtFile(content, name, time);
         }
         return isFilled;
     }
 
     // A title has no file, and what lies below is seen beside its letters.
-    bool LookAtFile(const IContentRef& inContent, const UTF16String& inName)
+    bool LookAtFile(const IContentRef& inContent, const UTF16String& inName, const TickTime& inTime)
     {
         const IMediaContentRef content(inContent);
         const Deprecated::IMediaRef media = content ? content->GetMedia() : nullptr;
         const Deprecated::IMediaStreamRef stream = media ? media->GetStream(inContent->GetMediaType()) : nullptr;
-        if (!stream || media->IsOffline() || !stream->GetSourceRef()) Tell(gaps.missing, inName);
+        if (!stream || media->IsOffline() || !stream->GetSourceRef()) Tell(gaps.missing, inName, inTime);
         return !media || !media->GetMediaInfo() || Deprecated::IMediaFileRef(media->GetMediaInfo());
     }
 
@@ -145,11 +152,11 @@ private:
     }
 
     // While a plug-in of sound is missing, it has only the name by which it is looked for.
-    void LookAtEffects(const ORX::ORXUnknownRef& inTrackOrClip, const UTF16String& inName)
+    void LookAtEffects(const ORX::ORXUnknownRef& inTrackOrClip, const UTF16String& inName, const TickTime& inTime = {})
     {
         const bool isClip(IClipTrackItemRef{inTrackOrClip});
         const auto tell = [&](std::vector<Gap>& gaps, const UTF16String& what) {
-            isClip ? Tell(gaps, what) : gaps.push_back({what});
+            isClip ? Tell(gaps, what, inTime) : gaps.push_back({what});
         };
         for (const IComponentRef& effect : EffectsOf(inTrackOrClip)) {
             const IAudioFilterComponentRef sound(effect);
@@ -226,11 +233,16 @@ void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const
                    const std::vector<Gap>& inAccepted)
 {
     Expect(FindOpenFootage(inDocument.GetProject(), ListMedia(inFilm)).empty(), "a film without what has to be hidden");
+    const auto isAccepted = [&](const Gap& gap) { // since then an edit may have moved it
+        return std::ranges::any_of(inAccepted, [&](const Gap& accepted) {
+            return gap.what == accepted.what && gap.source == accepted.source &&
+                   gap.end - gap.start == accepted.end - accepted.start;
+        });
+    };
     const Gaps gaps = FindGaps(inFilm);
     for (const std::vector<Gap>* list : {&gaps.missing, &gaps.silenced, &gaps.doubtful})
         for (const Gap& gap : *list)
-            Expect(std::ranges::find(inAccepted, gap) != inAccepted.end(),
-                   "a film without this: " + ORX::MakeStdString(gap.what));
+            Expect(isAccepted(gap), "a film without this: " + ORX::MakeStdString(gap.what));
     // Closing deletes what no save names.
     if (RenderPreviews(inFilm, inProgress) > 0) inDocument.GetProject()->SetDirty();
 }
@@ -338,15 +350,19 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     const auto expect = [&](const IActionRef& edit, const Gap& gap) { ExpectGap(ioDocument, inFilm, edit, gap); };
     const Deprecated::IMediaRef footage =
         IMediaContentRef(inHarbour->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
-    expect(footage->CreateSetOfflineAction(kMediaOffline_UserRequest), {u"Harbour", 3_s, 5_s});
-    expect(ISequenceEditorRef(inScene)->CreateExtractAction(2_s, 4_s), {u"Scene goes on beyond its footage", 4_s, 5_s});
+    expect(footage->CreateSetOfflineAction(kMediaOffline_UserRequest), {u"Harbour", 3_s, 5_s, 3_s});
+    expect(ISequenceEditorRef(inScene)->CreateExtractAction(2_s, 4_s), {u"Scene goes on beyond its footage", 4_s, 5_s, 2_s - TickTime::TicksToTime(1)});
     const TickTime cut = 3_s - TickTime(1, kVideoRate);
     expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
     expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),
-           {u"Motion is switched off on Street", 0_s, 3_s});
+           {u"Motion is switched off on Street", 0_s, 3_s, 1_s});
 
     expect(IClipTrackItemRef(ClipAt(inFilm, kMediaType_Audio, 0_s))->CreateSetMutedAction(true),
-           {u"Sound of Street", 0_s, 3_s});
+           {u"Sound of Street", 0_s, 3_s, 1_s});
+
+    expect(ISequenceEditorRef(inFilm)->CreateSlipAction(SelectOne(ClipAt(inFilm, kMediaType_Audio, 0_s)),
+                                                        TickTime(1, kVideoRate)),
+           {u"Street is out of step with its picture", 0_s, 3_s, 1_s - TickTime(1, kVideoRate)});
 
     const ISequenceContentRef cameras(ClipOf(PictureAt(inFilm, 3_s))->GetContent());
     const ICompoundActionRef showSecondCamera = CreateCompoundAction(); // which was not running
@@ -387,6 +403,14 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     ExpectGap(document, film, nullptr, {u"Sound after the last picture", 5_s, 7_s});
     document.Do(voices->CreateSetMutedAction(true));
     TryGaps(document, film, scene, harbour, inPreviews);
+
+    const ISequenceRef ordinary = CutOrdinaryFilm(document, inFolder);
+    document.Do(CreateAction(FreezePicture{ordinary, PictureAt(ordinary, 5_s), 5_s, 7_s}));
+    Expect(FindGaps(ordinary).doubtful.empty(), "no word of what is as it should be");
+    document.Do(IClipTrackItemRef(ClipAt(ordinary, kMediaType_Audio, 9_s))->CreateSetMutedAction(true));
+    const std::vector<Gap> accepted = FindGaps(ordinary).silenced;
+    Place(document, ordinary, Edit::kInsert, document.TakePiece(street, 1_s, 4_s), 0_s);
+    PrepareExport(document, ordinary, nullptr, accepted);
 
     const auto stop = ORX::NewInstance<StopButton>();
     stop->Press();

@@ -5,6 +5,7 @@
 struct Gap {
     kelcore::UTF16String what;     // for the user
     Document::Time start{}, end{}; // in the film; both are 0 for a whole track
+    Document::Time source{};       // where it begins in its footage; 0 without any, as in black
 
     bool operator==(const Gap&) const = default;
 };
@@ -14,12 +15,14 @@ struct Gap {
 struct Gaps {
     std::vector<Gap> missing;  // footage, sound and plug-ins
     std::vector<Gap> silenced; // tracks and clips that are muted, or not heard for another reason
-    std::vector<Gap> doubtful; // black or frozen pictures, effects that are off, and sound after the last picture
+    // Black or frozen pictures, sound out of step with its picture, effects that are off, and sound after the last
+    // picture.
+    std::vector<Gap> doubtful;
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 
-// Refuses a film with gaps that the user has not accepted, and one that shows what has to be hidden (see Hidden.h).
-// Then renders the sound that can only be played from a file.
+// Refuses a film with gaps that the user has not accepted, and one that shows what has to be hidden (see Hidden.h). What
+// he has accepted stays so when an edit moves it. Then renders the sound that can only be played from a file.
 void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm,
                    const BE::IRenderProgressRef& inProgress = nullptr, const std::vector<Gap>& inAccepted = {});
 

@@ -150,6 +150,29 @@ TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
     return start + time;
 }
 
+TickTime GetLag(const ISequenceRef& inSequence, const ITrackItemRef& inSound, const TickTime& inTime)
+{
+    const ITrackItemGroupRef link = inSequence->GetLink(inSound, /*search groups*/ true);
+    if (!link) return 0_s;
+    const IClipTrackItemRef sound(inSound);
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    ITrackItemGroup::Items items;
+    link->GetItems(items);
+    for (const ITrackItemRef& item : items) {
+        const IClipTrackItemRef picture(item);
+        if (item->GetMediaType() != kMediaType_Video || inTime < item->GetStart() || inTime >= item->GetEnd() ||
+            picture->GetChildClip()->GetMasterClip() != sound->GetChildClip()->GetMasterClip())
+            continue;
+        const auto getLag = [&](const TickTime& time) {
+            return GetSourceTime(picture, time) - GetSourceTime(sound, time);
+        };
+        const TickTime lag = getLag(inTime), change = getLag(inTime + frame) - lag;
+        const auto isSmall = [&](const TickTime& time) { return time < frame / 2 && -time < frame / 2; };
+        if (!isSmall(lag) && isSmall(change)) return lag;
+    }
+    return 0_s;
+}
+
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack)
 {
     const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);

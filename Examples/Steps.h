@@ -27,8 +27,13 @@ BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRe
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
 Document::Time GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 
-// Which time of its footage, or of its nested sequence, a clip of pictures shows at a time of its sequence.
+// Which time of its footage, or of its nested sequence, a clip shows or plays at a time of its sequence.
 Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document::Time& inTime);
+
+// How much later than its picture a linked sound plays at a time, or earlier below 0. Show the user this number on the
+// clip. It is 0 while both are in step, and also where they have other speeds, as in a frozen picture.
+Document::Time GetLag(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inSound,
+                      const Document::Time& inTime);
 
 // "Harbour 4": the footage on the track, or in the chosen camera of a multicam clip there, and its second.
 std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time& inTime, int inTrack = 0);
