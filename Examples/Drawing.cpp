@@ -4,6 +4,8 @@
 #include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "BE/Media/IVideoStream.h"
+#include "BE/Sequence/IVideoTransitionTrackItem.h"
 #include "Mixer.h"
 #include "Steps.h"
 
@@ -41,6 +43,26 @@ std::vector<Layer> ReadScene(const ISequenceContentRef& inScene, const TickTime&
     return ReadLayers(tracks, inTime);
 }
 
+void ReadSettings(const IVideoClipRef& inClip, DrawnClip& outDrawn)
+{
+    outDrawn.frame = inClip->GetFrameRect();
+    outDrawn.fitsIntoFrame = inClip->GetScaleToFrameSize();
+    outDrawn.blendsFrames = inClip->GetFrameBlend();
+    outDrawn.pixelAspectRatio = inClip->GetPixelAspectRatio();
+    outDrawn.fieldType = inClip->GetFieldType();
+    outDrawn.reversesFields = inClip->GetReverseFieldDominance();
+    outDrawn.deinterlacesHold = inClip->GetDeinterlaceOnHold();
+    outDrawn.fieldProcessing = inClip->GetFieldProcessing();
+}
+
+void ReadAlpha(const Deprecated::IVideoStreamRef& inPictures, DrawnClip& outDrawn)
+{
+    if (!inPictures || inPictures->GetIgnoreAlpha()) return;
+    outDrawn.alphaType = inPictures->GetAlphaType();
+    outDrawn.isAlphaInverted = inPictures->GetInvertAlpha();
+    outDrawn.matteColor = inPictures->GetAlphaMatteColor();
+}
+
 std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTime& inTime)
 {
     if (!inClip || inClip->IsMuted()) return {};
@@ -48,14 +70,17 @@ std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTim
     const IVideoClipRef settings(clip);
     const TickTime start = ITrackItemRef(inClip)->GetStart();
     DrawnClip drawn;
-    drawn.time = GetSourceTime(inClip, settings->GetFrameHold() ? start : inTime);
-    drawn.frame = settings->GetFrameRect();
-    drawn.effects = ReadEffects(inClip, clip->GetTimeTransform()->MapTime(inTime - start, false));
+    const TickTime held = settings->GetFrameHold() ? start : inTime;
+    drawn.time = GetSourceTime(inClip, held);
+    const TickTime timeOfEffects = settings->GetHoldFilters() ? held : inTime;
+    drawn.effects = ReadEffects(inClip, clip->GetTimeTransform()->MapTime(timeOfEffects - start, false));
+    ReadSettings(settings, drawn);
     if (const ISequenceContentRef scene{clip->GetContent()})
         drawn.scene = ReadScene(scene, drawn.time);
     else if (const Deprecated::IMediaRef media = IMediaContentRef(clip->GetContent())->GetMedia()) {
         drawn.file = media->GetMediaInfo(); // that of the footage, also while the screen shows its proxy
         drawn.settings = media->GetImporterPrefs();
+        ReadAlpha(Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)), drawn);
     }
     return drawn;
 }
@@ -70,11 +95,15 @@ std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const 
         Layer layer;
         layer.track = ITrackRef(track)->GetIndex() + 1;
         const ITrackItemRef item = track->GetItemAt(kTrackItemType_Transition, inTime);
-        if (const ITransitionTrackItemRef transition{item}) { // a real renderer adds its settings
+        if (const ITransitionTrackItemRef transition{item}) { // a real renderer adds the settings of its plug-in
             layer.clip = ReadClip(track->GetTransitionOutgoingItem(transition), inTime);
             layer.next = ReadClip(track->GetTransitionIncomingItem(transition), inTime);
             layer.transition = transition->GetMatchName().View();
-            layer.progress = (inTime - item->GetStart()) / item->GetDuration();
+            const IVideoTransitionTrackItemRef settings(item);
+            const double start = settings->GetStartPercent(), end = settings->GetEndPercent();
+            layer.progress = start + (end - start) * ((inTime - item->GetStart()) / item->GetDuration());
+            layer.isReversed = settings->GetReverse();
+            layer.switchesSources = settings->GetSwitchSources();
         } else {
             layer.clip = ReadClip(IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, inTime)), inTime);
         }

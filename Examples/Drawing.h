@@ -28,13 +28,25 @@ struct DrawnClip {
     Document::Time time;              // since the beginning of the file or the scene
     ORX::ParamRect frame;             // of the file or the scene
     std::vector<DrawnEffect> effects; // Opacity and Motion first
+
+    // What else the user can have set.
+    bool fitsIntoFrame = false; // Scale 100 shows all of it, whatever its size. Without this large files are cropped.
+    bool blendsFrames = false;
+    kelmediatypes::PixelAspectRatio pixelAspectRatio;
+    kelmediatypes::FieldType fieldType;
+    bool reversesFields = false, deinterlacesHold = false;
+    ORX::UInt32 fieldProcessing = 0;
+    ORX::UInt32 alphaType = 0; // 0 to 3, as in IVideoSource; 0 also where the user ignores it
+    bool isAlphaInverted = false;
+    ORX::ParamColor matteColor{};
 };
 
 struct Layer {
     std::size_t track = 0;               // from 1 on, as the effects count that name a track
     std::optional<DrawnClip> clip, next; // the second one only in a transition; a fade lacks one of them
     std::string transition;
-    double progress = 0; // of the transition, from 0 to 1
+    double progress = 0; // of the transition, between the start and the end that the user has set, from 0 to 1
+    bool isReversed = false, switchesSources = false;
 };
 
 // From bottom to top, without what is muted.
