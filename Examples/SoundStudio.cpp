@@ -595,6 +595,27 @@ void CutPlay(Document& ioDocument, const UTF16String& inFolder, const Document::
     expectShifts({{breath, 0}, {0, 0}, {0, 0}});
 }
 
+// The microphone was on the left alone. Its voice is to be heard on both sides: in one clip, or in all of the footage.
+void PutOnBothSides(Document& ioDocument, const UTF16String& inFolder)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Left"));
+    const IMasterClipRef footage = ioDocument.Import(inFolder + kStreet.fileName, ioDocument.AddBin(u"Left"));
+    ioDocument.Do(PlaceSound(film, ioDocument.TakeSound(footage), 0_s));
+    const IClipRef clip = ClipOf(ClipAt(film, kMediaType_Audio, 0_s));
+    const ClipChannelGroups leftOnBothSides{{{{0, 0}, {0, 0}}, kStereo}};
+    for (const IActionRef& put :
+         {IAudioClipRef(clip)->CreateAssignSecondaryContentAction(clip->GetContent(), /*left*/ 0, /*for right*/ 1),
+          footage->CreateSetAudioClipChannelGroupsAction(leftOnBothSides)}) {
+        ioDocument.Do(put);
+        const Samples heard = HearAlone(film, 0, inFolder + u"Alone.wav");
+        for (std::size_t i = 0; i < heard.size(); ++i) {
+            const float left = kStreet.GetSample(double(i / kChannelCount) / kAudioRate.GetValue(), 0);
+            Expect(std::abs(heard[i] - 0.7071f * left) < 1e-4, "the left side on both, and as loud as before");
+        }
+        ioDocument.Undo(1);
+    }
+}
+
 } // namespace
 
 void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -630,6 +651,7 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
 
     CutPlay(document, inFolder, inPreviews);
     SpeakOverMusic(document, inFolder, inPreviews);
+    PutOnBothSides(document, inFolder);
 
     document.Save(inFolder + u"Studio.ktproj");
     const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);
