@@ -73,19 +73,22 @@ public:
     using Footage::Footage;
 };
 
-// Tells this footage from any other, wherever its copies lie: the size of the file, and a checksum of its first and its
-// last megabyte. A camera writes there when it was shot. The date is no help: a copy or another time zone changes it.
+// Tells this footage from any other, wherever its copies lie: the size of the file, and a checksum of pieces from its
+// first byte to its last. A camera writes at the ends when it was shot. A new mix of the same length has the same
+// silence there, and differs in between. The date is no help: a copy or another time zone changes it.
 MF::BinaryData GetVersion(const UTF16String& inPath)
 {
     std::ifstream file(ORX::NativePath(inPath), std::ios::binary | std::ios::ate);
     const std::int64_t size = file.tellg();
     if (size < 0) return {};
-    std::string part(1 << 20, '\0');
+    constexpr int kPieces = 8; // more of them are slow on a disk that turns
+    std::string piece(1 << 18, '\0');
+    const std::int64_t lastStart = std::max<std::int64_t>(size - std::ssize(piece), 0);
     ORX::MixHash sum;
-    for (const std::int64_t start : {std::int64_t(0), std::max<std::int64_t>(size - std::ssize(part), 0)}) {
+    for (int i = 0; i < kPieces; ++i) {
         file.clear(); // of the end that it has met
-        file.seekg(start).read(part.data(), std::ssize(part));
-        sum.Add(part.data(), std::size_t(file.gcount()));
+        file.seekg(lastStart * i / (kPieces - 1)).read(piece.data(), std::ssize(piece));
+        sum.Add(piece.data(), std::size_t(file.gcount()));
     }
     const std::int64_t version[] = {size, sum.value.words[0], sum.value.words[1], sum.value.words[2]};
     const auto* const bytes = reinterpret_cast<const std::uint8_t*>(version);
