@@ -233,16 +233,15 @@ void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const
                    const std::vector<Gap>& inAccepted)
 {
     Expect(FindOpenFootage(inDocument.GetProject(), ListMedia(inFilm)).empty(), "a film without what has to be hidden");
+    const Gaps gaps = FindGaps(inFilm);
     const auto isAccepted = [&](const Gap& gap) { // since then an edit may have moved it
         return std::ranges::any_of(inAccepted, [&](const Gap& accepted) {
             return gap.what == accepted.what && gap.source == accepted.source &&
                    gap.end - gap.start == accepted.end - accepted.start;
         });
     };
-    const Gaps gaps = FindGaps(inFilm);
     for (const std::vector<Gap>* list : {&gaps.missing, &gaps.silenced, &gaps.doubtful})
-        for (const Gap& gap : *list)
-            Expect(isAccepted(gap), "a film without this: " + ORX::MakeStdString(gap.what));
+        for (const Gap& gap : *list) Expect(isAccepted(gap), "a film without this: " + ORX::MakeStdString(gap.what));
     // Closing deletes what no save names.
     if (RenderPreviews(inFilm, inProgress) > 0) inDocument.GetProject()->SetDirty();
 }
@@ -351,7 +350,8 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     const Deprecated::IMediaRef footage =
         IMediaContentRef(inHarbour->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
     expect(footage->CreateSetOfflineAction(kMediaOffline_UserRequest), {u"Harbour", 3_s, 5_s, 3_s});
-    expect(ISequenceEditorRef(inScene)->CreateExtractAction(2_s, 4_s), {u"Scene goes on beyond its footage", 4_s, 5_s, 2_s - TickTime::TicksToTime(1)});
+    expect(ISequenceEditorRef(inScene)->CreateExtractAction(2_s, 4_s),
+           {u"Scene goes on beyond its footage", 4_s, 5_s, 2_s - TickTime::TicksToTime(1)});
     const TickTime cut = 3_s - TickTime(1, kVideoRate);
     expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
     expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),

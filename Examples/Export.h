@@ -5,7 +5,7 @@
 struct Gap {
     kelcore::UTF16String what;     // for the user
     Document::Time start{}, end{}; // in the film; both are 0 for a whole track
-    Document::Time source{};       // where it begins in its footage; 0 without any, as in black
+    Document::Time source{};       // in the footage: by this an accepted gap is known after an edit has moved it
 
     bool operator==(const Gap&) const = default;
 };
@@ -21,8 +21,8 @@ struct Gaps {
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 
-// Refuses a film with gaps that the user has not accepted, and one that shows what has to be hidden (see Hidden.h). What
-// he has accepted stays so when an edit moves it. Then renders the sound that can only be played from a file.
+// Refuses a film with gaps that the user has not accepted, and one that shows what has to be hidden (see Hidden.h).
+// Then renders the sound that can only be played from a file.
 void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm,
                    const BE::IRenderProgressRef& inProgress = nullptr, const std::vector<Gap>& inAccepted = {});
 

@@ -261,7 +261,8 @@ void OpenWithoutDisk(const UTF16String& inPath, const UTF16String& inFolder, con
 
 // The user goes on with a copy of his film on a stick. He has forgotten one file, and has recorded something else at
 // the old place.
-void GoOnElsewhere(const UTF16String& inPath, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
+                   const Document::SourceFactory& inPreviews)
 {
     const UTF16String stick = inFolder + u"Stick/", path = stick + u"Film.ktproj";
     const UTF16String forgotten = inFolder + kHarbour.fileName;
@@ -283,7 +284,9 @@ void GoOnElsewhere(const UTF16String& inPath, const UTF16String& inFolder, const
         document.Save(path);
     }
     Plug(inFolder, true);
-    Expect(Document::Open(path, inPreviews).GetMissing().empty(), "the forgotten file, back at its place");
+    const Document document = Document::Open(path, inPreviews);
+    Expect(document.GetMissing().empty(), "the forgotten file, back at its place");
+    inScreening.ExpectSame(document.FindSequence(u"Ordinary"));
 }
 
 // The archive needs nothing of the old disk.
@@ -345,7 +348,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
     }
     OpenWithoutDisk(path, inFolder, inPreviews);
-    GoOnElsewhere(path, inFolder, inPreviews);
+    GoOnElsewhere(path, *screening, inFolder, inPreviews);
     MakeArchive(copyPath, *screening, inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

@@ -15,10 +15,10 @@ void LinkAgain(const Document& inDocument);
 BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& inMedia,
                                 const kelcore::UTF16String& inFolder);
 
-// For a film that is opened in another folder than the one where it was saved: the user has moved or copied that, or
-// has brought it on a stick. Other files may lie at the old paths. So this finds the footage before anything is opened.
-// It keeps its place beside the project, or its old path. What is at neither in its old version stays offline, also
-// after the next save, until one of the calls here finds it. Document::Open does this by itself.
+// Document::Open calls this before any file is opened. If the project lies in another folder than at its last save, the
+// user has moved his film, or opens it from a stick, and other files can lie at the old paths. So each file is looked
+// for where it lay as seen from the project, and then at its old path. What is at neither in its saved version stays
+// offline, also on later days, until it is there again, or you link another file.
 void LinkMovedFootage(const BE::IProjectRef& inProject, const kelcore::UTF16String& inOldPath);
 
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
