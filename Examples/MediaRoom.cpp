@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 #include <optional>
 
 #include "BE/Clip/IAudioClip.h"
@@ -36,6 +37,8 @@ using namespace kelmediatypes;
 using Deprecated::IMediaRef;
 
 namespace {
+
+const UTF16String kLook = u"Daylight.cube";
 
 IComponentParamRef OpacityOf(const IClipTrackItemRef& inCut)
 {
@@ -96,7 +99,7 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     for (const TickTime& time : {24_s, 28_s}) {
         const IMediaRef media = GetMedia(ClipOf(PictureAt(film, time)));
         ioDocument.Do(media->CreateSetStartAction(TickTime(3600.0))); // the clock of the camera was wrong
-        IPluginDependencyRegistryRef(media)->SetDependency(u"Look", u"Daylight.cube");
+        IPluginDependencyRegistryRef(media)->SetDependency(u"Look", inFolder + kLook);
     }
     return film;
 }
@@ -175,7 +178,7 @@ void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screen
         inScreening.ExpectSame(inFilm);
     }
     const IPluginDependencyRegistryRef files(GetMedia(ClipOf(PictureAt(inFilm, 24_s))));
-    Expect(files->GetDependency(u"Look") == u"Daylight.cube", "the other files of the importer");
+    Expect(files->GetDependency(u"Look") == inFolder + kLook, "the other files of the importer");
 }
 
 // The camera original has no sound. The next version is a graphic, whose timecode means nothing.
@@ -270,6 +273,7 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     std::filesystem::copy_file(ORX::NativePath(inPath), ORX::NativePath(path));
     for (const Take& take : {kInterview, kStreet})
         std::filesystem::copy_file(ORX::NativePath(inFolder + take.fileName), ORX::NativePath(stick + take.fileName));
+    std::ofstream(ORX::NativePath(stick + kLook)) << "Warmer.\n";
     Plug(inFolder, false);
     for (const Take& take : {kInterview, kStreet, kHarbour}) kStreet.Shoot(inFolder + take.fileName);
     for (int day = 1; day <= 2; ++day) {
@@ -280,6 +284,8 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
             Expect(media->IsOffline() == (media->GetFilePath() == forgotten), "no other file in its place");
             if (media->IsFileMedia() && !media->IsOffline())
                 Expect(media->GetFilePath().starts_with(stick), "footage from the stick");
+            const UTF16String look = IPluginDependencyRegistryRef(media)->GetDependency(u"Look");
+            Expect(look.empty() || look == stick + kLook, "the other files of its importer, too");
         }
         document.Save(path);
     }

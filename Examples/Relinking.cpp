@@ -150,14 +150,22 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
 {
     using std::filesystem::path;
     const path folder = path(inProject->GetPath()).parent_path(), oldFolder = path(inOldPath).parent_path();
+    const auto move = [&](const path& file) {
+        return (folder / file.lexically_relative(oldFolder)).lexically_normal().u16string();
+    };
     for (const IMediaRef& media : ListMedia(inProject)) {
         const path file = media->GetFilePath();
         const ORX::UInt32 reason = media->GetOfflineReason();
         if (!file.is_absolute() || reason == kMediaOffline_UserRequest) continue; // such as a title
         if (folder == oldFolder && reason != kOnlyThisVersion) continue;
-        IMediaInfoRef found;
-        for (const path& place : {folder / file.lexically_relative(oldFolder), file})
-            if (!found) found = OpenSameVersion(media, place.lexically_normal().u16string());
+        const IPluginDependencyRegistryRef otherFiles(media); // such as the next ones of a long take
+        PluginDependencyMap paths;
+        otherFiles->GetDependencies(paths);
+        for (const auto& [tag, other] : paths)
+            if (path(other).is_absolute() && std::filesystem::exists(move(other)))
+                otherFiles->SetDependency(tag, move(other));
+        IMediaInfoRef found = OpenSameVersion(media, move(file));
+        if (!found) found = OpenSameVersion(media, media->GetFilePath());
         ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
                                                      : media->CreateSetOfflineAction(kOnlyThisVersion));
     }
