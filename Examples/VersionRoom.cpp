@@ -5,11 +5,13 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
 #include "Cuts.h"
+#include "Differences.h"
 #include "Dissolve.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -18,6 +20,7 @@
 #include "NewCut.h"
 #include "Notes.h"
 #include "OrdinaryFilm.h"
+#include "Pictures.h"
 #include "Player.h"
 #include "Shapes.h"
 #include "Steps.h"
@@ -101,6 +104,43 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
         Expect(WhatIsSeen(film, time) == WhatIsSeen(cut, time), "the pictures of the new cut");
         Expect(ItemsOf(SelectShot(film, PictureAt(film, time))).size() == 2, "a shot with its sound");
     }
+}
+
+// A lawyer has to see all that is different: a new text, a muted word, a picture above the interview, a shot that is
+// shorter. Then a scene of the old version comes back.
+void CompareVersions(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const ISequenceRef version = MakeVersion(ioDocument, inFilm, u"Version 4");
+    Expect(ListDifferences(inFilm, version).inNew.empty(), "the same film");
+    const auto track = [](const ISequenceRef& film, const kelcore::utility::Guid& mediaType, ORX::UInt64 index) {
+        return ITrackRef(film->GetTrackGroup(mediaType)->GetClipTrack(index));
+    };
+    const auto titles = [&](const ISequenceRef& film) { return track(film, kMediaType_Video, 1); };
+    const ITrackItemRef title = IClipTrackRef(titles(version))->GetItemAt(kTrackItemType_Clip, 17_s);
+    Separate(ioDocument, version, title);
+    ioDocument.Do(IMediaContentRef(ClipOf(title)->GetContent())->GetMedia()->CreateSetImporterPrefsAction({'?'}));
+    for (const TickTime& time : {1_s, 2_s})
+        ioDocument.Do(
+            ISequenceEditorRef(version)->CreateRazorTrackAction(kMediaType_Audio, 0, time, false, kMediaType_Audio));
+    ioDocument.Do(IClipTrackItemRef(ClipAt(version, kMediaType_Audio, 1_s))->CreateSetMutedAction(true));
+    Place(ioDocument, version, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Photo"), 0_s, 1_s), 2_s, 1);
+    const ITrackRef music = track(version, kMediaType_Audio, 1);
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{version, 19_s, 20_s, /*along*/ {music}}));
+
+    const Difference photo{titles(version), 2_s, 3_s}, word{track(version, kMediaType_Audio, 0), 1_s, 2_s};
+    const Differences found = ListDifferences(inFilm, version);
+    Expect(found.inNew == std::vector<Difference>{photo, {titles(version), 17_s, 19_s}, word}, "what is new");
+    const std::vector<Difference> old = {
+        {track(inFilm, kMediaType_Video, 0), 19_s, 20_s}, {titles(inFilm), 17_s, 19_s},
+        {track(inFilm, kMediaType_Audio, 0), 1_s, 2_s},   {track(inFilm, kMediaType_Audio, 0), 19_s, 20_s},
+        {track(inFilm, kMediaType_Audio, 1), 19_s, 20_s}, {ITrackRef(MixerOf(inFilm)->GetMasterTrack()), 19_s, 20_s}};
+    Expect(found.inOld == old, "what was there before");
+
+    ioDocument.Do(CreateAction(RestoreScene{version, 14_s, 19_s, inFilm, 14_s, 20_s}));
+    Expect(ListDifferences(inFilm, version).inNew == std::vector<Difference>{photo, word}, "the scene as it was");
+    Expect(ListDifferences(inFilm, version).inOld.size() == 1, "all of it");
+    ioDocument.Undo(1);
+    Expect(ListDifferences(inFilm, version).inOld == old, "the new scene after one undo");
 }
 
 // The film plays as one clip in another sequence: its ending after the opening of another version, each with its own
@@ -237,6 +277,7 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const ISequenceRef excerpt = TakeParts(document, film, {{5_s, 0_s, 10_s}}, u"Excerpt");
     Expect(excerpt->GetEnd() == 10_s, "an excerpt of ten seconds");
     ExpectSameSound(mix, Listen(excerpt, inFolder + u"Excerpt.wav"), {5_s, 0_s, 10_s});
+    CompareVersions(document, film);
     FollowNewCut(document, film, mix, inFolder + u"Cut 2.wav");
     PlayInOthers(document, FindVersion(document, u"Ordinary"), mix, inFolder, inPreviews);
     CutTrailer(document, FindVersion(document, u"Ordinary"), FindVersion(document, u"Cut 2"));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 
 #include "BE/Component/IComponentParamEditor.h"
@@ -11,6 +12,7 @@
 #include "Looks.h"
 #include "Mixer.h"
 #include "Replace.h"
+#include "RippleWithAll.h"
 #include "Sound.h"
 #include "Steps.h"
 
@@ -65,7 +67,8 @@ void CopyAutomation(const IComponentParamRef& inFrom, const IComponentParamRef& 
 
 // Sound that is added together with pictures would lose its place between two of them. So it comes alone, and is linked
 // and grouped afterwards.
-void Add(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inPart, const TickTime& inOffset)
+void Add(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inPart, const TickTime& inOffset,
+         const std::function<void(const IActionRef&)>& inExecute)
 {
     std::map<kelcore::utility::Guid, ITrackItemSelectionRef> kinds;
     std::vector<ITrackItemSelectionRef> links, groups;
@@ -84,13 +87,24 @@ void Add(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inPart, const
     }
     const ISequenceEditorRef editor(inFilm);
     for (const auto& [mediaType, items] : kinds)
-        ExecuteActionWithoutUndoOrNotification(editor->CreateAddItemsActionWithoutTargets(
-            items, inOffset, 0, 0, /*insert*/ false, false, false, mediaType));
-    for (const ITrackItemSelectionRef& link : links)
-        ExecuteActionWithoutUndoOrNotification(editor->CreateLinkAction(link));
-    for (const ITrackItemSelectionRef& group : groups)
-        ExecuteActionWithoutUndoOrNotification(editor->CreateGroupAction(group));
+        inExecute(editor->CreateAddItemsActionWithoutTargets(items, inOffset, 0, 0, /*insert*/ false, false, false,
+                                                             mediaType));
+    for (const ITrackItemSelectionRef& link : links) inExecute(editor->CreateLinkAction(link));
+    for (const ITrackItemSelectionRef& group : groups) inExecute(editor->CreateGroupAction(group));
 }
+
+struct InsertScene {
+    ISequenceRef mFilm;
+    ITrackItemSelectionRef mClips;
+    TickTime mStart, mLength;
+
+    void Commit(ITransaction& transaction) const
+    {
+        transaction.AddAction(
+            ISequenceEditorRef(mFilm)->CreateInsertAction(mStart, mStart + mLength, kMediaType_Video));
+        Add(mFilm, mClips, mStart, [&](const IActionRef& action) { transaction.AddAction(action); });
+    }
+};
 
 void CopyNotes(const IMarkersRef& inFrom, const IMarkersRef& inTo, const std::vector<Part>& inParts)
 {
@@ -116,6 +130,35 @@ ISequenceRef CopyUnlocked(const ISequenceRef& inSequence)
         for (const IClipTrackRef& track : copy->GetTrackGroup(mediaType)->CopyClipTracks())
             ExecuteActionWithoutUndoOrNotification(ITrackRef(track)->CreateSetLockedAction(false));
     return copy;
+}
+
+// It is in no project yet.
+ISequenceRef JoinParts(const ISequenceRef& inFilm, const std::vector<Part>& inParts)
+{
+    std::vector<Part> parts = inParts; // marks that were set by ear lie between two pictures
+    for (Part& part : parts)
+        for (TickTime* time : {&part.oldStart, &part.newStart, &part.length})
+            time->AlignToFrame(inFilm->GetVideoFrameRate());
+    const ISequenceRef pieces = CopyUnlocked(inFilm), film = CopyUnlocked(inFilm);
+    const ISequenceEditorRef knife(pieces), editor(film);
+    ExecuteActionWithoutUndoOrNotification(editor->CreateLiftAction(0_s, film->GetEnd()));
+    ExecuteActionWithoutUndoOrNotification(IDVDMarkerOwnerRef(film)->GetDVDMarkers()->CreateRemoveDVDMarkersAction());
+    for (const auto& [oldStart, newStart, length] : parts) {
+        const TickTime oldEnd = oldStart + length;
+        for (const TickTime& time : {oldStart, oldEnd})
+            ExecuteActionWithoutUndoOrNotification(knife->CreateRazorAction(time, kMediaType_Video));
+        const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& clip : ClipsOf(pieces))
+            if (clip->GetStart() >= oldStart && clip->GetEnd() <= oldEnd) part->AddItem(clip);
+        Add(film, Copy(pieces, part), newStart - oldStart, ExecuteActionWithoutUndoOrNotification);
+    }
+    CopyNotes(IMarkerOwnerRef(inFilm)->GetMarkers(), IMarkerOwnerRef(film)->GetMarkers(), parts);
+    const std::vector<IAudioTrackRef> from = TracksOf(inFilm), to = TracksOf(film);
+    for (std::size_t track = 0; track < from.size(); ++track) {
+        const std::vector<IComponentParamRef> old = ControlsOf(from[track]), copies = ControlsOf(to[track]);
+        for (std::size_t i = 0; i < old.size(); ++i) CopyAutomation(old[i], copies[i], parts);
+    }
+    return film;
 }
 
 } // namespace
@@ -182,31 +225,31 @@ std::vector<Part> CompareCuts(const ISequenceRef& inOld, const ISequenceRef& inN
 ISequenceRef TakeParts(Document& ioDocument, const ISequenceRef& inFilm, const std::vector<Part>& inParts,
                        const UTF16String& inName)
 {
-    std::vector<Part> parts = inParts; // marks that were set by ear lie between two pictures
-    for (Part& part : parts)
-        for (TickTime* time : {&part.oldStart, &part.newStart, &part.length})
-            time->AlignToFrame(inFilm->GetVideoFrameRate());
-    const ISequenceRef pieces = CopyUnlocked(inFilm), film = CopyUnlocked(inFilm);
-    const ISequenceEditorRef knife(pieces), editor(film);
+    const ISequenceRef film = JoinParts(inFilm, inParts);
     ExecuteActionWithoutUndoOrNotification(film->CreateSetNameAction(inName));
-    ExecuteActionWithoutUndoOrNotification(editor->CreateLiftAction(0_s, film->GetEnd()));
-    ExecuteActionWithoutUndoOrNotification(IDVDMarkerOwnerRef(film)->GetDVDMarkers()->CreateRemoveDVDMarkersAction());
-    for (const auto& [oldStart, newStart, length] : parts) {
-        const TickTime oldEnd = oldStart + length;
-        for (const TickTime& time : {oldStart, oldEnd})
-            ExecuteActionWithoutUndoOrNotification(knife->CreateRazorAction(time, kMediaType_Video));
-        const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
-        for (const ITrackItemRef& clip : ClipsOf(pieces))
-            if (clip->GetStart() >= oldStart && clip->GetEnd() <= oldEnd) part->AddItem(clip);
-        Add(film, Copy(pieces, part), newStart - oldStart);
-    }
-    CopyNotes(IMarkerOwnerRef(inFilm)->GetMarkers(), IMarkerOwnerRef(film)->GetMarkers(), parts);
-    const std::vector<IAudioTrackRef> from = TracksOf(inFilm), to = TracksOf(film);
-    for (std::size_t track = 0; track < from.size(); ++track) {
-        const std::vector<IComponentParamRef> old = ControlsOf(from[track]), copies = ControlsOf(to[track]);
-        for (std::size_t i = 0; i < old.size(); ++i) CopyAutomation(old[i], copies[i], parts);
-    }
     ioDocument.AddSequence(film);
     RenderPreviews(film);
     return film;
+}
+
+void RestoreScene::Commit(ITransaction& transaction) const
+{
+    TickTime start = mStart, end = mEnd, oldStart = mOldStart, oldEnd = mOldEnd; // marks lie between two pictures
+    for (TickTime* time : {&start, &end, &oldStart, &oldEnd}) time->AlignToFrame(mFilm->GetVideoFrameRate());
+    const TickTime length = oldEnd - oldStart;
+    const ISequenceRef scene = JoinParts(mOldFilm, {{oldStart, 0_s, length}});
+    std::vector<ITrackRef> tracks; // what runs across the scene is cut on all of them, or it would be heard twice
+    for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& track : mFilm->GetTrackGroup(mediaType)->CopyClipTracks()) tracks.emplace_back(track);
+    const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& clip : ClipsOf(scene))
+        if (std::ranges::none_of(tracks, [&](const ITrackRef& track) {
+                return track->IsLocked() && track->GetMediaType() == clip->GetMediaType() &&
+                       track->GetIndex() == clip->GetTrackIndex();
+            }))
+            clips->AddItem(clip);
+
+    transaction.AddAction(DeleteAndCloseUp{mFilm, start, end, tracks});
+    const InsertScene insert{mFilm, Copy(scene, clips), start, length};
+    transaction.AddAction(RippleWithAll{mFilm, CreateAction(insert), start});
 }

@@ -26,3 +26,15 @@ std::vector<Part> CompareCuts(const BE::ISequenceRef& inOld, const BE::ISequence
 // there, music too. Lost are dissolves at the edges, and markers for discs. No track is locked.
 BE::ISequenceRef TakeParts(Document& ioDocument, const BE::ISequenceRef& inFilm, const std::vector<Part>& inParts,
                            const kelcore::UTF16String& inName);
+
+// A scene of another version takes the place of a scene of the film, and the rest of the film moves. All clips that are
+// seen and heard in the old scene come along, music too, and what was there goes. Locked tracks stay as they are, and
+// so does the mixer. Lost are dissolves at both ends, and the notes of the old scene.
+struct RestoreScene {
+    BE::ISequenceRef mFilm;
+    Document::Time mStart, mEnd;
+    BE::ISequenceRef mOldFilm;
+    Document::Time mOldStart, mOldEnd;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
