@@ -144,6 +144,12 @@ private:
 
     void AddValue(const IComponentParamRef& inParam, const TickTime& inTime)
     {
+        if (inParam->IsArbitraryDataType() && inParam->IsTimeVarying()) {
+            std::vector<TickTime> times; // only its plug-in knows what lies between them, and that can be missing
+            inParam->GetKeyframeTimes(kTime_Min, kTime_Max, times);
+            for (const TickTime& time : times) mValues.push_back(inParam->GetKeyframeRefAtTime(time));
+            return;
+        }
         const ORX::ObjectPtr<MF::KeyframeBase> value = inParam->GetStartKeyframe(); // a new one, of the right type
         inParam->GetValueAtTime(inTime, /*cache*/ nullptr, value.get());
         if (const auto* const number = dynamic_cast<const MF::KeyframeWithValue<float>*>(value.get()))

@@ -17,7 +17,8 @@ struct Part {
 
 // What two cuts have in common, in the order of the new one. What lies between two parts there is new, and what no part
 // has of the old cut is gone. This compares the pictures on the lowest track, by their files: a new version of a file
-// counts as new. For the sound another camera at the same moment is no change, and for a grade it is one.
+// counts as new. For the sound another camera at the same moment is no change, and for a grade it is one. What a client
+// has to see is more: see Differences.h.
 std::vector<Part> CompareCuts(const BE::ISequenceRef& inOld, const BE::ISequenceRef& inNew,
                               bool inCamerasCount = false);
 
@@ -29,7 +30,9 @@ BE::ISequenceRef TakeParts(Document& ioDocument, const BE::ISequenceRef& inFilm,
 
 // A scene of another version takes the place of a scene of the film, and the rest of the film moves. All clips that are
 // seen and heard in the old scene come along, music too, and what was there goes. Locked tracks stay as they are, and
-// so does the mixer. Lost are dissolves at both ends, and the notes of the old scene.
+// so do the faders. Lost are notes and automation of the scene, and at both ends dissolves and speech that runs across.
+//
+// Both films have to lie in one project.
 struct RestoreScene {
     BE::ISequenceRef mFilm;
     Document::Time mStart, mEnd;
