@@ -1,6 +1,7 @@
 #include "Cameras.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
@@ -10,6 +11,8 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/MarkerFactory.h"
+#include "Cuts.h"
+#include "Drawing.h"
 #include "EffectsShot.h"
 #include "Expect.h"
 #include "Export.h"
@@ -20,11 +23,14 @@
 #include "Pictures.h"
 #include "Player.h"
 #include "Replace.h"
+#include "Sound.h"
+#include "SpeedCurve.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "TimedFootage.h"
 
 using kelcore::UTF16String;
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -219,6 +225,54 @@ std::vector<SceneSound> GetSceneSounds(const IClipTrackItemRef& inMix)
     return sounds;
 }
 
+void CorrectDrift::Commit(ITransaction& transaction) const
+{
+    const double change = (mWrong - mFirst).ToSeconds() / (mRight - mFirst).ToSeconds();
+    Expect(change > 0.99 && change < 1.01, "the same clap at both times");
+    ITrackItemGroup::Items files = ClipsOf(mScene);
+    std::erase_if(files, [&](const ITrackItemRef& file) { return TrackOf(mScene, file) != mTrack; });
+    if (change < 1) std::ranges::reverse(files); // each gets longer, and needs the room behind it
+
+    const ISequenceEditorRef editor(mScene);
+    const Guid mediaType = mTrack->GetMediaType();
+    const FrameRate rate = mediaType == kMediaType_Video ? mScene->GetVideoFrameRate() : kAudioRate;
+    const auto correct = [&](const TickTime& time) { // rounded alike, so files that meet still do
+        return (mFirst + (time - mFirst) / change + TickTime(1, rate) / 2).AlignToFrame(rate);
+    };
+    for (const ITrackItemRef& file : files) {
+        const ITrackItemSelectionRef shot = SelectShot(mScene, file);
+        const TickTime start = correct(file->GetStart()), length = correct(file->GetEnd()) - start;
+        const auto trim = [&](const TickTime& to) {
+            transaction.AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, to - file->GetDuration(), {}));
+        };
+        const double speed = GetSpeeds(file, 0_s, file->GetDuration()).front().speed.value() * change;
+        trim(std::min(length, file->GetDuration())); // or the file is too short for a higher speed
+        transaction.AddAction(SetSpeeds(mScene, file, {{file->GetDuration(), speed}}));
+        transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(shot),
+                                                            start - file->GetStart(), 0, 0, /*insert*/ false, false,
+                                                            false, false, mediaType));
+        trim(length);
+    }
+}
+
+ISequenceRef AddLayout(Document& ioDocument, const ISequenceRef& inScene, const std::vector<int>& inCameras,
+                       const UTF16String& inName)
+{
+    const IMasterClipRef layout = ioDocument.AddSequence(inName, inScene->GetVideoFrameRate());
+    const ISequenceRef pictures = MasterClipUtils::GetSequence(layout);
+    for (int track = 0; const int camera : inCameras) {
+        const ITrackItemSelectionRef files = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& clip : ClipsOf(inScene))
+            if (clip->GetMediaType() == kMediaType_Video && int(clip->GetTrackIndex()) == camera) files->AddItem(clip);
+        Place(ioDocument, pictures, Edit::kOverwrite, Copy(inScene, files), ITrackItemGroupRef(files)->GetStart(),
+              track++ - camera); // copies count from the track that they had
+    }
+    const ITrackItemSelectionRef clip = ioDocument.TakePiece(layout, 0_s, pictures->GetEnd()).MakeItems(inScene);
+    Place(ioDocument, inScene, Edit::kOverwrite, SelectOne(ItemsOf(clip).front()), 0_s, // without its sound
+          int(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrackCount()));
+    return pictures;
+}
+
 namespace {
 
 // The camera of each shot on the lowest track, by its start.
@@ -323,6 +377,37 @@ void KeepWhatIsFinished(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 }
 
+// A talk with its slides. Their recorder has a fast clock, so after eight seconds they come a picture late.
+void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
+{
+    const IMasterClipRef talk = ioDocument.AddSequence(u"Talk");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(talk);
+    for (int camera = 0; const Take& take : {kInterview, kHarbour}) {
+        const IMasterClipRef file = ioDocument.Import(inFolder + take.fileName, ioDocument.GetProject()->GetRootItem());
+        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
+    }
+    const IClipTrackRef slides = scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1);
+    ioDocument.Do(CreateAction(CorrectDrift{scene, ITrackRef(slides), 1_s, TickTime(9.04), 9_s}));
+    const IClipTrackItemRef file(slides->GetItemAt(kTrackItemType_Clip, 9_s));
+    Expect(std::abs(GetSourceTime(file, 9_s).ToSeconds() - 9.04) < 0.01, "the second clap in step");
+    Expect(std::abs(GetSourceTime(file, 1_s).ToSeconds() - 1) < 0.01, "the first clap in step");
+
+    const ITrackItemRef noise =
+        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 1_s);
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectOne(noise), /*ripple*/ false));
+    ShowOneCamera(ioDocument, talk);
+    AddLayout(ioDocument, scene, {1, 0}, u"Speaker in a corner");
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Talk for the web"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 9_s), 0_s);
+    ioDocument.Do(CreateAction(KeepSwitches{film, {{2_s, 2}, {4_s, 1}}, 6_s}));
+    const std::vector<Layer> layers = ReadLayers(film->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), 3_s);
+    const std::vector<Layer> both = layers.at(0).clip->scene->at(0).clip->scene.value();
+    Expect(both.size() == 2 && both[0].clip->file->GetTitle(0) == u"Harbour" && both[1].clip->time == 4_s,
+           "the slides, and the speaker above them");
+    const Gaps gaps = FindGaps(film);
+    Expect(gaps.missing.empty() && gaps.silenced.empty() && gaps.doubtful.empty(), "a film that can leave the house");
+}
+
 } // namespace
 
 void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -358,6 +443,7 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     ExpectToHear(ReadWave(mix), {0, 8, &kInterview, 1});
 
     FinishShot(document, concert, inFolder);
+    ShowBoth(document, inFolder);
 
     // The battery of the second camera was empty for a second.
     Expect(FindGaps(film).doubtful.empty(), "pictures all along");

@@ -54,4 +54,21 @@ struct SceneSound {
 };
 std::vector<SceneSound> GetSceneSounds(const BE::IClipTrackItemRef& inMix);
 
+// The clock of a camera or a recorder runs a little fast or slow. At the first time it is in step. A later clap lies at
+// the wrong time, and belongs to the right one. All three are times of the scene. All files on the track are corrected.
+// Throws for a camera that has recorded on since the last correction.
+struct CorrectDrift {
+    BE::ISequenceRef mScene;
+    BE::ITrackRef mTrack;
+    Document::Time mFirst, mWrong, mRight;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// Picture in picture: the slides large, and the speaker small in a corner. The cameras, from bottom to top, are copied
+// into a sequence of their own, which becomes one more camera of the scene. It is answered: scale its clips by their
+// Motion.
+BE::ISequenceRef AddLayout(Document& ioDocument, const BE::ISequenceRef& inScene, const std::vector<int>& inCameras,
+                           const kelcore::UTF16String& inName);
+
 void Cameras(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

@@ -87,18 +87,22 @@ private:
     const Speeches& WordsOf(const IClipTrackItemRef& inClip)
     {
         const IContentRef content = inClip->GetChildClip()->GetClip()->GetContent();
-        const auto [found, isNew] = mWords.try_emplace(content);
+        const ISequenceContentRef scene{content}; // each cut has a content of its own, but the words are those before
+        const auto camera =
+            scene && scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
+        const ORX::ORXUnknownRef source =
+            scene ? ORX::ORXUnknownRef(scene->GetSequence()) : ORX::ORXUnknownRef(content);
+        const auto [found, isNew] = mWords.try_emplace({source, camera});
         if (!isNew) return found->second;
-        if (const ISequenceContentRef scene{content})
-            found->second =
-                List(scene->GetSequence(),
-                     scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt);
+        if (scene)
+            found->second = List(scene->GetSequence(), camera);
         else if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip())
             found->second = GetWords(footage);
         return found->second;
     }
 
-    std::map<IContentRef, Speeches> mWords; // references to its values stay good
+    using Source = std::pair<ORX::ORXUnknownRef, std::optional<ORX::UInt64>>; // the camera of a scene
+    std::map<Source, Speeches> mWords;                                        // references to its values stay good
 };
 
 } // namespace

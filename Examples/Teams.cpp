@@ -2,12 +2,14 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <thread>
 
 #include "BE/Audio/IAudioFileWriter.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IContent.h"
 #include "BE/Media/Relinking.h"
+#include "Cameras.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -99,6 +101,28 @@ void GrowRecordings(const Document& inDocument)
     Engine::DeliverMessages();
 }
 
+// For the event loop, after `GrowRecordings`, and after an undo: that can make the scene as short as it was. The last
+// file of each camera and each microphone reaches up to now again. This is no step of the user, and no change to save.
+// What the scene plays comes first, such as a layout of several cameras.
+void GrowScene(const ISequenceRef& inScene)
+{
+    const ISequenceEditorRef editor(inScene);
+    std::map<ITrackRef, ITrackItemRef> lastFiles;
+    for (const ITrackItemRef& clip : ClipsOf(inScene))
+        if (!ClipOf(clip)->GetContent()->IsInfinite()) lastFiles[TrackOf(inScene, clip)] = clip; // no titles
+    for (const auto& [track, file] : lastFiles) {
+        const ITrackItemSelectionRef selection = SelectOne(file);
+        const TickTime growth = editor->QueryTrim(selection, kSequenceTrimType_Tail, /*at most*/ 86'400_s, {},
+                                                  kMediaType_Video, /*feedback*/ nullptr);
+        if (growth > 0_s)
+            ExpectSuccess(IExecutorRef(inScene)->ExecuteActionWithoutUndo(
+                              editor->CreateTrimAction(selection, kSequenceTrimType_Tail, growth, {}),
+                              /*send messages*/ true, /*to parents only*/ false),
+                          "a longer scene");
+    }
+    Engine::DeliverMessages();
+}
+
 // What follows plays the news desk.
 
 // Another machine records. What it writes comes to the disk in blocks, a little later.
@@ -182,6 +206,53 @@ void ExpectReport(const UTF16String& inProjectPath, const UTF16String& inRecordi
     ExpectToHear(ReadWave(inMixPath), {1, 2, &kHarbour, 5});
 }
 
+// Two cameras film a match, and the first goal is on the air before the second one falls.
+void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Match", inPreviews);
+    const IMasterClipRef match = document.AddSequence(u"Match");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(match);
+    std::vector<IAudioFileWriterRef> recorders;
+    std::vector<IMasterClipRef> cameras;
+    const auto record = [&](double start, double end) {
+        Record(recorders[0], kHarbour, start, end);
+        Record(recorders[1], kStreet, start, end);
+    };
+    for (const char16_t* name : {u"Left.wav", u"Right.wav"})
+        recorders.push_back(AudioFileFactory::CreateAudioFileWriter(inFolder + UTF16String(kRecording) + name,
+                                                                    kChannelCount, kAudioRate));
+    record(0, 4);
+    for (const char16_t* name : {u"Left.wav", u"Right.wav"}) {
+        Deprecated::IMediaInfoRef recording;
+        WaitFor([&] { return bool(recording = OpenRecording(inFolder + UTF16String(kRecording) + name)); });
+        cameras.push_back(document.Import(Document::MakeMedia(recording), document.GetProject()->GetRootItem()));
+        WaitForSecond(document, cameras.back(), 2_s);
+        Place(document, scene, Edit::kOverwrite, document.TakePiece(cameras.back(), 0_s, 2_s), 1_s,
+              int(cameras.size()) - 1);
+    }
+    ShowOneCamera(document, match);
+    const ISequenceRef goals = MasterClipUtils::GetSequence(document.AddSequence(u"Goals"));
+    Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 2_s, 3_s), 0_s);
+    document.Save(inFolder + u"Match.ktproj");
+
+    record(4, 8);
+    const auto grow = [&] {
+        for (const IMasterClipRef& camera : cameras) WaitForSecond(document, camera, 6_s);
+        GrowScene(scene);
+    };
+    grow();
+    Expect(scene->GetEnd() >= 7_s && !document.GetProject()->IsDirty(), "a longer scene, and nothing to save");
+    Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 5_s, 7_s), 1_s);
+    document.Do(CreateAction(SwitchCamera{goals, 2_s, 1}));
+    Expect(WhatIsSeen(goals, 1_s) == "Live Left 4" && WhatIsSeen(goals, 2_s) == "Live Right 5", "the second goal");
+
+    const ITrackItemRef left = PictureAt(scene, 1_s);
+    document.Do(ISequenceEditorRef(scene)->CreateTrimAction(SelectShot(scene, left), kSequenceTrimType_Tail, -1_s, {}));
+    document.Undo(1);
+    grow();
+    Expect(left->GetEnd() >= 7_s, "the scene after an undo");
+}
+
 } // namespace
 
 void Teams(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -201,6 +272,7 @@ void Teams(const UTF16String& inFolder, const Document::SourceFactory& inPreview
     Expect(bens.IsOurs(), "the next one who may save");
     FinishReport(path, recorder, inPreviews);
     ExpectReport(path, recording, inFolder + u"Report.wav", inPreviews);
+    CutMatch(inFolder, inPreviews);
 
     SetMediaInfoProvider(oldProvider);
 }

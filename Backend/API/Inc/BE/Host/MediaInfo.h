@@ -72,7 +72,8 @@ struct IMediaInfo : ORX::ORXUnknown {
 
     virtual void GetImporterData(MF::BinaryData& outData) = 0;
     virtual kelcore::UTF16String GetImporterText() = 0;
-    virtual bool IsFilePending() = 0; // still being written; it is played all the same
+    // Still being written. Only the menu of a disc asks, and draws itself anew when its background is complete.
+    virtual bool IsFilePending() = 0;
 };
 using IMediaInfoRef = ORX::InterfaceRef<IMediaInfo>;
 
