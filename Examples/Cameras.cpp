@@ -258,19 +258,25 @@ void CorrectDrift::Commit(ITransaction& transaction) const
 ISequenceRef AddLayout(Document& ioDocument, const ISequenceRef& inScene, const std::vector<int>& inCameras,
                        const UTF16String& inName)
 {
-    const IMasterClipRef layout = ioDocument.AddSequence(inName, inScene->GetVideoFrameRate());
-    const ISequenceRef pictures = MasterClipUtils::GetSequence(layout);
+    const ISequenceRef layout = inScene->CreateCopy(); // has the frame size of the scene, and is in no project yet
+    const ISequenceEditorRef editor(layout);
+    ExecuteActionWithoutUndoOrNotification(layout->CreateSetNameAction(inName));
+    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+        while (layout->GetTrackGroup(mediaType)->GetClipTrackCount() > 0)
+            ExecuteActionWithoutUndoOrNotification(editor->CreateRemoveClipTrackAction(mediaType, 0));
     for (int track = 0; const int camera : inCameras) {
         const ITrackItemSelectionRef files = TrackItemSelectionFactory::CreateSelection();
         for (const ITrackItemRef& clip : ClipsOf(inScene))
             if (clip->GetMediaType() == kMediaType_Video && int(clip->GetTrackIndex()) == camera) files->AddItem(clip);
-        Place(ioDocument, pictures, Edit::kOverwrite, Copy(inScene, files), ITrackItemGroupRef(files)->GetStart(),
-              track++ - camera); // copies count from the track that they had
+        ExecuteActionWithoutUndoOrNotification(CreatePlace(layout, Edit::kOverwrite, Copy(inScene, files),
+                                                           ITrackItemGroupRef(files)->GetStart(),
+                                                           track++ - camera)); // copies count from their old track
     }
-    const ITrackItemSelectionRef clip = ioDocument.TakePiece(layout, 0_s, pictures->GetEnd()).MakeItems(inScene);
+    const ITrackItemSelectionRef clip =
+        ioDocument.TakePiece(ioDocument.AddSequence(layout), 0_s, layout->GetEnd()).MakeItems(inScene);
     Place(ioDocument, inScene, Edit::kOverwrite, SelectOne(ItemsOf(clip).front()), 0_s, // without its sound
           int(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrackCount()));
-    return pictures;
+    return layout;
 }
 
 namespace {
