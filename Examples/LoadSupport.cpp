@@ -32,7 +32,10 @@ IDVDMenuDataRef LoadSupport::CreateMenuData(const kelcore::UTF16String& inMenuIn
     return ORX::NewInstance<MenuData>(inMenuInfoPath);
 }
 
-IInternalDataRef LoadSupport::CreateItemData(const ORX::UInt32&, const ORX::UInt32&) { return nullptr; }
+IInternalDataRef LoadSupport::CreateItemData(const ORX::UInt32&, const ORX::UInt32&)
+{
+    return ORX::NewInstance<ItemData>();
+}
 
 // Asked only for a clip that was stored without its master clip.
 IMasterClipRef LoadSupport::FindMasterClipOfClip(const IClipRef&) { return nullptr; }

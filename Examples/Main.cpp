@@ -16,9 +16,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/DVD/DVDActions.h"
-#include "BE/DVD/DVDFactory.h"
-#include "BE/Marker/DVDMarkerFactory.h"
-#include "BE/Marker/IDVDMarkers.h"
+#include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
@@ -26,6 +24,7 @@
 #include "Captions.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
+#include "Discs.h"
 #include "Dissolve.h"
 #include "Document.h"
 #include "Engine.h"
@@ -37,7 +36,6 @@
 #include "Hidden.h"
 #include "MF/Control.h"
 #include "MediaRoom.h"
-#include "MenuData.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "ORX/Registry.h"
@@ -160,23 +158,13 @@ void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16
 {
     const IMarkerRef note = MarkerFactory::CreateMarker(u"Music", 3_s, 2_s, 1.0, inFilm->GetEnd(), u"Gulls here?");
     ioDocument.Do(IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(note));
-    const IDVDMarkerRef chapter = DVDMarkerFactory::CreateDVDMarker(u"The street", 8_s, 1.0, inFilm->GetEnd());
-    ioDocument.Do(IDVDMarkerOwnerRef(inFilm)->GetDVDMarkers()->CreateAddDVDMarkerAction(chapter));
+    AddChapter(ioDocument, inFilm, 8_s, u"The street");
 
     // The menus of an opened project come back only while their template is on the disk.
-    const auto design = std::make_shared<DVDTemplateInfo>();
-    design->mainMenuPath = design->subMenuPath = inFolder + u"Menu.zfd";
-    std::ofstream(ORX::NativePath(design->mainMenuPath)) << "The title, in white on black.\n";
-
-    const IDVDMenuRef menu = DVDFactory::CreateDVDMenu();
-    menu->SetInternalData(ORX::NewInstance<MenuData>(design->mainMenuPath));
-    const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
-    disc->SetDVDTemplateInfo(design);
-    disc->AddMenu(menu);
-    const ICompoundActionRef author = CreateCompoundAction();
-    author->AddAction(ISequenceEditorRef(inFilm)->CreateAddDVDLayoutTreeAction(disc));
-    author->AddAction(CreateAction(ShowStillMenu{inFilm}));
-    ioDocument.Do(IActionRef(author));
+    const UTF16String design = inFolder + u"Menu.zfd";
+    std::ofstream(ORX::NativePath(design)) << "The title, in white on black.\n";
+    MakeDisc(ioDocument, inFilm, design);
+    ioDocument.Do(CreateAction(ShowStillMenu{inFilm}));
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
@@ -334,6 +322,7 @@ void Day(const UTF16String& inFolder)
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
+    Discs(inFolder, previews);
     Teams(inFolder, previews);
     RenderService(inFolder, previews);
 

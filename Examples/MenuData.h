@@ -1,10 +1,12 @@
 #pragma once
 #include "BE/Clip/IMasterClip.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/DVD/DVDTextRecord.h"
+#include "BE/DVD/IDVDButton.h"
 #include "BE/DVD/IDVDMenu.h"
 #include "BE/DVD/IRetireClass.h"
 
-// The host's side of a disc menu, which a real one lays out and draws. This one has a background and no buttons.
+// The host's side of a disc menu, which a real one lays out and draws. Here is what it keeps.
 class MenuData final : public BE::IDVDMenuData, public BE::IRetireClass {
     ORX_OBJECT(MenuData, BE::IDVDMenuData, BE::IRetireClass)
 public:
@@ -57,7 +59,7 @@ public:
         mState.motionButtonDuration = inMotionButtonDuration;
     }
 
-    // What follows serves menus that have items, and are drawn.
+    // What follows serves a window in which the user selects items and drags them.
     void SetItems(const std::vector<BE::IDVDMenuItemRef>&) override {}
     void SelectItem(const BE::IDVDMenuItemRef&) override {}
     void DeselectItem(const BE::IDVDMenuItemRef&) override {}
@@ -101,5 +103,108 @@ private:
         Background video, audio;
         Time motionButtonDuration = kLoop;
         bool isSynched = false, usesStillFrame = false;
+    } mState;
+};
+
+// The host's side of a text or a button on a menu.
+class ItemData final : public BE::IInternalData, public BE::IDVDTextData, public BE::IDVDButtonData {
+    ORX_OBJECT(ItemData, BE::IInternalData, BE::IDVDTextData, BE::IDVDButtonData, ItemData)
+    ORX_INTERFACE_ID(ItemData, "5b0c6a3e-47d2-4e0b-9c1f-2f6f0c8d7a15")
+public:
+    using Text = kelcore::UTF16String;
+    using Number = ORX::UInt32;
+
+    void Initialize(Number inMenuItemInfo, const BE::IDVDMenuRef&) override { mState.info = inMenuItemInfo; }
+    void SetParentMenu(const BE::IDVDMenuRef&) override {}
+    BE::IInternalDataRef Clone() override
+    {
+        const auto copy = ORX::NewInstance<ItemData>();
+        copy->mState = mState;
+        return copy;
+    }
+    void RestoreFrom(const BE::IInternalDataRef& inState) override
+    {
+        mState = ORX::InterfaceRef<ItemData>(inState)->mState;
+    }
+    Number GetMenuItemInfo() override { return mState.info; }
+    ORX::ParamRect GetBounds() override { return mState.bounds; }
+    void SetBounds(const ORX::ParamRect& inBounds) override { mState.bounds = inBounds; }
+    void Distort(const BE::DistortParams&) override {}
+    bool IsActive() override { return true; }
+
+    // A new item has no default text, or a load would not give back a text that equals it.
+    bool HasText() override { return true; }
+    bool CanCopyText() override { return true; }
+    Text GetText() override { return mState.text.currentText; }
+    void SetText(const Text& inText) override { mState.text.currentText = inText; }
+    BE::DVDTextRecordPtr GetTextRecord() override { return std::make_shared<BE::DVDTextRecord>(mState.text); }
+
+    // The user formats the whole text. Another host answers what he has selected.
+    void GetTextRange(Number& outFirst, Number& outCount) override
+    {
+        outFirst = 0, outCount = Number(GetText().size());
+    }
+    BE::TextJustification GetJustification() override { return mState.text.justification; }
+    void SetJustification(BE::TextJustification inJustification) override
+    {
+        mState.text.justification = inJustification;
+    }
+    bool GetUnderline() override { return First(mState.text.underlines); }
+    void SetUnderline(Number inFirst, Number inCount, bool inUnderline) override
+    {
+        Format(mState.text.underlines, inFirst, inCount, inUnderline);
+    }
+    void GetFont(Text& outFamily, Text& outStyleName, BE::FontStyle& outStyle) override
+    {
+        const BE::DVDFont font = First(mState.text.fonts);
+        std::tie(outFamily, outStyleName, outStyle) = std::tie(font.familyName, font.styleName, font.style);
+    }
+    void SetFont(Number inFirst, Number inCount, const Text& inFamily, const Text& inStyleName,
+                 BE::FontStyle inStyle) override
+    {
+        Format(mState.text.fonts, inFirst, inCount, BE::DVDFont{inFamily, inStyleName, inStyle});
+    }
+    ORX::ParamColor GetColor() override { return First(mState.text.colors); }
+    void SetColor(Number inFirst, Number inCount, const ORX::ParamColor& inColor) override
+    {
+        Format(mState.text.colors, inFirst, inCount, inColor);
+    }
+    double GetSize() override { return First(mState.text.sizes); }
+    void SetSize(Number inFirst, Number inCount, double inSize) override
+    {
+        Format(mState.text.sizes, inFirst, inCount, inSize);
+    }
+
+    BE::ButtonLink GetLink() override { return mState.link; }
+    void SetLink(const BE::ButtonLink& inLink) override { mState.link = inLink; }
+    BE::ButtonZFInfo GetLayerInfo() override { return mState.layers; }
+    void SetLayerInfo(const BE::ButtonZFInfo& inInfo) override { mState.layers = inInfo; }
+    BE::ButtonOrderInfo GetOrderInfo() override { return mState.order; }
+    void SetOrderInfo(const BE::ButtonOrderInfo& inInfo) override { mState.order = inInfo; }
+    void CompleteLoad() override {}
+
+    Number GetTextValue() override { return 0; }
+    Number GetButtonValue1() override { return 0; }
+    Number GetButtonValue2() override { return 0; }
+    Number GetButtonValue3() override { return 0; }
+
+private:
+    template <class Values> static typename Values::mapped_type First(const Values& inValues)
+    {
+        return inValues.empty() ? typename Values::mapped_type() : inValues.begin()->second;
+    }
+    template <class Values>
+    static void Format(Values& ioValues, Number inFirst, Number inCount, const typename Values::mapped_type& inValue)
+    {
+        for (Number i = 0; i < inCount; ++i) ioValues[inFirst + i] = inValue;
+    }
+
+    struct {
+        Number info = 0;
+        ORX::ParamRect bounds;
+        BE::DVDTextRecord text;
+        BE::ButtonLink link;
+        BE::ButtonZFInfo layers;
+        BE::ButtonOrderInfo order;
     } mState;
 };
