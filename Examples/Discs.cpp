@@ -126,8 +126,9 @@ void MakeDisc(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
 std::vector<IDVDButtonRef> PrepareDisc(const ISequenceRef& inFilm)
 {
     const IDVDLayoutTreeRef disc = inFilm->GetDVDLayoutTree();
-    Expect(disc && disc->HasMenus(), "a film with a disc");
-    PlacePoints(disc->GetChapterPoints(), inFilm);
+    const IDVDChapterPointsRef points = disc ? disc->GetChapterPoints() : nullptr;
+    Expect(points && points->GetChapterPointCount(kFilmStart) == 1, "a disc of MakeDisc"); // others know no chapters
+    PlacePoints(points, inFilm);
     std::vector<IDVDButtonRef> lost;
     for (ORX::UInt32 i = 0; i < disc->GetMenuCount(kDVDMenuType_Any); ++i) {
         const IDVDMenuRef menu = disc->GetMenu(i, kDVDMenuType_Any);

@@ -10,7 +10,8 @@ void MakeDisc(Document& ioDocument, const BE::ISequenceRef& inFilm, const kelcor
 // their chapters, and stand in the order of these. New chapters get a point, but no button.
 //
 // Answers the buttons that lead nowhere, because their chapter has been deleted. Show them to the user. If he brings
-// the chapter back by an undo, its button leads there again.
+// the chapter back by an undo, its button leads there again. Throws for a disc that MakeDisc has not made, and when the
+// template is missing.
 std::vector<BE::IDVDButtonRef> PrepareDisc(const BE::ISequenceRef& inFilm);
 
 // Plays a disc of a performance.
