@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Core/DocumentResults.h"
@@ -269,6 +270,8 @@ IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin
 IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin)
 {
     const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
+    if (const IVideoClipRef picture{clip->GetClip(kMediaType_Video, 0)}) // or old footage is small, and 4K is cropped
+        ExecuteActionWithoutUndoOrNotification(picture->CreateSetScaleToFrameSizeAction(true));
     AddItem(ProjectItemFactory::CreateClipProjectItem(clip), inBin);
     return clip;
 }

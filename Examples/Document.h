@@ -41,6 +41,7 @@ public:
     static BE::Deprecated::IMediaRef MakeMedia(const Text& inPath);
     static BE::Deprecated::IMediaRef MakeMedia(const BE::Deprecated::IMediaInfoRef& inFootage);
     BE::IProjectItemRef AddBin(const Text& inName);
+    // At a Scale of 100 the pictures fit into the frame, whatever their size.
     BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin);
     BE::IMasterClipRef Import(const BE::Deprecated::IMediaRef& inMedia, const BE::IProjectItemRef& inBin);
     // With one track of each kind.
