@@ -39,6 +39,20 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            std::ranges::count(GetShots(inSequence->GetGroup(inClip)), getFootage(inClip), getFootage) > 0;
 }
 
+// Where the shot of a title ends, of which an edit may have left several pieces. The time is that of a picture of it.
+TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inTitle, const TickTime& inTime)
+{
+    TickTime end = inTime;
+    IMasterClipRef footage;
+    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inTitle))) {
+        const IMasterClipRef own = IClipTrackItemRef(shot)->GetChildClip()->GetMasterClip();
+        if (shot->GetStart() > end || shot->GetEnd() <= end || (footage && own != footage)) continue;
+        footage = own;
+        end = shot->GetEnd();
+    }
+    return end;
+}
+
 } // namespace
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -83,8 +97,10 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             std::ranges::find_if(shots, [&](const ITrackItemRef& item) { return item->GetEnd() > start; });
         const TickTime first = shot == shots.end() ? start : std::max(start, (*shot)->GetStart());
         const TickTime last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - frame;
-        const bool isTitle = clip->GetMediaType() == kMediaType_Video;
-        companions.emplace_back(clip, clip->GetStart(), first, isTitle ? last : first);
+        const bool isTitle =
+            link ? link->ContainsMediaType(kMediaType_Video) : clip->GetMediaType() == kMediaType_Video;
+        const bool isWithinShot = isTitle && clip->GetEnd() <= GetEndOfShot(inSequence, clip, first);
+        companions.emplace_back(clip, clip->GetStart(), first, isTitle ? last : first, isWithinShot);
         clips->AddItem(clip);
     }
     if (!companions.empty()) Move(transaction, inSequence, clips, kAway);
@@ -97,33 +113,42 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
 {
     const ISequenceEditorRef editor(inSequence);
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::multimap<TickTime, ITrackItemRef, std::greater<>> landing; // the last one first, so each finds the next
+    struct Clip {
+        ITrackItemRef clip;
+        TickTime limit;
+    };
+    std::multimap<TickTime, Clip, std::greater<>> landing; // the last one first, so each finds the next
     const ITrackItemSelectionRef deleted = TrackItemSelectionFactory::CreateSelection();
-    for (const auto& [clip, start, first, last] : inCompanions) {
+    for (const auto& [clip, start, first, last, isWithinShot] : inCompanions) {
         std::optional<TickTime> picture = inFind(first);
         for (TickTime time = first; !picture && time < last; picture = inFind(time)) time += frame;
+        if (picture && isWithinShot) picture->AlignToFrame(inSequence->GetVideoFrameRate());
         if (picture)
-            landing.emplace(*picture + start - first, clip);
+            landing.emplace(*picture + start - first,
+                            Clip{clip, isWithinShot ? GetEndOfShot(inSequence, clip, *picture) : kTrackTime_Max});
         else
             deleted->AddItem(clip);
     }
     if (landing.size() < inCompanions.size())
         transaction.AddAction(editor->CreateRemoveItemsAction(deleted, /*ripple*/ false));
 
-    for (const auto& [time, clip] : landing) {
+    for (const auto& [time, landed] : landing) {
+        const auto& [clip, limit] = landed;
         const auto trim = [&, clip = clip](SequenceTrimType side, const TickTime& offset) {
             transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
         };
         if (time < 0_s) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
         const TickTime start = std::max(time, 0_s);
         IClipTrack::ItemList others;
-        const TickTime end = start + clip->GetDuration();
+        const TickTime oldEnd = start + clip->GetDuration();
+        TickTime end = std::min(oldEnd, limit);
         IClipTrackRef(TrackOf(inSequence, clip))->GetItemsInRange(kTrackItemType_Clip, start, end, others);
         std::erase_if(others, [](const ITrackItemRef& other) { return other->GetType() == kTrackItemType_Empty; });
         if (!others.empty()) {
             Expect(others.front()->GetStart() > start, "room on all tracks");
-            trim(kSequenceTrimType_Tail, others.front()->GetStart() - end);
+            end = others.front()->GetStart();
         }
+        if (end < oldEnd) trim(kSequenceTrimType_Tail, end - oldEnd);
         Move(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
     }
 }

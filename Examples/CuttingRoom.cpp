@@ -388,6 +388,28 @@ ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMed
     return {items.begin(), items.end()};
 }
 
+// A name lies within the street, and is never seen over the harbour.
+void KeepTitleOnShot(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Ada"), 0_s, 2_s), 5_s, 1);
+    ioDocument.Do(CreateAction(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()}));
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    for (const auto& [edit, start, end] :
+         {std::tuple(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
+          std::tuple(CreateRippleTrim(scene, street, kSequenceTrimType_Head, TickTime(2.6)), 4.0, 5.4),
+          std::tuple(CreateAction(ChangeSpeed{scene, street, 2}), 4.48, 6.0),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(7.2)}), 5.0, 6.0),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), 1.0, 3.0)}) {
+        ioDocument.Do(edit);
+        const ITrackItemRef name = ClipsOn(scene, kMediaType_Video, 1).front();
+        Expect(name->GetStart() == TickTime(start) && name->GetEnd() == TickTime(end),
+               "the name on its shot, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // What no edit of a shot may disturb. Each shot has a note, which says on what picture it stands.
 void ExpectInOrder(const ISequenceRef& inFilm)
 {
@@ -702,6 +724,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CutBesideSilentShot(document, shots);
     LetNarrationLead(document, shots);
     SwapLaterTake(document, shots);
+    KeepTitleOnShot(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
 
