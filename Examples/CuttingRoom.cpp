@@ -410,6 +410,17 @@ void KeepTitleOnShot(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// Its sound covers no music, but that of the cutaway which it covers.
+void PlaceCutaways(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Cutaways");
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 4_s), 2_s, 1);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 2_s), 3_s, 1);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 |\n"),
+           "whole music, not\n" + DrawTimeLine(scene));
+}
+
 // What no edit of a shot may disturb. Each shot has a note, which says on what picture it stands.
 void ExpectInOrder(const ISequenceRef& inFilm)
 {
@@ -725,6 +736,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     LetNarrationLead(document, shots);
     SwapLaterTake(document, shots);
     KeepTitleOnShot(document, shots);
+    PlaceCutaways(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
 

@@ -24,6 +24,25 @@ struct AddPiece {
     TickTime mTime;
     int mTrack;
 
+    // The sound of a cutaway covers no music and no voice: only that of a cutaway which its picture covers, too.
+    int FindSoundTrack(const TickTime& inTime) const
+    {
+        const ITrackItemGroupRef piece(mPiece);
+        const bool isCutaway = mTrack > 0 && piece->ContainsMediaType(kMediaType_Video);
+        if (!isCutaway || !piece->ContainsMediaType(kMediaType_Audio)) return mTrack;
+        int free = mTrack;
+        for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
+            if (clip->GetMediaType() != kMediaType_Audio || clip->GetEnd() <= inTime ||
+                clip->GetStart() >= inTime + piece->GetEnd() - piece->GetStart())
+                continue;
+            const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
+            ITrackItemGroup::Items covered;
+            if (link) link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, mTrack, covered);
+            if (covered.empty()) free = std::max(free, int(clip->GetTrackIndex()) + 1);
+        }
+        return free;
+    }
+
     // Every edit goes this way: ask whether it can be made, have the action made, execute it.
     void Commit(ITransaction& transaction) const
     {
@@ -32,14 +51,15 @@ struct AddPiece {
         TickTime time = mTime;
         if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
         const TickTime offset = time - ITrackItemGroupRef(mPiece)->GetStart();
+        const int soundTrack = FindSoundTrack(time);
         const SequenceResult answer =
-            editor->QueryAddItems(mPiece, offset, mTrack, mTrack, inserts, false, kMediaType_Video,
+            editor->QueryAddItems(mPiece, offset, mTrack, soundTrack, inserts, false, kMediaType_Video,
                                   /*check nesting*/ true, nullptr, nullptr);
         Expect(answer == kSequenceResult_Ok, "room for the piece");
         const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
-        const IActionRef add =
-            editor->CreateAddItemsAction(mPiece, offset, mTrack, mTrack, inserts ? cutNoOtherTracks : TrackTargets(),
-                                         inserts, false, false, kMediaType_Video);
+        const IActionRef add = editor->CreateAddItemsAction(mPiece, offset, mTrack, soundTrack,
+                                                            inserts ? cutNoOtherTracks : TrackTargets(), inserts, false,
+                                                            false, kMediaType_Video);
         if (inserts) {
             PartShots(transaction, mSequence, time);
             transaction.AddAction(RippleWithAll{mSequence, add, time});
