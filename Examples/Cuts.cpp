@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "BE/Core/ICompoundAction.h"
+#include "BE/DVD/IDVDLayoutTree.h"
+#include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -54,12 +56,38 @@ void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const T
         transaction.AddAction(
             ISequenceEditorRef(inSequence)
                 ->CreateMoveItemsAction(part, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
-    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
-    std::vector<IMarkerRef> all;
-    markers->GetMarkers(all);
-    for (const IMarkerRef& marker : all)
-        if (marker->GetTime() >= inStart && marker->GetTime() < inEnd)
-            transaction.AddAction(markers->CreateMoveMarkerAction(marker, marker->GetTime() + inOffset));
+    const auto moveMarkers = [&]<class Markers>(Markers& markers, auto createMove) {
+        std::vector<typename Markers::MarkerRef> all;
+        markers.GetMarkers(all);
+        for (const auto& marker : all)
+            if (marker->GetTime() >= inStart && marker->GetTime() < inEnd)
+                transaction.AddAction((markers.*createMove)(marker, marker->GetTime() + inOffset));
+    };
+    moveMarkers(*IMarkerOwnerRef(inSequence)->GetMarkers(), &IMarkers::CreateMoveMarkerAction);
+    moveMarkers(*IDVDMarkerOwnerRef(inSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction);
+}
+
+// The buttons of a disc lead to them. They have to stand in the order of their times.
+void MoveChapterPoints(ITransaction& transaction, const ISequenceRef& inSequence,
+                       const std::function<TickTime(const TickTime&)>& inFind)
+{
+    const IDVDLayoutTreeRef disc = inSequence->GetDVDLayoutTree();
+    const IDVDChapterPointsRef points = disc ? disc->GetChapterPoints() : nullptr;
+    if (!points) return;
+    std::vector<IDVDChapterPointRef> before;
+    constexpr ORX::UInt32 kAll = DVDMarkerTypes::kDVDMarkerType_Any;
+    for (ORX::UInt32 i = 0; i < points->GetChapterPointCount(kAll); ++i)
+        before.push_back(points->GetChapterPoint(i, kAll));
+    for (const IDVDChapterPointRef& point : before)
+        transaction.AddAction(
+            SetAction<&IDVDChapterPoint::GetTime, &IDVDChapterPoint::SetTime>{point, inFind(point->GetTime())});
+    std::vector<IDVDChapterPointRef> after = before;
+    std::ranges::stable_sort(after, {}, &IDVDChapterPoint::GetTime);
+    const auto arrange = [points](const std::vector<IDVDChapterPointRef>& order) {
+        for (const IDVDChapterPointRef& point : order) points->RemoveChapterPoint(point);
+        for (const IDVDChapterPointRef& point : order) points->AddChapterPoint(point);
+    };
+    transaction.AddUndoable([=] { arrange(after); }, [=] { arrange(before); });
 }
 
 // Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
@@ -146,10 +174,12 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
     Expect(GetLengthOfClips(mSequence) == length, "room on all tracks"); // or a clip would be covered
-    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
+    const auto find = [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;
-    });
+    };
+    MoveChapterPoints(transaction, mSequence, find);
+    LandCompanions(transaction, mSequence, companions, find);
 }
 
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
@@ -174,7 +204,7 @@ void DeleteShot::Commit(ITransaction& transaction) const
 {
     const TickTime start = mPicture->GetStart();
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
-    transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd()});
+    transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
 }
 
 void ChangeSpeed::Commit(ITransaction& transaction) const
@@ -195,8 +225,7 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
     // notes in the piece by which the shot gets shorter. So they leave it before, or enter the new piece afterwards.
     if (ratio < 1) StretchNotes(transaction, mSequence, start, oldLength, ratio);
     const ITrackItemSelectionRef all = ratio < 1 ? SelectWithSpeech(transaction, mSequence, mPicture) : shot;
-    for (const ITrackItemRef& item : ItemsOf(all))
-        Expect(item->GetDuration() > oldLength - length, "sound that is long enough");
+    for (const ITrackItemRef& item : ItemsOf(all)) Expect(item->GetDuration() > oldLength - length, "enough footage");
     const IActionRef trim = editor->CreateTrimAction(all, kSequenceTrimType_Tail, length - oldLength, {.ripple = true});
     transaction.AddAction(RippleWithAll{mSequence, trim, start + oldLength});
     if (ratio > 1) StretchNotes(transaction, mSequence, start, oldLength, ratio);
@@ -219,7 +248,10 @@ void FollowNarration::Commit(ITransaction& transaction) const
     const FrameRate rate = mSequence->GetVideoFrameRate();
     TickTime change = mChange > 0_s ? mChange + TickTime(1, rate) - kTick : mChange; // room for the whole sentence
     change.AlignToFrame(rate);
-    const ITrackItemRef shot = PictureAt(mSequence, mEnd);
+    // Speech ends between two pictures. If it ends with a shot, that one gets longer, and not the next one.
+    TickTime end = mEnd;
+    end.AlignToFrame(rate);
+    const ITrackItemRef shot = PictureAt(mSequence, end - kTick);
     const TickTime cut = shot->GetEnd();
 
     const ITrackItemSelectionRef later = TrackItemSelectionFactory::CreateSelection();
@@ -235,7 +267,7 @@ void FollowNarration::Commit(ITransaction& transaction) const
     };
     if (change < 0_s) moveLater();
     transaction.AddAction(CreateRippleTrim(mSequence, shot, kSequenceTrimType_Tail, change));
-    Expect(shot->GetEnd() == cut + change, "enough footage in the shot");
+    Expect(shot->GetEnd() == cut + change, "enough footage");
     if (change > 0_s) moveLater();
 }
 

@@ -8,9 +8,10 @@
 //
 // An edit that cannot be right throws, and the film stays as it is. Tell the user what it expects:
 //
-// "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lock its track, and try
-// again. Then the music stays at its times, also further on in the film. If shots lie on the same track, cut the music
-// where they are parted. If it is slides, name their track in mAlong.
+// "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lay the next piece of it on
+// another track. Or lock its track, and try again, but not if people dance to it: the music stays at its times, also
+// further on in the film. If shots lie on the same track, cut the music where they are parted. If it is slides, name
+// their track in mAlong.
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 //
@@ -23,7 +24,7 @@
 // begins and ends in the part goes along: titles, sound and notes. A shot that runs across one of the three times is
 // cut there. Music and titles that do so stay where they are.
 //
-// Dissolves at these times are lost. The automation of the tracks stays, and the markers and chapter points of a disc.
+// Dissolves at these times are lost. The automation of the tracks stays.
 struct MoveAndCloseUp {
     BE::ISequenceRef mSequence;
     Document::Time mStart, mEnd, mPlace;
@@ -48,6 +49,7 @@ struct DeleteAndCloseUp {
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
+    std::vector<BE::ITrackRef> mAlong = {}; // as above: subtitles and slides
 
     void Commit(BE::ITransaction& transaction) const;
 };

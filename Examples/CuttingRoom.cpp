@@ -14,6 +14,9 @@
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IPropertyActions.h"
 #include "BE/Core/SerializeableValue.h"
+#include "BE/DVD/DVDFactory.h"
+#include "BE/Marker/DVDMarkerFactory.h"
+#include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
@@ -136,6 +139,40 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |");
     ExpectMarkers(scene, {5_s, 8_s});
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
+}
+
+// The buttons of the disc lead to the same scenes, and *next* to the one that follows.
+void MoveChapters(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Disc");
+    const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
+    const IDVDChapterPointsRef points = DVDFactory::CreateDVDChapterPoints();
+    disc->SetChapterPoints(points);
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddDVDLayoutTreeAction(disc));
+    const IDVDMarkersRef markers = IDVDMarkerOwnerRef(scene)->GetDVDMarkers();
+    for (const TickTime& time : {0_s, 4_s, 8_s}) {
+        ioDocument.Do(markers->CreateAddDVDMarkerAction(
+            DVDMarkerFactory::CreateDVDMarker(ORX::MakeString(WhatIsSeen(scene, time)), time, 1.0, scene->GetEnd())));
+        const IDVDChapterPointRef point = DVDFactory::CreateDVDChapterPoint();
+        point->SetText(ORX::MakeString(WhatIsSeen(scene, time)));
+        point->SetTime(time);
+        points->AddChapterPoint(point);
+    }
+    const auto expectChapters = [&] {
+        for (const ORX::UInt32 i : {0, 1, 2}) {
+            const IDVDChapterPointRef point = points->GetChapterPoint(i, DVDMarkerTypes::kDVDMarkerType_Any);
+            const TickTime time(4.0 * i);
+            const auto seen = ORX::MakeString(WhatIsSeen(scene, time));
+            Expect(point->GetTime() == time && point->GetText() == seen, "the chapter points in their order");
+            Expect(markers->GetMarkerAtTime(time)->GetName() == seen, "each disc marker on its scene");
+        }
+    };
+    for (const TickTime& place : {8_s, 12_s}) {
+        ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, place}));
+        expectChapters();
+        ioDocument.Undo(1);
+        expectChapters();
+    }
 }
 
 void DropIntoShot(Document& ioDocument, const Shots& inShots)
@@ -353,17 +390,19 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// A sentence ends over the street, and so does the pause after it.
+// A sentence ends over the street, and so does the pause after it. The next one ends with the street.
 void LetNarrationLead(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Narration");
-    for (const auto& [start, end] : {std::pair(3_s, 5_s), std::pair(7_s, 9_s), std::pair(10_s, 11_s)})
+    for (const auto& [start, end] : {std::pair(3_s, 5_s), std::pair(7_s, 8_s), std::pair(10_s, 11_s)})
         Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
-    for (const auto& [change, pictures, voice] : {std::tuple(1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |",
-                                                             "3 Interview 5 | 8 Interview 10 | 11 Interview 12 |"),
-                                                  std::tuple(-1_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |",
-                                                             "3 Interview 5 | 6 Interview 8 | 9 Interview 10 |")}) {
-        ioDocument.Do(CreateAction(FollowNarration{scene, 5_s, change}));
+    const std::string longer = "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |";
+    const std::string shorter = "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |";
+    for (const auto& [end, change, pictures, voice] :
+         {std::tuple(5_s, 1_s, longer, "3 Interview 5 | 8 Interview 9 | 11 Interview 12 |"),
+          std::tuple(5_s, -1_s, shorter, "3 Interview 5 | 6 Interview 7 | 9 Interview 10 |"),
+          std::tuple(8_s, 1_s, longer, "3 Interview 5 | 7 Interview 8 | 11 Interview 12 |")}) {
+        ioDocument.Do(CreateAction(FollowNarration{scene, end, change}));
         ExpectPictures(scene, pictures);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
         ioDocument.Undo(1);
@@ -723,6 +762,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     SeePreviews(document, shots);
     MoveAndPaste(document, shots);
     TrimHeads(document, shots);
+    MoveChapters(document, shots);
     DropIntoShot(document, shots);
     DissolveWithoutHandles(document, shots);
     SpeedUp(document, shots);
