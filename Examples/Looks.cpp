@@ -79,8 +79,11 @@ void PasteLook::Commit(ITransaction& transaction) const
 Source SourceOf(const ITrackItemRef& inClip)
 {
     const IContentRef content = ClipOf(inClip)->GetContent();
-    if (const ISequenceContentRef scene{content})
-        return {{}, {}, scene->GetSequence()->GetUniqueID(), scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0};
+    if (const ISequenceContentRef scene{content}) {
+        SerializeableValue id(scene->GetSequence()->GetUniqueID());
+        IPropertiesRef(scene->GetSequence())->GetValue(kOriginalScene, id);
+        return {{}, {}, id.GetValue(), scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0};
+    }
     const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
     const UTF16String path = media->GetFilePath();
     return {path.empty() ? media->GetTitle() : path, media->GetImporterPrefs()}; // a shot from a list has no file yet

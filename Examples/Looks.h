@@ -1,6 +1,7 @@
 #pragma once
 #include <compare>
 
+#include "BE/Core/Keys.h"
 #include "BE/Host/Plugins.h"
 #include "Document.h"
 #include "Keyframes.h"
@@ -26,6 +27,9 @@ struct PasteLook {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// One version of a film can have a copy of a scene: see Separate. By this ID it still counts as the same scene.
+inline constexpr BE::Key kOriginalScene{"Room.OriginalScene"};
 
 // What a clip of pictures plays: a file or a title, or a nested scene and the camera that is chosen there. Films of two
 // projects have footage of their own, so this goes by the files, and by the IDs of scenes, which a copy of a project

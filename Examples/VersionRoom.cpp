@@ -10,6 +10,7 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
+#include "Cameras.h"
 #include "Cuts.h"
 #include "Differences.h"
 #include "Dissolve.h"
@@ -259,6 +260,20 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
     Expect(!FindGraded(graded, PictureAt(other, 0_s)), "no grade of another camera");
     Expect(CompareCuts(graded, other).size() == 1 && CompareCuts(graded, other, /*cameras count*/ true).empty(),
            "a change for the grade, and none for the sound");
+
+    // One version has cameras of its own, and still shows the same.
+    const ISequenceRef version = MakeVersion(ioDocument, graded, u"Own cameras");
+    ioDocument.Do(CreateAction(SwitchCamera{version, 2_s, 1}));
+    Separate(ioDocument, version, PictureAt(version, 0_s));
+    const auto sceneAt = [](const ISequenceRef& film, const TickTime& time) {
+        return ISequenceContentRef(ClipOf(PictureAt(film, time))->GetContent())->GetSequence();
+    };
+    Expect(sceneAt(version, 0_s) != sceneAt(graded, 0_s) && sceneAt(version, 0_s) == sceneAt(version, 3_s),
+           "one scene for all shots of the version");
+    Expect(WhatIsSeen(version, 1_s) == "Interview 2" && WhatIsSeen(version, 3_s) == "Harbour 4", "the chosen cameras");
+    Expect(CompareCuts(graded, version, /*cameras count*/ true) == std::vector<Part>{{0_s, 0_s, 2_s}},
+           "the pictures that are the same");
+    Expect(FindGraded(graded, PictureAt(version, 0_s)) == PictureAt(graded, 0_s), "the grade of the old version");
 }
 
 } // namespace

@@ -4,11 +4,16 @@
 #include <cmath>
 #include <functional>
 #include <map>
+#include <set>
 
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Core/IProperties.h"
+#include "BE/Core/SerializeableValue.h"
 #include "BE/Marker/IDVDMarkers.h"
 #include "Cuts.h"
+#include "Expect.h"
 #include "Looks.h"
 #include "Mixer.h"
 #include "Replace.h"
@@ -174,9 +179,25 @@ ISequenceRef MakeVersion(Document& ioDocument, const ISequenceRef& inSequence, c
 
 void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const IMasterClipRef own = IClipTrackItemRef(inClip)->GetChildClip()->GetMasterClip()->Clone();
+    const auto getFootage = [](const ITrackItemRef& clip) {
+        return IClipTrackItemRef(clip)->GetChildClip()->GetMasterClip();
+    };
+    const IMasterClipRef shared = getFootage(inClip), own = shared->Clone();
+    if (const ISequenceRef scene = MasterClipUtils::GetSequence(own))
+        IPropertiesRef(scene)->SetValue(kOriginalScene, SerializeableValue(SourceOf(inClip).scene),
+                                        /*persistent*/ true);
+
     const ICompoundActionRef separate = CreateCompoundAction();
-    separate->AddAction(CreateAction(Replace{inSequence, inClip, own}));
+    std::set<ITrackItemRef> done; // the sound goes along with its picture
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        if (getFootage(clip) != shared || done.contains(clip)) continue;
+        const ITrackItemSelectionRef shot = SelectShot(inSequence, clip);
+        const ITrackItemGroup::Items items = ItemsOf(shot);
+        Expect(ItemsOf(ISequenceEditorRef(inSequence)->CopyEditableSelection(shot)).size() == items.size(),
+               "clips that are not locked");
+        done.insert(items.begin(), items.end());
+        separate->AddAction(CreateAction(Replace{inSequence, clip, own}));
+    }
     separate->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(own),
                                                        ioDocument.GetProject()->GetRootItem()));
     ioDocument.Do(IActionRef(separate));
