@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/IVideoClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentParamEditor.h"
@@ -146,8 +147,11 @@ void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTr
 
 void ShowOneCamera(Document& ioDocument, const IMasterClipRef& inScene)
 {
-    const ISequenceContentRef pictures(inScene->GetClip(kMediaType_Video, 0)->GetContent());
-    ioDocument.Do(pictures->CreateSetIsMulticamAction(true));
+    const IClipRef pictures = inScene->GetClip(kMediaType_Video, 0);
+    const ICompoundActionRef show = CreateCompoundAction();
+    show->AddAction(ISequenceContentRef(pictures->GetContent())->CreateSetIsMulticamAction(true));
+    show->AddAction(IVideoClipRef(pictures)->CreateSetScaleToFrameSizeAction(true));
+    ioDocument.Do(IActionRef(show));
 }
 
 // The second half is there only after the cut, so this is an action of the host's own: one edit, and one step of undo.
@@ -187,6 +191,14 @@ void KeepSwitches::Commit(ITransaction& transaction) const
     for (std::size_t i = shots.size(); i-- > 1;)
         if (CamerasOf(shots[i - 1])->GetSelectedTrackIndex() == CamerasOf(shots[i])->GetSelectedTrackIndex())
             Join(transaction, mFilm, shots[i - 1], shots[i]);
+}
+
+ORX::UInt32 KeepSoFar(Document& ioDocument, const KeepSwitches& inSwitches, std::optional<ORX::UInt32> inLast)
+{
+    const IExecutorRef executor(ioDocument.GetProject());
+    if (inLast == executor->GetChangeIndex()) ioDocument.Undo(1);
+    ioDocument.Do(CreateAction(inSwitches));
+    return executor->GetChangeIndex();
 }
 
 CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime, int inTrack)
@@ -425,7 +437,12 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     Place(document, film, Edit::kOverwrite, document.TakePiece(AddTitle(document, "Encore"), 0_s, 4_s), 1_s, 1);
 
     using Switches = std::map<TickTime, int>;
-    document.Do(CreateAction(KeepSwitches{film, {{1_s, 1}, {TickTime(3.01), 0}, {5_s, 1}}, TickTime(7.01)}));
+    const KeepSwitches pass{film, {{1_s, 1}, {TickTime(3.01), 0}, {5_s, 1}}, TickTime(7.01)};
+    const ORX::UInt32 early = KeepSoFar(document, {film, {{1_s, 1}}, 2_s}); // the film plays on
+    KeepSoFar(document, pass, early);
+    document.Undo(1);
+    Expect(SwitchesIn(film) == Switches{{0_s, 0}}, "one step of undo for the whole pass");
+    KeepSoFar(document, pass, early); // that is gone, so nothing else is undone
     Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {3_s, 0}, {5_s, 1}, {7_s, 0}}, "what he has switched");
     document.Do(CreateAction(KeepSwitches{film, {{2_s, 0}, {4_s, 1}}, 6_s}));
     Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {2_s, 0}, {4_s, 1}, {7_s, 0}}, "the second try alone");

@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <optional>
 
 #include "Document.h"
 
@@ -11,7 +12,8 @@
 void PlaceByTimecode(Document& ioDocument, const BE::ISequenceRef& inScene, int inTrack,
                      const std::vector<BE::IMasterClipRef>& inFiles, const Document::Time& inFirst);
 
-// From now on every new clip of the scene shows one camera. Its sound stays the whole mix of the scene.
+// From now on every new clip of the scene shows one camera, and fits into the frame of its film. Its sound stays the
+// whole mix of the scene.
 void ShowOneCamera(Document& ioDocument, const BE::IMasterClipRef& inScene);
 
 // Cuts the shot with its sound, and goes on with another camera up to the next cut. Music and titles run on.
@@ -35,6 +37,11 @@ struct KeepSwitches {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// The same while the film plays on: call it every few minutes with all presses so far, or a crash loses them. Pass what
+// it has answered to the next call, also to the last one. So all of them are one step of undo, unless the user edits
+// something else between them.
+ORX::UInt32 KeepSoFar(Document& ioDocument, const KeepSwitches& inSwitches, std::optional<ORX::UInt32> inLast = {});
 
 // The clip in the scene that a track of the film shows at a time, and the time in its file. Empty where the chosen
 // camera was not running, or where another shot lies.
