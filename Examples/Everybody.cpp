@@ -26,7 +26,6 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr int kSongTrack = 1;
 constexpr Key kTitle{"App.Title"}, kAppVersion{"App.Version"};
 constexpr ORX::UInt32 kThisApp = 3;
 
@@ -36,27 +35,28 @@ TickTime GetEndOfPictures(const ISequenceRef& inFilm)
     return ITrackRef(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
 }
 
-ITrackRef GetSongTrack(const ISequenceRef& inFilm)
+ITrackRef GetTrackOfSound(const ISequenceRef& inFilm, int inTrack)
 {
-    return ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(kSongTrack));
+    return ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(inTrack));
 }
 
-void ClearSongFrom(ITransaction& transaction, const ISequenceRef& inFilm, const TickTime& inTime)
+void ClearSongFrom(ITransaction& transaction, const ISequenceRef& inFilm, int inTrack, const TickTime& inTime)
 {
-    if (const TickTime end = GetSongTrack(inFilm)->GetEnd(); end > inTime)
+    if (const TickTime end = GetTrackOfSound(inFilm, inTrack)->GetEnd(); end > inTime)
         transaction.AddAction(
-            ISequenceEditorRef(inFilm)->CreateLiftTrackAction(kMediaType_Audio, kSongTrack, inTime, end));
+            ISequenceEditorRef(inFilm)->CreateLiftTrackAction(kMediaType_Audio, inTrack, inTime, end));
 }
 
-void AddSong(ITransaction& transaction, const ISequenceRef& inFilm, const ITrackItemSelectionRef& inSong,
+void AddSong(ITransaction& transaction, const ISequenceRef& inFilm, int inTrack, const ITrackItemSelectionRef& inSong,
              const TickTime& inTime)
 {
-    const int tracksToMove = kSongTrack - int(ItemsOf(inSong).front()->GetTrackIndex());
+    const ITrackItemRef first = ItemsOf(inSong).front();
     transaction.AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
-        inSong, inTime, 0, tracksToMove, /*insert*/ false, false, false, kMediaType_Audio));
+        inSong, inTime - first->GetStart(), 0, inTrack - int(first->GetTrackIndex()), /*insert*/ false, false, false,
+        kMediaType_Audio));
 }
 
-// A copy of the first clip, which may have been cut off.
+// A copy of a clip that may have been cut off.
 ITrackItemSelectionRef CopyWholeSong(const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef song = SelectOne(inClip)->DeepClone();
@@ -64,8 +64,55 @@ ITrackItemSelectionRef CopyWholeSong(const ITrackItemRef& inClip)
     const IClipRef clip = ClipOf(copy);
     const TickTime end = clip->GetCurrentSourceDuration();
     ExecuteActionWithoutUndoOrNotification(clip->CreateSetOutPointAction(end));
-    ExecuteActionWithoutUndoOrNotification(copy->CreateSetEndAction(end - clip->GetInPoint()));
+    ExecuteActionWithoutUndoOrNotification(copy->CreateSetEndAction(copy->GetStart() + end - clip->GetInPoint()));
     return song;
+}
+
+// The last song on the track, and all its repetitions. What lies before them is other music.
+ITrackItemGroup::Items FindLastSong(const ITrackRef& inTrack)
+{
+    IClipTrack::ItemList items;
+    IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
+    ITrackItemGroup::Items song;
+    for (const ITrackItemRef& item : items) {
+        if (!IClipTrackItemRef(item)) continue; // a gap
+        const bool goesOn = !song.empty() && song.back()->GetEnd() == item->GetStart() &&
+                            ClipOf(song.back())->GetContent() == ClipOf(item)->GetContent() &&
+                            ClipOf(song.back())->GetInPoint() == ClipOf(item)->GetInPoint();
+        if (!goesOn) song.clear();
+        song.push_back(item);
+    }
+    return song;
+}
+
+// The last clip gets longer or shorter. So all music before it stays as it is, and so do its own effects.
+void EndSongWithFilm(ITransaction& transaction, const ISequenceRef& inFilm, int inTrack)
+{
+    const TickTime end = GetEndOf(inFilm, kMediaType_Video);
+    const ITrackRef track = GetTrackOfSound(inFilm, inTrack);
+    const ITrackItemGroup::Items song = FindLastSong(track);
+    if (song.empty() || song.front()->GetStart() >= end) return;
+
+    const ISequenceEditorRef editor(inFilm);
+    const bool isLocked = track->IsLocked();
+    transaction.AddAction(track->CreateSetLockedAction(false));
+    if (const TickTime oldEnd = track->GetEnd(); oldEnd < end) {
+        const ITrackItemRef last = song.back(), fade = IClipTrackRef(track)->GetItemAt(
+                                                    kTrackItemType_Transition, oldEnd - TickTime::TicksToTime(1));
+        if (ITransitionTrackItemRef(fade))
+            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(fade), false));
+        const ITrackItemSelectionRef whole = CopyWholeSong(last);
+        const TickTime length = ItemsOf(whole).front()->GetDuration(), rest = length - last->GetDuration();
+        if (rest > 0_s)
+            transaction.AddAction(
+                editor->CreateTrimAction(SelectOne(last), kSequenceTrimType_Tail, rest, TrimOptions()));
+        for (TickTime time = track->GetEnd(); time < end; time += length)
+            AddSong(transaction, inFilm, inTrack, whole->DeepClone(), time);
+    }
+    ClearSongFrom(transaction, inFilm, inTrack, end);
+    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 1);
+    transaction.AddAction(editor->CreateAddTransitionAction(fade, inTrack, end, /*one-sided*/ true, kMediaType_Audio));
+    transaction.AddAction(track->CreateSetLockedAction(isLocked));
 }
 
 } // namespace
@@ -73,29 +120,23 @@ ITrackItemSelectionRef CopyWholeSong(const ITrackItemRef& inClip)
 // The song is taken from the film, and not kept beside it. So it is the right one after an undo and a load, too.
 void EditWithSong::Commit(ITransaction& transaction) const
 {
+    const ITrackRef track = GetTrackOfSound(mFilm, mTrack);
+    const TickTime oldEnd = GetEndOf(mFilm, kMediaType_Video);
+    const bool goesOn = track->GetEnd() >= oldEnd; // or the user wants it to end earlier
     transaction.AddAction(mEdit);
-    const ITrackRef track = GetSongTrack(mFilm);
-    const ITrackItemRef first = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, 0_s);
-    const TickTime end = GetEndOfPictures(mFilm);
-    if (first->GetType() == kTrackItemType_Empty || end == 0_s) return;
-    const ITrackItemSelectionRef song = CopyWholeSong(first);
-    const TickTime length = ITrackItemGroupRef(song)->GetEnd();
-
-    transaction.AddAction(track->CreateSetLockedAction(false));
-    ClearSongFrom(transaction, mFilm, 0_s);
-    for (TickTime time; time < end; time += length) AddSong(transaction, mFilm, song->DeepClone(), time);
-    ClearSongFrom(transaction, mFilm, end);
-    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 1);
-    transaction.AddAction(ISequenceEditorRef(mFilm)->CreateAddTransitionAction(fade, kSongTrack, end,
-                                                                               /*one-sided*/ true, kMediaType_Audio));
-    transaction.AddAction(track->CreateSetLockedAction(true)); // or the next edit cuts it
+    const TickTime end = GetEndOf(mFilm, kMediaType_Video);
+    if (track->GetEnd() > end || (goesOn && end > oldEnd && track->GetEnd() < end))
+        EndSongWithFilm(transaction, mFilm, mTrack);
 }
 
 void ChooseSong::Commit(ITransaction& transaction) const
 {
-    transaction.AddAction(GetSongTrack(mFilm)->CreateSetLockedAction(false));
-    ClearSongFrom(transaction, mFilm, 0_s);
-    AddSong(transaction, mFilm, mSong, 0_s);
+    const ITrackRef track = GetTrackOfSound(mFilm, kSongTrack);
+    transaction.AddAction(track->CreateSetLockedAction(false));
+    ClearSongFrom(transaction, mFilm, kSongTrack, 0_s);
+    AddSong(transaction, mFilm, kSongTrack, mSong, 0_s);
+    EndSongWithFilm(transaction, mFilm, kSongTrack);
+    transaction.AddAction(track->CreateSetLockedAction(true)); // or the next edit cuts it
 }
 
 IActionRef AddTaps(Document& ioDocument, const ISequenceRef& inFilm, const std::vector<IMasterClipRef>& inTaps)
@@ -204,6 +245,33 @@ IMasterClipRef Tap(const UTF16String& inPath)
     return MasterClipFactory::CreateMasterClip({Document::MakeMedia(OpenFromGallery(inPath))}, kTimeDisplay_25Timecode);
 }
 
+// The user has cut off the song, and laid other music behind it. Then he wants that to end early, too.
+void KeepOtherMusic(Document& ioDocument, const ISequenceRef& inFilm, const IMasterClipRef& inMusic)
+{
+    const ITrackRef track = GetTrackOfSound(inFilm, kSongTrack);
+    const auto edit = [&](const IActionRef& action) { ioDocument.Do(CreateAction(EditWithSong{inFilm, action})); };
+    const auto cutOff = [&](const TickTime& time) {
+        ioDocument.Do(track->CreateSetLockedAction(false));
+        edit(ISequenceEditorRef(inFilm)->CreateLiftTrackAction(kMediaType_Audio, kSongTrack, time, track->GetEnd()));
+    };
+    const auto expect = [&](const IActionRef& action, const std::string& music) {
+        edit(action);
+        const std::string timeLine = DrawTimeLine(inFilm);
+        Expect(timeLine.ends_with("A | " + music + '\n'), "this music: " + music + "\nand not\n" + timeLine);
+    };
+    const auto trim = [&](const TickTime& length) {
+        return CreateRippleTrim(inFilm, PictureAt(inFilm, 9_s), kSequenceTrimType_Tail, length);
+    };
+    cutOff(8_s);
+    Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 1_s, 8_s), 10_s, kSongTrack);
+    ioDocument.Do(track->CreateSetLockedAction(true));
+    expect(trim(-2_s), "0 Interview 8 | 10 Harbour 15 | (14 Crossfade 15)");
+    expect(AddTaps(ioDocument, inFilm, {inMusic}), "0 Interview 8 | 10 Harbour 19 | 19 Harbour 24 | (23 Crossfade 24)");
+    cutOff(12_s);
+    expect(trim(-1_s), "0 Interview 8 | 10 Harbour 12 |");
+    expect(trim(1_s), "0 Interview 8 | 10 Harbour 12 |");
+}
+
 } // namespace
 
 void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -257,5 +325,6 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
     const ISequenceRef film = document.FindSequence(u"Film");
     Expect(document.GetMissing().empty() && DrawTimeLine(film) == whole, "the film that nobody has saved");
     Expect(GetTitle(PictureAt(film, 0_s)) == u"Emma is 6!", "the title on its photo");
+    KeepOtherMusic(document, film, Tap(inFolder + kHarbour.fileName));
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

@@ -4,11 +4,15 @@
 // For people who tap, drag and undo, know nothing of tracks, and never save. The pictures lie on the lowest track. The
 // song has a track of sound of its own, the second one, which is locked.
 
-// Each of their edits goes through this, and is one step of undo. Afterwards the song lasts as long as the pictures: it
-// is cut off with a fade, or begins anew.
+constexpr int kSongTrack = 1;
+
+// Each of their edits goes through this, and is one step of undo. A song that ended with the pictures still does so
+// afterwards: it is cut off with a fade, or goes on, and begins anew. Other music before it stays as it is, and so does
+// a song that ended earlier.
 struct EditWithSong {
     BE::ISequenceRef mFilm;
     BE::IActionRef mEdit;
+    int mTrack = kSongTrack;
 
     void Commit(BE::ITransaction& transaction) const;
 };
