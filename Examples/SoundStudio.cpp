@@ -137,9 +137,10 @@ struct SendToSubmix {
     }
 };
 
-// Music gets quieter wherever a clip plays on the tracks of speech, and stays so after the edit. The submix of the
-// music is there for this alone: a ride of its fader would be lost. Where the microphone is always on, name no tracks:
-// then the words count (SetWords in Captions.h).
+// Music gets quieter wherever a clip plays on the tracks of speech, and stays so after the edit. So does all else that
+// leads into its submix, such as the original sound under a narrator. The submix is there for this alone: a ride of its
+// fader would be lost. Without tracks of speech the music gets quieter wherever the footage has words (SetWords in
+// Captions.h), for a microphone that is always on.
 struct EditWithQuietMusic {
     IActionRef mEdit;
     ISequenceRef mFilm;
