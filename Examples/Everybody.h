@@ -7,8 +7,8 @@
 constexpr int kSongTrack = 1;
 
 // Each of their edits goes through this, and is one step of undo. A song that ended with the pictures still does so
-// afterwards: it is cut off with a fade, or goes on, and begins anew. Other music before it stays as it is, and so does
-// a song that ended earlier.
+// afterwards: it is cut off with a fade, or goes on, and begins anew. All other music stays as it is: what lies before
+// the last song, a song that ended earlier, and one that begins only after the last picture.
 struct EditWithSong {
     BE::ISequenceRef mFilm;
     BE::IActionRef mEdit;
