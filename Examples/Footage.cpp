@@ -82,7 +82,7 @@ MF::BinaryData GetVersion(const UTF16String& inPath)
     const std::int64_t size = file.tellg();
     if (size < 0) return {};
     constexpr int kPieces = 8; // more of them are slow on a disk that turns
-    std::string piece(1 << 18, '\0');
+    std::string piece(1 << 15, '\0');
     const std::int64_t lastStart = std::max<std::int64_t>(size - std::ssize(piece), 0);
     ORX::MixHash sum;
     for (int i = 0; i < kPieces; ++i) {
