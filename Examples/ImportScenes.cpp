@@ -46,10 +46,10 @@ IProjectItemRef FindItem(const IProjectItemRef& inBin, const UTF16String& inName
     return nullptr;
 }
 
-void GatherScenes(const IProjectItemRef& inItem, std::vector<ISequenceRef>& ioScenes)
+void GatherScenes(const IProjectItemRef& inItem, std::vector<IMasterClipRef>& ioScenes)
 {
     if (const IClipProjectItemRef clip{inItem})
-        if (const ISequenceRef scene = MasterClipUtils::GetSequence(clip->GetMasterClip())) ioScenes.push_back(scene);
+        if (MasterClipUtils::GetSequence(clip->GetMasterClip())) ioScenes.push_back(clip->GetMasterClip());
     std::vector<IProjectItemRef> items;
     if (const IProjectItemContainerRef bin{inItem}) bin->GetItems(items);
     for (const IProjectItemRef& item : items) GatherScenes(item, ioScenes);
@@ -98,9 +98,9 @@ void PlayOwnFootage(const std::map<Sources, IMasterClipRef>& inOwn, const ISeque
 
 } // namespace
 
-void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IProjectRef& inFrom,
-                  const std::vector<UTF16String>& inNames, const UTF16String& inTemporaryPath,
-                  const Document::SourceFactory& inPreviews)
+std::vector<IMasterClipRef> ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IProjectRef& inFrom,
+                                         const std::vector<UTF16String>& inNames, const UTF16String& inTemporaryPath,
+                                         const Document::SourceFactory& inPreviews)
 {
     const OwnScratchDisks ours; // the load replaces them
     ExpectSuccess(inFrom->Save(inTemporaryPath, /*as the project's path*/ false, nullptr), "a copy");
@@ -111,7 +111,7 @@ void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IPro
     support->loadMode = kLoadMode_NewAudioIDs; // the media are there at once, and no status handler hears of them
     copy->PostLoad(support, /*progress*/ nullptr);
 
-    std::vector<ISequenceRef> scenes;
+    std::vector<IMasterClipRef> scenes;
     const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
     for (const UTF16String& name : inNames) {
         IProjectItemRef item = FindSequenceItem(copy->GetRootItem(), name); // footage can have the same name
@@ -127,8 +127,9 @@ void ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IPro
     std::map<Sources, IMasterClipRef> own;
     for (const IMasterClipRef& footage : ListFootage(ioDocument.GetProject())) own[GetSources(footage)] = footage;
     own.erase(Sources());
-    for (const ISequenceRef& scene : scenes) PlayOwnFootage(own, scene);
+    for (const IMasterClipRef& scene : scenes) PlayOwnFootage(own, MasterClipUtils::GetSequence(scene));
     ioDocument.Do(ioDocument.GetProject()->CreateAddProjectItemsAction(items, inBin)); // BringBack adds their footage
     std::set<const ISequence*> asked;
-    for (const ISequenceRef& scene : scenes) KeepRenders(scene, asked);
+    for (const IMasterClipRef& scene : scenes) KeepRenders(MasterClipUtils::GetSequence(scene), asked);
+    return scenes;
 }

@@ -6,6 +6,11 @@
 // one project, so this takes them from a copy of the file, which is then let go. Without such edits, load the saved
 // file. That can be damaged, which is a success here: tell the user. Its footage can have moved: look for it before
 // PostLoad, as `FilmFolder` does.
-void ImportScenes(Document& ioDocument, const BE::IProjectItemRef& inBin, const BE::IProjectRef& inFrom,
-                  const std::vector<kelcore::UTF16String>& inNames, const kelcore::UTF16String& inTemporaryPath,
-                  const Document::SourceFactory& inPreviews);
+//
+// Returns the scenes in the order of the names, with those of the bins. Go on with these: if your project has an older
+// state of a scene, both have one name, and `Document::FindSequence` finds the old one.
+std::vector<BE::IMasterClipRef> ImportScenes(Document& ioDocument, const BE::IProjectItemRef& inBin,
+                                             const BE::IProjectRef& inFrom,
+                                             const std::vector<kelcore::UTF16String>& inNames,
+                                             const kelcore::UTF16String& inTemporaryPath,
+                                             const Document::SourceFactory& inPreviews);
