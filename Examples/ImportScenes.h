@@ -8,7 +8,7 @@
 // PostLoad, as `FilmFolder` does.
 //
 // Returns the scenes in the order of the names, with those of the bins. Go on with these: if your project has an older
-// state of a scene, both have one name, and `Document::FindSequence` finds the old one.
+// state of a scene, both have one name, and `Document::FindSequence` can find the old one.
 std::vector<BE::IMasterClipRef> ImportScenes(Document& ioDocument, const BE::IProjectItemRef& inBin,
                                              const BE::IProjectRef& inFrom,
                                              const std::vector<kelcore::UTF16String>& inNames,
