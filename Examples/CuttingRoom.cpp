@@ -449,14 +449,16 @@ void KeepTitleOnShot(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// Its sound covers no music, but that of the cutaway which it covers.
+// Its sound covers no music, but that of the cutaway which it covers. It does not go into a pause of the narrator.
 void PlaceCutaways(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Cutaways");
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 4_s), 2_s, 1);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 2_s), 3_s, 1);
-    Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 |\n"),
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 1_s), 11_s, 1);
+    Expect(DrawTimeLine(scene).ends_with(
+               "\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 | 11 Harbour 12 |\n"),
            "whole music, not\n" + DrawTimeLine(scene));
 }
 

@@ -24,21 +24,26 @@ struct AddPiece {
     TickTime mTime;
     int mTrack;
 
-    // The sound of a cutaway covers no music and no voice: only that of a cutaway which its picture covers, too.
+    // The sound of a cutaway covers no music and no voice: only that of a cutaway which its picture covers, too. It
+    // also stays out of their pauses: later they need the room, and a mixer takes it for the voice.
     int FindSoundTrack(const TickTime& inTime) const
     {
         const ITrackItemGroupRef piece(mPiece);
         const bool isCutaway = mTrack > 0 && piece->ContainsMediaType(kMediaType_Video);
         if (!isCutaway || !piece->ContainsMediaType(kMediaType_Audio)) return mTrack;
+        const TickTime end = inTime + piece->GetEnd() - piece->GetStart();
         int free = mTrack;
         for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
-            if (clip->GetMediaType() != kMediaType_Audio || clip->GetEnd() <= inTime ||
-                clip->GetStart() >= inTime + piece->GetEnd() - piece->GetStart())
-                continue;
+            if (clip->GetMediaType() != kMediaType_Audio || int(clip->GetTrackIndex()) < free) continue;
             const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
-            ITrackItemGroup::Items covered;
-            if (link) link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, mTrack, covered);
-            if (covered.empty()) free = std::max(free, int(clip->GetTrackIndex()) + 1);
+            ITrackItemGroup::Items pictures;
+            if (link) link->GetItemsOfMediaType(kMediaType_Video, pictures);
+            const bool isApart = clip->GetEnd() <= inTime || clip->GetStart() >= end;
+            const bool canStay = std::ranges::any_of(pictures, [&](const ITrackItemRef& picture) {
+                const int track = int(picture->GetTrackIndex());
+                return track == mTrack || (track > 0 && isApart);
+            });
+            if (!canStay) free = int(clip->GetTrackIndex()) + 1;
         }
         return free;
     }

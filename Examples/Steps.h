@@ -41,7 +41,7 @@ std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time&
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on. What can
 // go wrong is told in Cuts.h. The forms with Create return an action, for a step of several edits.
 //
-// On a higher track a picture is a cutaway. Its sound goes to a track that is free there, and covers no music.
+// On a higher track a picture is a cutaway. Its sound goes to a track without music and voices.
 enum class Edit { kOverwrite, kInsert };
 void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit, const Document::Piece& inPiece,
            const Document::Time& inTime, int inTrack = 0);
