@@ -11,7 +11,7 @@
 // "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lay the next piece of it on
 // another track. Or lock its track, and try again, but not if people dance to it: the music stays at its times, also
 // further on in the film. If shots lie on the same track, cut the music where they are parted. If it is slides, name
-// their track in mAlong.
+// their track in mAlong. If it is cutaways that touch, group each with its shot.
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 //
