@@ -22,6 +22,7 @@
 #include "Pictures.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
+#include "UsedPieces.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -29,16 +30,32 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr Key kWords{"Room.Words"};
+constexpr Key kWordsLater{"Room.WordsLater"};
 constexpr TickTime kTick = TickTime::TicksToTime(1);
+constexpr char16_t kNewLine = u'\u2028'; // within a text, as in a subtitle of two lines
+
+ORX::ImmutableString KeyOf(const std::string& inLanguage)
+{
+    return ORX::ImmutableString::CreateDynamic(inLanguage.empty() ? "Room.Words" : "Room.Words." + inLanguage);
+}
+
+// How much later the words are in the file of today than they were in the first one.
+TickTime GetLater(const IMasterClipRef& inFootage)
+{
+    SerializeableValue<ORX::SInt64> ticks;
+    IPropertiesRef(inFootage)->GetValue(kWordsLater, ticks);
+    return TickTime::TicksToTime(ticks.GetValue());
+}
 
 // One line for each word, with its ticks.
-std::string ToText(const Speeches& inWords)
+std::string ToText(const Speeches& inWords, const TickTime& inLater)
 {
     std::ostringstream text;
-    for (const Speech& word : inWords) {
-        Expect(!word.mText.empty() && word.mText.find(u'\n') == UTF16String::npos, "a text of one line");
-        text << word.mStart.GetTicks() << ' ' << word.mEnd.GetTicks() << ' ' << ORX::MakeStdString(word.mText) << '\n';
+    for (Speech word : inWords) {
+        Expect(!word.mText.empty(), "a text");
+        std::ranges::replace(word.mText, u'\n', kNewLine);
+        text << (word.mStart - inLater).GetTicks() << ' ' << (word.mEnd - inLater).GetTicks() << ' '
+             << ORX::MakeStdString(word.mText) << '\n';
     }
     return text.str();
 }
@@ -59,6 +76,8 @@ TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
 
 class WordList {
 public:
+    explicit WordList(const std::string& inLanguage) : mLanguage(inLanguage) {}
+
     Speeches List(const ISequenceRef& inFilm, std::optional<ORX::UInt64> inCamera)
     {
         Speeches heard;
@@ -97,10 +116,11 @@ private:
         if (scene)
             found->second = List(scene->GetSequence(), camera);
         else if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip())
-            found->second = GetWords(footage);
+            found->second = GetWords(footage, mLanguage);
         return found->second;
     }
 
+    const std::string mLanguage;
     using Source = std::pair<ORX::ORXUnknownRef, std::optional<ORX::UInt64>>; // the camera of a scene
     std::map<Source, Speeches> mWords;                                        // references to its values stay good
 };
@@ -109,23 +129,36 @@ private:
 
 void SetWords::Commit(ITransaction& transaction) const
 {
-    const SerializeableValue text(ORX::MakeString(ToText(mWords)));
-    transaction.AddAction(IPropertyActionsRef(mFootage)->CreateSetPropertyAction(kWords, text));
+    const SerializeableValue text(ORX::MakeString(ToText(mWords, GetLater(mFootage))));
+    transaction.AddAction(IPropertyActionsRef(mFootage)->CreateSetPropertyAction(KeyOf(mLanguage), text));
 }
 
-Speeches GetWords(const IMasterClipRef& inFootage)
+void MoveWords::Commit(ITransaction& transaction) const
+{
+    const SerializeableValue ticks((GetLater(mFootage) + mLater).GetTicks());
+    transaction.AddAction(IPropertyActionsRef(mFootage)->CreateSetPropertyAction(kWordsLater, ticks));
+}
+
+Speeches GetWords(const IMasterClipRef& inFootage, const std::string& inLanguage)
 {
     SerializeableValue<UTF16String> value;
-    IPropertiesRef(inFootage)->GetValue(kWords, value);
+    IPropertiesRef(inFootage)->GetValue(KeyOf(inLanguage), value);
+    const TickTime later = GetLater(inFootage);
     std::istringstream text(ORX::MakeStdString(value.GetValue()));
     Speeches words;
     std::string word;
-    for (std::int64_t start, end; text >> start >> end && std::getline(text >> std::ws, word);)
-        words.push_back({inFootage, TickTime::TicksToTime(start), TickTime::TicksToTime(end), ORX::MakeString(word)});
+    for (std::int64_t start, end; text >> start >> end && std::getline(text >> std::ws, word);) {
+        words.push_back({inFootage, TickTime::TicksToTime(start) + later, TickTime::TicksToTime(end) + later,
+                         ORX::MakeString(word)});
+        std::ranges::replace(words.back().mText, kNewLine, u'\n');
+    }
     return words;
 }
 
-Speeches ListWords(const ISequenceRef& inFilm) { return WordList().List(inFilm, std::nullopt); }
+Speeches ListWords(const ISequenceRef& inFilm, const std::string& inLanguage)
+{
+    return WordList(inLanguage).List(inFilm, std::nullopt);
+}
 
 Speeches MakeCaptions(const Speeches& inWords)
 {
@@ -346,6 +379,20 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetMutedAction(true));
     ExpectLines(MakeCaptions(ListWords(film)),
                 "3.25 s2 s3 s4 s5 s6 7.75 | 8.25 h4 h5 h6 h7 h8 h2 h3 h4 15.75 | 16.5 s1 17.5 | 18.5 s2 19.5 | ");
+
+    // A translator has had the whole interview, and its film follows. Then the film keeps only what it uses.
+    const UTF16String lines = u"Die M\u00f6wen\nsind da.";
+    document.Do(CreateAction(SetWords{interview, {{interview, 3_s, 5_s, lines}}, "de"}));
+    const ISequenceRef talk = MasterClipUtils::GetSequence(document.AddSequence(u"Talk"));
+    Place(document, talk, Edit::kOverwrite, document.TakePiece(interview, 2_s, 6_s), 0_s);
+    const auto expectWords = [&] {
+        ExpectLines(MakeCaptions(ListWords(talk)), "0.25 i2 i3 i4 i5 3.75 | ");
+        const Speeches german = ListWords(talk, "de");
+        Expect(german.size() == 1 && german[0].mStart == 1_s && german[0].mText == lines, "the translation");
+    };
+    expectWords();
+    KeepUsedPieces(document, inFolder + u"Kept/", /*to spare*/ 0_s);
+    expectWords();
 
     for (ORX::SInt32 picture = 0; picture < 100; ++picture) {
         const TickTime time(picture, kFrameRate_23976);

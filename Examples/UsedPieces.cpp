@@ -8,6 +8,7 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Project/IClipProjectItem.h"
+#include "Captions.h"
 #include "Expect.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
@@ -70,6 +71,8 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
             end = std::max(end, next->end);
             PlayPiece(next->cut, inFootage, piece);
         }
+        const IClipRef clipOfPiece = GetClips(piece).front();
+        const TickTime start = GetMedia(clipOfPiece)->GetStart();
         std::map<UTF16String, UTF16String> files;
         for (const IClipRef& clip : GetClips(piece)) {
             const UTF16String path = GetMedia(clip)->GetFilePath();
@@ -77,6 +80,8 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
             if (!files.contains(path)) files[path] = WritePiece(path, first->start * rate, end * rate, inFolder);
         }
         TakeNewVersion(ioCopy, piece, files);
+        const auto file = GetMedia(clipOfPiece);
+        ioCopy.Do(CreateAction(MoveWords{piece, (start - file->GetStart()) * GetStretch(file)}));
     }
 }
 
