@@ -13,6 +13,7 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/MarkerFactory.h"
+#include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "Cuts.h"
 #include "Everybody.h"
@@ -22,6 +23,7 @@
 #include "Pictures.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
+#include "TimedFootage.h"
 #include "UsedPieces.h"
 
 using kelcore::UTF16String;
@@ -357,6 +359,27 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
 }
 
+// A translator has had the whole interview, and the film follows. Then an archive keeps only what it uses.
+void KeepTranslation(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Translation", inPreviews);
+    const IMasterClipRef speaker =
+        document.Import(inFolder + kInterview.fileName, document.GetProject()->GetRootItem());
+    SpeakWords(document, speaker, u'i');
+    const UTF16String lines = u"Die M\u00f6wen\nsind da.";
+    document.Do(CreateAction(SetWords{speaker, {{speaker, 3_s, 5_s, lines}}, "de"}));
+    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
+    Place(document, film, Edit::kOverwrite, document.TakePiece(speaker, 2_s, 6_s), 0_s);
+    const auto expectWords = [&] {
+        ExpectLines(MakeCaptions(ListWords(film)), "0.25 i2 i3 i4 i5 3.75 | ");
+        const Speeches german = ListWords(film, "de");
+        Expect(german.size() == 1 && german[0].mStart == 1_s && german[0].mText == lines, "the translation");
+    };
+    expectWords();
+    KeepUsedPieces(document, inFolder + u"Kept/", /*to spare*/ 0_s);
+    expectWords();
+}
+
 } // namespace
 
 void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -380,19 +403,9 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     ExpectLines(MakeCaptions(ListWords(film)),
                 "3.25 s2 s3 s4 s5 s6 7.75 | 8.25 h4 h5 h6 h7 h8 h2 h3 h4 15.75 | 16.5 s1 17.5 | 18.5 s2 19.5 | ");
 
-    // A translator has had the whole interview, and its film follows. Then the film keeps only what it uses.
-    const UTF16String lines = u"Die M\u00f6wen\nsind da.";
-    document.Do(CreateAction(SetWords{interview, {{interview, 3_s, 5_s, lines}}, "de"}));
-    const ISequenceRef talk = MasterClipUtils::GetSequence(document.AddSequence(u"Talk"));
-    Place(document, talk, Edit::kOverwrite, document.TakePiece(interview, 2_s, 6_s), 0_s);
-    const auto expectWords = [&] {
-        ExpectLines(MakeCaptions(ListWords(talk)), "0.25 i2 i3 i4 i5 3.75 | ");
-        const Speeches german = ListWords(talk, "de");
-        Expect(german.size() == 1 && german[0].mStart == 1_s && german[0].mText == lines, "the translation");
-    };
-    expectWords();
-    KeepUsedPieces(document, inFolder + u"Kept/", /*to spare*/ 0_s);
-    expectWords();
+    SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>()); // short files tell where they begin
+    KeepTranslation(inFolder, inPreviews);
+    SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 
     for (ORX::SInt32 picture = 0; picture < 100; ++picture) {
         const TickTime time(picture, kFrameRate_23976);

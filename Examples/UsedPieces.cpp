@@ -71,8 +71,7 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
             end = std::max(end, next->end);
             PlayPiece(next->cut, inFootage, piece);
         }
-        const IClipRef clipOfPiece = GetClips(piece).front();
-        const TickTime start = GetMedia(clipOfPiece)->GetStart();
+        const TickTime start = GetMedia(GetClips(piece).front())->GetStart();
         std::map<UTF16String, UTF16String> files;
         for (const IClipRef& clip : GetClips(piece)) {
             const UTF16String path = GetMedia(clip)->GetFilePath();
@@ -80,7 +79,7 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
             if (!files.contains(path)) files[path] = WritePiece(path, first->start * rate, end * rate, inFolder);
         }
         TakeNewVersion(ioCopy, piece, files);
-        const auto file = GetMedia(clipOfPiece);
+        const auto file = GetMedia(GetClips(piece).front());
         ioCopy.Do(CreateAction(MoveWords{piece, (start - file->GetStart()) * GetStretch(file)}));
     }
 }
