@@ -267,9 +267,12 @@ IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin
     return Import(MakeMedia(inPath), inBin);
 }
 
-IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin)
+IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin,
+                                const Deprecated::IMediaRef& inSound)
 {
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
+    std::vector media{inMedia};
+    if (inSound) media.push_back(inSound);
+    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip(media, kTimeDisplay_25Timecode);
     if (const IVideoClipRef picture{clip->GetClip(kMediaType_Video, 0)}) // or old footage is small, and 4K is cropped
         ExecuteActionWithoutUndoOrNotification(picture->CreateSetScaleToFrameSizeAction(true));
     AddItem(ProjectItemFactory::CreateClipProjectItem(clip), inBin);

@@ -8,6 +8,7 @@
 #include "BE/Media/Relinking.h"
 #include "ORX/Files.h"
 #include "ORX/Hash.h"
+#include "Recorder.h"
 #include "Sound.h"
 
 using kelcore::UTF16String;
@@ -120,6 +121,14 @@ void Footage::GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudio
 void Footage::GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32)
 {
     outSource = inMediaType == BE::kMediaType_Video ? mPicture : mSound;
+}
+
+ORX::Result Footage::CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData& inPrefs,
+                                          const FrameRate&, const UTF16String&, MF::ISourceRef& outSource)
+{
+    GetImporterStream(outSource, inMediaType, inIndex);
+    if (inMediaType == BE::kMediaType_Audio) outSource = PlayInStep(outSource, inPrefs);
+    return outSource ? ORX::kResult_Success : ORX::kResult_Failure;
 }
 
 ORX::Result Footage::DeleteFile(const UTF16String& inPath, const MF::BinaryData&) { return ORX::File::Delete(inPath); }

@@ -42,6 +42,7 @@
 #include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
+#include "Recorder.h"
 #include "RenderService.h"
 #include "RippleWithAll.h"
 #include "SoundStudio.h"
@@ -319,6 +320,7 @@ void Day(const UTF16String& inFolder)
     Animation(inFolder, previews);
     VersionRoom(inFolder, previews);
     FrameRates(inFolder, previews);
+    Recorder(inFolder, previews);
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);

@@ -143,6 +143,8 @@ void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder, const TickTim
             const bool isFile = bool(IMediaContentRef(clip->GetContent())); // and no nested sequence
             if (!master || !isFile || GetMedia(clip)->IsInfinite()) continue;
             PlayPiece(IClipTrackItemRef(ITrackItemRef(cut)->Clone()), master, master); // fails before anything changes
+            for (const IClipRef& part : GetClips(master)) // or a short file would lack what its lead skips
+                Expect(GetMedia(part)->GetImporterPrefs().empty(), "footage without a recorder that has a lead");
             footage[master].push_back(FindUse(sequence, cut, inSpare));
         }
     int count = 0; // two master clips can play the same file

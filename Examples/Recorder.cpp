@@ -1,0 +1,178 @@
+#include "Recorder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "BE/Clip/MasterClipUtils.h"
+#include "Expect.h"
+#include "Player.h"
+#include "Relinking.h"
+#include "Sound.h"
+#include "Steps.h"
+#include "Takes.h"
+
+using kelcore::UTF16String;
+using namespace BE;
+using namespace kelmediatypes;
+using Deprecated::IMediaRef;
+
+namespace {
+
+// What the importer preferences hold. At a time of the pictures the file is at `lead + time * speed`.
+struct Sync {
+    double lead = 0, speed = 1; // in seconds
+};
+
+MF::BinaryData ToPrefs(const Sync& inSync)
+{
+    const auto* const bytes = reinterpret_cast<const std::uint8_t*>(&inSync);
+    return {bytes, bytes + sizeof inSync};
+}
+
+Sync FromPrefs(const MF::BinaryData& inPrefs)
+{
+    Sync sync;
+    if (inPrefs.size() != sizeof sync) return {};
+    std::memcpy(&sync, inPrefs.data(), sizeof sync);
+    const bool isSound = std::abs(sync.lead) < 1e6 && std::abs(sync.speed - 1) < 0.01; // nobody has checked the file
+    return isSound ? sync : Sync();
+}
+
+class SoundInStep final : public Sound {
+    ORX_OBJECT(SoundInStep, Sound)
+public:
+    SoundInStep(const MF::ISourceRef& inSound, const Sync& inSync)
+        : mSound(inSound), mLead(std::round(inSync.lead * kAudioRate.GetValue())), mSpeed(inSync.speed),
+          mDuration((inSound->GetDuration().ToSeconds() - inSync.lead) / inSync.speed)
+    {}
+
+    TickTime GetDuration() override { return mDuration; }
+
+    // Without drift these are the samples of the file. Between two of them a curve leads through four: a straight line
+    // would make the sound dull again and again.
+    ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
+    {
+        const double start = mLead + double(inFirstFrame) * mSpeed;
+        const auto first = ORX::SInt64(std::floor(start)) - 1;
+        AR::AudioBuffer file;
+        file.Init(outBuffer.GetChannelCount(), ORX::UInt32(outBuffer.GetFrameCount() * mSpeed) + 4);
+        const ORX::Result result = mSound->Read(first, file);
+        for (ORX::UInt32 channel = 0; channel < outBuffer.GetChannelCount(); ++channel) {
+            float* const samples = outBuffer.GetChannel(channel);
+            for (ORX::UInt32 frame = 0; frame < outBuffer.GetFrameCount(); ++frame) {
+                const double position = start - double(first) + frame * mSpeed;
+                const auto t = float(position - std::floor(position));
+                const float* const s = file.GetChannel(channel) + std::size_t(position) - 1;
+                samples[frame] =
+                    s[1] + t / 2 *
+                               (s[2] - s[0] +
+                                t * (2 * s[0] - 5 * s[1] + 4 * s[2] - s[3] + t * (3 * (s[1] - s[2]) + s[3] - s[0])));
+            }
+        }
+        return result;
+    }
+
+private:
+    const AR::IBufferedAudioSourceRef mSound;
+    const double mLead, mSpeed; // in samples
+    const TickTime mDuration;
+};
+
+IMediaRef MakeMedia(const UTF16String& inPath, const MF::BinaryData& inPrefs, bool inIsSound)
+{
+    const Deprecated::IMediaInfoRef file = OpenFootage(inPath);
+    Expect(bool(file), "footage in the file");
+    IMediaRef media;
+    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(file, inPrefs, /*dependencies*/ {}, kVideoRate,
+                                                            /*ignore video*/ inIsSound, /*ignore audio*/ !inIsSound,
+                                                            Deprecated::kAllAudioChannels, /*stream*/ 0, media),
+                  "a media");
+    return media;
+}
+
+} // namespace
+
+MF::ISourceRef PlayInStep(const MF::ISourceRef& inSound, const MF::BinaryData& inImporterPrefs)
+{
+    if (inImporterPrefs.empty()) return inSound;
+    const auto sound = ORX::NewInstance<SoundInStep>(inSound, FromPrefs(inImporterPrefs));
+    return sound->GetDuration() > 0_s ? MF::ISourceRef(sound) : nullptr;
+}
+
+IMasterClipRef ImportWithLead(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder,
+                              const TickTime& inLead, const IProjectItemRef& inBin)
+{
+    const IMediaRef sound = MakeMedia(inRecorder, ToPrefs({inLead.ToSeconds()}), /*sound*/ true);
+    return ioDocument.Import(MakeMedia(inCamera, {}, /*sound*/ false), inBin, sound);
+}
+
+IActionRef CreateSyncAction(const IMasterClipRef& inTake, const Clap& inClap, const std::optional<Clap>& inLast)
+{
+    const IMediaRef sound = GetMedia(inTake->GetClip(kMediaType_Audio, 0));
+    Sync sync = FromPrefs(sound->GetImporterPrefs());
+    const double clap = sync.lead + inClap.mHeard.ToSeconds() * sync.speed; // in the file
+    if (inLast) {
+        const double change = (inLast->mHeard - inClap.mHeard).ToSeconds() / (inLast->mSeen - inClap.mSeen).ToSeconds();
+        sync.speed *= change;
+        Expect(std::abs(sync.speed - 1) < 0.01, "the same claps in both files");
+    }
+    sync.lead = clap - inClap.mSeen.ToSeconds() * sync.speed;
+    return sound->CreateSetImporterPrefsAction(ToPrefs(sync));
+}
+
+namespace {
+
+Samples Listen(const ISequenceRef& inFilm, const UTF16String& inPath)
+{
+    ExpectSuccess(Player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kExport).WriteWave(inPath), "the mix");
+    return ReadWave(inPath);
+}
+
+void Reverse(Samples& ioSamples)
+{
+    std::ranges::reverse(ioSamples);
+    for (std::size_t i = 0; i < ioSamples.size(); i += kChannelCount) std::swap(ioSamples[i], ioSamples[i + 1]);
+}
+
+} // namespace
+
+// A recorder has run through two clips of the camera.
+void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const UTF16String path = inFolder + u"Recorder.ktproj", mix = inFolder + u"Recorder.wav";
+    const UTF16String recorder = inFolder + kStreet.fileName;
+    {
+        Document document = Document::Create(u"Recorder", inPreviews);
+        const IProjectItemRef bin = document.AddBin(u"Talk");
+        const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Talk"));
+        const IMasterClipRef first = ImportWithLead(document, inFolder + kInterview.fileName, recorder, 1_s, bin);
+        const IMasterClipRef second = ImportWithLead(document, inFolder + kHarbour.fileName, recorder, -2_s, bin);
+        for (const IMasterClipRef& take : {first, second, first, second})
+            Place(document, film, Edit::kOverwrite, document.TakePiece(take, 1_s, 4_s), film->GetEnd());
+        for (const TickTime& time : {6_s, 9_s}) // these are rendered, each with its own lead
+            document.Do(ClipOf(ClipAt(film, kMediaType_Audio, time))->CreateSetPlayBackwardsAction(true));
+        Expect(RenderPreviews(film) == 2, "both leads of the file");
+        Samples heard = Listen(film, mix);
+        for (const Passage& passage : {Passage{0, 3, &kStreet, 2}, {3, 4}, {4, 6, &kStreet, 0}})
+            ExpectToHear(heard, passage);
+        Reverse(heard);
+        for (const Passage& passage : {Passage{0, 1}, {1, 3, &kStreet, 0}, {3, 6, &kStreet, 2}})
+            ExpectToHear(heard, passage);
+        document.Save(path);
+    }
+    Document document = Document::Open(path, inPreviews);
+    const ISequenceRef film = document.FindSequence(u"Talk");
+    Expect(RenderPreviews(film) == 0, "the rendered sound");
+    const IMasterClipRef take = IClipTrackItemRef(ClipAt(film, kMediaType_Video, 0_s))->GetChildClip()->GetMasterClip();
+    ExpectToHear(Listen(film, mix), {0, 3, &kStreet, 2});
+    document.Do(CreateSyncAction(take, {2_s, 3_s}));
+    Expect(RenderPreviews(film) == 1, "the clip that is rendered with another lead");
+    ExpectToHear(Listen(film, mix), {0, 3, &kStreet, 3});
+
+    const double speed = 1.001; // of the clock of the recorder, whose tone sounds higher now
+    document.Do(CreateSyncAction(take, {2_s, 2_s}, Clap{7_s, TickTime(2 + 5 * speed)}));
+    RenderPreviews(film);
+    const Take street{kStreet.fileName, kStreet.hertz * speed};
+    ExpectToHear(Listen(film, mix), {0, 3, &street, 4 / speed - 1});
+}
