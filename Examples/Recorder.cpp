@@ -5,9 +5,11 @@
 #include <cstring>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Core/ICompoundAction.h"
 #include "Expect.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "Replace.h"
 #include "Sound.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -56,7 +58,7 @@ public:
         const double start = mLead + double(inFirstFrame) * mSpeed;
         const auto first = ORX::SInt64(std::floor(start)) - 1;
         AR::AudioBuffer file;
-        file.Init(outBuffer.GetChannelCount(), ORX::UInt32(outBuffer.GetFrameCount() * mSpeed) + 4);
+        file.Init(outBuffer.GetChannelCount(), ORX::UInt32(outBuffer.GetFrameCount() * mSpeed) + 5);
         const ORX::Result result = mSound->Read(first, file);
         for (ORX::UInt32 channel = 0; channel < outBuffer.GetChannelCount(); ++channel) {
             float* const samples = outBuffer.GetChannel(channel);
@@ -175,4 +177,10 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     RenderPreviews(film);
     const Take street{kStreet.fileName, kStreet.hertz * speed};
     ExpectToHear(Listen(film, mix), {0, 3, &street, 4 / speed - 1});
+
+    // This clip was cut with the sound of the camera, before the recorder arrived.
+    const IMasterClipRef camera = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Camera"));
+    Place(document, film, Edit::kOverwrite, document.TakePiece(camera, 1_s, 4_s), 12_s);
+    document.Do(CreateAction(Replace{film, PictureAt(film, 12_s), take}));
+    ExpectToHear(Listen(film, mix), {12, 15, &street, 4 / speed - 1});
 }
