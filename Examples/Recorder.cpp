@@ -28,6 +28,7 @@ struct Sync {
 
 MF::BinaryData ToPrefs(const Sync& inSync)
 {
+    if (inSync.lead == 0 && inSync.speed == 1) return {}; // like any other footage
     const auto* const bytes = reinterpret_cast<const std::uint8_t*>(&inSync);
     return {bytes, bytes + sizeof inSync};
 }
