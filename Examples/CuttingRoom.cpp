@@ -35,6 +35,7 @@
 #include "Player.h"
 #include "Replace.h"
 #include "RippleWithAll.h"
+#include "SpeedCurve.h"
 #include "Steps.h"
 #include "StereoRepair.h"
 #include "Takes.h"
@@ -525,11 +526,20 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     const auto getSourceTimes = [&](const TickTime& offset) {
         std::vector<TickTime> times;
         for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
-            times.push_back(GetSourceTime(IClipTrackItemRef(item), 1_s) + offset);
+            for (const TickTime& time : {TickTime(0.5), 1_s, TickTime(2.5), 3_s})
+                times.push_back(GetSourceTime(IClipTrackItemRef(item), time) + offset);
         return times;
     };
-    for (const auto& [speed, isBackwards] : {std::pair(1.0, false), std::pair(0.5, false), std::pair(0.5, true)}) {
+    const std::vector<Stretch> noCurve, ramp = {{1_s, 1}, {1_s, {}}, {1_s, 0.5}, {1_s, 0}};
+    struct Case {
+        double speed;
+        bool isBackwards;
+        std::vector<Stretch> stretches;
+    };
+    for (const auto& [speed, isBackwards, stretches] :
+         {Case{1, false, noCurve}, Case{0.5, false, noCurve}, Case{0.5, true, noCurve}, Case{1, false, ramp}}) {
         const ICompoundActionRef prepare = CreateCompoundAction();
+        if (!stretches.empty()) prepare->AddAction(SetSpeeds(scene, shot, stretches));
         for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot))) {
             prepare->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(speed));
             prepare->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(isBackwards));

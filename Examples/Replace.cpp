@@ -42,14 +42,15 @@ TickTime GetMissingFootage(const IClipRef& inClip)
     return std::max(0_s, -start) + std::max(0_s, end - inClip->GetCurrentSourceDuration());
 }
 
-void PlayLater(const IClipRef& inClip, const TickTime& inOffset)
+// A ramp can lead out of shorter footage, and then back into it.
+bool PlaysLater(const IClipTrackItemRef& inNew, const ITrackItemRef& inOld, const TickTime& inOffset)
 {
-    Expect(inClip->GetTimeRemapping()->IsIdentity(), "a shot without a speed curve");
-    const double perSecond = (inClip->GetPlayBackwards() ? -1 : 1) / inClip->GetPlaybackSpeed(); // counted from its end
-    const TickTime in = inClip->GetInPoint() + inOffset * perSecond, out = inClip->GetOutPoint() + inOffset * perSecond;
-    Expect(in >= 0_s, "footage that is long enough");
-    ExecuteActionWithoutUndoOrNotification(inClip->CreateSetInPointAction(in));
-    ExecuteActionWithoutUndoOrNotification(inClip->CreateSetOutPointAction(out));
+    const TickTime frame(1, kVideoRate);
+    for (TickTime time = inOld->GetStart(); time < inOld->GetEnd(); time += frame) {
+        const TickTime change = GetSourceTime(inNew, time) - GetSourceTime(IClipTrackItemRef(inOld), time) - inOffset;
+        if (std::max(change, -change) > frame) return false;
+    }
+    return true;
 }
 
 } // namespace
@@ -62,16 +63,23 @@ void Replace::Commit(ITransaction& transaction) const
     const IMasterClipRef old = IClipTrackItemRef(mClip)->GetChildClip()->GetMasterClip();
     for (const ITrackItemRef& item : shot) {
         Expect(IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == old, "no linked clip of other footage");
-        const IChildClipRef clip = IClipTrackItemRef(item)->GetChildClip()->Clone();
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
-        const ContentIndexMap sounds = isSound ? PairSounds(clip, mMasterClip) : ContentIndexMap();
-        ExpectSuccess(clip->Retarget(mMasterClip, sounds), "footage with pictures and sound");
-        if (mOffset != 0_s) PlayLater(clip->GetClip(), mOffset);
-        Expect(GetMissingFootage(clip->GetClip()) <= GetMissingFootage(ClipOf(item)), "footage that is long enough");
 
+        // ReplaceMasterClip has no undo. So a copy takes the new footage, and the shot takes the clip of the copy.
+        const IClipTrackItemRef copy(item->Clone());
+        ContentIndexMap sounds = isSound ? PairSounds(copy->GetChildClip(), mMasterClip) : ContentIndexMap();
+        ExpectSuccess(copy->ReplaceMasterClip(mMasterClip, mOffset, {}, /*apply duration*/ false, sounds),
+                      "footage with pictures and sound");
+        const IChildClipRef clip = copy->GetChildClip()->Clone();
+        Expect(GetMissingFootage(clip->GetClip()) <= GetMissingFootage(ClipOf(item)) &&
+                   (clip->GetClip()->GetTimeRemapping()->IsIdentity() || PlaysLater(copy, item, mOffset)),
+               "footage that is long enough");
+
+        const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(0_s, true); };
+        const TickTime notesOffset = getStart(clip->GetClip()) - getStart(ClipOf(item)); // they lie before the curve
         const IActionRef play = IClipTrackItemRef(item)->CreateSetChildClipAction(clip); // it has the old notes now
         ExecuteActionWithoutUndoOrNotification(
-            IMarkerOwnerRef(clip->GetClip())->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(mOffset));
+            IMarkerOwnerRef(clip->GetClip())->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(notesOffset));
         transaction.AddAction(play);
         transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(mOffset));
     }

@@ -2,14 +2,13 @@
 #include "Document.h"
 
 // Another master clip plays in place of the old one: another take, or the export of a scene in place of the scene. In
-// and out point, speed, gain, effects and name of the clip stay. Picture and sound change together, except what is
+// and out point, speeds, gain, effects and name of the clip stay. Picture and sound change together, except what is
 // locked. The other clips of a group do not change.
 //
 // In another take the action begins elsewhere: `mOffset` tells how much later, or earlier if it is below zero. The clip
 // then plays that later part, and its keyframes and notes stay on the action.
 //
-// Throws if all of the shot is locked. Also if the new footage is too short or has other channels, and if a shot with a
-// speed curve gets an offset: then place the new footage, and set its speeds with `GetSpeeds` of the old shot.
+// Throws if all of the shot is locked. Also if the new footage is too short or has other channels.
 //
 // Throws as well if a clip of other footage is linked, such as a recorder: the new scene would be heard in its place.
 // Lock the track of that clip for this edit.
