@@ -23,6 +23,7 @@ BE::IComponentRef AddFraming(Document& ioDocument, const BE::ITrackItemRef& inCl
 struct Framed {
     double left, top, width, areaTop, areaBottom;
 };
-// A clip without this effect covers the frame, from its middle. A title is shown whole.
+// A scene without this effect lies as its lowest clip does, so each camera can have a framing of its own. Any other
+// clip without it covers the frame, from its middle. A title is shown whole.
 std::vector<Framed> GetFramed(const DrawnClip& inClip, ORX::SInt32 inShape, const ORX::ParamRect& inFilm,
                               const ORX::ParamRect& inFrame);

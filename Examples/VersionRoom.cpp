@@ -208,24 +208,32 @@ void CompareShortShots(Document& ioDocument, const IMasterClipRef& inTake)
 constexpr VideoEffect::Param kWarmth[] = {{u"Warmth", 0.0f, 0, 100}};
 constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kWarmth};
 
+constexpr ORX::SInt32 kUpright = 1;
+
+std::vector<Framed> LayUpright(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    std::vector<Framed> framed;
+    for (const Layer& layer : ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), inTime))
+        std::ranges::copy(GetFramed(*layer.clip, kUpright, kFrameRect, {0, 0, 1080, 1920}), std::back_inserter(framed));
+    return framed;
+}
+
+void ShowSpeaker(Document& ioDocument, const ITrackItemRef& inClip)
+{
+    MF::PointKeyframe speaker;
+    speaker.SetValue({0.3, 0.5});
+    const IComponentRef framing = AddFraming(ioDocument, inClip, kUpright);
+    ioDocument.Do(IComponentParamEditorRef(framing->GetParam(ORX::UInt32(Framing::kMiddle)))
+                      ->CreateSetValueAction(speaker, false));
+}
+
 // The same film in an upright frame. What the user sets there for a shot stays on its pictures.
 void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
 {
-    constexpr ORX::SInt32 kUpright = 1;
-    const auto lay = [&](const TickTime& time) {
-        std::vector<Framed> framed;
-        for (const Layer& layer : ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), time))
-            std::ranges::copy(GetFramed(*layer.clip, kUpright, kFrameRect, {0, 0, 1080, 1920}),
-                              std::back_inserter(framed));
-        return framed;
-    };
+    const auto lay = [&](const TickTime& time) { return LayUpright(inFilm, time); };
     Expect(lay(5_s).at(0).left < -1166 && lay(5_s).at(1).width == 1080, "the middle of the shot, and the whole title");
 
-    MF::PointKeyframe speaker;
-    speaker.SetValue({0.3, 0.5});
-    const IComponentRef framing = AddFraming(ioDocument, PictureAt(inFilm, 13_s), kUpright);
-    ioDocument.Do(IComponentParamEditorRef(framing->GetParam(ORX::UInt32(Framing::kMiddle)))
-                      ->CreateSetValueAction(speaker, false));
+    ShowSpeaker(ioDocument, PictureAt(inFilm, 13_s));
     AddLook(ioDocument, PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade));
     ioDocument.Do(CreateAction(PasteLook{inFilm, PictureAt(inFilm, 1_s), PictureAt(inFilm, 13_s)}));
     ioDocument.Do(CreateAction(DeleteAndCloseUp{inFilm, 13_s, 14_s}));
@@ -274,6 +282,10 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
     Expect(CompareCuts(graded, version, /*cameras count*/ true) == std::vector<Part>{{0_s, 0_s, 2_s}},
            "the pictures that are the same");
     Expect(FindGraded(graded, PictureAt(version, 0_s)) == PictureAt(graded, 0_s), "the grade of the old version");
+
+    ShowSpeaker(ioDocument, PictureAt(sceneAt(version, 0_s), 2_s)); // as the first camera sees him
+    Expect(std::lround(LayUpright(version, 1_s).at(0).left) == -484, "the speaker");
+    Expect(LayUpright(version, 3_s).at(0).left < -1166, "the middle of the other camera");
 }
 
 } // namespace
