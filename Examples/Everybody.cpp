@@ -272,6 +272,28 @@ void KeepOtherMusic(Document& ioDocument, const ISequenceRef& inFilm, const IMas
     expect(trim(1_s), "0 Interview 8 | 10 Harbour 12 |");
 }
 
+// The film goes to a stick, and there somebody makes the photo lighter. If the photo has been forgotten, another one of
+// the same name is not taken for it, also after a save.
+void ChangeMovedPhoto(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const UTF16String stick = inFolder + u"Party on a stick/", path = stick + u"Party.ktproj";
+    const std::string photo = ORX::NativePath(stick + u"Cake.jpg"), other = ORX::NativePath(inFolder + u"Cake.jpg");
+    const auto getMissing = [&] {
+        Document document = Document::Open(path, inPreviews);
+        document.Save(path);
+        return document.GetMissing();
+    };
+    std::filesystem::create_directory(ORX::NativePath(stick));
+    for (const bool isForgotten : {false, true}) {
+        std::filesystem::copy_file(ORX::NativePath(inFolder + u"Party.ktproj"), ORX::NativePath(path),
+                                   std::filesystem::copy_options::overwrite_existing);
+        std::ofstream(isForgotten ? other : photo) << "A cake with six bright candles.\n";
+        std::filesystem::remove(isForgotten ? photo : other);
+        Expect(getMissing() == std::vector{isForgotten ? other : "the old version of " + photo}, "the photo or none");
+        Expect(getMissing() == (isForgotten ? std::vector{other} : std::vector<std::string>()), "the same next day");
+    }
+}
+
 } // namespace
 
 void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -326,5 +348,6 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
     Expect(document.GetMissing().empty() && DrawTimeLine(film) == whole, "the film that nobody has saved");
     Expect(GetTitle(PictureAt(film, 0_s)) == u"Emma is 6!", "the title on its photo");
     KeepOtherMusic(document, film, Tap(inFolder + kHarbour.fileName));
+    ChangeMovedPhoto(inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

@@ -166,6 +166,9 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
                 otherFiles->SetDependency(tag, move(other));
         IMediaInfoRef found = OpenSameVersion(media, move(file));
         if (!found) found = OpenSameVersion(media, media->GetFilePath());
+        const Deprecated::IVideoStreamRef pictures(media->GetStream(kMediaType_Video));
+        const bool isPhoto = pictures && pictures->IsStill(); // it may have changed, but not at its old path
+        if (!found && isPhoto && move(file) != media->GetFilePath()) found = Open(media, move(file));
         ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
                                                      : media->CreateSetOfflineAction(kOnlyThisVersion));
     }

@@ -18,7 +18,8 @@ BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& in
 // Document::Open calls this before any file is opened. If the project lies in another folder than at its last save, the
 // user has moved his film, or opens it from a stick, and other files can lie at the old paths. So each file is looked
 // for where it lay as seen from the project, and then at its old path. What is at neither in its saved version stays
-// offline, also on later days, until it is there again, or you link another file.
+// offline, also on later days, until it is there again, or you link another file. But a photo that was changed is taken
+// from the first place.
 void LinkMovedFootage(const BE::IProjectRef& inProject, const kelcore::UTF16String& inOldPath);
 
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
