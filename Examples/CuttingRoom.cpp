@@ -510,6 +510,7 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     const IComponentParamRef opacity = IComponentOwnerRef(shot)->GetComponentChain()->GetComponent(0)->GetParam(0);
     const auto getMarkers = [&] { return IMarkerOwnerRef(ClipOf(shot))->GetMarkers(); };
     ioDocument.Do(getMarkers()->CreateAddMarkerAction(MarkerFactory::CreateMarker(u"Look", 3_s, 0_s, 1.0, 10_s, {})));
+    ioDocument.Do(IComponentParamEditorRef(opacity)->CreateSetTimeVaryingAction(true));
     for (const auto& [time, level] : {std::pair(2_s, 0.0f), std::pair(6_s, 100.0f)}) {
         MF::Keyframe<float> keyframe;
         keyframe.SetPosition(time);

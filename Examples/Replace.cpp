@@ -43,11 +43,15 @@ TickTime GetMissingFootage(const IClipRef& inClip)
 }
 
 // A ramp can lead out of shorter footage, and then back into it.
-bool PlaysLater(const IClipTrackItemRef& inNew, const ITrackItemRef& inOld, const TickTime& inOffset)
+bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& inLength, const TickTime& inOffset)
 {
     const TickTime frame(1, kVideoRate);
-    for (TickTime time = inOld->GetStart(); time < inOld->GetEnd(); time += frame) {
-        const TickTime change = GetSourceTime(inNew, time) - GetSourceTime(IClipTrackItemRef(inOld), time) - inOffset;
+    const auto getPicture = [](const IClipRef& clip, const TickTime& time) {
+        return std::clamp(clip->GetTimeTransform()->MapTime(time, false), 0_s,
+                          clip->GetContent()->GetCurrentDuration());
+    };
+    for (TickTime time; time < inLength; time += frame) {
+        const TickTime change = getPicture(inNew, time) - getPicture(inOld, time) - inOffset;
         if (std::max(change, -change) > frame) return false;
     }
     return true;
@@ -70,16 +74,18 @@ void Replace::Commit(ITransaction& transaction) const
         ContentIndexMap sounds = isSound ? PairSounds(copy->GetChildClip(), mMasterClip) : ContentIndexMap();
         ExpectSuccess(copy->ReplaceMasterClip(mMasterClip, mOffset, {}, /*apply duration*/ false, sounds),
                       "footage with pictures and sound");
-        const IChildClipRef clip = copy->GetChildClip()->Clone();
-        Expect(GetMissingFootage(clip->GetClip()) <= GetMissingFootage(ClipOf(item)) &&
-                   (clip->GetClip()->GetTimeRemapping()->IsIdentity() || PlaysLater(copy, item, mOffset)),
-               "footage that is long enough");
+        const IChildClipRef child = copy->GetChildClip()->Clone();
+        const IClipRef clip = child->GetClip(), oldClip = ClipOf(item);
+        Expect(GetMissingFootage(clip) <= GetMissingFootage(oldClip), "footage that is long enough");
+        if (!clip->GetTimeRemapping()->IsIdentity())
+            Expect(PlaysLater(clip, oldClip, item->GetDuration(), mOffset),
+                   "footage that is long enough for its speeds");
 
         const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(0_s, true); };
-        const TickTime notesOffset = getStart(clip->GetClip()) - getStart(ClipOf(item)); // they lie before the curve
-        const IActionRef play = IClipTrackItemRef(item)->CreateSetChildClipAction(clip); // it has the old notes now
+        const TickTime notesOffset = getStart(clip) - getStart(oldClip);                  // they lie before the curve
+        const IActionRef play = IClipTrackItemRef(item)->CreateSetChildClipAction(child); // it has the old notes now
         ExecuteActionWithoutUndoOrNotification(
-            IMarkerOwnerRef(clip->GetClip())->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(notesOffset));
+            IMarkerOwnerRef(clip)->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(notesOffset));
         transaction.AddAction(play);
         transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(mOffset));
     }
