@@ -105,6 +105,13 @@ public:
     }
 
 private:
+    // Who speaks this language himself has no translation.
+    Speeches WordsOf(const IMasterClipRef& inFootage) const
+    {
+        const Speeches words = GetWords(inFootage, mLanguage);
+        return words.empty() ? GetWords(inFootage) : words;
+    }
+
     const Speeches& WordsOf(const IClipTrackItemRef& inClip)
     {
         const IContentRef content = inClip->GetChildClip()->GetClip()->GetContent();
@@ -118,7 +125,7 @@ private:
         if (scene)
             found->second = List(scene->GetSequence(), camera);
         else if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip())
-            found->second = GetWords(footage, mLanguage);
+            found->second = WordsOf(footage);
         return found->second;
     }
 

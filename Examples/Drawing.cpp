@@ -55,9 +55,11 @@ void ReadSettings(const IVideoClipRef& inClip, DrawnClip& outDrawn)
     outDrawn.fieldProcessing = inClip->GetFieldProcessing();
 }
 
-void ReadAlpha(const Deprecated::IVideoStreamRef& inPictures, DrawnClip& outDrawn)
+void ReadPictures(const Deprecated::IVideoStreamRef& inPictures, DrawnClip& outDrawn)
 {
-    if (!inPictures || inPictures->GetIgnoreAlpha()) return;
+    if (!inPictures) return;
+    outDrawn.picture = outDrawn.time.ToFrame64(inPictures->GetFrameRate());
+    if (inPictures->GetIgnoreAlpha()) return;
     outDrawn.alphaType = inPictures->GetAlphaType();
     outDrawn.isAlphaInverted = inPictures->GetInvertAlpha();
     outDrawn.matteColor = inPictures->GetAlphaMatteColor();
@@ -80,7 +82,7 @@ std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTim
     else if (const Deprecated::IMediaRef media = IMediaContentRef(clip->GetContent())->GetMedia()) {
         drawn.file = media->GetMediaInfo(); // that of the footage, also while the screen shows its proxy
         drawn.settings = media->GetImporterPrefs();
-        ReadAlpha(Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)), drawn);
+        ReadPictures(Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)), drawn);
     }
     return drawn;
 }

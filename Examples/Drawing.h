@@ -26,6 +26,7 @@ struct DrawnClip {
     MF::BinaryData settings;            // of its importer, such as the text of a title
     std::optional<std::vector<Layer>> scene;
     Document::Time time;              // since the beginning of the file or the scene
+    ORX::SInt64 picture = 0;          // its number in the file, from 0 on, at the frame rate that the user has set
     ORX::ParamRect frame;             // of the file or the scene
     std::vector<DrawnEffect> effects; // Opacity and Motion first
 

@@ -128,13 +128,16 @@ private:
         return isFilled;
     }
 
-    // A title has no file, and what lies below is seen beside its letters.
+    // A title has no file, and what lies below is seen beside its letters, as beside a logo with transparency.
     bool LookAtFile(const IContentRef& inContent, const UTF16String& inName, const TickTime& inTime)
     {
         const IMediaContentRef content(inContent);
         const Deprecated::IMediaRef media = content ? content->GetMedia() : nullptr;
         const Deprecated::IMediaStreamRef stream = media ? media->GetStream(inContent->GetMediaType()) : nullptr;
         if (!stream || media->IsOffline() || !stream->GetSourceRef()) Tell(gaps.missing, inName, inTime);
+        const Deprecated::IVideoStreamRef pictures(stream);
+        const ORX::UInt32 alpha = pictures && !pictures->GetIgnoreAlpha() ? pictures->GetAlphaType() : 0;
+        if (alpha == 1 || alpha == 2) return false;
         return !media || !media->GetMediaInfo() || Deprecated::IMediaFileRef(media->GetMediaInfo());
     }
 
