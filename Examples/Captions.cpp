@@ -258,6 +258,21 @@ Speeches ListSubtitles(const ITrackRef& inTrack)
     return lines;
 }
 
+Speeches ListChangedSubtitles(Speeches inBefore, const ITrackRef& inTrack)
+{
+    Speeches changed;
+    for (const Speech& line : ListSubtitles(inTrack)) {
+        const auto same = std::find_if(inBefore.begin(), inBefore.end(), [&](const Speech& old) {
+            return old.mEnd - old.mStart == line.mEnd - line.mStart && old.mText == line.mText;
+        });
+        if (same == inBefore.end())
+            changed.push_back(line);
+        else
+            inBefore.erase(same); // another line can have the same text
+    }
+    return changed;
+}
+
 void LinkRecording::Commit(ITransaction& transaction) const
 {
     const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker);
@@ -334,11 +349,19 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
 
     const ITrackRef subtitles =
         AddSubtitles(ioDocument, film, {{nullptr, 0_s, 3_s, u"One"}, {nullptr, 3_s, 9_s, u"Two"}});
+    const Speeches before = ListSubtitles(subtitles);
     ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 5_s, 6_s, {slides, subtitles}}));
     ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
+    ExpectLines(ListChangedSubtitles(before, subtitles), "3 Two 8 | ");
     ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 1_s, 3_s, {slides, subtitles}}));
     ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
     Expect(IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 0_s)->GetEnd() == 2_s, "the slide with its speech");
+
+    const ITrackRef answers =
+        AddSubtitles(ioDocument, film, {{nullptr, 0_s, 1_s, u"Yes"}, {nullptr, 2_s, 4_s, u"Yes"}});
+    const Speeches whole = ListSubtitles(answers);
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s, {slides, subtitles, answers}}));
+    ExpectLines(ListChangedSubtitles(whole, answers), "2 Yes 3 | ");
 }
 
 void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inScreen)

@@ -48,6 +48,10 @@ std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT fi
 BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines);
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
 
+// A subtitle that an edit has halved still shows all of its text, also the words that are gone. These are the subtitles
+// that have another length or text than before the edit, so that the user can correct them.
+Speeches ListChangedSubtitles(Speeches inBefore, const BE::ITrackRef& inTrack);
+
 // A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. Edits of the shot
 // then keep it in step. Another take would replace both, so lock the tracks of the recording for that.
 struct LinkRecording {
