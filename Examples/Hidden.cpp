@@ -7,6 +7,7 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "BE/Utils/PluginDependencies.h"
 #include "Cameras.h"
 #include "Expect.h"
 #include "Export.h"
@@ -67,7 +68,8 @@ void HideFootage(Document& ioDocument, const UTF16String& inOldPath, const UTF16
             const UTF16String path = GetMedia(clip)->GetFilePath();
             files[path] = path == inOldPath ? inNewPath : path;
         }
-        if (files.contains(inOldPath)) TakeNewVersion(ioDocument, footage, files, /*first picture*/ 0_s);
+        if (files.contains(inOldPath)) // the face or the voice can also be in the other files of the take
+            TakeNewVersion(ioDocument, footage, files, /*first picture*/ 0_s, /*keep other files*/ false);
     }
 }
 
@@ -122,7 +124,11 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
         document.Do(ITrackRef(version->GetTrackGroup(mediaType)->GetClipTrack(0))->CreateSetLockedAction(true));
 
+    IPluginDependencyRegistryRef(GetMedia(GetClips(witness)[0]))->SetDependency(u"Voice", inFolder + u"Voice.mp3");
     HideFootage(document, open, hidden);
+    for (const IMasterClipRef& footage : {witness, answer})
+        for (const IClipRef& clip : GetClips(footage))
+            Expect(!IPluginDependencyRegistryRef(GetMedia(clip))->HasDependencies(), "no part of the old take");
     Place(document, trial, Edit::kOverwrite, document.TakePiece(witness, 0_s, 3_s), 9_s);
     for (const ISequenceRef& each : {trial, version}) {
         RenderPreviews(each);

@@ -37,20 +37,25 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
 }
 
 // Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
-// recordings that still run.
-IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath)
+// recordings that still run. It can change the other files of a take.
+IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
 {
     Guid importer = inMedia->GetImplementationID();
     UTF16String title = inMedia->GetTitle();
     MF::BinaryData prefs = inMedia->GetImporterPrefs();
-    PluginDependencyMap filesOfImporter;
-    IPluginDependencyRegistryRef(inMedia)->GetDependencies(filesOfImporter);
     const Deprecated::IVideoStreamRef pictures(inMedia->GetStream(kMediaType_Video));
     IMediaInfoRef file;
     const ORX::Result result = GetMediaInfoProvider()->GetMediaInfo(
-        importer, inPath, title, prefs, filesOfImporter, pictures && pictures->IsNumberedStills(), kVideoRate,
+        importer, inPath, title, prefs, ioOtherFiles, pictures && pictures->IsNumberedStills(), kVideoRate,
         kPixelAspectRatio_Square, kFrameRect, kAudioRate, file);
     return ORX::ResultSucceeded(result) ? file : nullptr;
+}
+
+IMediaInfoRef Open(const IMediaRef& inMedia, const UTF16String& inPath)
+{
+    PluginDependencyMap otherFiles;
+    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
+    return Open(inMedia, inPath, otherFiles);
 }
 
 // The file at this path, if it is the version that the media plays.
@@ -87,16 +92,21 @@ void KeepCorrections(const Deprecated::IVideoStreamRef& inOld, const Deprecated:
 }
 
 // The same stream of another file, played in the same way.
-IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
+IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath, bool inKeepOtherFiles)
 {
-    const IMediaInfoRef file = Open(inOld, inPath);
+    PluginDependencyMap otherFiles;
+    IPluginDependencyRegistryRef(inOld)->GetDependencies(otherFiles);
+    const auto getKind = [](const UTF16String& path) { return std::filesystem::path(path).extension(); };
+    if (inPath != inOld->GetFilePath()) // the new file is the whole take: no old part may follow it, but its look stays
+        std::erase_if(otherFiles, [&](const auto& each) {
+            return !inKeepOtherFiles || getKind(each.second) == getKind(inOld->GetFilePath());
+        });
+    const IMediaInfoRef file = Open(inOld, inPath, otherFiles);
     Expect(bool(file), "footage in the file");
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
-    PluginDependencyMap filesOfImporter;
-    IPluginDependencyRegistryRef(inOld)->GetDependencies(filesOfImporter);
     IMediaRef media;
     ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(
-                      file, inOld->GetImporterPrefs(), filesOfImporter, kVideoRate, /*ignore video*/ !hasPictures,
+                      file, inOld->GetImporterPrefs(), otherFiles, kVideoRate, /*ignore video*/ !hasPictures,
                       /*ignore audio*/ !hasSound, inOld->GetSingleAudioChannel(), inOld->GetStreamNumber(), media),
                   "a media");
     Expect(media->HasStreams(kMediaType_Video) == hasPictures, "a file with the same pictures");
@@ -192,7 +202,8 @@ double GetStretch(const IMediaRef& inMedia)
 }
 
 void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
-                    const std::map<UTF16String, UTF16String>& inNewPaths, const std::optional<TickTime>& inFirstPicture)
+                    const std::map<UTF16String, UTF16String>& inNewPaths, const std::optional<TickTime>& inFirstPicture,
+                    bool inKeepOtherFiles)
 {
     ClipSourceMap sources;
     std::map<IMediaRef, IMediaRef> newMedia; // the pictures and the sound of one file are one media
@@ -202,7 +213,7 @@ void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
         const IMediaRef old = GetMedia(clip);
         Expect(inNewPaths.contains(old->GetFilePath()), "a new file for each old one");
         IMediaRef& file = newMedia[old];
-        if (!file) file = OpenLike(old, inNewPaths.at(old->GetFilePath()));
+        if (!file) file = OpenLike(old, inNewPaths.at(old->GetFilePath()), inKeepOtherFiles);
         const IMediaRef media = file->HasStreams(clip->GetMediaType()) ? file : old; // an original can be silent
         const TickTime byTimecode = (old->GetStart() - media->GetStart()) * GetStretch(media);
         const TickTime later = media == old ? 0_s : inFirstPicture.value_or(byTimecode); // in the new file

@@ -27,13 +27,15 @@ void LinkMovedFootage(const BE::IProjectRef& inProject, const kelcore::UTF16Stri
 //
 // The new files are listed by the paths of the old ones. Where pictures and sound come from two files, both are needed,
 // and have to begin together again. A microphone of other footage, which the user has chosen for a clip, is out of step
-// with it afterwards.
+// with it afterwards. A new file stands for a whole take, also for one in several files of one kind. If the new take
+// has several, too, your media provider tells the others (`ioDependencies`). Files of other kinds, such as a table of
+// colours, are kept if you want.
 //
 // Both files have to tell their timecodes. Where these mean nothing, as in graphics, tell where the first picture of
 // the old file is in the new one. Files that share no picture are refused.
 void TakeNewVersion(Document& ioDocument, const BE::IMasterClipRef& inFootage,
                     const std::map<kelcore::UTF16String, kelcore::UTF16String>& inNewPaths,
-                    const std::optional<Document::Time>& inFirstPicture = {});
+                    const std::optional<Document::Time>& inFirstPicture = {}, bool inKeepOtherFiles = true);
 
 BE::Deprecated::IMediaRef GetMedia(const BE::IClipRef& inClip);          // of a clip that plays a file
 std::vector<BE::IClipRef> GetClips(const BE::IMasterClipRef& inFootage); // of pictures and sound
