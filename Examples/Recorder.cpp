@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <stdexcept>
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Utils/PluginDependencies.h"
 #include "Expect.h"
 #include "Player.h"
 #include "Relinking.h"
@@ -13,6 +15,7 @@
 #include "Sound.h"
 #include "Steps.h"
 #include "Takes.h"
+#include "UsedPieces.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -103,6 +106,8 @@ MF::ISourceRef PlayInStep(const MF::ISourceRef& inSound, const MF::BinaryData& i
     return sound->GetDuration() > 0_s ? MF::ISourceRef(sound) : nullptr;
 }
 
+bool HasLead(const MF::BinaryData& inImporterPrefs) { return !ToPrefs(FromPrefs(inImporterPrefs)).empty(); }
+
 IMasterClipRef ImportWithLead(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder,
                               const TickTime& inLead, const IProjectItemRef& inBin)
 {
@@ -138,11 +143,28 @@ void Reverse(Samples& ioSamples)
     for (std::size_t i = 0; i < ioSamples.size(); i += kChannelCount) std::swap(ioSamples[i], ioSamples[i + 1]);
 }
 
+// A film of a phone that somebody has turned upright.
+void ArchivePhoneFilm(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Phone", inPreviews);
+    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Phone"));
+    const IMasterClipRef phone = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Phone"));
+    document.Do(GetMedia(phone->GetClip(kMediaType_Video, 0))->CreateSetImporterPrefsAction({'U', 'p'}));
+    IPluginDependencyRegistryRef(GetMedia(phone->GetClip(kMediaType_Video, 0)))
+        ->SetDependency(u"Second half", inFolder + kStreet.fileName);
+    Place(document, film, Edit::kOverwrite, document.TakePiece(phone, 0_s, 3_s), 0_s);
+    KeepUsedPieces(document, inFolder + u"Phone/", /*to spare*/ 0_s);
+    ExpectToHear(Listen(film, inFolder + u"Phone.wav"), {0, 3, &kInterview, 0});
+    const IPluginDependencyRegistryRef others(GetMedia(ClipOf(ClipAt(film, kMediaType_Video, 0_s))));
+    Expect(!others->HasDependencies(), "no part of the old take");
+}
+
 } // namespace
 
 // A recorder has run through two clips of the camera.
 void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
+    ArchivePhoneFilm(inFolder, inPreviews);
     const UTF16String path = inFolder + u"Recorder.ktproj", mix = inFolder + u"Recorder.wav";
     const UTF16String recorder = inFolder + kStreet.fileName;
     {
@@ -184,4 +206,12 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     Place(document, film, Edit::kOverwrite, document.TakePiece(camera, 1_s, 4_s), 12_s);
     document.Do(CreateAction(Replace{film, PictureAt(film, 12_s), take}));
     ExpectToHear(Listen(film, mix), {12, 15, &street, 4 / speed - 1});
+
+    bool isRefused = false;
+    try {
+        KeepUsedPieces(document, inFolder + u"Pieces/", /*to spare*/ 0_s);
+    } catch (const std::runtime_error&) {
+        isRefused = true;
+    }
+    Expect(isRefused, "no short file of a recorder with a lead");
 }

@@ -12,6 +12,7 @@
 #include "Expect.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
+#include "Recorder.h"
 #include "Relinking.h"
 #include "Sound.h"
 #include "Steps.h"
@@ -144,7 +145,7 @@ void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder, const TickTim
             if (!master || !isFile || GetMedia(clip)->IsInfinite()) continue;
             PlayPiece(IClipTrackItemRef(ITrackItemRef(cut)->Clone()), master, master); // fails before anything changes
             for (const IClipRef& part : GetClips(master)) // or a short file would lack what its lead skips
-                Expect(GetMedia(part)->GetImporterPrefs().empty(), "footage without a recorder that has a lead");
+                Expect(!HasLead(GetMedia(part)->GetImporterPrefs()), "footage without a recorder that has a lead");
             footage[master].push_back(FindUse(sequence, cut, inSpare));
         }
     int count = 0; // two master clips can play the same file
