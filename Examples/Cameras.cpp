@@ -15,6 +15,7 @@
 #include "Cuts.h"
 #include "Drawing.h"
 #include "EffectsShot.h"
+#include "Everybody.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
@@ -111,6 +112,7 @@ bool GoesOn(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
 void Join(ITransaction& transaction, const ISequenceRef& inFilm, const ITrackItemRef& inFirst,
           const ITrackItemRef& inSecond)
 {
+    if (GetTitle(inFirst) != GetTitle(inSecond) || inFilm->GetGroup(inFirst) != inFilm->GetGroup(inSecond)) return;
     const ISequenceEditorRef editor(inFilm);
     const auto getParts = [&](const ITrackItemRef& picture) {
         return ItemsOf(editor->CopyEditableSelection(SelectShot(inFilm, picture)));
@@ -381,6 +383,7 @@ void KeepWhatIsFinished(Document& ioDocument, const ISequenceRef& inFilm)
         {"a silenced name", IClipTrackItemRef(sound)->CreateSetMutedAction(true)},
         {"a gain", IAudioClipRef(ClipOf(sound))->CreateSetGainAction(0.5f)},
         {"an effect", IComponentChainEditorRef(ChainOf(picture))->CreateAppendAction(opacity->Clone())},
+        {"the name of a speaker", CreateAction(SetTitle{picture, u"Emma"})},
         {"a note", IMarkerOwnerRef(ClipOf(picture))->GetMarkers()->CreateAddMarkerAction(note)},
         {"a switched off effect", opacity->CreateSetBypassAction(true)},
         {"an animation", IComponentParamEditorRef(opacity->GetParam(0))->CreateAddKeyframeAction(keyframe)},
