@@ -128,7 +128,7 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
            "a longer title alone");
     ioDocument.Undo(1);
 
-    const IMasterClipRef street = IClipTrackItemRef(PictureAt(inFilm, 4_s))->GetChildClip()->GetMasterClip();
+    const IMasterClipRef street = FootageOf(PictureAt(inFilm, 4_s));
     const auto expectRefusal = [&](const ITrackItemRef& picture) {
         const std::string film = DrawTimeLine(inFilm);
         bool isRefused = false;
@@ -289,7 +289,7 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
     }
 
     // A new cut of the street begins later. Its grade stays on the pictures.
-    const IMasterClipRef street = IClipTrackItemRef(PictureAt(inFilm, 4_s))->GetChildClip()->GetMasterClip();
+    const IMasterClipRef street = FootageOf(PictureAt(inFilm, 4_s));
     const IMasterClipRef newScene = ioDocument.AddSequence(u"New cut");
     const ISequenceRef newCut = MasterClipUtils::GetSequence(newScene);
     Place(ioDocument, newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);

@@ -2,6 +2,7 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/IClipProjectItem.h"
+#include "Steps.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -18,7 +19,7 @@ void DeleteFromBin(Document& ioDocument, const IMasterClipRef& inFootage)
 
 void BringBack(Document& ioDocument, const ITrackItemRef& inCut)
 {
-    const IMasterClipRef footage = IClipTrackItemRef(inCut)->GetChildClip()->GetMasterClip();
+    const IMasterClipRef footage = FootageOf(inCut);
     if (!footage) return;
     const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
     for (IProjectItemRef item(footage->GetOwner()); item; item = item->GetParent())

@@ -99,10 +99,7 @@ bool AreFinishedAlike(const ITrackItemRef& inFirst, const ITrackItemRef& inSecon
 bool GoesOn(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
 {
     const IClipRef first = ClipOf(inFirst), second = ClipOf(inSecond);
-    const auto getFootage = [](const ITrackItemRef& item) {
-        return IClipTrackItemRef(item)->GetChildClip()->GetMasterClip();
-    };
-    return getFootage(inFirst) == getFootage(inSecond) && inFirst->GetEnd() == inSecond->GetStart() &&
+    return FootageOf(inFirst) == FootageOf(inSecond) && inFirst->GetEnd() == inSecond->GetStart() &&
            first->GetOutPoint() == second->GetInPoint() && first->GetPlaybackSpeed() == second->GetPlaybackSpeed() &&
            !first->GetPlayBackwards() && !second->GetPlayBackwards() && first->GetTimeRemapping()->IsIdentity() &&
            second->GetTimeRemapping()->IsIdentity() && AreFinishedAlike(inFirst, inSecond);

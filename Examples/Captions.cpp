@@ -427,8 +427,7 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     // Sound that begins early, a slow shot and a nested scene.
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     for (const TickTime& time : {4_s, 8_s})
-        SpeakWords(document, IClipTrackItemRef(PictureAt(film, time))->GetChildClip()->GetMasterClip(),
-                   time == 4_s ? u's' : u'h');
+        SpeakWords(document, FootageOf(PictureAt(film, time)), time == 4_s ? u's' : u'h');
     document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetMutedAction(true));
     ExpectLines(MakeCaptions(ListWords(film)),
                 "3.25 s2 s3 s4 s5 s6 7.75 | 8.25 h4 h5 h6 h7 h8 h2 h3 h4 15.75 | 16.5 s1 17.5 | 18.5 s2 19.5 | ");

@@ -31,12 +31,9 @@ ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
 // A picture of the film, or its sound, also if that has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const auto getFootage = [](const ITrackItemRef& clip) {
-        return IClipTrackItemRef(clip)->GetChildClip()->GetMasterClip();
-    };
     return (inClip->GetMediaType() == kMediaType_Video && inClip->GetTrackIndex() == 0) ||
            !GetShots(inSequence->GetLink(inClip, /*search groups*/ true)).empty() ||
-           std::ranges::count(GetShots(inSequence->GetGroup(inClip)), getFootage(inClip), getFootage) > 0;
+           std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
 // Where the shot of a title ends, of which an edit may have left several pieces. The time is that of a picture of it.
@@ -45,7 +42,7 @@ TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inTit
     TickTime end = inTime;
     IMasterClipRef footage;
     for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inTitle))) {
-        const IMasterClipRef own = IClipTrackItemRef(shot)->GetChildClip()->GetMasterClip();
+        const IMasterClipRef own = FootageOf(shot);
         if (shot->GetStart() > end || shot->GetEnd() <= end || (footage && own != footage)) continue;
         footage = own;
         end = shot->GetEnd();

@@ -624,7 +624,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     SwapTake(ioDocument, film, inFolder);
     LockDialogue(ioDocument, film);
 
-    const IMasterClipRef street = IClipTrackItemRef(PictureAt(film, 4_s))->GetChildClip()->GetMasterClip();
+    const IMasterClipRef street = FootageOf(PictureAt(film, 4_s));
     Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 4_s);
     Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 18_s);
     Expect(
@@ -808,7 +808,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const ISequenceRef scene = MasterClipUtils::GetSequence(scenes.front());
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
     const auto footageAt = [](const ISequenceRef& inSequence, const TickTime& inTime) {
-        return IClipTrackItemRef(PictureAt(inSequence, inTime))->GetChildClip()->GetMasterClip();
+        return FootageOf(PictureAt(inSequence, inTime));
     };
     Expect(footageAt(scene, 0_s) == footageAt(other.FindSequence(u"Speed"), 4_s), "footage that both scenes share");
     Expect(bool(IProjectItemRef(footageAt(scene, 0_s)->GetOwner())->GetParent()), "this footage in its bin");

@@ -198,7 +198,7 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
         ExpectScenes(film, "Interview 0", scenes);
 
         // An opening is placed before the film, and the storm comes after the harbour.
-        const IMasterClipRef harbour = IClipTrackItemRef(PictureAt(film, 9_s))->GetChildClip()->GetMasterClip();
+        const IMasterClipRef harbour = FootageOf(PictureAt(film, 9_s));
         Place(document, film, Edit::kInsert, document.TakePiece(harbour, 6_s, 8_s), 0_s);
         document.Do(CreateAction(MoveAndCloseUp{film, 7_s, 9_s, 14_s}));
         ExpectScenes(film, "Harbour 6", scenes);

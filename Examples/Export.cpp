@@ -117,15 +117,9 @@ private:
             return scene->GetSequence() &&
                    LookAt(scene->GetSequence(), ITrackItemRef(inClip)->GetMediaType(), time, camera);
         }
-        bool isFilled = LookAtFile(clip->GetContent(), name, time);
-        const IAudioClipRef sound(clip);
-        for (ORX::UInt32 channel = 0; sound && channel < AR::ChannelCountOf(sound->GetChannelType()); ++channel) {
-            IContentRef content; // each channel can play another file
-            ORX::UInt64 channelOfContent = 0;
-            sound->GetSecondaryContent(content, channel, channelOfContent);
+        for (const IContentRef& content : GetPlayedContents(clip))
             if (content) LookAtFile(content, name, time);
-        }
-        return isFilled;
+        return LookAtFile(clip->GetContent(), name, time);
     }
 
     // A title has no file, and what lies below is seen beside its letters, as beside a logo with transparency.

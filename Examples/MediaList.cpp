@@ -19,17 +19,6 @@ using namespace BE;
 
 namespace {
 
-// Each channel of a sound can play another file, or nothing. In a nested scene all play the scene.
-std::vector<IContentRef> GetPlayedContents(const IClipRef& inClip)
-{
-    const IAudioClipRef sound(inClip);
-    if (!sound || ISequenceContentRef(inClip->GetContent())) return {inClip->GetContent()};
-    std::vector<IContentRef> contents(AR::ChannelCountOf(sound->GetChannelType()));
-    ORX::UInt64 channelOfContent = 0;
-    for (std::size_t i = 0; i < contents.size(); ++i) sound->GetSecondaryContent(contents[i], i, channelOfContent);
-    return contents;
-}
-
 // A cut can play what was deleted from its bin, and a nested scene what lies nowhere else.
 class MediaList {
 public:
@@ -155,6 +144,16 @@ MediaList ListAll(const IProjectRef& inProject)
 }
 
 } // namespace
+
+std::vector<IContentRef> GetPlayedContents(const IClipRef& inClip)
+{
+    const IAudioClipRef sound(inClip);
+    if (!sound || ISequenceContentRef(inClip->GetContent())) return {inClip->GetContent()};
+    std::vector<IContentRef> contents(AR::ChannelCountOf(sound->GetChannelType()));
+    ORX::UInt64 channelOfContent = 0;
+    for (std::size_t i = 0; i < contents.size(); ++i) sound->GetSecondaryContent(contents[i], i, channelOfContent);
+    return contents;
+}
 
 std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject) { return ListAll(inProject).media; }
 

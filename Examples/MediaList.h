@@ -3,6 +3,9 @@
 
 #include "BE/Editing.h"
 
+// What a clip plays: each channel of a sound can play another file, or nothing. In a nested scene all play the scene.
+std::vector<BE::IContentRef> GetPlayedContents(const BE::IClipRef& inClip);
+
 // The footage of a project, and its proxies, each once: in the bins, on the tracks, and behind the menus of discs.
 // Rendered files are not among them. Before PostLoad the menus do not know theirs yet.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::IProjectRef& inProject);

@@ -59,7 +59,7 @@ void ExpectRefusal(const Document& inDocument, const std::function<void()>& inEd
 
 IMasterClipRef GetTake(const ISequenceRef& inFilm, const TickTime& inTime)
 {
-    return IClipTrackItemRef(PictureAt(inFilm, inTime))->GetChildClip()->GetMasterClip();
+    return FootageOf(PictureAt(inFilm, inTime));
 }
 
 // An ordinary film with a dissolve, a subclip, and two short pieces from the end of a long take. Each picture has a
@@ -77,10 +77,10 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     const ICompoundActionRef edits = CreateCompoundAction();
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     edits->AddAction(ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 8_s, false, kMediaType_Video));
-    for (const IClipTrackItemRef& cut : GetCuts(film)) {
-        if (ITrackItemRef(cut)->GetMediaType() != kMediaType_Video) continue;
-        const IClipRef clip = ClipOf(ITrackItemRef(cut));
-        const IComponentParamEditorRef opacity(OpacityOf(cut));
+    for (const ITrackItemRef& cut : ClipsOf(film)) {
+        if (cut->GetMediaType() != kMediaType_Video) continue;
+        const IClipRef clip = ClipOf(cut);
+        const IComponentParamEditorRef opacity(OpacityOf(IClipTrackItemRef(cut)));
         edits->AddAction(opacity->CreateSetTimeVaryingAction(true));
         for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(1_s, 100.0f)}) {
             MF::Keyframe<float> keyframe;

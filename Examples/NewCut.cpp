@@ -36,14 +36,14 @@ ITrackItemGroup::Items TakeNewCut(Document& ioDocument, const ISequenceRef& inTr
     std::set<ITrackItemRef> done; // the sound goes along with its picture
     const ICompoundActionRef edits = CreateCompoundAction();
     for (const ITrackItemRef& clip : ClipsOf(inTrailer)) {
-        if (IClipTrackItemRef(clip)->GetChildClip()->GetMasterClip() != inOldFilm || done.contains(clip)) continue;
+        if (FootageOf(clip) != inOldFilm || done.contains(clip)) continue;
         const ITrackItemSelectionRef shot = SelectShot(inTrailer, clip);
         const ITrackItemGroup::Items items = ItemsOf(shot);
         done.insert(items.begin(), items.end());
         const std::optional<TickTime> offset = FindOffset(clip, inParts);
         const bool isWhole = std::ranges::all_of(items, [&](const ITrackItemRef& item) {
-            return IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == inOldFilm &&
-                   FindOffset(item, inParts) == offset && ClipOf(item)->GetTimeRemapping()->IsIdentity();
+            return FootageOf(item) == inOldFilm && FindOffset(item, inParts) == offset &&
+                   ClipOf(item)->GetTimeRemapping()->IsIdentity();
         });
         const auto editable = ItemsOf(ISequenceEditorRef(inTrailer)->CopyEditableSelection(shot));
         if (offset && isWhole && editable.size() == items.size())

@@ -189,7 +189,7 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     Document document = Document::Open(path, inPreviews);
     const ISequenceRef film = document.FindSequence(u"Talk");
     Expect(RenderPreviews(film) == 0, "the rendered sound");
-    const IMasterClipRef take = IClipTrackItemRef(ClipAt(film, kMediaType_Video, 0_s))->GetChildClip()->GetMasterClip();
+    const IMasterClipRef take = FootageOf(ClipAt(film, kMediaType_Video, 0_s));
     ExpectToHear(Listen(film, mix), {0, 3, &kStreet, 2});
     document.Do(CreateSyncAction(take, {2_s, 3_s}));
     Expect(RenderPreviews(film) == 1, "the clip that is rendered with another lead");

@@ -64,9 +64,9 @@ void Replace::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)));
     Expect(!shot.empty(), "a shot that is not locked");
-    const IMasterClipRef old = IClipTrackItemRef(mClip)->GetChildClip()->GetMasterClip();
+    const IMasterClipRef old = FootageOf(mClip);
     for (const ITrackItemRef& item : shot) {
-        Expect(IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == old, "no linked clip of other footage");
+        Expect(FootageOf(item) == old, "no linked clip of other footage");
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
 
         // ReplaceMasterClip has no undo. So a copy takes the new footage, and the shot takes the clip of the copy.

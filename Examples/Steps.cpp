@@ -123,6 +123,11 @@ ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
 
 IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
 
+IMasterClipRef FootageOf(const ITrackItemRef& inItem)
+{
+    return IClipTrackItemRef(inItem)->GetChildClip()->GetMasterClip();
+}
+
 ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
 {
     ITrackItemGroup::Items items;

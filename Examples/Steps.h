@@ -20,6 +20,7 @@ BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::util
 BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const Document::Time& inTime);
 
 BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
+BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
 BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection);
 BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence); // on all tracks
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);

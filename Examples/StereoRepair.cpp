@@ -25,10 +25,7 @@ ClipChannelGroups MakeGroups(ORX::UInt64 inChannelCount, MF::AudioChannelType in
 void RepairStereo(Document& ioDocument, const ISequenceRef& inSequence, const std::vector<ITrackItemRef>& inPictures,
                   const Document::SourceFactory& inPreviews)
 {
-    const auto footageOf = [](const ITrackItemRef& picture) {
-        return IClipTrackItemRef(picture)->GetChildClip()->GetMasterClip();
-    };
-    const IMasterClipRef mono = footageOf(inPictures.at(0)), stereo = mono->Clone();
+    const IMasterClipRef mono = FootageOf(inPictures.at(0)), stereo = mono->Clone();
     ExecuteActionWithoutUndoOrNotification( // the copy is in no project yet
         stereo->CreateSetAudioClipChannelGroupsAction(MakeGroups(2, kStereo)));
 
@@ -42,7 +39,7 @@ void RepairStereo(Document& ioDocument, const ISequenceRef& inSequence, const st
                                                      ioDocument.GetProject()->GetRootItem()));
     std::set<ORX::UInt64> oldTracks;
     for (const ITrackItemRef& picture : inPictures) {
-        Expect(footageOf(picture) == mono, "shots of the same footage");
+        Expect(FootageOf(picture) == mono, "shots of the same footage");
         const ITrackItemSelectionRef oldSound = SelectShot(inSequence, picture);
         oldSound->RemoveItem(picture);
         for (const ITrackItemRef& item : ItemsOf(oldSound)) oldTracks.insert(item->GetTrackIndex());

@@ -121,32 +121,19 @@ UTF16String WritePiece(const UTF16String& inPath, TickTime inStart, TickTime inE
     return inFolder + name;
 }
 
-std::vector<IClipTrackItemRef> GetCuts(const ISequenceRef& inSequence)
-{
-    std::vector<IClipTrackItemRef> cuts;
-    for (const Guid& type : {kMediaType_Video, kMediaType_Audio})
-        for (const IClipTrackRef& track : inSequence->GetTrackGroup(type)->CopyClipTracks()) {
-            IClipTrack::ItemList items;
-            track->GetItems(kTrackItemType_Clip, items);
-            for (const ITrackItemRef& item : items)
-                if (const IClipTrackItemRef cut{item}) cuts.push_back(cut); // not a gap
-        }
-    return cuts;
-}
-
 void KeepUsedPieces(Document& ioCopy, const UTF16String& inFolder, const TickTime& inSpare)
 {
     std::map<IMasterClipRef, std::vector<Use>> footage;
     for (const ISequenceRef& sequence : ListSequences(ioCopy.GetProject()))
-        for (const IClipTrackItemRef& cut : GetCuts(sequence)) {
-            const IClipRef clip = ClipOf(ITrackItemRef(cut));
-            const IMasterClipRef master = cut->GetChildClip()->GetMasterClip();
+        for (const ITrackItemRef& cut : ClipsOf(sequence)) {
+            const IClipRef clip = ClipOf(cut);
+            const IMasterClipRef master = FootageOf(cut);
             const bool isFile = bool(IMediaContentRef(clip->GetContent())); // and no nested sequence
             if (!master || !isFile || GetMedia(clip)->IsInfinite()) continue;
-            PlayPiece(IClipTrackItemRef(ITrackItemRef(cut)->Clone()), master, master); // fails before anything changes
+            PlayPiece(IClipTrackItemRef(cut->Clone()), master, master); // fails before anything changes
             for (const IClipRef& part : GetClips(master)) // or a short file would lack what its lead skips
                 Expect(!HasLead(GetMedia(part)->GetImporterPrefs()), "footage without a recorder that has a lead");
-            footage[master].push_back(FindUse(sequence, cut, inSpare));
+            footage[master].push_back(FindUse(sequence, IClipTrackItemRef(cut), inSpare));
         }
     int count = 0; // two master clips can play the same file
     for (const auto& [clip, uses] : footage)

@@ -10,6 +10,3 @@ void KeepUsedPieces(Document& ioCopy, const kelcore::UTF16String& inFolder, cons
 // the short file gets the importer preferences of the old one.
 kelcore::UTF16String WritePiece(const kelcore::UTF16String& inPath, Document::Time inStart, Document::Time inEnd,
                                 const kelcore::UTF16String& inFolder);
-
-// All clips on the tracks of a sequence.
-std::vector<BE::IClipTrackItemRef> GetCuts(const BE::ISequenceRef& inSequence);

@@ -79,7 +79,7 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
 {
     const ISequenceRef cut = MakeVersion(ioDocument, inFilm, u"Cut 2");
     ioDocument.Do(ITrackRef(cut->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetLockedAction(false));
-    const IMasterClipRef interview = IClipTrackItemRef(PictureAt(inFilm, 0_s))->GetChildClip()->GetMasterClip();
+    const IMasterClipRef interview = FootageOf(PictureAt(inFilm, 0_s));
     ioDocument.Do(CreateAction(DeleteAndCloseUp{cut, 5_s, 6_s}));
     ioDocument.Do(CreateAction(MoveAndCloseUp{cut, 15_s, 19_s, 3_s}));
     Place(ioDocument, cut, Edit::kInsert, ioDocument.TakePiece(interview, 8_s, 9_s), 9_s);
@@ -184,7 +184,7 @@ void CutTrailer(Document& ioDocument, const IMasterClipRef& inFilm, const IMaste
         const TickTime time = TickTime(double(second));
         const IMasterClipRef& film = second == 1 ? inFilm : inNewCut;
         for (const ITrackItemRef& item : ItemsOf(SelectShot(trailer, PictureAt(trailer, time))))
-            Expect(IClipTrackItemRef(item)->GetChildClip()->GetMasterClip() == film, "the new cut, with its sound");
+            Expect(FootageOf(item) == film, "the new cut, with its sound");
         Expect(WhatIsSeen(trailer, time) == seen[second], "the same pictures of the new cut");
     }
 }
@@ -308,7 +308,7 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     FollowNewCut(document, film, mix, inFolder + u"Cut 2.wav");
     PlayInOthers(document, FindVersion(document, u"Ordinary"), mix, inFolder, inPreviews);
     CutTrailer(document, FindVersion(document, u"Ordinary"), FindVersion(document, u"Cut 2"));
-    CompareShortShots(document, IClipTrackItemRef(PictureAt(film, 0_s))->GetChildClip()->GetMasterClip());
+    CompareShortShots(document, FootageOf(PictureAt(film, 0_s)));
     GradeCameras(document, inFolder);
     FrameUpright(document, MasterClipUtils::GetSequence(FindVersion(document, u"Cut 2")));
 }

@@ -179,10 +179,7 @@ ISequenceRef MakeVersion(Document& ioDocument, const ISequenceRef& inSequence, c
 
 void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const auto getFootage = [](const ITrackItemRef& clip) {
-        return IClipTrackItemRef(clip)->GetChildClip()->GetMasterClip();
-    };
-    const IMasterClipRef shared = getFootage(inClip), own = shared->Clone();
+    const IMasterClipRef shared = FootageOf(inClip), own = shared->Clone();
     if (const ISequenceRef scene = MasterClipUtils::GetSequence(own))
         IPropertiesRef(scene)->SetValue(kOriginalScene, SerializeableValue(SourceOf(inClip).scene),
                                         /*persistent*/ true);
@@ -190,7 +187,7 @@ void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrack
     const ICompoundActionRef separate = CreateCompoundAction();
     std::set<ITrackItemRef> done; // the sound goes along with its picture
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (getFootage(clip) != shared || done.contains(clip)) continue;
+        if (FootageOf(clip) != shared || done.contains(clip)) continue;
         const ITrackItemSelectionRef shot = SelectShot(inSequence, clip);
         const ITrackItemGroup::Items items = ItemsOf(shot);
         Expect(ItemsOf(ISequenceEditorRef(inSequence)->CopyEditableSelection(shot)).size() == items.size(),
