@@ -28,13 +28,6 @@ double GetStart(double inMiddle, double inLength, double inArea)
     return inLength < inArea ? start : std::clamp(start, inArea - inLength, 0.0);
 }
 
-// In a scene with several cameras that is the chosen one.
-const DrawnClip* GetLowestClip(const DrawnClip& inScene)
-{
-    const bool hasClip = inScene.scene && !inScene.scene->empty() && inScene.scene->front().clip;
-    return hasClip ? &*inScene.scene->front().clip : nullptr;
-}
-
 } // namespace
 
 // It has no mark of a look, so a new grade leaves it alone.
@@ -62,14 +55,13 @@ std::vector<Framed> GetFramed(const DrawnClip& inClip, ORX::SInt32 inShape, cons
                       height * bottom};
     };
     std::vector<Framed> framed;
-    for (const DrawnClip* clip = &inClip; clip && framed.empty(); clip = GetLowestClip(*clip))
-        for (const DrawnEffect& effect : clip->effects) {
-            const auto get = [&]<class T>(T, Framing param) { return effect.Get<T>(std::size_t(param)); };
-            if (effect.name != kFraming.matchName || get(ORX::SInt32(), Framing::kShape) != inShape) continue;
-            framed.push_back(lay(get(Point(), Framing::kMiddle), get(0.0f, Framing::kScale), get(0.0f, Framing::kTop),
-                                 get(0.0f, Framing::kBottom)));
-        }
-    if (!framed.empty()) return framed;
+    for (const DrawnEffect& effect : inClip.effects) {
+        const auto get = [&]<class T>(T, Framing param) { return effect.Get<T>(std::size_t(param)); };
+        if (effect.name != kFraming.matchName || get(ORX::SInt32(), Framing::kShape) != inShape) continue;
+        framed.push_back(lay(get(Point(), Framing::kMiddle), get(0.0f, Framing::kScale), get(0.0f, Framing::kTop),
+                             get(0.0f, Framing::kBottom)));
+    }
+    if (!framed.empty() || inClip.scene) return framed;
     const bool isTitle = inClip.file && !Deprecated::IMediaFileRef(inClip.file);
     const double fill = width / filmWidth, cover = std::max(fill, height / filmHeight);
     return {lay({0.5, 0.5}, isTitle ? std::min(fill, height / filmHeight) / cover * 100 : 100, 0, 1)};

@@ -23,7 +23,11 @@ BE::IComponentRef AddFraming(Document& ioDocument, const BE::ITrackItemRef& inCl
 struct Framed {
     double left, top, width, areaTop, areaBottom;
 };
-// A scene without this effect lies as its lowest clip does, so each camera can have a framing of its own. Any other
-// clip without it covers the frame, from its middle. A title is shown whole.
+// A clip without this effect covers the frame, from its middle. A title is shown whole.
+//
+// For a nested scene without this effect the answer is empty. Then lay each layer of the scene in this way, with
+// DrawnClip::frame as `inFilm`, into a picture as large as the new frame. Apply the effects of the scene to that, and
+// lay it over the rest: where the scene fills the film, it fills the new frame. So each camera, shot and title in it
+// has a framing of its own. A scene with this effect lies like a shot, and its titles are cropped.
 std::vector<Framed> GetFramed(const DrawnClip& inClip, ORX::SInt32 inShape, const ORX::ParamRect& inFilm,
                               const ORX::ParamRect& inFrame);

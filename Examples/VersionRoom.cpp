@@ -210,11 +210,19 @@ constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kWarmth};
 
 constexpr ORX::SInt32 kUpright = 1;
 
+void LayUpright(const std::vector<Layer>& inLayers, const ORX::ParamRect& inFilm, std::vector<Framed>& ioFramed)
+{
+    for (const Layer& layer : inLayers) {
+        const std::vector<Framed> framed = GetFramed(*layer.clip, kUpright, inFilm, {0, 0, 1080, 1920});
+        std::ranges::copy(framed, std::back_inserter(ioFramed));
+        if (framed.empty()) LayUpright(layer.clip->scene.value(), layer.clip->frame, ioFramed);
+    }
+}
+
 std::vector<Framed> LayUpright(const ISequenceRef& inFilm, const TickTime& inTime)
 {
     std::vector<Framed> framed;
-    for (const Layer& layer : ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), inTime))
-        std::ranges::copy(GetFramed(*layer.clip, kUpright, kFrameRect, {0, 0, 1080, 1920}), std::back_inserter(framed));
+    LayUpright(ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), inTime), kFrameRect, framed);
     return framed;
 }
 
@@ -231,7 +239,12 @@ void ShowSpeaker(Document& ioDocument, const ITrackItemRef& inClip)
 void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const auto lay = [&](const TickTime& time) { return LayUpright(inFilm, time); };
-    Expect(lay(5_s).at(0).left < -1166 && lay(5_s).at(1).width == 1080, "the middle of the shot, and the whole title");
+    const ISequenceRef loop = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Loop of spots"));
+    const IMasterClipRef spot = FindVersion(ioDocument, inFilm->GetName());
+    Place(ioDocument, loop, Edit::kOverwrite, ioDocument.TakePiece(spot, 5_s, 6_s), 0_s);
+    for (const std::vector<Framed>& framed : {lay(5_s), LayUpright(loop, 0_s)})
+        Expect(framed.size() == 2 && framed[0].left < -1166 && framed[1].width == 1080,
+               "the middle of the shot, and the whole title");
 
     ShowSpeaker(ioDocument, PictureAt(inFilm, 13_s));
     AddLook(ioDocument, PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade));
