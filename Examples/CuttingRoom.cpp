@@ -410,7 +410,7 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// A piece of a single long clip goes, with one of its notes.
+// A piece of a single long clip goes, with one of its notes. So does a shot behind a gap, where a note stays.
 void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One shot"));
@@ -418,6 +418,12 @@ void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
     for (const TickTime& time : {1_s, 3_s, 8_s}) AddNote(ioDocument, scene, time, u"Too dark", u"Ada");
     ioDocument.Do(CreateAction(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s}));
     ExpectMarkers(scene, {1_s, 6_s});
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
+    for (const TickTime& time : {9_s, 11_s}) AddNote(ioDocument, scene, time, u"The sea?", u"Ada");
+    ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 10_s)}));
+    ExpectMarkers(scene, {1_s, 6_s, 9_s});
+    ioDocument.Undo(1);
+    ExpectMarkers(scene, {1_s, 6_s, 9_s, 11_s});
 }
 
 ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMediaType, ORX::UInt64 inTrack)
