@@ -28,12 +28,13 @@ ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
     return shots;
 }
 
-// A picture of the film, or its sound, also if that has been cut off.
+// A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return (inClip->GetMediaType() == kMediaType_Video && inClip->GetTrackIndex() == 0) ||
-           !GetShots(inSequence->GetLink(inClip, /*search groups*/ true)).empty() ||
-           std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
+    const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
+    if (link && link->ContainsMediaType(kMediaType_Video)) return !GetShots(link).empty();
+    if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
+    return std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
 // Where the shot of a title ends, of which an edit may have left several pieces. The time is that of a picture of it.

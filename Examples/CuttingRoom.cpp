@@ -434,11 +434,11 @@ ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMed
     return {items.begin(), items.end()};
 }
 
-// A name lies within the street, and is never seen over the harbour.
-void KeepTitleOnShot(Document& ioDocument, const Shots& inShots)
+// A name, or a cutaway, lies within the street, and is never seen over the harbour.
+void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef& inName)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Ada"), 0_s, 2_s), 5_s, 1);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inName, 0_s, 2_s), 5_s, 1);
     ioDocument.Do(CreateAction(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()}));
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, start, end] :
@@ -794,7 +794,8 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CutBesideSilentShot(document, shots);
     LetNarrationLead(document, shots);
     SwapLaterTake(document, shots);
-    KeepTitleOnShot(document, shots);
+    KeepOnShot(document, shots, AddTitle(document, "Ada"));
+    KeepOnShot(document, shots, shots.street);
     PlaceCutaways(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
