@@ -239,9 +239,15 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
 
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         transaction.AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(mSpeed));
-        const TickTime delay = item->GetStart() - start; // of sound that begins after its picture
-        if (delay != 0_s)
-            transaction.AddAction(editor->CreateSlipAction(SelectOne(item), delay * (ratio - 1))); // back in step
+        // Sound that begins after its picture goes back in step. If it has no earlier footage, it begins later.
+        const TickTime slip = (item->GetStart() - start) * (ratio - 1);
+        if (slip == 0_s) continue;
+        TickTime missing = slip;
+        missing.AlignToFrame(mSequence->GetVideoFrameRate());
+        missing -= editor->QuerySlip(SelectOne(item), missing, kMediaType_Video, nullptr);
+        if (missing > 0_s)
+            transaction.AddAction(editor->CreateTrimAction(SelectOne(item), kSequenceTrimType_Head, missing, {}));
+        transaction.AddAction(editor->CreateSlipAction(SelectOne(item), slip));
     }
     LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
         if (time < start) return time;

@@ -214,6 +214,21 @@ void SpeedUp(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Interview 4 | 4 Street 8 | 8 Harbour 12 |");
 }
 
+// The recorder was started a second later than the camera.
+void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Recorder");
+    const ISequenceEditorRef editor(scene);
+    ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 3_s), 5_s);
+    const ITrackItemRef street = PictureAt(scene, 4_s), sound = ClipAt(scene, kMediaType_Audio, 5_s);
+    const ITrackItemSelectionRef shot = SelectOne(street);
+    shot->AddItem(sound);
+    ioDocument.Do(editor->CreateLinkAction(shot));
+    ioDocument.Do(CreateAction(ChangeSpeed{scene, street, 0.5}));
+    Expect(sound->GetStart() == 6_s && GetSourceTime(IClipTrackItemRef(sound), 8_s) == 1_s, "the recorder in step");
+}
+
 // The marker and the fade stand on the harbour, and stay there.
 void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
 {
@@ -785,6 +800,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     DropIntoShot(document, shots);
     DissolveWithoutHandles(document, shots);
     SpeedUp(document, shots);
+    SlowDownWithRecorder(document, shots);
     CloseUpWithMarker(document, shots);
     CloseUpBesideMusic(document, shots);
     DeleteSentence(document, shots);
