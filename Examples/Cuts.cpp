@@ -162,11 +162,9 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
+    for (const TickTime& time : {start, cut, end}) CutAlong(transaction, mSequence, mAlong, time);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
-    for (const TickTime& time : {start, cut, end}) {
-        PartShots(transaction, mSequence, time);
-        CutAlong(transaction, mSequence, mAlong, time);
-    }
+    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
 
     const TickTime length = GetLengthOfClips(mSequence);
     constexpr TickTime kAway = 1'001'000_s; // in nobody's way, and whole pictures at each frame rate

@@ -469,6 +469,9 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
                "the name on its shot, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    const ITrackRef names(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
+    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 8_s, 12_s, 6_s, {names}}));
+    Expect(ClipsOn(scene, kMediaType_Video, 1).size() == 2, "both parts of the name, not\n" + DrawTimeLine(scene));
 }
 
 // Its sound covers no music, but that of the cutaway which it covers. It does not go into a pause of the narrator.
