@@ -25,6 +25,7 @@
 #include "MF/Control.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
+#include "Pictures.h"
 #include "Player.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
@@ -96,7 +97,8 @@ struct CutFromPlay {
     }
 };
 
-// The same for one speaker: his words close up as far as his next pause, and all else stays at its time.
+// The same for one speaker: his words close up as far as his next pause, and all else stays at its time. It also takes a
+// verse out of a song. That is exact to the sample under pictures, too.
 struct CutFromSpeech {
     ISequenceRef mPlay;
     ORX::UInt64 mTrack;
@@ -105,8 +107,9 @@ struct CutFromSpeech {
     void Commit(ITransaction& transaction) const
     {
         const ISequenceEditorRef editor(mPlay);
-        transaction.AddAction(editor->CreateLiftTrackAction(kMediaType_Audio, mTrack, mStart, mEnd));
         const IClipTrackRef track = mPlay->GetTrackGroup(kMediaType_Audio)->GetClipTrack(mTrack);
+        Expect(!ITrackRef(track)->IsLocked(), "a track that is not locked");
+        transaction.AddAction(editor->CreateLiftTrackAction(kMediaType_Audio, mTrack, mStart, mEnd));
         const ITrackItemSelectionRef rest = TrackItemSelectionFactory::CreateSelection();
         for (ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, mEnd); IClipTrackItemRef(item);
              item = track->GetItemAt(kTrackItemType_Clip, item->GetEnd()))
@@ -592,6 +595,10 @@ void CutPlay(Document& ioDocument, const UTF16String& inFolder, const Document::
     ioDocument.Do(CreateAction(CutFromPlay{play, {true, true, false}, start, end}));
     expectShifts({{breath, breath}, {breath, breath}, {0, breath}});
     ioDocument.Undo(1);
+    ioDocument.Do(CreateAction(CutFromSpeech{play, 0, start, end}));
+    expectShifts({{breath, 0}, {0, 0}, {0, 0}});
+    ioDocument.Undo(1);
+    Place(ioDocument, play, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "A play"), 0_s, 10_s), 0_s);
     ioDocument.Do(CreateAction(CutFromSpeech{play, 0, start, end}));
     expectShifts({{breath, 0}, {0, 0}, {0, 0}});
 }
