@@ -97,8 +97,8 @@ struct CutFromPlay {
     }
 };
 
-// The same for one speaker: his words close up as far as his next pause, and all else stays at its time. It also takes a
-// verse out of a song. That is exact to the sample under pictures, too.
+// The same for one speaker: his words close up as far as his next pause, and all else stays at its time. It also takes
+// a verse out of a song. That is exact to the sample under pictures, too.
 struct CutFromSpeech {
     ISequenceRef mPlay;
     ORX::UInt64 mTrack;
