@@ -309,6 +309,13 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
         }
         ExpectPictures(scene, test.pictures);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + test.music + '\n'), "this music: " + test.music);
+        if (!test.isSyncLocked || test.isLocked || test.extracts) continue;
+
+        ioDocument.Undo(1); // people dance to the music, so it is cut with them
+        ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s), {music}}));
+        Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
+                                      "A | 1 Interview 4 | 4 Interview 5 | 6 Street 8 |\n",
+               "music in time with its dancers, not\n" + DrawTimeLine(scene));
     }
 }
 
