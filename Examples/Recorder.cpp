@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 #include <stdexcept>
+#include <string_view>
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/ICompoundAction.h"
@@ -24,25 +25,34 @@ using Deprecated::IMediaRef;
 
 namespace {
 
-// What the importer preferences hold. At a time of the pictures the file is at `lead + time * speed`.
+// At a time of the pictures the file is at `lead + time * speed`.
 struct Sync {
     double lead = 0, speed = 1; // in seconds
+    bool operator==(const Sync&) const = default;
 };
 
-MF::BinaryData ToPrefs(const Sync& inSync)
-{
-    if (inSync.lead == 0 && inSync.speed == 1) return {}; // like any other footage
-    const auto* const bytes = reinterpret_cast<const std::uint8_t*>(&inSync);
-    return {bytes, bytes + sizeof inSync};
-}
+// Before the bytes of a Sync in the importer preferences, which also hold what others keep there.
+constexpr std::string_view kName("\0Recorder", 9);
 
-Sync FromPrefs(const MF::BinaryData& inPrefs)
+// Leaves those of others.
+Sync TakeSync(MF::BinaryData& ioPrefs)
 {
     Sync sync;
-    if (inPrefs.size() != sizeof sync) return {};
-    std::memcpy(&sync, inPrefs.data(), sizeof sync);
+    const auto [name, bytes] = std::ranges::search(ioPrefs, kName);
+    if (ioPrefs.end() - bytes < std::ptrdiff_t(sizeof sync)) return {};
+    std::memcpy(&sync, &*bytes, sizeof sync);
+    ioPrefs.erase(name, bytes + sizeof sync);
     const bool isSound = std::abs(sync.lead) < 1e6 && std::abs(sync.speed - 1) < 0.01; // nobody has checked the file
     return isSound ? sync : Sync();
+}
+
+MF::BinaryData AddSync(MF::BinaryData inOthers, const Sync& inSync)
+{
+    if (inSync == Sync()) return inOthers; // like any other footage
+    const auto* const bytes = reinterpret_cast<const std::uint8_t*>(&inSync);
+    inOthers.insert(inOthers.end(), kName.begin(), kName.end());
+    inOthers.insert(inOthers.end(), bytes, bytes + sizeof inSync);
+    return inOthers;
 }
 
 class SoundInStep final : public Sound {
@@ -99,26 +109,28 @@ IMediaRef MakeMedia(const UTF16String& inPath, const MF::BinaryData& inPrefs, bo
 
 } // namespace
 
-MF::ISourceRef PlayInStep(const MF::ISourceRef& inSound, const MF::BinaryData& inImporterPrefs)
+MF::ISourceRef PlayInStep(const MF::ISourceRef& inSound, MF::BinaryData inImporterPrefs)
 {
-    if (inImporterPrefs.empty()) return inSound;
-    const auto sound = ORX::NewInstance<SoundInStep>(inSound, FromPrefs(inImporterPrefs));
+    const Sync sync = TakeSync(inImporterPrefs);
+    if (sync == Sync()) return inSound;
+    const auto sound = ORX::NewInstance<SoundInStep>(inSound, sync);
     return sound->GetDuration() > 0_s ? MF::ISourceRef(sound) : nullptr;
 }
 
-bool HasLead(const MF::BinaryData& inImporterPrefs) { return !ToPrefs(FromPrefs(inImporterPrefs)).empty(); }
+bool HasLead(MF::BinaryData inImporterPrefs) { return TakeSync(inImporterPrefs) != Sync(); }
 
 IMasterClipRef ImportWithLead(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder,
                               const TickTime& inLead, const IProjectItemRef& inBin)
 {
-    const IMediaRef sound = MakeMedia(inRecorder, ToPrefs({inLead.ToSeconds()}), /*sound*/ true);
+    const IMediaRef sound = MakeMedia(inRecorder, AddSync({}, {inLead.ToSeconds()}), /*sound*/ true);
     return ioDocument.Import(MakeMedia(inCamera, {}, /*sound*/ false), inBin, sound);
 }
 
 IActionRef CreateSyncAction(const IMasterClipRef& inTake, const Clap& inClap, const std::optional<Clap>& inLast)
 {
     const IMediaRef sound = GetMedia(inTake->GetClip(kMediaType_Audio, 0));
-    Sync sync = FromPrefs(sound->GetImporterPrefs());
+    MF::BinaryData prefs = sound->GetImporterPrefs();
+    Sync sync = TakeSync(prefs);
     const double clap = sync.lead + inClap.mHeard.ToSeconds() * sync.speed; // in the file
     if (inLast) {
         const double change = (inLast->mHeard - inClap.mHeard).ToSeconds() / (inLast->mSeen - inClap.mSeen).ToSeconds();
@@ -126,7 +138,7 @@ IActionRef CreateSyncAction(const IMasterClipRef& inTake, const Clap& inClap, co
         Expect(std::abs(sync.speed - 1) < 0.01, "the same claps in both files");
     }
     sync.lead = clap - inClap.mSeen.ToSeconds() * sync.speed;
-    return sound->CreateSetImporterPrefsAction(ToPrefs(sync));
+    return sound->CreateSetImporterPrefsAction(AddSync(prefs, sync));
 }
 
 namespace {
@@ -190,6 +202,11 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     const ISequenceRef film = document.FindSequence(u"Talk");
     Expect(RenderPreviews(film) == 0, "the rendered sound");
     const IMasterClipRef take = FootageOf(ClipAt(film, kMediaType_Video, 0_s));
+    const IMediaRef sound = GetMedia(take->GetClip(kMediaType_Audio, 0));
+    MF::BinaryData prefs = sound->GetImporterPrefs();
+    prefs.insert(prefs.begin(), {'U', 'p'}); // another preference of the program
+    document.Do(sound->CreateSetImporterPrefsAction(prefs));
+    RenderPreviews(film);
     ExpectToHear(Listen(film, mix), {0, 3, &kStreet, 2});
     document.Do(CreateSyncAction(take, {2_s, 3_s}));
     Expect(RenderPreviews(film) == 1, "the clip that is rendered with another lead");
@@ -200,6 +217,7 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     RenderPreviews(film);
     const Take street{kStreet.fileName, kStreet.hertz * speed};
     ExpectToHear(Listen(film, mix), {0, 3, &street, 4 / speed - 1});
+    Expect(sound->GetImporterPrefs()[1] == 'p', "the other preference");
 
     // This clip was cut with the sound of the camera, before the recorder arrived.
     const IMasterClipRef camera = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Camera"));

@@ -19,10 +19,11 @@ struct Clap {
 BE::IActionRef CreateSyncAction(const BE::IMasterClipRef& inTake, const Clap& inClap,
                                 const std::optional<Clap>& inLast = {});
 
-// For the importer: the sound as these preferences of its media want it. Empty if nothing of it is left.
-MF::ISourceRef PlayInStep(const MF::ISourceRef& inSound, const MF::BinaryData& inImporterPrefs);
+// For the importer: the sound as these preferences of its media want it. Empty if nothing of it is left. They can hold
+// others of your program, too, before and after these.
+MF::ISourceRef PlayInStep(const MF::ISourceRef& inSound, MF::BinaryData inImporterPrefs);
 
 // Or a clock to correct. Other preferences, such as those of a picture that was turned, have neither.
-bool HasLead(const MF::BinaryData& inImporterPrefs);
+bool HasLead(MF::BinaryData inImporterPrefs);
 
 void Recorder(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
