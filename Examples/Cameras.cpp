@@ -322,9 +322,10 @@ IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inFolder)
                                            "V | 2 Right 23-59-57-00 12 |\n"),
            "each file at its time");
 
-    const ITrackGroupRef sounds = scene->GetTrackGroup(kMediaType_Audio);
-    for (const IClipTrackRef& camera : sounds->CopyClipTracks())
-        ioDocument.Do(ITrackRef(camera)->CreateSetMutedAction(true));
+    const ITrackItemSelectionRef noise = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& clip : ClipsOf(scene))
+        if (clip->GetMediaType() == kMediaType_Audio) noise->AddItem(clip);
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(noise, /*ripple*/ false));
     const IMasterClipRef recorder = ioDocument.Import(inFolder + kInterview.fileName, bin);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(recorder, 0_s, 10_s), 1_s, /*track*/ 2);
     ShowOneCamera(ioDocument, concert);
@@ -457,9 +458,13 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
 
     const IClipTrackItemRef sound(ClipAt(film, kMediaType_Audio, 6_s));
     const std::vector<SceneSound> sounds = GetSceneSounds(sound);
-    Expect(sounds.size() == 3 && !sounds[0].isHeard && !sounds[1].isHeard, "the muted cameras, and the recorder");
-    const SceneSound& recorder = sounds[2];
+    Expect(sounds.size() == 1, "the recorder alone");
+    const SceneSound& recorder = sounds[0];
     Expect(recorder.isHeard && recorder.start == 5_s && recorder.end == 7_s && recorder.time == 6_s, "its piece");
+    const ITrackItemRef microphone(recorder.clip);
+    document.Do(TrackOf(MasterClipUtils::GetSequence(concert), microphone)->CreateSetMutedAction(true));
+    Expect(!GetSceneSounds(sound).at(0).isHeard, "a muted microphone");
+    document.Undo(1);
 
     const UTF16String mix = inFolder + u"Concert.wav";
     ExpectSuccess(Player(MixOf(film), 0_s, 8_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");
