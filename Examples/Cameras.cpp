@@ -12,6 +12,9 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/MarkerFactory.h"
+#include "BE/Sequence/TrackItemFactory.h"
+#include "Captions.h"
+#include "Crossfade.h"
 #include "Cuts.h"
 #include "Drawing.h"
 #include "EffectsShot.h"
@@ -427,6 +430,44 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     Expect(gaps.missing.empty() && gaps.silenced.empty() && gaps.doubtful.empty(), "a film that can leave the house");
 }
 
+// A comedian, and the people who laugh. The laugh runs on where a pause of his is cut out, and stays in step.
+void CutShow(Document& ioDocument, const UTF16String& inFolder)
+{
+    const auto import = [&](const Take& take) {
+        return ioDocument.Import(inFolder + take.fileName, ioDocument.GetProject()->GetRootItem());
+    };
+    const IMasterClipRef show = ioDocument.AddSequence(u"Show"), room = ioDocument.AddSequence(u"Room");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(show);
+    const IMasterClipRef guests = import(kStreet);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(import(kInterview), 0_s, 10_s), 0_s);
+    Place(ioDocument, scene, Edit::kOverwrite, // without its sound
+          SelectOne(ItemsOf(ioDocument.TakePiece(guests, 0_s, 10_s).MakeItems(scene)).front()), 0_s, 1);
+    Place(ioDocument, MasterClipUtils::GetSequence(room), Edit::kOverwrite,
+          ioDocument.TakeSound(import(kHarbour), 0_s, 10_s), 0_s);
+    ShowOneCamera(ioDocument, show);
+
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Show for the web"));
+    const ITrackItemSelectionRef laughs = ioDocument.TakeSound(room, 0_s, 9_s);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(show, 0_s, 9_s), 0_s);
+    Place(ioDocument, film, Edit::kOverwrite, laughs, 0_s, 1);
+    ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(laughs).front()}));
+
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s}));
+    ioDocument.Do(CreateAction(KeepSwitches{film, {{1_s, 1}, {5_s, 0}}, 6_s}));
+    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 0.5f);
+    ioDocument.Do(ISequenceEditorRef(film)->CreateAddTransitionAction(crossfade, /*track*/ 1, 3_s, /*one-sided*/ false,
+                                                                      kMediaType_Audio));
+    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(guests, 0_s, 1_s), 4_s);
+    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 7_s, 8_s, 1_s}));
+    RippleTrim(ioDocument, film, PictureAt(film, 0_s), kSequenceTrimType_Tail, TickTime(-0.4));
+    Expect(DrawTimeLine(film).ends_with("A | 0 Room 0.6 | 0.6 Room 1.6 | 1.6 Room 3.6 | 3.6 Room 4.6 | 5.6 Room 6.6 | "
+                                        "6.6 Room 7.6 | 7.6 Room 8.6 | (3.1 Crossfade 4.1)\n"),
+           "the room, cut with its shots");
+    for (const ITrackItemRef& clip : ClipsOf(film))
+        if (FootageOf(clip) == room)
+            Expect(ClipOf(clip)->GetInPoint() == ClipOf(PictureAt(film, clip->GetStart()))->GetInPoint(), "each laugh");
+}
+
 } // namespace
 
 void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -472,6 +513,7 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
 
     FinishShot(document, concert, inFolder);
     ShowBoth(document, inFolder);
+    CutShow(document, inFolder);
 
     // The battery of the second camera was empty for a second.
     Expect(FindGaps(film).doubtful.empty(), "pictures all along");
