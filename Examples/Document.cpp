@@ -309,16 +309,18 @@ Document::Piece Document::TakePiece(const IMasterClipRef& inClip, const Time& in
 }
 
 // Marks in footage of another rate lie between two pictures of the film. A cut there would begin with the picture
-// before the mark, which can belong to another shot.
+// before the mark, which can belong to another shot, and lack the last one.
 ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm) const
 {
     const FrameRate rate = inFilm->GetVideoFrameRate();
-    Time in = mIn, length = mOut - mIn;
-    if (in.AlignToFrame(rate) < mIn) in.AddFrames(1, rate);
-    length.AlignToFrame(rate);
+    const auto findPicture = [&](const Time& mark) {
+        Time picture = mark;
+        if (picture.AlignToFrame(rate) < mark) picture.AddFrames(1, rate);
+        return picture;
+    };
     const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
         mClip, rate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
-    return Cut(WithIntrinsicEffects(piece), in, in + length);
+    return Cut(WithIntrinsicEffects(piece), findPicture(mIn), findPicture(mOut));
 }
 
 ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)

@@ -55,8 +55,8 @@ public:
     // makes the items, or you do.
     class Piece {
     public:
-        // New and linked. They lie on no track yet, from zero on, and begin with the first picture of the film that is
-        // not before the mark.
+        // New and linked. They lie on no track yet, from zero on, and have the pictures of the film that begin between
+        // the marks.
         BE::ITrackItemSelectionRef MakeItems(const BE::ISequenceRef& inFilm) const;
 
     private:

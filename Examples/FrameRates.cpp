@@ -38,7 +38,8 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
         Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(footage, in, out), start);
         const IClipTrackItemRef shot(PictureAt(film, start));
         const TickTime first = GetSourceTime(shot, start), last = GetSourceTime(shot, film->GetEnd() - picture);
-        Expect(first >= in && first < in + picture && last < out, "the pictures between the marks");
+        Expect(first >= in && first < in + picture, "the first picture between the marks");
+        Expect(last < out && last + picture >= out, "the last picture between the marks");
     }
 }
 
