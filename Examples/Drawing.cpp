@@ -74,6 +74,7 @@ std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTim
     DrawnClip drawn;
     const TickTime held = settings->GetFrameHold() ? start : inTime;
     drawn.time = GetSourceTime(inClip, held);
+    // Not the time of the picture: a zoom moves on while a slow shot repeats its pictures.
     const TickTime timeOfEffects = settings->GetHoldFilters() ? held : inTime;
     drawn.effects = ReadEffects(inClip, clip->GetTimeTransform()->MapTime(timeOfEffects - start, false));
     ReadSettings(settings, drawn);
