@@ -4,6 +4,7 @@
 #include <chrono>
 #include <iterator>
 #include <map>
+#include <memory>
 #include <thread>
 
 #include "BE/Clip/IAudioClip.h"
@@ -15,6 +16,7 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "BE/Media/Relinking.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -135,6 +137,10 @@ void Document::CompleteLoad()
     IPropertiesRef(mProject)->GetValue(kPath, savedPath);
     LinkMovedFootage(mProject, savedPath.GetValue());
 
+    const std::shared_ptr<void> putBack(nullptr, [provider = GetMediaInfoProvider()](void*) {
+        SetMediaInfoProvider(provider); // also if the load fails
+    });
+    SetMediaInfoProvider(ORX::NewInstance<SavedVersions>(mProject));
     const auto support = ORX::NewInstance<LoadSupport>(mProject, mSourceFactory);
     mProject->PostLoad(support, /*progress*/ nullptr);
     std::ranges::copy(support->GetMissingPlugins(), std::back_inserter(mMissing));
@@ -149,11 +155,15 @@ void Document::CompleteLoad()
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Engine::DeliverMessages();
         }
+        if (media->GetOfflineReason() == kMediaOffline_Refused) // no load of a copy may take the other file either
+            ExecuteActionWithoutUndoOrNotification(media->CreateSetOfflineAction(kMediaOffline_HostRequest));
         const auto saved = savedVersions.find(media);
-        const bool isOther = saved != savedVersions.end() && saved->second != getVersion(media);
+        const bool isHeldBack = media->GetOfflineReason() == kMediaOffline_HostRequest;
+        const bool isOther = media->IsOffline() ? isHeldBack && ORX::PathUtils::ExistsOnDisk(media->GetFilePath())
+                                                : saved != savedVersions.end() && saved->second != getVersion(media);
         if (!media->IsOffline() && !isOther) continue;
         const std::string path = ORX::MakeStdString(media->GetFilePath());
-        const std::string what = media->IsOffline() ? path : "the old version of " + path; // all cuts may look new
+        const std::string what = isOther ? "the old version of " + path : path;
         if (std::ranges::find(mMissing, what) == mMissing.end()) mMissing.push_back(what);
     }
 }

@@ -16,15 +16,15 @@ public:
     using SaveTime = std::optional<std::filesystem::file_time_type>;
 
     static Document Create(const Text& inName, const SourceFactory& inSourceFactory);
-    // Also without what is missing, and from another folder: see LinkMovedFootage in Relinking.h.
+    // Also without what is missing, and from another folder. Footage plays only in its saved version: see Relinking.h.
     static Document Open(const Text& inPath, const SourceFactory& inSourceFactory);
     ~Document();
     Document(const Document&) = delete;
 
     const BE::IProjectRef& GetProject() const { return mProject; }
     const Window& GetWindow() const { return *mWindow; }
-    // What to tell the user after `Open`: damaged parts, the names of plug-ins, and footage that is missing or another
-    // version.
+    // What to tell the user after `Open`: damaged parts, the names of plug-ins, and the paths of missing files. Where
+    // another version lies at the path, this says "the old version of" it.
     const std::vector<std::string>& GetMissing() const { return mMissing; }
     BE::ISequenceRef FindSequence(const Text& inName) const;
     std::string GetText() const; // what a save would write

@@ -289,8 +289,9 @@ void ChangeMovedPhoto(const UTF16String& inFolder, const Document::SourceFactory
                                    std::filesystem::copy_options::overwrite_existing);
         std::ofstream(isForgotten ? other : photo) << "A cake with six bright candles.\n";
         std::filesystem::remove(isForgotten ? photo : other);
-        Expect(getMissing() == std::vector{isForgotten ? other : "the old version of " + photo}, "the photo or none");
-        Expect(getMissing() == (isForgotten ? std::vector{other} : std::vector<std::string>()), "the same next day");
+        const std::vector changed{"the old version of " + (isForgotten ? other : photo)};
+        Expect(getMissing() == changed, "the photo or none");
+        Expect(getMissing() == (isForgotten ? changed : std::vector<std::string>()), "the same next day");
     }
 }
 

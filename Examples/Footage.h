@@ -111,8 +111,8 @@ BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath,
                                           const kelcore::UTF16String& inPathInProject);
 
 // Opens the footage of an opened project again, on several threads of the engine at once. It looks nowhere but at the
-// saved paths, and takes any version: Document::GetMissing tells of another one. RenderService.cpp finds files that
-// have moved.
+// saved paths, and takes any version: Document::Open refuses another one. RenderService.cpp finds files that have
+// moved.
 class FootageProvider final : public BE::IMediaInfoProvider {
     ORX_OBJECT(FootageProvider, BE::IMediaInfoProvider)
 public:

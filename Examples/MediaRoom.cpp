@@ -246,12 +246,30 @@ void MoveFootage(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Undo(1);
 }
 
-// The user has cut something and undone it, when the footage comes back. He can still redo it.
-void OpenWithoutDisk(const UTF16String& inPath, const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+// The camera has used its names again, and other files lie at the old paths. The user takes new versions, and finds
+// the right files of the rest. He has cut something and undone it, when the old footage comes back. He can still redo
+// it.
+void OpenWithoutDisk(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
+                     const Document::SourceFactory& inPreviews)
 {
+    std::map<UTF16String, UTF16String> newer;
+    for (const Take& take : {kInterview, kStreet, kHarbour})
+        newer[inFolder + take.fileName] =
+            WritePiece(inFolder + take.fileName, TickTime(6, kVideoRate), TickTime(9.5), inFolder + u"Next version/");
     Plug(inFolder, false);
+    for (const auto& [path, other] : newer) std::filesystem::copy_file(ORX::NativePath(other), ORX::NativePath(path));
+    {
+        Document document = Document::Open(inPath, inPreviews);
+        Expect(document.GetMissing().size() == newer.size(), "word of each file");
+        for (const IMediaRef& media : ListMedia(document.GetProject()))
+            Expect(media->IsOffline() == newer.contains(media->GetFilePath()), "no other footage");
+        MoveFootage(document, inFolder);
+        const ISequenceRef film = document.FindSequence(u"Ordinary");
+        for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s}) TakeNewVersion(document, GetTake(film, time), newer);
+        document.Do(CreateLinkAction(ListMedia(document.GetProject()), inFolder + u"Storage 2/"));
+        inScreening.ExpectSame(film);
+    }
     Document document = Document::Open(inPath, inPreviews);
-    MoveFootage(document, inFolder);
     const ISequenceRef film = document.FindSequence(u"Ordinary");
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(2_s, 3_s));
     document.Undo(1);
@@ -278,7 +296,8 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     for (const Take& take : {kInterview, kStreet, kHarbour}) kStreet.Shoot(inFolder + take.fileName);
     for (int day = 1; day <= 2; ++day) {
         Document document = Document::Open(path, inPreviews);
-        Expect(document.GetMissing() == std::vector{ORX::MakeStdString(forgotten)}, "word of the forgotten file");
+        Expect(document.GetMissing() == std::vector{"the old version of " + ORX::MakeStdString(forgotten)},
+               "word of the forgotten file");
         Expect(!document.GetProject()->IsDirty(), "nothing that the user has changed");
         for (const IMediaRef& media : ListMedia(document.GetProject())) {
             Expect(media->IsOffline() == (media->GetFilePath() == forgotten), "no other file in its place");
@@ -353,7 +372,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         document.Save(path);
         ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
     }
-    OpenWithoutDisk(path, inFolder, inPreviews);
+    OpenWithoutDisk(path, *screening, inFolder, inPreviews);
     GoOnElsewhere(path, *screening, inFolder, inPreviews);
     MakeArchive(copyPath, *screening, inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());

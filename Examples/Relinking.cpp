@@ -36,6 +36,12 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
     return version;
 }
 
+bool IsPhoto(const IMediaRef& inMedia)
+{
+    const Deprecated::IVideoStreamRef pictures(inMedia->GetStream(kMediaType_Video));
+    return pictures && pictures->IsStill();
+}
+
 // Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
 // recordings that still run. It can change the other files of a take.
 IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
@@ -163,25 +169,52 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
     const auto move = [&](const path& file) {
         return (folder / file.lexically_relative(oldFolder)).lexically_normal().u16string();
     };
+    std::map<UTF16String, MF::BinaryData> versions;
+    std::set<UTF16String> shared; // paths of several files, such as those of two cards in one reader
+    for (const IMediaRef& media : ListMedia(inProject))
+        if (versions.try_emplace(media->GetFilePath(), GetVersion(media)).first->second != GetVersion(media))
+            shared.insert(media->GetFilePath());
     for (const IMediaRef& media : ListMedia(inProject)) {
         const path file = media->GetFilePath();
         const ORX::UInt32 reason = media->GetOfflineReason();
         if (!file.is_absolute() || reason == kMediaOffline_UserRequest) continue; // such as a title
-        if (folder == oldFolder && reason != kOnlyThisVersion) continue;
+        const bool mayBeOther = reason == kOnlyThisVersion || shared.contains(media->GetFilePath());
+        if (folder == oldFolder && !mayBeOther) continue;     // SavedVersions looks at it
         const IPluginDependencyRegistryRef otherFiles(media); // such as the next ones of a long take
         PluginDependencyMap paths;
         otherFiles->GetDependencies(paths);
         for (const auto& [tag, other] : paths)
             if (path(other).is_absolute() && std::filesystem::exists(move(other)))
                 otherFiles->SetDependency(tag, move(other));
+        const bool hasMoved = move(file) != media->GetFilePath();
         IMediaInfoRef found = OpenSameVersion(media, move(file));
-        if (!found) found = OpenSameVersion(media, media->GetFilePath());
-        const Deprecated::IVideoStreamRef pictures(media->GetStream(kMediaType_Video));
-        const bool isPhoto = pictures && pictures->IsStill(); // it may have changed, but not at its old path
-        if (!found && isPhoto && move(file) != media->GetFilePath()) found = Open(media, move(file));
+        if (!found && hasMoved) found = OpenSameVersion(media, media->GetFilePath());
+        if (!found && hasMoved && IsPhoto(media)) found = Open(media, move(file)); // changed, but not at its old path
         ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
                                                      : media->CreateSetOfflineAction(kOnlyThisVersion));
     }
+}
+
+SavedVersions::SavedVersions(const IProjectRef& inProject) : mProvider(GetMediaInfoProvider())
+{
+    for (const IMediaRef& media : ListMedia(inProject))
+        if (media->GetOfflineReason() != kOnlyThisVersion && !IsPhoto(media))
+            mVersions[media->GetFilePath()] = GetVersion(media);
+}
+
+ORX::Result SavedVersions::GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, UTF16String& ioTitle,
+                                        MF::BinaryData& ioPrefs, PluginDependencyMap& ioOtherFiles, bool inIsNumbered,
+                                        const FrameRate& inVideoRate, const PixelAspectRatio& inPixels,
+                                        const ORX::ParamRect& inFrame, const FrameRate& inAudioRate,
+                                        IMediaInfoRef& outInfo)
+{
+    const auto saved = mVersions.find(ioPath);
+    const ORX::Result result = mProvider->GetMediaInfo(ioImporter, ioPath, ioTitle, ioPrefs, ioOtherFiles, inIsNumbered,
+                                                       inVideoRate, inPixels, inFrame, inAudioRate, outInfo);
+    const bool mayChange = saved == mVersions.end() || saved->second.empty();
+    if (!ORX::ResultSucceeded(result) || mayChange || GetVersion(outInfo) == saved->second) return result;
+    outInfo = nullptr;
+    return kResult_MediaRefused;
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }

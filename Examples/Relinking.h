@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "BE/Media/Relinking.h"
 #include "Document.h"
 
 // Files take the place of footage, and every cut goes on showing what it has shown. Your media provider opens them.
@@ -16,11 +17,28 @@ BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& in
                                 const kelcore::UTF16String& inFolder);
 
 // Document::Open calls this before any file is opened. If the project lies in another folder than at its last save, the
-// user has moved his film, or opens it from a stick, and other files can lie at the old paths. So each file is looked
-// for where it lay as seen from the project, and then at its old path. What is at neither in its saved version stays
-// offline, also on later days, until it is there again, or you link another file. But a photo that was changed is taken
-// from the first place.
+// user has moved his film, or opens it from a stick. So each file is looked for where it lay as seen from the project,
+// and then at its old path. What is at neither in its saved version stays offline, also on later days, until it is
+// there again, or you link another file. But a photo that was changed is taken from the first place.
 void LinkMovedFootage(const BE::IProjectRef& inProject, const kelcore::UTF16String& inOldPath);
+
+// The media provider while Document::Open waits for the footage. Cameras use their names again, and another file can
+// lie at an old path. So footage plays only in its saved version. What lies there in another one stays offline, as it
+// was saved, until you link the right file, or take the new version. A photo, and a file without a version, may change.
+class SavedVersions final : public BE::IMediaInfoProvider {
+    ORX_OBJECT(SavedVersions, BE::IMediaInfoProvider)
+public:
+    explicit SavedVersions(const BE::IProjectRef& inProject);
+
+    ORX::Result GetMediaInfo(kelcore::utility::Guid&, kelcore::UTF16String& ioPath, kelcore::UTF16String&,
+                             MF::BinaryData&, BE::PluginDependencyMap&, bool, const kelmediatypes::FrameRate&,
+                             const kelmediatypes::PixelAspectRatio&, const ORX::ParamRect&,
+                             const kelmediatypes::FrameRate&, BE::Deprecated::IMediaInfoRef& outInfo) override;
+
+private:
+    const BE::IMediaInfoProviderRef mProvider;                // of the program
+    std::map<kelcore::UTF16String, MF::BinaryData> mVersions; // by the paths
+};
 
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
 // with their keyframes, markers and speeds. Call this for each master clip that plays the old file. It has no undo.
