@@ -280,6 +280,24 @@ void OpenWithoutDisk(const UTF16String& inPath, const Screening& inScreening, co
     for (const IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "all footage");
 }
 
+// Two cards were imported from one reader, with the same names. Only the second one is in there now.
+void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const UTF16String path = inFolder + u"Cards.ktproj", file = inFolder + u"C0001.wav";
+    {
+        Document document = Document::Create(u"Cards", inPreviews);
+        for (const Take& take : {kHarbour, kStreet}) {
+            ORX::File::Delete(file);
+            take.Shoot(file);
+            document.Import(file, document.GetProject()->GetRootItem());
+        }
+        document.Save(path);
+    }
+    const Document document = Document::Open(path, inPreviews);
+    const auto isOffline = [](const IMediaRef& media) { return media->IsOffline(); };
+    Expect(std::ranges::count_if(ListMedia(document.GetProject()), isOffline) == 1, "the footage of one card");
+}
+
 // The user goes on with a copy of his film on a stick. He has forgotten one file, and has recorded something else at
 // the old place.
 void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
@@ -373,6 +391,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
     }
     OpenWithoutDisk(path, *screening, inFolder, inPreviews);
+    OpenWithOneCard(inFolder, inPreviews);
     GoOnElsewhere(path, *screening, inFolder, inPreviews);
     MakeArchive(copyPath, *screening, inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());

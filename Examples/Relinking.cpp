@@ -42,6 +42,9 @@ bool IsPhoto(const IMediaRef& inMedia)
     return pictures && pictures->IsStill();
 }
 
+// Photos are made lighter, and of a file without a version nobody knows.
+bool MayChange(const IMediaRef& inMedia) { return IsPhoto(inMedia) || GetVersion(inMedia).empty(); }
+
 // Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
 // recordings that still run. It can change the other files of a take.
 IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
@@ -178,8 +181,8 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
         const path file = media->GetFilePath();
         const ORX::UInt32 reason = media->GetOfflineReason();
         if (!file.is_absolute() || reason == kMediaOffline_UserRequest) continue; // such as a title
-        const bool mayBeOther = reason == kOnlyThisVersion || shared.contains(media->GetFilePath());
-        if (folder == oldFolder && !mayBeOther) continue;     // SavedVersions looks at it
+        const bool isShared = shared.contains(media->GetFilePath()) && !MayChange(media);
+        if (folder == oldFolder && reason != kOnlyThisVersion && !isShared) continue; // SavedVersions looks at it
         const IPluginDependencyRegistryRef otherFiles(media); // such as the next ones of a long take
         PluginDependencyMap paths;
         otherFiles->GetDependencies(paths);
@@ -197,9 +200,14 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
 
 SavedVersions::SavedVersions(const IProjectRef& inProject) : mProvider(GetMediaInfoProvider())
 {
-    for (const IMediaRef& media : ListMedia(inProject))
-        if (media->GetOfflineReason() != kOnlyThisVersion && !IsPhoto(media))
+    for (const IMediaRef& media : ListMedia(inProject)) {
+        PluginDependencyMap otherFiles;
+        IPluginDependencyRegistryRef(media)->GetDependencies(otherFiles);
+        if (const IMediaInfoRef file = media->GetMediaInfo())
+            mOpenFiles[{media->GetFilePath(), media->GetImporterPrefs(), otherFiles}] = file;
+        else if (media->GetOfflineReason() != kOnlyThisVersion && !MayChange(media))
             mVersions[media->GetFilePath()] = GetVersion(media);
+    }
 }
 
 ORX::Result SavedVersions::GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, UTF16String& ioTitle,
@@ -208,13 +216,17 @@ ORX::Result SavedVersions::GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, U
                                         const ORX::ParamRect& inFrame, const FrameRate& inAudioRate,
                                         IMediaInfoRef& outInfo)
 {
+    if (const auto file = mOpenFiles.find({ioPath, ioPrefs, ioOtherFiles}); file != mOpenFiles.end()) {
+        outInfo = file->second;
+        return ORX::kResult_Success;
+    }
     const auto saved = mVersions.find(ioPath);
     const ORX::Result result = mProvider->GetMediaInfo(ioImporter, ioPath, ioTitle, ioPrefs, ioOtherFiles, inIsNumbered,
                                                        inVideoRate, inPixels, inFrame, inAudioRate, outInfo);
-    const bool mayChange = saved == mVersions.end() || saved->second.empty();
-    if (!ORX::ResultSucceeded(result) || mayChange || GetVersion(outInfo) == saved->second) return result;
-    outInfo = nullptr;
-    return kResult_MediaRefused;
+    const bool isOther =
+        ORX::ResultSucceeded(result) && saved != mVersions.end() && GetVersion(outInfo) != saved->second;
+    if (isOther) outInfo = nullptr;
+    return isOther ? kResult_MediaRefused : result;
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }

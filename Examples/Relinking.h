@@ -1,5 +1,6 @@
 #pragma once
 #include <map>
+#include <tuple>
 
 #include "BE/Media/Relinking.h"
 #include "Document.h"
@@ -19,7 +20,8 @@ BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& in
 // Document::Open calls this before any file is opened. If the project lies in another folder than at its last save, the
 // user has moved his film, or opens it from a stick. So each file is looked for where it lay as seen from the project,
 // and then at its old path. What is at neither in its saved version stays offline, also on later days, until it is
-// there again, or you link another file. But a photo that was changed is taken from the first place.
+// there again, or you link another file. But a photo that was changed is taken from the first place. The old path is
+// that of the last save: Document::Save writes it into the project.
 void LinkMovedFootage(const BE::IProjectRef& inProject, const kelcore::UTF16String& inOldPath);
 
 // The media provider while Document::Open waits for the footage. Cameras use their names again, and another file can
@@ -36,8 +38,11 @@ public:
                              const kelmediatypes::FrameRate&, BE::Deprecated::IMediaInfoRef& outInfo) override;
 
 private:
-    const BE::IMediaInfoProviderRef mProvider;                // of the program
-    std::map<kelcore::UTF16String, MF::BinaryData> mVersions; // by the paths
+    using Question = std::tuple<kelcore::UTF16String, MF::BinaryData, BE::PluginDependencyMap>;
+
+    const BE::IMediaInfoProviderRef mProvider;                    // of the program
+    std::map<Question, BE::Deprecated::IMediaInfoRef> mOpenFiles; // LinkMovedFootage has read them
+    std::map<kelcore::UTF16String, MF::BinaryData> mVersions;     // by the paths
 };
 
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
