@@ -36,10 +36,10 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
     return version;
 }
 
-bool IsPhoto(const IMediaRef& inMedia)
+bool IsPhoto(const IMediaRef& inMedia) // or a time lapse
 {
     const Deprecated::IVideoStreamRef pictures(inMedia->GetStream(kMediaType_Video));
-    return pictures && pictures->IsStill();
+    return pictures && (pictures->IsStill() || pictures->IsNumberedStills());
 }
 
 // Photos are made lighter, and of a file without a version nobody knows.
@@ -200,14 +200,9 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
 
 SavedVersions::SavedVersions(const IProjectRef& inProject) : mProvider(GetMediaInfoProvider())
 {
-    for (const IMediaRef& media : ListMedia(inProject)) {
-        PluginDependencyMap otherFiles;
-        IPluginDependencyRegistryRef(media)->GetDependencies(otherFiles);
-        if (const IMediaInfoRef file = media->GetMediaInfo())
-            mOpenFiles[{media->GetFilePath(), media->GetImporterPrefs(), otherFiles}] = file;
-        else if (media->GetOfflineReason() != kOnlyThisVersion && !MayChange(media))
+    for (const IMediaRef& media : ListMedia(inProject))
+        if (media->GetOfflineReason() != kOnlyThisVersion && !MayChange(media))
             mVersions[media->GetFilePath()] = GetVersion(media);
-    }
 }
 
 ORX::Result SavedVersions::GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, UTF16String& ioTitle,
@@ -216,10 +211,6 @@ ORX::Result SavedVersions::GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, U
                                         const ORX::ParamRect& inFrame, const FrameRate& inAudioRate,
                                         IMediaInfoRef& outInfo)
 {
-    if (const auto file = mOpenFiles.find({ioPath, ioPrefs, ioOtherFiles}); file != mOpenFiles.end()) {
-        outInfo = file->second;
-        return ORX::kResult_Success;
-    }
     const auto saved = mVersions.find(ioPath);
     const ORX::Result result = mProvider->GetMediaInfo(ioImporter, ioPath, ioTitle, ioPrefs, ioOtherFiles, inIsNumbered,
                                                        inVideoRate, inPixels, inFrame, inAudioRate, outInfo);

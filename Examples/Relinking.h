@@ -1,6 +1,5 @@
 #pragma once
 #include <map>
-#include <tuple>
 
 #include "BE/Media/Relinking.h"
 #include "Document.h"
@@ -38,11 +37,8 @@ public:
                              const kelmediatypes::FrameRate&, BE::Deprecated::IMediaInfoRef& outInfo) override;
 
 private:
-    using Question = std::tuple<kelcore::UTF16String, MF::BinaryData, BE::PluginDependencyMap>;
-
-    const BE::IMediaInfoProviderRef mProvider;                    // of the program
-    std::map<Question, BE::Deprecated::IMediaInfoRef> mOpenFiles; // LinkMovedFootage has read them
-    std::map<kelcore::UTF16String, MF::BinaryData> mVersions;     // by the paths
+    const BE::IMediaInfoProviderRef mProvider;                // of the program
+    std::map<kelcore::UTF16String, MF::BinaryData> mVersions; // by the paths
 };
 
 // A new version of footage begins at another picture, or lacks a part of the old one. All cuts stay on their pictures,
