@@ -242,7 +242,7 @@ std::vector<SceneSound> GetSceneSounds(const IClipTrackItemRef& inMix)
 void CorrectDrift::Commit(ITransaction& transaction) const
 {
     const double change = (mWrong - mFirst).ToSeconds() / (mRight - mFirst).ToSeconds();
-    Expect(change > 0.99 && change < 1.01, "the same clap at both times");
+    Expect(std::abs(change - 1) < 0.05, "the same clap at both times");
     ITrackItemGroup::Items files = ClipsOf(mScene);
     std::erase_if(files, [&](const ITrackItemRef& file) { return TrackOf(mScene, file) != mTrack; });
     if (change < 1) std::ranges::reverse(files); // each gets longer, and needs the room behind it
@@ -409,10 +409,13 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
         Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
     }
     const IClipTrackRef slides = scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1);
-    ioDocument.Do(CreateAction(CorrectDrift{scene, ITrackRef(slides), 1_s, TickTime(9.04), 9_s}));
-    const IClipTrackItemRef file(slides->GetItemAt(kTrackItemType_Clip, 9_s));
-    Expect(std::abs(GetSourceTime(file, 9_s).ToSeconds() - 9.04) < 0.01, "the second clap in step");
-    Expect(std::abs(GetSourceTime(file, 1_s).ToSeconds() - 1) < 0.01, "the first clap in step");
+    for (const double clap : {1 + 8 / 0.96, 9.04}) { // an old tape recorder is far off
+        if (clap == 9.04) ioDocument.Undo(1);
+        ioDocument.Do(CreateAction(CorrectDrift{scene, ITrackRef(slides), 1_s, TickTime(clap), 9_s}));
+        const IClipTrackItemRef file(slides->GetItemAt(kTrackItemType_Clip, 9_s));
+        Expect(std::abs(GetSourceTime(file, 9_s).ToSeconds() - clap) < 0.01, "the second clap in step");
+        Expect(std::abs(GetSourceTime(file, 1_s).ToSeconds() - 1) < 0.01, "the first clap in step");
+    }
 
     const ITrackItemRef noise =
         scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 1_s);

@@ -31,6 +31,9 @@ struct Sync {
     bool operator==(const Sync&) const = default;
 };
 
+// More than any old tape recorder. Beyond that the user has marked two claps that do not belong together.
+constexpr double kMaxDrift = 0.05;
+
 // Before the bytes of a Sync in the importer preferences, which also hold what others keep there.
 constexpr std::string_view kName("\0Recorder", 9);
 
@@ -42,7 +45,8 @@ Sync TakeSync(MF::BinaryData& ioPrefs)
     if (ioPrefs.end() - bytes < std::ptrdiff_t(sizeof sync)) return {};
     std::memcpy(&sync, &*bytes, sizeof sync);
     ioPrefs.erase(name, bytes + sizeof sync);
-    const bool isSound = std::abs(sync.lead) < 1e6 && std::abs(sync.speed - 1) < 0.01; // nobody has checked the file
+    const bool isSound =
+        std::abs(sync.lead) < 1e6 && std::abs(sync.speed - 1) < kMaxDrift; // nobody has checked the file
     return isSound ? sync : Sync();
 }
 
@@ -135,7 +139,7 @@ IActionRef CreateSyncAction(const IMasterClipRef& inTake, const Clap& inClap, co
     if (inLast) {
         const double change = (inLast->mHeard - inClap.mHeard).ToSeconds() / (inLast->mSeen - inClap.mSeen).ToSeconds();
         sync.speed *= change;
-        Expect(std::abs(sync.speed - 1) < 0.01, "the same claps in both files");
+        Expect(std::abs(sync.speed - 1) < kMaxDrift, "the same claps in both files");
     }
     sync.lead = clap - inClap.mSeen.ToSeconds() * sync.speed;
     return sound->CreateSetImporterPrefsAction(AddSync(prefs, sync));
@@ -212,7 +216,7 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     Expect(RenderPreviews(film) == 1, "the clip that is rendered with another lead");
     ExpectToHear(Listen(film, mix), {0, 3, &kStreet, 3});
 
-    const double speed = 1.001; // of the clock of the recorder, whose tone sounds higher now
+    const double speed = 1.02; // of the clock of an old tape recorder, whose tone sounds higher now
     document.Do(CreateSyncAction(take, {2_s, 2_s}, Clap{7_s, TickTime(2 + 5 * speed)}));
     RenderPreviews(film);
     const Take street{kStreet.fileName, kStreet.hertz * speed};
