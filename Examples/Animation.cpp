@@ -204,6 +204,18 @@ void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 }
 
+// The speaker comes closer at a cut. The Scale is as large as that of 4:3 footage which fills a stage of 9.6:1.
+void PlayZoom(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(kMediaType_Video, 0, 10_s, /*linked sound*/ true,
+                                                                     kMediaType_Video));
+    const ITrackItemRef before = PictureAt(inFilm, 8_s), after = PictureAt(inFilm, 10_s);
+    ioDocument.Do(SetLevel(ScaleOf(after), 720));
+    ExpectValues(before, ScaleOf(before), {{0_s, 100}});
+    ExpectValues(after, ScaleOf(after), {{0_s, 720}});
+    ioDocument.Undo(2);
+}
+
 // A name and the bar behind it fly in and out together, also when the user pulls at one of their ends.
 void PlayTitles(Document& ioDocument, const ISequenceRef& inFilm)
 {
@@ -333,6 +345,7 @@ void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPre
     PlaySpeeds(document, film);
     PlayFreezes(document, film);
     PlayAnimation(document, film);
+    PlayZoom(document, film);
     PlayTitles(document, film);
     PlayDrawing(document, film);
     PlayLooks(document, film);
