@@ -36,10 +36,12 @@ constexpr Key kPath{"Room.Path"}; // where the project was saved: it tells that 
 
 // Names the format of our rendered pictures. Sequences with the same ID play each other's renders, so each frame size
 // and rate needs an ID of its own.
-kelcore::utility::Guid GetRenderFormat(const FrameRate& inRate)
+kelcore::utility::Guid GetRenderFormat(const ORX::ParamRect& inFrame, const FrameRate& inRate)
 {
-    auto id = kelcore::utility::Guid("8f0d2c64-51b7-4e0a-b3d9-6a7e12c5f480").GetGUID(); // for this frame size
+    auto id = kelcore::utility::Guid("8f0d2c64-51b7-4e0a-b3d9-6a7e12c5f480").GetGUID();
     id.Data1 = std::uint32_t(inRate.GetTicksPerFrame() / 1000);
+    id.Data2 = std::uint16_t(inFrame.right);
+    id.Data3 = std::uint16_t(inFrame.bottom);
     return kelcore::utility::Guid(id);
 }
 
@@ -291,10 +293,11 @@ IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IPro
 
 IMasterClipRef Document::AddSequence(const Text& inName, const FrameRate& inRate)
 {
+    constexpr ORX::ParamRect kFrame{0, 0, 1920, 1080}; // footage of any size fits into it
     const ISequenceRef sequence =
-        SequenceFactory::CreateSequence(inName, inRate, kFrameRect, kPixelAspectRatio_Square, kProgressive, kAudioRate,
+        SequenceFactory::CreateSequence(inName, inRate, kFrame, kPixelAspectRatio_Square, kProgressive, kAudioRate,
                                         kStereo, mSourceFactory, nullptr, /*root*/ false);
-    sequence->SetPreviewFormatIdentifier(GetRenderFormat(inRate)); // later would lose the renders made before
+    sequence->SetPreviewFormatIdentifier(GetRenderFormat(kFrame, inRate)); // later would lose the renders made before
 
     // It is in no project yet, so its tracks are no step of their own.
     const ISequenceEditorRef editor(sequence);

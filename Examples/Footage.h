@@ -5,7 +5,7 @@
 // picture that nobody draws.
 
 inline constexpr kelmediatypes::FrameRate kVideoRate = kelmediatypes::kFrameRate_VideoPAL;
-inline constexpr ORX::ParamRect kFrameRect{0, 0, 1920, 1080};
+inline constexpr ORX::ParamRect kFrameRect{0, 0, 1920, 1080}; // of footage and titles; AddSequence has that of films
 inline constexpr kelmediatypes::FieldType kProgressive{0};
 
 // What our footage and titles have in common: nothing is in doubt, and there are no settings to change.

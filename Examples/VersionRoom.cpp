@@ -222,7 +222,8 @@ void LayUpright(const std::vector<Layer>& inLayers, const ORX::ParamRect& inFilm
 std::vector<Framed> LayUpright(const ISequenceRef& inFilm, const TickTime& inTime)
 {
     std::vector<Framed> framed;
-    LayUpright(ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), inTime), kFrameRect, framed);
+    LayUpright(ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), inTime),
+               inFilm->GetVideoFrameRect(), framed);
     return framed;
 }
 
