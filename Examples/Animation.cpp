@@ -204,15 +204,15 @@ void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 }
 
-// The speaker comes closer at a cut. The Scale is as large as that of 4:3 footage which fills a stage of 9.6:1.
+// The speaker comes closer at a cut.
 void PlayZoom(Document& ioDocument, const ISequenceRef& inFilm)
 {
     ioDocument.Do(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(kMediaType_Video, 0, 10_s, /*linked sound*/ true,
                                                                      kMediaType_Video));
     const ITrackItemRef before = PictureAt(inFilm, 8_s), after = PictureAt(inFilm, 10_s);
-    ioDocument.Do(SetLevel(ScaleOf(after), 720));
+    ioDocument.Do(SetLevel(ScaleOf(after), 130));
     ExpectValues(before, ScaleOf(before), {{0_s, 100}});
-    ExpectValues(after, ScaleOf(after), {{0_s, 720}});
+    ExpectValues(after, ScaleOf(after), {{0_s, 130}});
     ioDocument.Undo(2);
 }
 

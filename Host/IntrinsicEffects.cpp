@@ -13,8 +13,8 @@ constexpr VideoEffect::Point kMiddle{0.5, 0.5};
 
 constexpr VideoEffect::Param kMotionParams[] = {
     {u"Position", kMiddle},
-    {u"Scale", 100.0f, 0, 10000},
-    {u"Scale Width", 100.0f, 0, 10000},
+    {u"Scale", 100.0f, 0, 600},
+    {u"Scale Width", 100.0f, 0, 600},
     {u"Uniform Scale", true},
     {u"Rotation", 0.0f, -32768, 32767},
     {u"Anchor Point", kMiddle},
