@@ -124,7 +124,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const bool isBehindFilm = mFrom > ITrackRef(pictures)->GetEnd(); // a new clip may lie anywhere there
     const TickTime black = GetBlack(pictures);
     transaction.AddAction(mRipple);
-    Expect(isBehindFilm || GetBlack(pictures) <= black, "room on all tracks"); // what throws here takes the edit back
+    const bool mayAddBlack = mIsBlackWanted || isBehindFilm;
+    Expect(mayAddBlack || GetBlack(pictures) <= black, "room on all tracks"); // what throws here takes the edit back
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });

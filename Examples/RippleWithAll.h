@@ -8,8 +8,9 @@
 //
 // Titles and sounds that are grouped with a shot stay on their pictures: see Companions.h.
 //
-// Use it only for ripples that move the whole film. It throws, and nothing has changed, if black would stay because a
-// track has no room, or if a part of a shot lies on a locked track and would be out of step.
+// Use it only for ripples that move the whole film. It throws, and nothing has changed, if there would be more black on
+// the lowest track, or if a part of a shot lies on a locked track and would be out of step. When the user inserts empty
+// time, he wants the black: set mIsBlackWanted.
 //
 // mFrom is where the part begins that moves, as it is before the edit:
 //     insert              where the new clips begin
@@ -21,6 +22,7 @@ struct RippleWithAll {
     BE::ISequenceRef mSequence;
     BE::IActionRef mRipple;        // an insert, a delete, an extract or a trim
     kelmediatypes::TickTime mFrom; // see above
+    bool mIsBlackWanted = false;
 
     void Commit(BE::ITransaction& transaction) const;
 };
