@@ -5,9 +5,10 @@
 BE::ISequenceRef MakeVersion(Document& ioDocument, const BE::ISequenceRef& inSequence,
                              const kelcore::UTF16String& inName);
 
-// Two versions of a film share their titles and nested scenes. From now on this one has its own title or scene, which
-// all of its clips play that have played the same as this clip. Each shot keeps its camera, its effects and its notes.
-// What is nested in the scene is still shared. Throws if one of the clips is locked.
+// Two versions of a film share their footage, titles and nested scenes. From now on this one has its own, which all of
+// its clips play that have played the same as this clip. So a new file can take its place in this version alone. Each
+// shot keeps its camera, its effects and its notes. What is nested in the scene is still shared. Throws if one of the
+// clips is locked.
 void Separate(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // A part that a film and another version of it have in common.
