@@ -34,7 +34,8 @@ struct MoveAndCloseUp {
 };
 
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
-// and automation. What begins and ends in the part is deleted, too: titles, sound and notes. Music that runs on stays.
+// and automation. What begins and ends in the part is deleted, too: titles, sound and notes. Music that runs on stays,
+// and a chapter that loses its beginning begins with what follows.
 struct DeleteAndCloseUp {
     BE::ISequenceRef mSequence;
     Document::Time mStart, mEnd;
