@@ -21,6 +21,7 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Bins.h"
+#include "Captions.h"
 #include "Companions.h"
 #include "Cuts.h"
 #include "Dissolve.h"
@@ -140,6 +141,20 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |");
     ExpectMarkers(scene, {5_s, 8_s});
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
+}
+
+// The second cue comes two seconds later, with its number. Then it loses its first picture, and keeps the number.
+void DelayCue(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Cues");
+    for (const TickTime& time : {4_s, 8_s}) AddChapter(ioDocument, show, time, u"Cue");
+    const IActionRef insert = ISequenceEditorRef(show)->CreateInsertAction(4_s, 6_s, kMediaType_Video);
+    ExpectRefusal([&] { ioDocument.Do(CreateAction(RippleWithAll{show, insert, 4_s})); });
+    ioDocument.Do(CreateAction(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true}));
+    ExpectPictures(show, "0 Interview 4 | 6 Street 10 | 10 Harbour 14 |");
+    ExpectMarkers(show, {6_s, 10_s});
+    RippleTrim(ioDocument, show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s);
+    ExpectMarkers(show, {6_s, 9_s});
 }
 
 // The buttons of the disc lead to the same scenes, and *next* to the one that follows.
@@ -806,6 +821,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     SeePreviews(document, shots);
     MoveAndPaste(document, shots);
     TrimHeads(document, shots);
+    DelayCue(document, shots);
     MoveChapters(document, shots);
     DropIntoShot(document, shots);
     DissolveWithoutHandles(document, shots);

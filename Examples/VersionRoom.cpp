@@ -23,6 +23,7 @@
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Player.h"
+#include "Relinking.h"
 #include "Shapes.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -105,6 +106,18 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
         Expect(WhatIsSeen(film, time) == WhatIsSeen(cut, time), "the pictures of the new cut");
         Expect(ItemsOf(SelectShot(film, PictureAt(film, time))).size() == 2, "a shot with its sound");
     }
+}
+
+// The storm of today has a new file. The show of last Tuesday keeps the old one.
+void KeepOldFile(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
+{
+    const ISequenceRef today = MakeVersion(ioDocument, inFilm, u"Today");
+    const ITrackItemRef storm = PictureAt(today, 5_s);
+    Separate(ioDocument, today, storm);
+    const UTF16String old = inFolder + kStreet.fileName, now = inFolder + kHarbour.fileName;
+    TakeNewVersion(ioDocument, FootageOf(storm), {{old, now}}, /*the same first picture*/ 0_s);
+    Expect(GetMedia(ClipOf(storm))->GetFilePath() == now, "the new file");
+    Expect(GetMedia(ClipOf(PictureAt(inFilm, 5_s)))->GetFilePath() == old, "the old file in the other version");
 }
 
 // A lawyer has to see all that is different: a new text, a muted word, a picture above the interview, a shot that is
@@ -319,6 +332,7 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     Expect(excerpt->GetEnd() == 10_s, "an excerpt of ten seconds");
     ExpectSameSound(mix, Listen(excerpt, inFolder + u"Excerpt.wav"), {5_s, 0_s, 10_s});
     CompareVersions(document, film);
+    KeepOldFile(document, film, inFolder);
     FollowNewCut(document, film, mix, inFolder + u"Cut 2.wav");
     PlayInOthers(document, FindVersion(document, u"Ordinary"), mix, inFolder, inPreviews);
     CutTrailer(document, FindVersion(document, u"Ordinary"), FindVersion(document, u"Cut 2"));
