@@ -179,6 +179,15 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     }
     ioDocument.Undo(1);
 
+    // What he says in a pause stays in its place when the pause gets longer.
+    const ITrackItemRef paused = PictureAt(inFilm, 4_s);
+    const TickTime remark(6.4);
+    ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}));
+    AddNote(ioDocument, inFilm, remark, u"Look at his feet", u"Ada");
+    ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {4_s, 0}, {3_s, 1}}));
+    Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(remark)), "the remark in its place");
+    ioDocument.Undo(3);
+
     // In a course the voice goes on meanwhile.
     ioDocument.Do(CreateAction(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s}));
     for (const auto& [time, picture, voice] : {std::tuple(4.5, 3.5, 3.5), {6.5, 4, 5.5}, {7.5, 6.5, 6.5}})

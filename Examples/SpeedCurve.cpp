@@ -17,6 +17,7 @@ using namespace kelmediatypes;
 namespace {
 
 constexpr TickTime kTick = TickTime::TicksToTime(1);
+const TickTime kRounding(0.0005); // of the times in a speed curve
 
 double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex)
 {
@@ -105,14 +106,24 @@ struct KeepNotes {
         transaction.AddAction(mEdit);
 
         const MF::ITimeTransformRef after = CopyTimes(mPicture);
+        const TickTime frame(1, mSequence->GetVideoFrameRate()), length = mPicture->GetDuration();
         const auto find = [&](const TickTime& old) -> std::optional<TickTime> {
             if (old < start) return old;
             if (old >= end) return old + mPicture->GetEnd() - end;
+            const TickTime picture = before->MapTime(old - start, false);
             TickTime time;
-            while (time < mPicture->GetDuration() && after->MapTime(time, false) < before->MapTime(old - start, false))
-                time += TickTime(1, mSequence->GetVideoFrameRate());
-            if (time < mPicture->GetDuration()) return start + time;
-            return {};
+            while (time < length && after->MapTime(time, false) < picture - kRounding) time += frame;
+            if (time >= length) return {};
+            // A freeze is one picture. There it stays as long after the start of the freeze as it was.
+            const auto isSeen = [&](const MF::ITimeTransformRef& map, const TickTime& at) {
+                const TickTime seen = map->MapTime(at, false);
+                return seen - picture <= kRounding && picture - seen <= kRounding;
+            };
+            for (TickTime past = old - start - frame;
+                 past >= 0_s && time + frame < length && isSeen(before, past) && isSeen(after, time + frame);
+                 past -= frame)
+                time += frame;
+            return start + time;
         };
         for (const auto& [note, old] : moved) {
             const auto time = find(old);

@@ -13,7 +13,7 @@ struct Stretch {
 
 // Freezes, ramps and all other speeds of a shot, from its first picture to its last. The rest of the film moves along.
 // The notes of the film stay on the pictures of the shot, and go if these are no longer seen. Under a clip on a higher
-// track, such as a title, nothing moves.
+// track, such as a title, nothing moves. What lies in a freeze keeps its distance to the start of that.
 //
 // Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
 // that would cover the next one. If somebody speaks on below a silent picture, cut his speech at its end before.
