@@ -171,11 +171,13 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     for (const Case& test : {Case{8_s, {{2, 6}, {2.4, 6.48}, {4.4, 6.48}, {5, 7.5}, {6, 7.9}, {7, 8.3}, {7.5, 9.3}}},
                              Case{16_s, {{2, 2}, {2.4, 2.2}, {4.4, 2.2}, {5, 2.5}, {6, 2.9}}}}) {
         const ITrackItemRef shot = PictureAt(inFilm, test.time);
-        ioDocument.Do(SetSpeedFrom(inFilm, shot, test.time + TickTime(2.4), {2_s, 0}));
-        ioDocument.Do(SetSpeedFrom(inFilm, shot, test.time + 5_s, {2_s, 0.4}));
+        const ICompoundActionRef both = CreateCompoundAction();
+        both->AddAction(SetSpeedFrom(inFilm, shot, test.time + TickTime(2.4), {2_s, 0}));
+        both->AddAction(SetSpeedFrom(inFilm, shot, test.time + 5_s, {2_s, 0.4}));
+        ioDocument.Do(IActionRef(both));
         for (const auto& [time, picture] : test.pictures) expectPicture(shot, time, picture);
         ExpectInStep(inFilm, shot);
-        ioDocument.Undo(2);
+        ioDocument.Undo(1);
     }
     ioDocument.Undo(1);
 

@@ -135,6 +135,14 @@ struct KeepNotes {
     }
 };
 
+// Looks at the shot only when it is executed, so other edits of it can come before in the same step.
+template <class Make>
+struct MakeEdit {
+    Make mMake;
+
+    void Commit(ITransaction& transaction) const { transaction.AddAction(mMake()); }
+};
+
 // Speech that runs across the end of a shot moves along only behind the sound of that shot. Below a silent picture it
 // would stay, and the pictures that follow would be out of step.
 void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
@@ -151,10 +159,8 @@ void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inP
                    "speech that is cut at the end of a silent picture");
 }
 
-} // namespace
-
-IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                     const std::vector<Stretch>& inStretches)
+IActionRef MakeSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                      const std::vector<Stretch>& inStretches)
 {
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef shot = SelectShot(inSequence, inPicture);
@@ -186,6 +192,8 @@ IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPict
         inSequence, inPicture,
         moves ? CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()}) : IActionRef(change)});
 }
+
+} // namespace
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)
 {
@@ -219,8 +227,10 @@ std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& i
     return speeds;
 }
 
-IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
-                        Stretch inStretch)
+namespace {
+
+IActionRef MakeSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
+                         Stretch inStretch)
 {
     Expect(inStretch.speed && *inStretch.speed >= 0, "a speed forwards, or a freeze");
     const MF::ITimeTransformRef map = ClipOf(inPicture)->GetTimeTransform();
@@ -233,14 +243,16 @@ IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inP
     if (inStretch.length * *inStretch.speed > rest) inStretch.length = rest / *inStretch.speed;
 
     TickTime next = start; // where the old speeds go on
-    const TickTime reached = picture + inStretch.length * *inStretch.speed - TickTime(0.0005); // times are rounded
+    const TickTime reached = picture + inStretch.length * *inStretch.speed - kRounding;
     while (next < end && map->MapTime(next + frame / 2.0, false) < reached) next += frame;
     std::vector<Stretch> speeds;
     if (start > 0_s) speeds = GetSpeeds(inPicture, 0_s, start);
     speeds.push_back(inStretch);
     if (next < end) std::ranges::copy(GetSpeeds(inPicture, next, end), std::back_inserter(speeds));
-    return SetSpeeds(inSequence, inPicture, speeds);
+    return MakeSpeeds(inSequence, inPicture, speeds);
 }
+
+} // namespace
 
 void FreezePicture::Commit(ITransaction& transaction) const
 {
@@ -258,8 +270,10 @@ void FreezePicture::Commit(ITransaction& transaction) const
     transaction.AddAction(SetCurve(ClipOf(piece), 0_s, {{piece->GetDuration(), 0}}));
 }
 
+namespace {
+
 // Sound that begins before its picture, or runs on, turns another piece of the source round. So it is slipped.
-IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+IActionRef MakeTurn(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     const ISequenceEditorRef editor(inSequence);
     const ICompoundActionRef turn = CreateCompoundAction();
@@ -275,4 +289,23 @@ IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPict
         turn->AddAction(editor->CreateSlipAction(SelectOne(item), lead - tail));
     }
     return IActionRef(turn);
+}
+
+} // namespace
+
+IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                     const std::vector<Stretch>& inStretches)
+{
+    return CreateAction(MakeEdit{[=] { return MakeSpeeds(inSequence, inPicture, inStretches); }});
+}
+
+IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
+                        Stretch inStretch)
+{
+    return CreateAction(MakeEdit{[=] { return MakeSpeedFrom(inSequence, inPicture, inTime, inStretch); }});
+}
+
+IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    return CreateAction(MakeEdit{[=] { return MakeTurn(inSequence, inPicture); }});
 }

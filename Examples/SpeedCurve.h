@@ -15,6 +15,8 @@ struct Stretch {
 // The notes of the film stay on the pictures of the shot, and go if these are no longer seen. Under a clip on a higher
 // track, such as a title, nothing moves. What lies in a freeze keeps its distance to the start of that.
 //
+// The edits of this file look at the shot when they are executed. So one compound action can hold several.
+//
 // Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
 // that would cover the next one. If somebody speaks on below a silent picture, cut his speech at its end before.
 BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
