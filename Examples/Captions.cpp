@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IPropertyActions.h"
@@ -256,6 +257,17 @@ Speeches ListSubtitles(const ITrackRef& inTrack)
             lines.push_back(line);
     }
     return lines;
+}
+
+bool HoldsOnlySubtitles(const ITrackRef& inTrack)
+{
+    IClipTrack::ItemList items;
+    IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
+    return std::ranges::all_of(items, [](const ITrackItemRef& item) {
+        if (item->GetType() == kTrackItemType_Empty) return true;
+        const IMediaContentRef title(ClipOf(item)->GetContent()); // a shot can have a text, too
+        return !GetTitle(item).empty() && title && !Deprecated::IMediaFileRef(title->GetMedia()->GetMediaInfo());
+    });
 }
 
 Speeches ListChangedSubtitles(Speeches inBefore, const ITrackRef& inTrack)

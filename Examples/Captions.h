@@ -47,6 +47,7 @@ std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT fi
 // contains it. Where two lines overlap, the later one covers the earlier one.
 BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines);
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
+bool HoldsOnlySubtitles(const BE::ITrackRef& inTrack); // so nothing is lost when the track is muted
 
 // A subtitle that an edit has halved still shows all of its text, also the words that are gone. These are the subtitles
 // that have another length or text than before the edit, so that the user can correct them.

@@ -18,6 +18,7 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Host/Plugins.h"
+#include "Captions.h"
 #include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -174,7 +175,8 @@ private:
                    inScene->GetName();
         };
         for (const IClipTrackRef& track : inScene->GetTrackGroup(kMediaType_Video)->CopyClipTracks())
-            if (ITrackRef(track)->IsMuted()) tell(nameOf(u"Picture track ", track) + u" is muted");
+            if (ITrackRef(track)->IsMuted() && !HoldsOnlySubtitles(ITrackRef(track)))
+                tell(nameOf(u"Picture track ", track) + u" is muted");
 
         const std::vector<IAudioTrackRef> tracks = TracksOf(inScene);
         for (const IAudioTrackRef& track : tracks) {
@@ -407,6 +409,7 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     document.Do(IClipTrackItemRef(ClipAt(ordinary, kMediaType_Audio, 9_s))->CreateSetMutedAction(true));
     const std::vector<Gap> accepted = FindGaps(ordinary).silenced;
     Place(document, ordinary, Edit::kInsert, document.TakePiece(street, 1_s, 4_s), 0_s);
+    AddSubtitles(document, ordinary, {{nullptr, 3_s, 5_s, u"Gulls."}});
     PrepareExport(document, ordinary, nullptr, accepted);
 
     const auto stop = ORX::NewInstance<StopButton>();
