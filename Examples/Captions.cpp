@@ -270,6 +270,17 @@ bool HoldsOnlySubtitles(const ITrackRef& inTrack)
     });
 }
 
+Speeches ListSubtitles(const ITrackRef& inTrack, const ITrackItemRef& inClip)
+{
+    const TickTime first = GetSourceTime(IClipTrackItemRef(inClip), inClip->GetStart());
+    const TickTime last = GetSourceTime(IClipTrackItemRef(inClip), inClip->GetEnd() - kTick);
+    Speeches lines = ListSubtitles(inTrack);
+    std::erase_if(lines, [&](const Speech& line) { return line.mEnd <= first || line.mStart > last; });
+    for (Speech& line : lines)
+        for (TickTime* time : {&line.mStart, &line.mEnd}) *time = FindTime(inClip, *time);
+    return lines;
+}
+
 Speeches ListChangedSubtitles(Speeches inBefore, const ITrackRef& inTrack)
 {
     Speeches changed;
@@ -376,6 +387,21 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     ExpectLines(ListChangedSubtitles(whole, answers), "2 Yes 3 | ");
 }
 
+// The trailer plays a part of the film, and more slowly.
+void NestWithSubtitles(Document& ioDocument, const IMasterClipRef& inSpeaker)
+{
+    const IMasterClipRef film = ioDocument.AddSequence(u"Talk");
+    const ISequenceRef talk = MasterClipUtils::GetSequence(film);
+    Place(ioDocument, talk, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    const ITrackRef subtitles = AddSubtitles(
+        ioDocument, talk, {{nullptr, 0_s, 2_s, u"One"}, {nullptr, 3_s, 4_s, u"Two"}, {nullptr, 4_s, 9_s, u"Three"}});
+    const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
+    Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(film, 2_s, 6_s), 0_s);
+    ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "1 Two 2 | 2 Three 4 | ");
+    ioDocument.Do(CreateAction(ChangeSpeed{trailer, PictureAt(trailer, 0_s), 0.5}));
+    ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "2 Two 4 | 4 Three 8 | ");
+}
+
 void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inScreen)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Screen"));
@@ -434,6 +460,7 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     };
     const IMasterClipRef interview = import(kInterview, u'i'), street = import(kStreet, u's');
     CutCourse(document, interview, street);
+    NestWithSubtitles(document, interview);
     CutWithScreen(document, interview, street);
 
     // Sound that begins early, a slow shot and a nested scene.

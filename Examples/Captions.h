@@ -49,6 +49,10 @@ BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm,
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
 bool HoldsOnlySubtitles(const BE::ITrackRef& inTrack); // so nothing is lost when the track is muted
 
+// Those that are seen in a clip of another sequence, which plays the film of the track, with the times of that
+// sequence. A clip that plays backwards has none.
+Speeches ListSubtitles(const BE::ITrackRef& inTrack, const BE::ITrackItemRef& inClip);
+
 // A subtitle that an edit has halved still shows all of its text, also the words that are gone. These are the subtitles
 // that have another length or text than before the edit, so that the user can correct them.
 Speeches ListChangedSubtitles(Speeches inBefore, const BE::ITrackRef& inTrack);
