@@ -77,6 +77,15 @@ TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
     return from;
 }
 
+// As in Thai, Burmese, Khmer, Chinese and Japanese. Korean has spaces.
+bool HasNoSpaces(char16_t inLetter)
+{
+    constexpr std::pair<char16_t, char16_t> kScripts[] = {
+        {0x0E00, 0x109F}, {0x1780, 0x17FF}, {0x2E80, 0x9FFF}, {0xFF00, 0xFFEF}};
+    return std::ranges::any_of(
+        kScripts, [&](const auto& script) { return inLetter >= script.first && inLetter <= script.second; });
+}
+
 class WordList {
 public:
     explicit WordList(const std::string& inLanguage) : mLanguage(inLanguage) {}
@@ -173,22 +182,26 @@ Speeches ListWords(const ISequenceRef& inFilm, const std::string& inLanguage)
 Speeches MakeCaptions(const Speeches& inWords)
 {
     constexpr std::size_t kLongest = 80;
+    const UTF16String ends = u".?!\u3002\uFF1F\uFF01";
     Speeches captions;
     std::map<IMasterClipRef, std::size_t> last; // two people may speak at once
     for (const Speech& word : inWords) {
+        const bool isLine = word.mText.find_first_of(u" \n") != UTF16String::npos; // by a translator
         const auto [found, isFirst] = last.try_emplace(word.mFootage);
-        if (!isFirst) {
+        if (!isFirst && !isLine) {
             Speech& caption = captions[found->second];
-            const bool isSentence = UTF16String(u".?!").find(caption.mText.back()) != UTF16String::npos;
+            const bool isSentence = ends.find(caption.mText.back()) != UTF16String::npos;
             if (!isSentence && word.mStart < caption.mEnd + 1_s &&
                 caption.mText.size() + word.mText.size() < kLongest) {
-                caption.mText += u' ' + word.mText;
+                if (!HasNoSpaces(caption.mText.back()) && !HasNoSpaces(word.mText.front())) caption.mText += u' ';
+                caption.mText += word.mText;
                 caption.mEnd = word.mEnd;
                 continue;
             }
         }
         found->second = captions.size();
         captions.push_back(word);
+        if (isLine) last.erase(found); // and the next word begins a new one
     }
     return captions;
 }
@@ -474,6 +487,16 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>()); // short files tell where they begin
     KeepTranslation(inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
+
+    const auto expectCaptions = [](const std::vector<UTF16String>& words, const std::string& lines) {
+        Speeches spoken;
+        for (const UTF16String& word : words)
+            spoken.push_back({nullptr, TickTime(double(spoken.size())), TickTime(spoken.size() + 1.0), word});
+        ExpectLines(MakeCaptions(spoken), lines);
+    };
+    expectCaptions({u"\u6D77\u9DD7", u"\u3060\u3002", u"\u8239", u"\u3060"},
+                   "0 \u6D77\u9DD7\u3060\u3002 2 | 2 \u8239\u3060 4 | ");
+    expectCaptions({u"Look", u"there", u"The gulls", u"Ships"}, "0 Look there 2 | 2 The gulls 3 | 3 Ships 4 | ");
 
     for (ORX::SInt32 picture = 0; picture < 100; ++picture) {
         const TickTime time(picture, kFrameRate_23976);
