@@ -186,9 +186,8 @@ Speeches MakeCaptions(const Speeches& inWords)
     Speeches captions;
     std::map<IMasterClipRef, std::size_t> last; // two people may speak at once
     for (const Speech& word : inWords) {
-        const bool isLine = word.mText.find_first_of(u" \n") != UTF16String::npos; // by a translator
         const auto [found, isFirst] = last.try_emplace(word.mFootage);
-        if (!isFirst && !isLine) {
+        if (!isFirst) {
             Speech& caption = captions[found->second];
             const bool isSentence = ends.find(caption.mText.back()) != UTF16String::npos;
             if (!isSentence && word.mStart < caption.mEnd + 1_s &&
@@ -201,7 +200,6 @@ Speeches MakeCaptions(const Speeches& inWords)
         }
         found->second = captions.size();
         captions.push_back(word);
-        if (isLine) last.erase(found); // and the next word begins a new one
     }
     return captions;
 }
@@ -496,7 +494,7 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     };
     expectCaptions({u"\u6D77\u9DD7", u"\u3060\u3002", u"\u8239", u"\u3060"},
                    "0 \u6D77\u9DD7\u3060\u3002 2 | 2 \u8239\u3060 4 | ");
-    expectCaptions({u"Look", u"there", u"The gulls", u"Ships"}, "0 Look there 2 | 2 The gulls 3 | 3 Ships 4 | ");
+    expectCaptions({u"Look", u"there.", u"Ships"}, "0 Look there. 2 | 2 Ships 3 | ");
 
     for (ORX::SInt32 picture = 0; picture < 100; ++picture) {
         const TickTime time(picture, kFrameRate_23976);

@@ -34,8 +34,7 @@ struct MoveWords {
 // its middle. What is muted, or plays backwards, has none.
 Speeches ListWords(const BE::ISequenceRef& inFilm, const std::string& inLanguage = {});
 
-// Words become captions. A new one begins after a pause or the end of a sentence, and before the line gets too long. An
-// entry with a space is a line by itself.
+// Words become captions. A new one begins after a pause or the end of a sentence, and before the line gets too long.
 Speeches MakeCaptions(const Speeches& inWords);
 
 // Subtitle files count in milliseconds. The first picture that shows a subtitle is the nearest one.
