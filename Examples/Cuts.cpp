@@ -1,6 +1,7 @@
 #include "Cuts.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "BE/Core/ICompoundAction.h"
 #include "BE/DVD/IDVDLayoutTree.h"
@@ -91,7 +92,7 @@ void MoveChapterPoints(ITransaction& transaction, const ISequenceRef& inSequence
 }
 
 // Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
-// sound back.
+// sound back, unless its recorder was started late.
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide)
 {
@@ -104,8 +105,10 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick);
         const bool isGap = !IClipTrackItemRef(neighbour);
         if (!isGap && !IsLinked(inSequence, neighbour)) continue; // it has no sound that could come back
-        transaction.AddAction(isGap ? editor->CreateTrimAction(SelectOne(item), inSide, way, {})
-                                    : editor->CreateRollAction(SelectOne(item), inSide, way));
+        const TickTime possible = editor->QueryRoll(SelectOne(item), inSide, way, false, kMediaType_Audio, nullptr);
+        const bool hasSound = !isGap && std::abs((way - possible).ToSeconds()) < 0.001;
+        transaction.AddAction(hasSound ? editor->CreateRollAction(SelectOne(item), inSide, way)
+                                       : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
     }
 }
 

@@ -242,6 +242,12 @@ void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(editor->CreateLinkAction(shot));
     ioDocument.Do(CreateAction(ChangeSpeed{scene, street, 0.5}));
     Expect(sound->GetStart() == 6_s && GetSourceTime(IClipTrackItemRef(sound), 8_s) == 1_s, "the recorder in step");
+
+    ioDocument.Undo(1); // now the interview is heard until the recorder begins, and then goes
+    const ITrackItemRef interview = ClipAt(scene, kMediaType_Audio, 0_s);
+    ioDocument.Do(editor->CreateTrimAction(SelectOne(interview), kSequenceTrimType_Tail, 1_s, {}));
+    ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}));
+    Expect(sound->GetStart() == 1_s && GetSourceTime(IClipTrackItemRef(sound), 2_s) == 1_s, "the recorder in step");
 }
 
 // The marker and the fade stand on the harbour, and stay there.
