@@ -140,6 +140,27 @@ std::vector<ITrackRef> CutShots(ITransaction& transaction, const ISequenceRef& i
     return tracks;
 }
 
+// Sound that does not begin with its picture, which has got another speed: what it plays is now due at another time.
+// Behind other sound it keeps its start, if it has the footage. Behind a gap it moves: its recorder was started late.
+void KeepInStep(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSound,
+                const TickTime& inOffset)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const ITrackItemSelectionRef sound = SelectOne(inSound);
+    const IClipTrackRef track(TrackOf(inSequence, inSound));
+    TickTime move = inOffset;
+    move.AlignToFrame(inSequence->GetVideoFrameRate());
+    if (move < inOffset) move += TickTime(1, inSequence->GetVideoFrameRate());
+    if (IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, inSound->GetStart() - kTick)))
+        move -= editor->QuerySlip(sound, move, kMediaType_Video, /*feedback*/ nullptr);
+
+    if (move > 0_s) transaction.AddAction(editor->CreateTrimAction(sound, kSequenceTrimType_Head, move, {}));
+    transaction.AddAction(editor->CreateSlipAction(sound, inOffset));
+    if (move >= 0_s) return;
+    move = editor->QueryTrim(sound, kSequenceTrimType_Head, move, {}, kMediaType_Video, /*feedback*/ nullptr);
+    transaction.AddAction(editor->CreateTrimAction(sound, kSequenceTrimType_Head, move, {}));
+}
+
 // The notes of a shot stay on their pictures when it lasts longer or shorter.
 void StretchNotes(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
                   const TickTime& inLength, double inRatio)
@@ -240,15 +261,8 @@ void ChangeSpeed::Commit(ITransaction& transaction) const
 
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         transaction.AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(mSpeed));
-        // Sound that begins after its picture goes back in step. If it has no earlier footage, it begins later.
-        const TickTime slip = (item->GetStart() - start) * (ratio - 1);
-        if (slip == 0_s) continue;
-        TickTime missing = slip;
-        missing.AlignToFrame(mSequence->GetVideoFrameRate());
-        missing -= editor->QuerySlip(SelectOne(item), missing, kMediaType_Video, nullptr);
-        if (missing > 0_s)
-            transaction.AddAction(editor->CreateTrimAction(SelectOne(item), kSequenceTrimType_Head, missing, {}));
-        transaction.AddAction(editor->CreateSlipAction(SelectOne(item), slip));
+        const TickTime delay = item->GetStart() - start;
+        if (delay != 0_s) KeepInStep(transaction, mSequence, item, delay * (ratio - 1));
     }
     LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
         if (time < start) return time;

@@ -242,8 +242,10 @@ void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(editor->CreateLinkAction(shot));
     ioDocument.Do(CreateAction(ChangeSpeed{scene, street, 0.5}));
     Expect(sound->GetStart() == 6_s && GetSourceTime(IClipTrackItemRef(sound), 8_s) == 1_s, "the recorder in step");
+    ioDocument.Do(CreateAction(ChangeSpeed{scene, street, 1}));
+    Expect(sound->GetStart() == 5_s && GetSourceTime(IClipTrackItemRef(sound), 5_s) == 0_s, "all that was recorded");
 
-    ioDocument.Undo(1); // now the interview is heard until the recorder begins, and then goes
+    ioDocument.Undo(2); // now the interview is heard until the recorder begins, and then goes
     const ITrackItemRef interview = ClipAt(scene, kMediaType_Audio, 0_s);
     ioDocument.Do(editor->CreateTrimAction(SelectOne(interview), kSequenceTrimType_Tail, 1_s, {}));
     ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}));
