@@ -239,6 +239,9 @@ void DeleteShot::Commit(ITransaction& transaction) const
 void ChangeSpeed::Commit(ITransaction& transaction) const
 {
     ExpectUnlockedShots(mSequence, mPicture->GetStart());
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mPicture)))
+        Expect(item->GetStart() < mPicture->GetEnd() && item->GetEnd() > mPicture->GetStart(),
+               "sound that meets its picture");
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         RollSoundBack(transaction, mSequence, mPicture, side);
     PartSpeech(transaction, mSequence, mPicture->GetEnd());
