@@ -219,14 +219,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
         remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
     remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
-    const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
-    std::vector<IMarkerRef> notes;
-    markers->GetMarkers(notes);
-    transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end});
-    // A gap before the last shot ends with the film, and would lose its notes.
-    for (const IMarkerRef& note : notes)
-        if (note->GetTime() < start && !markers->GetMarkerAtTime(note->GetTime()))
-            transaction.AddAction(markers->CreateAddMarkerAction(note));
+    transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, start - end});
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const

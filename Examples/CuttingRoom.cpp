@@ -464,11 +464,13 @@ void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
     ioDocument.Do(CreateAction(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s}));
     ExpectMarkers(scene, {1_s, 6_s});
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
-    for (const TickTime& time : {9_s, 11_s}) AddNote(ioDocument, scene, time, u"The sea?", u"Ada");
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "The end"), 0_s, 2_s), 13_s,
+          1);
+    for (const TickTime& time : {9_s, 11_s, 14_s}) AddNote(ioDocument, scene, time, u"The sea?", u"Ada");
     ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 10_s)}));
-    ExpectMarkers(scene, {1_s, 6_s, 9_s});
+    ExpectMarkers(scene, {1_s, 6_s, 9_s, 12_s});
     ioDocument.Undo(1);
-    ExpectMarkers(scene, {1_s, 6_s, 9_s, 11_s});
+    ExpectMarkers(scene, {1_s, 6_s, 9_s, 11_s, 14_s});
 }
 
 ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMediaType, ORX::UInt64 inTrack)

@@ -129,7 +129,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
-    const TickTime shift = ends.empty() ? kTime_Zero : ends.front().first->GetEnd() - ends.front().second;
+    const bool isKnown = mShift != kTime_Zero || ends.empty();
+    const TickTime shift = isKnown ? mShift : ends.front().first->GetEnd() - ends.front().second;
     LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) -> std::optional<TickTime> {
         if (time >= mFrom) return time + shift;
         if (time >= mFrom + shift) return {};

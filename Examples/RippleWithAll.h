@@ -23,6 +23,9 @@ struct RippleWithAll {
     BE::IActionRef mRipple;        // an insert, a delete, an extract or a trim
     kelmediatypes::TickTime mFrom; // see above
     bool mIsBlackWanted = false;
+    // How far the part moves. If you leave it out, the end of the film tells. That is wrong if the last shot is deleted
+    // from behind a gap.
+    kelmediatypes::TickTime mShift = {};
 
     void Commit(BE::ITransaction& transaction) const;
 };
