@@ -112,8 +112,11 @@ struct CutFromSpeech {
         transaction.AddAction(editor->CreateLiftTrackAction(kMediaType_Audio, mTrack, mStart, mEnd));
         const ITrackItemSelectionRef rest = TrackItemSelectionFactory::CreateSelection();
         for (ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, mEnd); IClipTrackItemRef(item);
-             item = track->GetItemAt(kTrackItemType_Clip, item->GetEnd()))
+             item = track->GetItemAt(kTrackItemType_Clip, item->GetEnd())) {
+            const ITrackItemGroupRef link = mPlay->GetLink(item, /*search groups*/ true);
+            Expect(!link || !link->ContainsMediaType(kMediaType_Video), "sound without its picture"); // or out of step
             rest->AddItem(item);
+        }
         if (ItemsOf(rest).empty()) return; // these were his last words before the pause
         transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), mStart - mEnd, 0, 0,
                                                             /*insert*/ false, false, /*ripple*/ false, false,
