@@ -433,13 +433,15 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     Expect(gaps.missing.empty() && gaps.silenced.empty() && gaps.doubtful.empty(), "a film that can leave the house");
 }
 
-// A comedian, and the people who laugh. The laugh runs on where a pause of his is cut out, and stays in step.
+// A comedian, and the people who laugh. The laugh runs on where a pause of his is cut out, and stays in step. So do the
+// points that he gets, which are titles in a scene of their own.
 void CutShow(Document& ioDocument, const UTF16String& inFolder)
 {
     const auto import = [&](const Take& take) {
         return ioDocument.Import(inFolder + take.fileName, ioDocument.GetProject()->GetRootItem());
     };
-    const IMasterClipRef show = ioDocument.AddSequence(u"Show"), room = ioDocument.AddSequence(u"Room");
+    const IMasterClipRef show = ioDocument.AddSequence(u"Show"), room = ioDocument.AddSequence(u"Room"),
+                         scores = ioDocument.AddSequence(u"Scores");
     const ISequenceRef scene = MasterClipUtils::GetSequence(show);
     const IMasterClipRef guests = import(kStreet);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(import(kInterview), 0_s, 10_s), 0_s);
@@ -447,13 +449,19 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
           SelectOne(ItemsOf(ioDocument.TakePiece(guests, 0_s, 10_s).MakeItems(scene)).front()), 0_s, 1);
     Place(ioDocument, MasterClipUtils::GetSequence(room), Edit::kOverwrite,
           ioDocument.TakeSound(import(kHarbour), 0_s, 10_s), 0_s);
+    Place(ioDocument, MasterClipUtils::GetSequence(scores), Edit::kOverwrite,
+          TakeStill(ioDocument, AddTitle(ioDocument, "Points"), 10_s), 0_s);
     ShowOneCamera(ioDocument, show);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Show for the web"));
     const ITrackItemSelectionRef laughs = ioDocument.TakeSound(room, 0_s, 9_s);
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(show, 0_s, 9_s), 0_s);
     Place(ioDocument, film, Edit::kOverwrite, laughs, 0_s, 1);
-    ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(laughs).front()}));
+    const ITrackItemSelectionRef points = // without the silence of their scene
+        SelectOne(ItemsOf(ioDocument.TakePiece(scores, 0_s, 9_s).MakeItems(film)).front());
+    Place(ioDocument, film, Edit::kOverwrite, points, 0_s, 1);
+    for (const ITrackItemSelectionRef& along : {laughs, points})
+        ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(along).front()}));
 
     ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s}));
     ioDocument.Do(CreateAction(KeepSwitches{film, {{1_s, 1}, {5_s, 0}}, 6_s}));
@@ -466,9 +474,13 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
     Expect(DrawTimeLine(film).ends_with("A | 0 Room 0.6 | 0.6 Room 1.6 | 1.6 Room 3.6 | 3.6 Room 4.6 | 5.6 Room 6.6 | "
                                         "6.6 Room 7.6 | 7.6 Room 8.6 | (3.1 Crossfade 4.1)\n"),
            "the room, cut with its shots");
+    Expect(DrawTimeLine(film).find(
+               "V | 0 Scores 0.6 | 0.6 Scores 1.6 | 1.6 Scores 3.6 | 3.6 Scores 4.6 | 5.6 Scores") != std::string::npos,
+           "the scores, cut in the same way");
     for (const ITrackItemRef& clip : ClipsOf(film))
-        if (FootageOf(clip) == room)
-            Expect(ClipOf(clip)->GetInPoint() == ClipOf(PictureAt(film, clip->GetStart()))->GetInPoint(), "each laugh");
+        if (FootageOf(clip) == room || FootageOf(clip) == scores)
+            Expect(ClipOf(clip)->GetInPoint() == ClipOf(PictureAt(film, clip->GetStart()))->GetInPoint(),
+                   "each laugh, and each point");
 }
 
 } // namespace
