@@ -20,7 +20,7 @@ void ShowOneCamera(Document& ioDocument, const BE::IMasterClipRef& inScene);
 struct SwitchCamera {
     BE::ISequenceRef mFilm;
     Document::Time mTime;
-    int mCamera;
+    int mCamera; // its track in the scene, from 0 on
 
     void Commit(BE::ITransaction& transaction) const;
 };
