@@ -49,6 +49,7 @@
 #include "Steps.h"
 #include "Takes.h"
 #include "Teams.h"
+#include "TimeLapse.h"
 #include "VersionRoom.h"
 
 using kelcore::UTF16String;
@@ -322,6 +323,7 @@ void Day(const UTF16String& inFolder)
     FrameRates(inFolder, previews);
     Recorder(inFolder, previews);
     MediaRoom(inFolder, previews);
+    BuildingSite(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
     Discs(inFolder, previews);
