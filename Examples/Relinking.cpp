@@ -46,7 +46,8 @@ bool IsPhoto(const IMediaRef& inMedia) // or a time lapse
 bool MayChange(const IMediaRef& inMedia) { return IsPhoto(inMedia) || GetVersion(inMedia).empty(); }
 
 // Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
-// recordings that still run. It can change the other files of a take.
+// recordings that still run. It can change the other files of a take. Whether the pictures are numbered is what the old
+// file has told: the new one can be a movie, so the provider looks at the file itself.
 IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
 {
     Guid importer = inMedia->GetImplementationID();

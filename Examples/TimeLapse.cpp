@@ -8,9 +8,10 @@
 #include "BE/Media/Relinking.h"
 #include "Drawing.h"
 #include "Expect.h"
+#include "Hidden.h"
 #include "MediaList.h"
+#include "ORX/Files.h"
 #include "ORX/Hash.h"
-#include "Relinking.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -42,9 +43,10 @@ private:
 TimeLapse::TimeLapse(const UTF16String& inList) : Footage(inList, inList)
 {
     ORX::MixHash sum;
-    std::ifstream list{path(inList)};
+    const path file = ORX::NativePath(inList);
+    std::ifstream list(file);
     for (std::string name; std::getline(list, name);) {
-        const path photo = path(inList).parent_path() / path(std::u8string(name.begin(), name.end()));
+        const path photo = file.parent_path() / path(std::u8string(name.begin(), name.end()));
         std::error_code error;
         const std::uintmax_t size = std::filesystem::file_size(photo, error);
         sum.Add(name.data(), name.size());
@@ -156,8 +158,8 @@ void BuildingSite(const UTF16String& inFolder, const Document::SourceFactory& in
         ExpectToSee(film, {"9976.jpg", "1.jpg", "27.jpg"});
         Expect(ListMissingPhotos(ListMedia(film)) == std::vector{folder / "102/2.jpg"}, "word of the missing photo");
 
-        TakeNewVersion(document, march, {{list, inFolder + kStreet.fileName}}, 0_s);
-        TakeNewVersion(document, march, {{inFolder + kStreet.fileName, list}}, 0_s);
+        HideFootage(document, list, inFolder + kStreet.fileName); // a movie in which the faces are blurred
+        HideFootage(document, inFolder + kStreet.fileName, list);
         document.Save(project);
     }
     copy("102/2.jpg");
