@@ -39,7 +39,8 @@ private:
 
 } // namespace
 
-// The version tells the sizes of the photos. To read 20,000 of them would take hours.
+// The version tells the names and the sizes of the photos: to read 20,000 of them takes too long. So a corrected photo
+// without compression, which keeps its size, needs another name, or the old rendered pictures play on.
 TimeLapse::TimeLapse(const UTF16String& inList) : Footage(inList, inList)
 {
     ORX::MixHash sum;
