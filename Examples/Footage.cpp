@@ -10,6 +10,7 @@
 #include "ORX/Hash.h"
 #include "Recorder.h"
 #include "Sound.h"
+#include "TimeLapse.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -138,6 +139,7 @@ IMediaInfoRef OpenFootage(const UTF16String& inPath) { return OpenFootage(inPath
 IMediaInfoRef OpenFootage(const UTF16String& inPath, const UTF16String& inPathInProject)
 {
     if (inPath == kTitlePath) return ORX::NewInstance<Title>();
+    if (inPath.ends_with(TimeLapse::kExtension)) return OpenTimeLapse(inPath, inPathInProject);
     const auto footage = ORX::NewInstance<FootageOnDisk>(inPath, inPathInProject);
     return footage->OpenStreams() ? IMediaInfoRef(footage) : nullptr;
 }

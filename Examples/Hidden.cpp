@@ -7,7 +7,6 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "BE/Media/Relinking.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Cameras.h"
 #include "Expect.h"
@@ -20,7 +19,6 @@
 #include "Versions.h"
 
 using kelcore::UTF16String;
-using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 using Deprecated::IMediaRef;
@@ -39,21 +37,6 @@ UTF16String GetVersion(const IMediaRef& inMedia)
     return text.empty() ? text : text + u' ';
 }
 
-// Your media provider knows each kind of file, such as a time lapse.
-UTF16String GetVersion(UTF16String inPath)
-{
-    Guid importer;
-    UTF16String title;
-    MF::BinaryData prefs;
-    PluginDependencyMap otherFiles;
-    Deprecated::IMediaInfoRef file;
-    ExpectSuccess(GetMediaInfoProvider()->GetMediaInfo(importer, inPath, title, prefs, otherFiles, /*numbered*/ false,
-                                                       kVideoRate, kPixelAspectRatio_Square, kFrameRect, kAudioRate,
-                                                       file),
-                  "footage in the new file");
-    return GetVersion(Document::MakeMedia(file));
-}
-
 UTF16String GetHidden(const IProjectRef& inProject)
 {
     SerializeableValue<UTF16String> versions;
@@ -66,7 +49,7 @@ UTF16String GetHidden(const IProjectRef& inProject)
 void HideFootage(Document& ioDocument, const UTF16String& inOldPath, const UTF16String& inNewPath)
 {
     const IProjectRef project = ioDocument.GetProject();
-    const UTF16String newVersion = GetVersion(inNewPath);
+    const UTF16String newVersion = GetVersion(Document::MakeMedia(inNewPath));
     UTF16String hidden = GetHidden(project);
     for (const IMediaRef& media : ListMedia(project)) {
         if (media->GetFilePath() != inOldPath) continue;

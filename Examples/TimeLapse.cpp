@@ -5,7 +5,6 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/Media/Relinking.h"
 #include "Drawing.h"
 #include "Expect.h"
 #include "Hidden.h"
@@ -41,7 +40,7 @@ private:
 
 // The version tells the names and the sizes of the photos: to read 20,000 of them takes too long. So a corrected photo
 // without compression, which keeps its size, needs another name, or the old rendered pictures play on.
-TimeLapse::TimeLapse(const UTF16String& inList) : Footage(inList, inList)
+TimeLapse::TimeLapse(const UTF16String& inList, const UTF16String& inPathInProject) : Footage(inList, inPathInProject)
 {
     ORX::MixHash sum;
     const path file = ORX::NativePath(inList);
@@ -89,9 +88,9 @@ void WriteTimeLapse(const UTF16String& inList, const std::vector<path>& inPhotos
     std::filesystem::rename(unfinished, inList);
 }
 
-IMediaInfoRef OpenTimeLapse(const UTF16String& inList)
+IMediaInfoRef OpenTimeLapse(const UTF16String& inList, const UTF16String& inPathInProject)
 {
-    const auto lapse = ORX::NewInstance<TimeLapse>(inList);
+    const auto lapse = ORX::NewInstance<TimeLapse>(inList, inPathInProject);
     MF::ISourceRef pictures;
     lapse->GetImporterStream(pictures, kMediaType_Video, 0);
     return pictures ? IMediaInfoRef(lapse) : nullptr;
@@ -107,19 +106,6 @@ std::vector<path> ListMissingPhotos(const std::vector<IMediaRef>& inMedia)
 }
 
 namespace {
-
-// Looks at the path, and not whether the old file was in numbered pictures: a movie can take its place.
-class Provider final : public IMediaInfoProvider {
-    ORX_OBJECT(Provider, IMediaInfoProvider)
-public:
-    ORX::Result GetMediaInfo(Guid&, UTF16String& ioPath, UTF16String&, MF::BinaryData&, PluginDependencyMap&, bool,
-                             const FrameRate&, const PixelAspectRatio&, const ORX::ParamRect&, const FrameRate&,
-                             IMediaInfoRef& outInfo) override
-    {
-        outInfo = ioPath.ends_with(TimeLapse::kExtension) ? OpenTimeLapse(ioPath) : OpenFootage(ioPath);
-        return outInfo ? ORX::kResult_Success : kResult_MediaFileNotFound;
-    }
-};
 
 void ExpectToSee(const ISequenceRef& inFilm, const std::vector<std::string>& inPhotos) // one a second
 {
@@ -148,13 +134,10 @@ void BuildingSite(const UTF16String& inFolder, const Document::SourceFactory& in
     std::filesystem::remove(folder / "102/2.jpg"); // the 51st
     WriteTimeLapse(list, photos);
 
-    const IMediaInfoProviderRef provider = GetMediaInfoProvider();
-    SetMediaInfoProvider(ORX::NewInstance<Provider>());
     {
         Document document = Document::Create(u"Site", inPreviews);
         const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Site"));
-        const IMasterClipRef march =
-            document.Import(Document::MakeMedia(OpenTimeLapse(list)), document.AddBin(u"Site"));
+        const IMasterClipRef march = document.Import(list, document.AddBin(u"Site"));
         Place(document, film, Edit::kOverwrite, document.TakePiece(march, 1_s, 4_s), 0_s);
         ExpectToSee(film, {"9976.jpg", "1.jpg", "27.jpg"});
         Expect(ListMissingPhotos(ListMedia(film)) == std::vector{folder / "102/2.jpg"}, "word of the missing photo");
@@ -167,5 +150,4 @@ void BuildingSite(const UTF16String& inFolder, const Document::SourceFactory& in
     std::filesystem::remove(folder / "101/9960.jpg");
     const Document document = Document::Open(project, inPreviews);
     ExpectToSee(document.FindSequence(u"Site"), {"9976.jpg", "2.jpg", "27.jpg"});
-    SetMediaInfoProvider(provider);
 }

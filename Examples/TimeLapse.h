@@ -11,7 +11,7 @@ public:
     using Path = std::filesystem::path;
     static constexpr std::u16string_view kExtension = u".lapse";
 
-    explicit TimeLapse(const Text& inList);
+    TimeLapse(const Text& inList, const Text& inPathInProject);
 
     // For a renderer: the photo with this number, which `DrawnClip` tells. For a missing one, the one before.
     const Path& GetPhoto(ORX::SInt64 inNumber) const;
@@ -31,8 +31,9 @@ private:
 // seen from the folder of the list. They need not be copied yet.
 void WriteTimeLapse(const kelcore::UTF16String& inList, const std::vector<std::filesystem::path>& inPhotos);
 
-// Empty if none of its photos is there.
-BE::Deprecated::IMediaInfoRef OpenTimeLapse(const kelcore::UTF16String& inList);
+// Empty if none of its photos is there. OpenFootage calls it for each list.
+BE::Deprecated::IMediaInfoRef OpenTimeLapse(const kelcore::UTF16String& inList,
+                                            const kelcore::UTF16String& inPathInProject);
 
 // Ask this for the media of a film before its export. There the picture would stand still, without an error.
 std::vector<std::filesystem::path> ListMissingPhotos(const std::vector<BE::Deprecated::IMediaRef>& inMedia);

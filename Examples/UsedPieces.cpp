@@ -16,6 +16,7 @@
 #include "Relinking.h"
 #include "Sound.h"
 #include "Steps.h"
+#include "TimeLapse.h"
 #include "TimedFootage.h"
 
 using kelcore::UTF16String;
@@ -102,6 +103,7 @@ void SelectUnused(const IProjectItemContainerRef& inBin, const IProjectItemSelec
 
 UTF16String WritePiece(const UTF16String& inPath, TickTime inStart, TickTime inEnd, const UTF16String& inFolder)
 {
+    if (inPath.ends_with(TimeLapse::kExtension)) return inPath; // its photos stay where they are
     const auto old = ORX::NewInstance<TimedFootage>(inPath);
     inStart.AlignToFrame(old->GetPictureRate()); // a file has whole pictures
     if (TickTime(inEnd).AlignToFrame(old->GetPictureRate()) < inEnd) inEnd.AddFrames(1, old->GetPictureRate());
