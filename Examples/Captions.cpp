@@ -16,12 +16,16 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
+#include "BE/Sequence/TrackItemFactory.h"
+#include "Crossfade.h"
 #include "Cuts.h"
 #include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
+#include "Player.h"
+#include "Sound.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "TimedFootage.h"
@@ -438,6 +442,64 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
 }
 
+// Dancers, in two shots when their song comes. It becomes a part of both, so all steps stay on the beat.
+void CutDance(Document& ioDocument, const IMasterClipRef& inDancers, const IMasterClipRef& inSong)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Dance"));
+    const ISequenceEditorRef editor(film);
+    for (const TickTime& time : {0_s, 5_s})
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, time, time + 5_s), time);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
+    ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Audio, 1, 5_s, /*linked items*/ true, kMediaType_Video));
+    const IClipTrackRef songs = film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
+    for (const TickTime& time : {0_s, 5_s})
+        ioDocument.Do(
+            CreateAction(LinkRecording{film, PictureAt(film, time), songs->GetItemAt(kTrackItemType_Clip, time)}));
+
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 2_s, 3_s}));
+    RippleTrim(ioDocument, film, PictureAt(film, 2_s), kSequenceTrimType_Tail, -1_s);
+    ioDocument.Do(editor->CreateRollAction(SelectShot(film, PictureAt(film, 3_s)), kSequenceTrimType_Head, 1_s));
+    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 1_s, 6_s}));
+    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(inSong, 0_s, 1_s), 4_s);
+    for (const ITrackItemRef& clip : ClipsOf(film)) {
+        if (FootageOf(clip) != inDancers) continue;
+        const ITrackItemRef song = songs->GetItemAt(kTrackItemType_Clip, clip->GetStart());
+        Expect(song->GetStart() == clip->GetStart() && song->GetEnd() == clip->GetEnd() &&
+                   ClipOf(song)->GetInPoint() == ClipOf(clip)->GetInPoint(),
+               "each step on the beat");
+    }
+}
+
+// A song without rights is cut out of a programme. A long crossfade brings its ends back, and two fades do not.
+void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16String& inFolder)
+{
+    const IMasterClipRef programme = ioDocument.AddSequence(u"Programme");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(programme);
+    Place(ioDocument, scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "News"), 8_s), 0_s);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 2_s), 3_s);
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Without the song"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(programme, 0_s, 8_s), 0_s);
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 5_s}));
+
+    const auto fade = [&](float alignment, bool isOneSided) {
+        const auto transition =
+            TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, alignment);
+        ioDocument.Do(ISequenceEditorRef(film)->CreateAddTransitionAction(transition, /*track*/ 0, 3_s, isOneSided,
+                                                                          kMediaType_Audio));
+    };
+    const auto isHeard = [&] {
+        const UTF16String mix = inFolder + u"Programme.wav";
+        ExpectSuccess(Player(MixOf(film), 0_s, 6_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");
+        return std::ranges::max(ReadWave(mix)) > 0;
+    };
+    fade(0.5f, /*one-sided*/ false);
+    Expect(isHeard(), "the song in a crossfade");
+    ioDocument.Undo(1);
+    fade(1, /*one-sided*/ true);
+    fade(0, /*one-sided*/ true);
+    Expect(!isHeard(), "nothing of the song");
+}
+
 // A translator has had the whole interview, and the film follows. Then an archive keeps only what it uses.
 void KeepTranslation(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
@@ -473,6 +535,8 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     CutCourse(document, interview, street);
     NestWithSubtitles(document, interview);
     CutWithScreen(document, interview, street);
+    CutDance(document, street, interview);
+    CutOutSong(document, street, inFolder);
 
     // Sound that begins early, a slow shot and a nested scene.
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
