@@ -10,7 +10,7 @@
 // One that lies within its shot is trimmed with it. After a slip or a roll they stay as they are.
 //
 // Execute this when the user has placed such a clip, or has dragged it to another shot. Its shot is the one on which it
-// begins.
+// begins. If it begins before its shot, as a sentence can, execute ISequenceEditor::CreateGroupAction in place of this.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
@@ -32,6 +32,6 @@ void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSeq
                     const std::vector<Companion>& inCompanions,
                     const std::function<std::optional<Document::Time>(const Document::Time&)>& inFind);
 
-// Whether it is a clip of a shot, or a companion. Music and narration belong to none.
+// Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);

@@ -315,6 +315,37 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
     Expect(LayUpright(version, 3_s).at(0).left < -1166, "the middle of the other camera");
 }
 
+// Two languages explain the last step of a recipe. One of them begins before its picture.
+void KeepVoicesWithStep(Document& ioDocument, const IMasterClipRef& inTake, const IMasterClipRef& inVoice)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Recipe"));
+    for (int step = 0; step < 3; ++step)
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inTake, 2_s, 6_s), film->GetEnd());
+    const ITrackItemRef first = PictureAt(film, 0_s), last = PictureAt(film, 8_s);
+    const ITrackItemSelectionRef group = SelectShot(film, last);
+    for (const auto& [start, track] : {std::pair(7.8, 1), std::pair(8.4, 2)}) {
+        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(inVoice, 0_s, 2_s), TickTime(start), track);
+        group->AddItem(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, 9_s));
+    }
+    ioDocument.Do(ISequenceEditorRef(film)->CreateGroupAction(group));
+    const auto getPlaces = [&] {
+        std::vector<TickTime> places;
+        for (const ITrackItemRef& item : ItemsOf(group)) places.push_back(item->GetStart() - last->GetStart());
+        return places;
+    };
+    const std::vector<TickTime> places = getPlaces();
+    const ITrackItemSelectionRef shot = ioDocument.TakePiece(inTake, 0_s, 1_s).MakeItems(film);
+    for (const IActionRef& edit :
+         {CreateRippleTrim(film, first, kSequenceTrimType_Tail, 2_s), CreatePlace(film, Edit::kInsert, shot, 8_s),
+          CreateAction(DeleteShot{film, first}), CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 4_s}),
+          CreateAction(ChangeSpeed{film, first, 2})}) {
+        ioDocument.Do(edit);
+        Expect(last->GetStart() != 8_s && getPlaces() == places,
+               "the voices with their step, not\n" + DrawTimeLine(film));
+        ioDocument.Undo(1);
+    }
+}
+
 } // namespace
 
 void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -338,5 +369,6 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CutTrailer(document, FindVersion(document, u"Ordinary"), FindVersion(document, u"Cut 2"));
     CompareShortShots(document, FootageOf(PictureAt(film, 0_s)));
     GradeCameras(document, inFolder);
+    KeepVoicesWithStep(document, FootageOf(PictureAt(film, 5_s)), FootageOf(PictureAt(film, 0_s)));
     FrameUpright(document, MasterClipUtils::GetSequence(FindVersion(document, u"Cut 2")));
 }
