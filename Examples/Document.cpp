@@ -165,6 +165,7 @@ void Document::CompleteLoad()
                                                 : saved != savedVersions.end() && saved->second != getVersion(media);
         if (!media->IsOffline() && !isOther) continue;
         const std::string path = ORX::MakeStdString(media->GetFilePath());
+        if (path.empty()) continue; // a placeholder has never had a file
         const std::string what = isOther ? "the old version of " + path : path;
         if (std::ranges::find(mMissing, what) == mMissing.end()) mMissing.push_back(what);
     }
