@@ -222,11 +222,15 @@ public:
     }
 };
 
+} // namespace
+
 Deprecated::IMediaInfoRef OpenFromGallery(const UTF16String& inPath)
 {
     if (!inPath.ends_with(u".jpg")) return OpenFootage(inPath);
     return std::filesystem::exists(ORX::NativePath(inPath)) ? ORX::NewInstance<Photo>(inPath) : nullptr;
 }
+
+namespace {
 
 class Gallery final : public IMediaInfoProvider {
     ORX_OBJECT(Gallery, IMediaInfoProvider)

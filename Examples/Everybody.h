@@ -46,5 +46,8 @@ kelcore::UTF16String GetTitle(const BE::ITrackItemRef& inShot);
 // then take another name.
 void SaveByItself(Document& ioDocument, const kelcore::UTF16String& inPath);
 
+// A film or a photo. A photo has no sound, and no end.
+BE::Deprecated::IMediaInfoRef OpenFromGallery(const kelcore::UTF16String& inPath);
+
 // Plays such an app.
 void Everybody(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

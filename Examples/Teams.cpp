@@ -1,16 +1,18 @@
 #include "Teams.h"
 
 #include <filesystem>
+#include <fstream>
 #include <functional>
 #include <map>
 #include <thread>
 
 #include "BE/Audio/IAudioFileWriter.h"
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Content/IContent.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Media/Relinking.h"
 #include "Cameras.h"
 #include "Engine.h"
+#include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "MediaList.h"
@@ -101,25 +103,45 @@ void GrowRecordings(const Document& inDocument)
     Engine::DeliverMessages();
 }
 
+bool IsTitle(const ITrackItemRef& inClip)
+{
+    const IMediaContentRef content(ClipOf(inClip)->GetContent());
+    const Deprecated::IMediaInfoRef info =
+        content && content->GetMedia() ? content->GetMedia()->GetMediaInfo() : nullptr;
+    return info && !Deprecated::IMediaFileRef(info);
+}
+
 // For the event loop, after `GrowRecordings`, and after an undo: that can make the scene as short as it was. The last
-// file of each camera and each microphone reaches up to now again. This is no step of the user, and no change to save.
-// What the scene plays comes first, such as a layout of several cameras.
+// file of each camera and each microphone reaches up to now again, and so does a photo, such as that of a guest on the
+// telephone. A title keeps its length. This is no step of the user, and no change to save. What the scene plays comes
+// first, such as a layout of several cameras.
 void GrowScene(const ISequenceRef& inScene)
 {
     const ISequenceEditorRef editor(inScene);
     std::map<ITrackRef, ITrackItemRef> lastFiles;
     for (const ITrackItemRef& clip : ClipsOf(inScene))
-        if (!ClipOf(clip)->GetContent()->IsInfinite()) lastFiles[TrackOf(inScene, clip)] = clip; // no titles
-    for (const auto& [track, file] : lastFiles) {
+        if (!IsTitle(clip)) lastFiles[TrackOf(inScene, clip)] = clip;
+    const auto grow = [&](const ITrackItemRef& file, const TickTime& atMost) {
         const ITrackItemSelectionRef selection = SelectOne(file);
-        const TickTime growth = editor->QueryTrim(selection, kSequenceTrimType_Tail, /*at most*/ 86'400_s, {},
-                                                  kMediaType_Video, /*feedback*/ nullptr);
+        const TickTime growth =
+            editor->QueryTrim(selection, kSequenceTrimType_Tail, atMost, {}, kMediaType_Video, /*feedback*/ nullptr);
         if (growth > 0_s)
             ExpectSuccess(IExecutorRef(inScene)->ExecuteActionWithoutUndo(
                               editor->CreateTrimAction(selection, kSequenceTrimType_Tail, growth, {}),
                               /*send messages*/ true, /*to parents only*/ false),
                           "a longer scene");
-    }
+    };
+    TickTime now;
+    std::vector<ITrackItemRef> photos; // without an end of their own
+    for (const auto& [track, file] : lastFiles)
+        if (ClipOf(file)->GetContent()->IsInfinite()) {
+            photos.push_back(file);
+        } else {
+            grow(file, 86'400_s);
+            now = std::max(now, file->GetEnd());
+        }
+    for (const ITrackItemRef& photo : photos)
+        if (photo->GetEnd() < now) grow(photo, now - photo->GetEnd());
     Engine::DeliverMessages();
 }
 
@@ -230,6 +252,13 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         Place(document, scene, Edit::kOverwrite, document.TakePiece(cameras.back(), 0_s, 2_s), 1_s,
               int(cameras.size()) - 1);
     }
+    // A guest on the telephone. His name is seen for a moment.
+    const UTF16String photo = inFolder + u"Guest.jpg";
+    std::ofstream(ORX::NativePath(photo)) << "A face";
+    const IMasterClipRef guest =
+        document.Import(Document::MakeMedia(OpenFromGallery(photo)), document.GetProject()->GetRootItem());
+    Place(document, scene, Edit::kOverwrite, TakeStill(document, guest, 2_s), 1_s, /*track*/ 2);
+    Place(document, scene, Edit::kOverwrite, TakeStill(document, AddTitle(document, "Guest"), 1_s), 1_s, /*track*/ 3);
     ShowOneCamera(document, match);
     const ISequenceRef goals = MasterClipUtils::GetSequence(document.AddSequence(u"Goals"));
     Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 2_s, 3_s), 0_s);
@@ -245,6 +274,11 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 5_s, 7_s), 1_s);
     document.Do(CreateAction(SwitchCamera{goals, 2_s, 1}));
     Expect(WhatIsSeen(goals, 1_s) == "Live Left 4" && WhatIsSeen(goals, 2_s) == "Live Right 5", "the second goal");
+
+    const auto getEnd = [&](int track) {
+        return ITrackRef(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(track))->GetEnd();
+    };
+    Expect(getEnd(2) == scene->GetEnd() && getEnd(3) == 2_s, "a photo that stays, and a title that ends");
 
     const ITrackItemRef left = PictureAt(scene, 1_s);
     document.Do(ISequenceEditorRef(scene)->CreateTrimAction(SelectShot(scene, left), kSequenceTrimType_Tail, -1_s, {}));
