@@ -67,20 +67,6 @@ std::string ToText(const Speeches& inWords, const TickTime& inLater)
     return text.str();
 }
 
-// When the clip comes to the time of its source. A speed curve has no inverse, so this tries.
-TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
-{
-    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
-    while (from < to) {
-        const TickTime middle = from + (to - from) / 2;
-        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
-            from = middle + kTick;
-        else
-            to = middle;
-    }
-    return from;
-}
-
 // As in Thai, Burmese, Khmer, Chinese and Japanese. Korean has spaces.
 bool HasNoSpaces(char16_t inLetter)
 {

@@ -180,6 +180,20 @@ TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
     return start + time;
 }
 
+// A speed curve has no inverse, so this tries.
+TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
+{
+    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
+    while (from < to) {
+        const TickTime middle = from + (to - from) / 2;
+        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
+            from = middle + TickTime::TicksToTime(1);
+        else
+            to = middle;
+    }
+    return from;
+}
+
 TickTime GetLag(const ISequenceRef& inSequence, const ITrackItemRef& inSound, const TickTime& inTime)
 {
     const ITrackItemGroupRef link = inSequence->GetLink(inSound, /*search groups*/ true);

@@ -31,6 +31,10 @@ Document::Time GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utili
 // Which time of its footage, or of its nested sequence, a clip shows or plays at a time of its sequence.
 Document::Time GetSourceTime(const BE::IClipTrackItemRef& inClip, const Document::Time& inTime);
 
+// The way back: when the clip comes to a time of its source. For a frozen picture this is the start of the freeze. What
+// lies before the clip has its start, and what lies behind it its end. Not for a clip that plays backwards.
+Document::Time FindTime(const BE::ITrackItemRef& inClip, const Document::Time& inSourceTime);
+
 // How much later than its picture a linked sound plays at a time, or earlier below 0. Show the user this number on the
 // clip. It is 0 while both are in step, and also where they have other speeds, as in a frozen picture.
 Document::Time GetLag(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inSound,
