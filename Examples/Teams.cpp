@@ -103,12 +103,12 @@ void GrowRecordings(const Document& inDocument)
     Engine::DeliverMessages();
 }
 
+// A still without a file. While a photo is missing, it counts as one.
 bool IsTitle(const ITrackItemRef& inClip)
 {
     const IMediaContentRef content(ClipOf(inClip)->GetContent());
-    const Deprecated::IMediaInfoRef info =
-        content && content->GetMedia() ? content->GetMedia()->GetMediaInfo() : nullptr;
-    return info && !Deprecated::IMediaFileRef(info);
+    const Deprecated::IMediaRef media = content ? content->GetMedia() : nullptr;
+    return media && media->IsInfinite() && !Deprecated::IMediaFileRef(media->GetMediaInfo());
 }
 
 // For the event loop, after `GrowRecordings`, and after an undo: that can make the scene as short as it was. The last
