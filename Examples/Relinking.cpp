@@ -193,7 +193,7 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
         const bool hasMoved = move(file) != media->GetFilePath();
         IMediaInfoRef found = OpenSameVersion(media, move(file));
         if (!found && hasMoved) found = OpenSameVersion(media, media->GetFilePath());
-        if (!found && hasMoved && IsPhoto(media)) found = Open(media, move(file)); // changed, but not at its old path
+        if (!found && folder != oldFolder && IsPhoto(media)) found = Open(media, move(file)); // or changed
         ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
                                                      : media->CreateSetOfflineAction(kOnlyThisVersion));
     }
