@@ -276,7 +276,7 @@ Speeches ListSubtitles(const ITrackRef& inTrack, const ITrackItemRef& inClip)
     const TickTime first = GetSourceTime(IClipTrackItemRef(inClip), inClip->GetStart());
     const TickTime last = GetSourceTime(IClipTrackItemRef(inClip), inClip->GetEnd() - kTick);
     Speeches lines = ListSubtitles(inTrack);
-    std::erase_if(lines, [&](const Speech& line) { return line.mEnd <= first || line.mStart > last; });
+    std::erase_if(lines, [&](const Speech& line) { return last < first || line.mEnd <= first || line.mStart > last; });
     for (Speech& line : lines)
         for (TickTime* time : {&line.mStart, &line.mEnd}) *time = FindTime(inClip, *time);
     return lines;
