@@ -332,6 +332,7 @@ ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm) co
         if (picture.AlignToFrame(rate) < mark) picture.AddFrames(1, rate);
         return picture;
     };
+    Expect(findPicture(mIn) < findPicture(mOut), "a picture of the film between the marks");
     const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
         mClip, rate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
     return Cut(WithIntrinsicEffects(piece), findPicture(mIn), findPicture(mOut));
