@@ -19,6 +19,9 @@ struct Stretch {
 //
 // Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
 // that would cover the next one. If somebody speaks on below a silent picture, cut his speech at its end before.
+//
+// For other speeds before a recording that was started late, first cut the shot where that begins. Without the cut,
+// faster pictures cost the recording its beginning, and slower ones throw.
 BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                          const std::vector<Stretch>& inStretches);
 
