@@ -190,6 +190,11 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(remark)), "the remark in its place");
     ioDocument.Undo(3);
 
+    ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {2_s, 0}}));
+    ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));
+    Expect(paused->GetDuration() == 5_s, "a longer pause at the end of the shot");
+    ioDocument.Undo(2);
+
     // In a course the voice goes on meanwhile.
     ioDocument.Do(CreateAction(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s}));
     for (const auto& [time, picture, voice] : {std::tuple(4.5, 3.5, 3.5), {6.5, 4, 5.5}, {7.5, 6.5, 6.5}})

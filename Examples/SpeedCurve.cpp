@@ -240,7 +240,7 @@ IActionRef MakeSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& in
     Expect(start >= 0_s && start < end, "a time within the shot");
     const TickTime frame(1, inSequence->GetVideoFrameRate()), picture = map->MapTime(start, false);
     const TickTime rest = map->MapTime(end, false) - picture;
-    if (inStretch.length * *inStretch.speed > rest) inStretch.length = rest / *inStretch.speed;
+    if (*inStretch.speed > 0) inStretch.length = std::min(inStretch.length, rest / *inStretch.speed);
 
     TickTime next = start; // where the old speeds go on
     const TickTime reached = picture + inStretch.length * *inStretch.speed - kRounding;
