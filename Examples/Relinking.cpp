@@ -192,7 +192,11 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
                 otherFiles->SetDependency(tag, move(other));
         const bool hasMoved = move(file) != media->GetFilePath();
         IMediaInfoRef found = OpenSameVersion(media, move(file));
-        if (!found && hasMoved) found = OpenSameVersion(media, media->GetFilePath());
+        if (!found && hasMoved) { // another take can lie there, with other files of the same names
+            for (const auto& [tag, other] : paths)
+                if (std::filesystem::exists(path(other))) otherFiles->SetDependency(tag, other);
+            found = OpenSameVersion(media, media->GetFilePath());
+        }
         if (!found && folder != oldFolder && IsPhoto(media)) found = Open(media, move(file)); // or changed
         ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
                                                      : media->CreateSetOfflineAction(kOnlyThisVersion));
