@@ -428,6 +428,53 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
 }
 
+// She signs along with the finished film, and needs a second longer for one sentence. She also signs later than he
+// speaks. At last she has signed a sentence anew, which is longer, too.
+void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inInterpreter)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Sign language"));
+    const ISequenceEditorRef editor(film);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 8_s), 0_s);
+    const auto placePicture = [&](const TickTime& in, const TickTime& out, const TickTime& time) {
+        const ITrackItemSelectionRef piece = ioDocument.TakePiece(inInterpreter, in, out).MakeItems(film);
+        Place(ioDocument, film, Edit::kOverwrite, SelectOne(ItemsOf(piece).front()), time, 1);
+    };
+    const auto cut = [&](int track, const TickTime& time) {
+        ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, track, time, true, kMediaType_Video));
+    };
+    const auto pictureOfHer = [&](const TickTime& time) {
+        return film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, time);
+    };
+    const auto link = [&](const TickTime& time) {
+        ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, time), pictureOfHer(time)}));
+    };
+    const auto expectSeconds = [&](const TickTime& time, const char* speaker, const char* interpreter) {
+        Expect(WhatIsSeen(film, time) == speaker && WhatIsSeen(film, time, 1) == interpreter,
+               "her sentence beside his, not " + WhatIsSeen(film, time, 1));
+    };
+
+    placePicture(0_s, 9_s, 0_s);
+    ioDocument.Do(SetSpeedFrom(film, PictureAt(film, 0_s), 3_s, {1_s, 0}));
+    for (const TickTime& time : {3_s, 4_s})
+        for (const int track : {0, 1}) cut(track, time);
+    for (const TickTime& time : {0_s, 3_s, 4_s}) link(time);
+    expectSeconds(TickTime(3.5), "Interview 3", "Street 3");
+    expectSeconds(TickTime(4.5), "Interview 3", "Street 4");
+
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 1_s, 2_s}));
+    ioDocument.Do(editor->CreateRollAction(SelectOne(pictureOfHer(0_s)), kSequenceTrimType_Tail, TickTime(0.4)));
+    expectSeconds(TickTime(1.2), "Interview 2", "Street 1");
+    expectSeconds(TickTime(1.6), "Interview 2", "Street 2");
+
+    ioDocument.Do(SetSpeedFrom(film, PictureAt(film, 5_s), 6_s, {1_s, 0}));
+    for (const TickTime& time : {5_s, 7_s}) cut(0, time);
+    placePicture(0_s, 2_s, 5_s);
+    link(5_s);
+    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 5_s, 7_s, 0_s}));
+    expectSeconds(TickTime(1.5), "Interview 6", "Street 1");
+    expectSeconds(TickTime(7.5), "Interview 6", "Street 7");
+}
+
 // Dancers, in two shots when their song comes. It becomes a part of both, so all steps stay on the beat.
 void CutDance(Document& ioDocument, const IMasterClipRef& inDancers, const IMasterClipRef& inSong)
 {
@@ -521,6 +568,7 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     CutCourse(document, interview, street);
     NestWithSubtitles(document, interview);
     CutWithScreen(document, interview, street);
+    AddInterpreter(document, interview, street);
     CutDance(document, street, interview);
     CutOutSong(document, street, inFolder);
 

@@ -58,7 +58,7 @@ Speeches ListSubtitles(const BE::ITrackRef& inTrack, const BE::ITrackItemRef& in
 Speeches ListChangedSubtitles(Speeches inBefore, const BE::ITrackRef& inTrack);
 
 // A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. Edits of the shot
-// then keep it in step. Another take would replace both, so lock the tracks of the recording for that.
+// then keep it in step. Replace throws for such a shot, so lock the tracks of the recording for that.
 struct LinkRecording {
     BE::ISequenceRef mFilm;
     BE::ITrackItemRef mSpeaker, mRecording;

@@ -506,6 +506,43 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     Expect(ClipsOn(scene, kMediaType_Video, 1).size() == 2, "both parts of the name, not\n" + DrawTimeLine(scene));
 }
 
+// Another camera shows one sentence of the street. Whatever the user does, the lips fit the words.
+void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Angle");
+    const ISequenceEditorRef editor(scene);
+    const ITrackItemSelectionRef piece = ioDocument.TakePiece(inShots.interview, 5_s, 7_s).MakeItems(scene);
+    Place(ioDocument, scene, Edit::kOverwrite, SelectOne(ItemsOf(piece).front()), 5_s, 1);
+    for (const TickTime& time : {5_s, 7_s})
+        ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, 0, time, true, kMediaType_Video));
+    const ITrackItemRef street = PictureAt(scene, 5_s);
+    ioDocument.Do(CreateAction(LinkRecording{scene, street, ClipsOn(scene, kMediaType_Video, 1).front()}));
+    const auto getLag = [&](const ITrackItemRef& angle, const TickTime& time) {
+        return GetSourceTime(IClipTrackItemRef(angle), time) -
+               GetSourceTime(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, time)), time);
+    };
+    const TickTime lag = getLag(ClipsOn(scene, kMediaType_Video, 1).front(), 5_s);
+    for (const auto& [edit, count] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(5.8)}), 2),
+          std::pair(
+              CreatePlace(scene, Edit::kInsert, ioDocument.TakePiece(inShots.harbour, 0_s, 1_s).MakeItems(scene), 6_s),
+              2),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 6_s, 8_s, 0_s}), 2),
+          std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Head, 1_s), 1),
+          std::pair(CreateRippleTrim(scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)), 1),
+          std::pair(editor->CreateSlipAction(SelectShot(scene, street), TickTime(0.4)), 1),
+          std::pair(SetSpeedFrom(scene, street, 6_s, {1_s, 0.5}), 1),
+          std::pair(CreateAction(ChangeSpeed{scene, street, 2}), 1)}) {
+        ioDocument.Do(edit);
+        const ITrackItemGroup::Items angles = ClipsOn(scene, kMediaType_Video, 1);
+        Expect(int(angles.size()) == count, "the other angle, not\n" + DrawTimeLine(scene));
+        for (const ITrackItemRef& angle : angles)
+            for (const TickTime& time : {angle->GetStart(), angle->GetEnd() - TickTime(1, kVideoRate)})
+                Expect(std::abs((getLag(angle, time) - lag).ToSeconds()) < 0.001, "lips that fit the words");
+        ioDocument.Undo(1);
+    }
+}
+
 // Its sound covers no music, but that of the cutaway which it covers. It does not go into a pause of the narrator.
 void PlaceCutaways(Document& ioDocument, const Shots& inShots)
 {
@@ -848,6 +885,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     SwapLaterTake(document, shots);
     KeepOnShot(document, shots, AddTitle(document, "Ada"));
     KeepOnShot(document, shots, shots.street);
+    KeepAngleInStep(document, shots);
     PlaceCutaways(document, shots);
     EditOrdinaryFilm(document, inFolder);
     RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
