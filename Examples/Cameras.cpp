@@ -137,14 +137,27 @@ void Join(ITransaction& transaction, const ISequenceRef& inFilm, const ITrackIte
 void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTrack,
                      const std::vector<IMasterClipRef>& inFiles, const TickTime& inFirst)
 {
+    struct Span {
+        TickTime start, end;
+        IMasterClipRef file; // none where a clip lies already
+    };
+    std::vector<Span> places;
+    for (const ITrackItemRef& clip : ClipsOf(inScene))
+        if (clip->GetMediaType() == kMediaType_Video && int(clip->GetTrackIndex()) == inTrack)
+            places.push_back({clip->GetStart(), clip->GetEnd(), nullptr});
     for (const IMasterClipRef& file : inFiles) {
         const IClipRef picture = file->GetClip(kMediaType_Video, 0);
-        TickTime time = IMediaContentRef(picture->GetContent())->GetMedia()->GetStart() - inFirst;
-        if (time < -14'400_s) time += 86'400_s; // after midnight
-        Expect(time >= 0_s, "a scene that begins before its cameras");
-        Place(ioDocument, inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, picture->GetSourceDuration()),
-              time, inTrack);
+        TickTime start = IMediaContentRef(picture->GetContent())->GetMedia()->GetStart() - inFirst;
+        if (start < -14'400_s) start += 86'400_s; // after midnight
+        Expect(start >= 0_s, "a scene that begins before its cameras");
+        const TickTime end = start + picture->GetSourceDuration();
+        for (const Span& other : places) // some cameras repeat the last moment in the next file
+            Expect(start + 1_s > other.end || other.start + 1_s > end, "files of one day, each of them once");
+        places.push_back({start, end, file});
     }
+    for (const auto& [start, end, file] : places)
+        if (file)
+            Place(ioDocument, inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, end - start), start, inTrack);
 }
 
 void ShowOneCamera(Document& ioDocument, const IMasterClipRef& inScene)
@@ -324,6 +337,17 @@ IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inFolder)
     Expect(DrawTimeLine(scene).starts_with("V | 0 Left 23-59-55-00 10 | 12 Left 00-00-07-00 22 |\n"
                                            "V | 2 Right 23-59-57-00 12 |\n"),
            "each file at its time");
+
+    const std::string evening = DrawTimeLine(scene);
+    bool isRefused = false;
+    try {
+        PlaceByTimecode(ioDocument, scene, 0,
+                        {shoot(kStreet, u"Next day 00-00-17-00.wav"), shoot(kStreet, u"Next day 23-59-58-00.wav")},
+                        first);
+    } catch (const std::runtime_error&) {
+        isRefused = true;
+    }
+    Expect(isRefused && DrawTimeLine(scene) == evening, "no file of the next day over this one");
 
     const ITrackItemSelectionRef noise = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : ClipsOf(scene))
