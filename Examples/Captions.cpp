@@ -222,16 +222,24 @@ std::string WriteSubtitles(const Speeches& inCaptions)
     return file;
 }
 
-ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const Speeches& inLines)
+ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const Speeches& inLines,
+                       const ITrackRef& inTrack)
 {
-    const IMasterClipRef still = AddTitle(ioDocument, "Subtitle");
+    IMasterClipRef still; // the one on the track, so that a line by hand is one step of undo
+    for (const ITrackItemRef& clip : ClipsOf(inFilm))
+        if (inTrack && TrackOf(inFilm, clip) == inTrack) still = FootageOf(clip);
+    if (!still) still = AddTitle(ioDocument, "Subtitle");
     const FrameRate rate = inFilm->GetVideoFrameRate();
     const ISequenceEditorRef editor(inFilm);
-    const IClipTrackRef track = TrackFactory::CreateVideoClipTrack(rate);
-    const ORX::UInt64 index = inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrackCount();
+    const ITrackRef track = inTrack ? inTrack : ITrackRef(TrackFactory::CreateVideoClipTrack(rate));
+    Expect(!track->IsLocked(), "subtitles that are not locked");
     const ICompoundActionRef add = CreateCompoundAction();
-    add->AddAction(editor->CreateAppendClipTrackAction(track));
-    add->AddAction(ITrackRef(track)->CreateSetMutedAction(true));
+    ORX::UInt64 index = track->GetIndex();
+    if (!inTrack) {
+        index = inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrackCount();
+        add->AddAction(editor->CreateAppendClipTrackAction(IClipTrackRef(track)));
+        add->AddAction(track->CreateSetMutedAction(true));
+    }
     for (const Speech& line : inLines) {
         const TickTime start = ToPicture(ToMilliseconds(line.mStart), rate);
         const TickTime length = ToPicture(ToMilliseconds(line.mEnd), rate) - start;
@@ -241,7 +249,7 @@ ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const S
         add->AddAction(CreateAction(SetTitle{ItemsOf(clip).front(), line.mText}));
     }
     ioDocument.Do(IActionRef(add));
-    return ITrackRef(track);
+    return track;
 }
 
 Speeches ListSubtitles(const ITrackRef& inTrack)
@@ -380,6 +388,10 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 1_s, 3_s, {slides, subtitles}}));
     ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
     Expect(IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 0_s)->GetEnd() == 2_s, "the slide with its speech");
+
+    AddSubtitles(ioDocument, film, {{nullptr, 4_s, 5_s, u"By hand"}}, subtitles);
+    ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 4 | 4 By hand 5 | 5 Two 8 | ");
+    ioDocument.Undo(1);
 
     const ITrackRef answers =
         AddSubtitles(ioDocument, film, {{nullptr, 0_s, 1_s, u"Yes"}, {nullptr, 2_s, 4_s, u"Yes"}});

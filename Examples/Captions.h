@@ -45,7 +45,8 @@ std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT fi
 // Subtitles that the user moves, trims and cuts by hand: a clip for each, on a new track of pictures, which is
 // answered. The text is a value of the clip (SetTitle in Everybody.h). The track is muted, so no rendered picture
 // contains it. Where two lines overlap, the later one covers the earlier one.
-BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines);
+BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines,
+                           const BE::ITrackRef& inTrack = nullptr); // or onto one that is there
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
 bool HoldsOnlySubtitles(const BE::ITrackRef& inTrack); // so nothing is lost when the track is muted
 
