@@ -190,6 +190,15 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(remark)), "the remark in its place");
     ioDocument.Undo(3);
 
+    // What begins where the shot goes on moves with that.
+    for (const auto& [length, end] : {std::pair(4_s, 9_s), {1_s, 6_s}, {2_s, 7_s}}) {
+        ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}));
+        AddNote(ioDocument, inFilm, 7_s, u"The answer", u"Ada");
+        ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {length, 0}, {3_s, 1}}));
+        Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(end)), "the answer behind the pause");
+        ioDocument.Undo(3);
+    }
+
     ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {2_s, 0}}));
     ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));
     Expect(paused->GetDuration() == 5_s, "a longer pause at the end of the shot");

@@ -114,14 +114,16 @@ struct KeepNotes {
             TickTime time;
             while (time < length && after->MapTime(time, false) < picture - kRounding) time += frame;
             if (time >= length) return {};
-            // A freeze is one picture. There it stays as long after the start of the freeze as it was.
+            // A freeze is one picture. There it stays as long after the start of the freeze as it was. But what begins
+            // where the shot goes on stays there.
             const auto isSeen = [&](const MF::ITimeTransformRef& map, const TickTime& at) {
                 const TickTime seen = map->MapTime(at, false);
                 return seen - picture <= kRounding && picture - seen <= kRounding;
             };
+            const TickTime step = isSeen(before, old - start + frame) ? frame : 0_s;
             for (TickTime past = old - start - frame;
                  past >= 0_s && time + frame < length && isSeen(before, past) && isSeen(after, time + frame);
-                 past -= frame)
+                 past -= step)
                 time += frame;
             return start + time;
         };
