@@ -199,6 +199,17 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
         ioDocument.Undo(3);
     }
 
+    // The answer is spoken over the same shot, and runs on over the next one. It comes when the pause is over. What was
+    // said before the pause stays.
+    const IMasterClipRef voice = FootageOf(paused);
+    for (const auto& [time, length] : {std::pair(4_s, 2_s), {6_s, 3_s}})
+        Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(voice, 0_s, length), time, /*track*/ 1);
+    for (const auto& [length, answer] : {std::pair(2_s, "8 Street 11"), {4_s, "10 Street 13"}, {1_s, "7 Street 10"}}) {
+        ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {length, 0}, {2_s, 1}}));
+        Expect(DrawTimeLine(inFilm).find("A | 4 Street 6 | " + std::string(answer)) != std::string::npos, answer);
+    }
+    ioDocument.Undo(5);
+
     ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {2_s, 0}}));
     ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));
     Expect(paused->GetDuration() == 5_s, "a longer pause at the end of the shot");

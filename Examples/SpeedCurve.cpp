@@ -81,12 +81,47 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
     return IActionRef(edit);
 }
 
+// The end of a shot moves, and with it all that begins from a time of the shot on, such as narration in no group.
+struct MoveRest {
+    ISequenceRef mSequence;
+    IActionRef mTrim;
+    TickTime mFrom, mEnd, mShift;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ITrackItemSelectionRef rest = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& clip : ClipsOf(mSequence))
+            if (const ITrackRef track = TrackOf(mSequence, clip);
+                clip->GetStart() >= mFrom && clip->GetStart() < mEnd && !BelongsToShot(mSequence, clip) &&
+                !track->IsLocked() && track->IsSyncLocked())
+                rest->AddItem(clip);
+        const auto getLength = [&] {
+            TickTime length;
+            for (const ITrackItemRef& clip : ClipsOf(mSequence)) length += clip->GetDuration();
+            return length;
+        };
+        const auto moveRest = [&] {
+            if (ItemsOf(rest).empty()) return;
+            const ISequenceEditorRef editor(mSequence);
+            const TickTime length = getLength();
+            transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), mShift, 0, 0,
+                                                                /*insert*/ false, false, false, false,
+                                                                kMediaType_Audio));
+            Expect(getLength() == length, "room on all tracks"); // music would be covered
+        };
+        if (mShift < 0_s) moveRest();
+        transaction.AddAction(mTrim);
+        if (mShift > 0_s) moveRest();
+    }
+};
+
 // An edit changes the speed of a shot, and its notes stay on their pictures, like the sounds and titles of its group. A
 // note whose picture is no longer seen goes.
 struct KeepNotes {
     ISequenceRef mSequence;
     ITrackItemRef mPicture;
-    IActionRef mEdit;
+    IActionRef mSpeeds, mTrim;
+    TickTime mGrowth;
 
     void Commit(ITransaction& transaction) const
     {
@@ -103,10 +138,29 @@ struct KeepNotes {
             moved.emplace_back(note, note->GetTime());
             transaction.AddAction(notes->CreateMoveMarkerAction(note, note->GetTime() + kFarAway));
         }
-        transaction.AddAction(mEdit);
+        transaction.AddAction(mSpeeds);
 
         const MF::ITimeTransformRef after = CopyTimes(mPicture);
-        const TickTime frame(1, mSequence->GetVideoFrameRate()), length = mPicture->GetDuration();
+        const TickTime frame(1, mSequence->GetVideoFrameRate()), length = mPicture->GetDuration() + mGrowth;
+        if (mGrowth != 0_s) {
+            // From here on the shot plays as before, only earlier or later. A frozen picture is no part of that.
+            TickTime from = end - start;
+            const auto getLag = [&](const TickTime& time) {
+                return after->MapTime(time + mGrowth, false) - before->MapTime(time, false);
+            };
+            const auto isNear = [](const TickTime& a, const TickTime& b, const TickTime& most) {
+                return a - b <= most && b - a <= most;
+            };
+            const TickTime lag = getLag(from);
+            while (isNear(lag, 0_s, frame / 2.0) && from - frame >= std::max(0_s, -mGrowth) &&
+                   isNear(getLag(from - frame), lag, kRounding) &&
+                   !isNear(before->MapTime(from - frame, false), before->MapTime(from, false), kRounding))
+                from -= frame;
+            from += start;
+            const IActionRef move = CreateAction(MoveRest{mSequence, mTrim, from, end, mGrowth});
+            transaction.AddAction(
+                CreateAction(RippleWithAll{mSequence, move, from, /*mIsBlackWanted*/ false, mGrowth}));
+        }
         const auto find = [&](const TickTime& old) -> std::optional<TickTime> {
             if (old < start) return old;
             if (old >= end) return old + mPicture->GetEnd() - end;
@@ -181,18 +235,17 @@ IActionRef MakeSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPic
         const TickTime lead = delay > 0_s ? map->MapTime(delay, false) - map->MapTime(0_s, false) : 0_s;
         change->AddAction(SetCurve(ClipOf(item), -delay, inStretches, lead));
     }
-    change->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = !isLayer}));
+    const IActionRef trim =
+        editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = !isLayer});
     if (isLayer) {
+        change->AddAction(trim);
         const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
                                                 kMediaType_Video, /*feedback*/ nullptr);
         Expect(room == growth, "room on all tracks"); // the next title would be covered
         return IActionRef(change);
     }
-    const bool moves = growth != 0_s; // the rest of the film
-    if (moves) ExpectMovingSpeech(inSequence, inPicture);
-    return CreateAction(KeepNotes{
-        inSequence, inPicture,
-        moves ? CreateAction(RippleWithAll{inSequence, IActionRef(change), inPicture->GetEnd()}) : IActionRef(change)});
+    if (growth != 0_s) ExpectMovingSpeech(inSequence, inPicture);
+    return CreateAction(KeepNotes{inSequence, inPicture, IActionRef(change), trim, growth});
 }
 
 } // namespace
