@@ -95,23 +95,26 @@ struct MoveRest {
                 clip->GetStart() >= mFrom && clip->GetStart() < mEnd && !BelongsToShot(mSequence, clip) &&
                 !track->IsLocked() && track->IsSyncLocked())
                 rest->AddItem(clip);
+        if (ItemsOf(rest).empty()) return transaction.AddAction(mTrim);
+
+        const auto move = [&](const TickTime& offset) {
+            const ISequenceEditorRef editor(mSequence);
+            transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), offset, 0, 0,
+                                                                /*insert*/ false, false, false, false,
+                                                                kMediaType_Audio));
+        };
         const auto getLength = [&] {
             TickTime length;
             for (const ITrackItemRef& clip : ClipsOf(mSequence)) length += clip->GetDuration();
             return length;
         };
-        const auto moveRest = [&] {
-            if (ItemsOf(rest).empty()) return;
-            const ISequenceEditorRef editor(mSequence);
-            const TickTime length = getLength();
-            transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), mShift, 0, 0,
-                                                                /*insert*/ false, false, false, false,
-                                                                kMediaType_Audio));
-            Expect(getLength() == length, "room on all tracks"); // music would be covered
-        };
-        if (mShift < 0_s) moveRest();
+        const ITrackItemRef first = ItemsOf(rest).front();
+        const TickTime start = first->GetStart();
+        move(3'000'000_s); // there the trim moves all of them, and not only some
         transaction.AddAction(mTrim);
-        if (mShift > 0_s) moveRest();
+        const TickTime length = getLength();
+        move(start + mShift - first->GetStart());
+        Expect(getLength() == length, "room on all tracks"); // music would be covered
     }
 };
 
