@@ -203,12 +203,18 @@ struct MakeEdit {
 };
 
 // Speech that runs across the end of a shot moves along only behind the sound of that shot. Below a silent picture it
-// would stay, and the pictures that follow would be out of step.
+// would stay, and the pictures that follow would be out of step. A cutaway with its sound stays whole.
 void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     const ITrackItemGroup::Items own = ItemsOf(SelectShot(inSequence, inPicture));
+    const auto isOfCutaway = [&](const ITrackItemRef& clip) {
+        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
+        ITrackItemGroup::Items shots;
+        if (link) link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+        return link && link->ContainsMediaType(kMediaType_Video) && shots.empty();
+    };
     for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip)->IsLinked() &&
+        if (clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip)->IsLinked() && !isOfCutaway(clip) &&
             clip->GetStart() < inPicture->GetEnd() && clip->GetEnd() > inPicture->GetEnd())
             Expect(std::ranges::any_of(own,
                                        [&](const ITrackItemRef& item) {
