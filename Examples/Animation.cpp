@@ -200,17 +200,18 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     }
 
     // The answer is spoken and shown over the same shot, and runs on over the next one. It comes when the pause is
-    // over. What was said before the pause stays.
+    // over. What was said before the pause stays. Later in the shot there is another pause.
     const IMasterClipRef answer = FootageOf(paused);
     for (const auto& [time, length] : {std::pair(4_s, 2_s), {6_s, 3_s}})
         Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(answer, 0_s, length), time, /*track*/ 1);
     Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakePiece(answer, 0_s, 3_s), 6_s, /*track*/ 1);
+    ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));
     for (const auto& [length, place] : {std::pair(2_s, "8 Street 11"), {4_s, "10 Street 13"}, {1_s, "7 Street 10"}}) {
-        ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {length, 0}, {2_s, 1}}));
+        ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {length, 0}, {1_s, 1}, {1_s, 0}, {1_s, 1}}));
         for (const char* before : {"V | ", "A | ", "A | 4 Street 6 | "})
             Expect(DrawTimeLine(inFilm).find(std::string(before) + place) != std::string::npos, place);
     }
-    ioDocument.Undo(6);
+    ioDocument.Undo(7);
 
     ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {2_s, 0}}));
     ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));

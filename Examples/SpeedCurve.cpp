@@ -118,6 +118,31 @@ struct MoveRest {
     }
 };
 
+bool IsSame(const TickTime& inPicture, const TickTime& inOther)
+{
+    return inPicture - inOther <= kRounding && inOther - inPicture <= kRounding;
+}
+
+// From which time on a shot plays as before, only earlier or later. If a pause in it has got longer or shorter, this is
+// the end of the pause.
+TickTime FindRest(const MF::ITimeTransformRef& inBefore, const MF::ITimeTransformRef& inAfter, const TickTime& inEnd,
+                  const TickTime& inGrowth, const TickTime& inFrame)
+{
+    const auto getLag = [&](const TickTime& time) {
+        return inAfter->MapTime(time + inGrowth, false) - inBefore->MapTime(time, false);
+    };
+    const auto isFrozen = [&](const MF::ITimeTransformRef& map, const TickTime& time) {
+        return IsSame(map->MapTime(time, false), map->MapTime(time - inFrame, false));
+    };
+    const TickTime lag = getLag(inEnd); // less than a picture, if a stretch has no whole pictures
+    if (std::abs(lag.ToSeconds()) > inFrame.ToSeconds() / 2) return inEnd;
+    TickTime rest = inEnd;
+    while (rest - inFrame >= std::max(0_s, -inGrowth) && IsSame(getLag(rest - inFrame), lag)) rest -= inFrame;
+    if (isFrozen(inBefore, rest) || isFrozen(inAfter, rest + inGrowth))
+        while (rest < inEnd && isFrozen(inBefore, rest + inFrame)) rest += inFrame;
+    return rest;
+}
+
 // An edit changes the speed of a shot, and its notes stay on their pictures, like the sounds and titles of its group. A
 // note whose picture is no longer seen goes.
 struct KeepNotes {
@@ -146,20 +171,7 @@ struct KeepNotes {
         const MF::ITimeTransformRef after = CopyTimes(mPicture);
         const TickTime frame(1, mSequence->GetVideoFrameRate()), length = mPicture->GetDuration() + mGrowth;
         if (mGrowth != 0_s) {
-            // From here on the shot plays as before, only earlier or later. A frozen picture is no part of that.
-            TickTime from = end - start;
-            const auto getLag = [&](const TickTime& time) {
-                return after->MapTime(time + mGrowth, false) - before->MapTime(time, false);
-            };
-            const auto isNear = [](const TickTime& a, const TickTime& b, const TickTime& most) {
-                return a - b <= most && b - a <= most;
-            };
-            const TickTime lag = getLag(from);
-            while (isNear(lag, 0_s, frame / 2.0) && from - frame >= std::max(0_s, -mGrowth) &&
-                   isNear(getLag(from - frame), lag, kRounding) &&
-                   !isNear(before->MapTime(from - frame, false), before->MapTime(from, false), kRounding))
-                from -= frame;
-            from += start;
+            const TickTime from = start + FindRest(before, after, end - start, mGrowth, frame);
             const IActionRef move = CreateAction(MoveRest{mSequence, mTrim, from, end, mGrowth});
             transaction.AddAction(
                 CreateAction(RippleWithAll{mSequence, move, from, /*mIsBlackWanted*/ false, mGrowth}));
@@ -174,8 +186,7 @@ struct KeepNotes {
             // A freeze is one picture. There it stays as long after the start of the freeze as it was. But what begins
             // where the shot goes on stays there.
             const auto isSeen = [&](const MF::ITimeTransformRef& map, const TickTime& at) {
-                const TickTime seen = map->MapTime(at, false);
-                return seen - picture <= kRounding && picture - seen <= kRounding;
+                return IsSame(map->MapTime(at, false), picture);
             };
             const TickTime step = isSeen(before, old - start + frame) ? frame : 0_s;
             for (TickTime past = old - start - frame;
