@@ -11,23 +11,29 @@ struct Stretch {
     std::optional<double> speed;
 };
 
-// Freezes, ramps and all other speeds of a shot, from its first picture to its last. The rest of the film moves along.
-// The notes of the film stay on the pictures of the shot, and go if these are no longer seen. Under a clip on a higher
-// track, such as a title, nothing moves. What lies in a freeze keeps its distance to the start of that.
+// Freezes, ramps and all other speeds of a shot, from its first picture to its last. If the shot gets longer or
+// shorter, the film moves along from where the old and the new speeds are the same again: also narration over this
+// shot. So set several pauses one by one, or the narration between them stays. Under a clip on a higher track, such as
+// a title, nothing moves.
+//
+// The notes of the film stay on the pictures of the shot, and go if these are no longer seen. A note within a freeze
+// keeps its distance to the start of the freeze. One that stands where the shot goes on moves with the end.
 //
 // The edits of this file look at the shot when they are executed. So one compound action can hold several.
 //
 // Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
-// that would cover the next one. If somebody speaks on below a silent picture, cut his speech at its end before.
+// that would cover the next one. It throws, too, if the shot is silent, and the speech of another shot runs on below it
+// and the next picture. First cut that speech where the silent picture ends.
 //
 // For other speeds before a recording that was started late, first cut the shot where that begins. Without the cut,
 // faster pictures cost the recording its beginning, and slower ones throw.
 BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                          const std::vector<Stretch>& inStretches);
 
-// From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. Then
-// the shot goes on from the picture that it has reached, and all its other speeds stay. What was set for the pictures
-// in between goes. If the shot has fewer of them, the stretch gets shorter.
+// From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. After
+// a freeze the shot plays on from the frozen picture, and after another speed from the last picture that this has
+// shown. All other speeds stay, but those of the pictures in the stretch go. If the shot has fewer pictures, the
+// stretch gets shorter. In a freeze, another one makes it longer.
 //
 // Throws like SetSpeeds, and for a speed below 0.
 BE::IActionRef SetSpeedFrom(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
