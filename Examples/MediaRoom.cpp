@@ -34,7 +34,7 @@
 using kelcore::UTF16String;
 using namespace BE;
 using namespace kelmediatypes;
-using Deprecated::IMediaRef;
+using Deprecated::IMediaInfoRef, Deprecated::IMediaRef;
 
 namespace {
 
@@ -298,6 +298,76 @@ void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory&
     Expect(std::ranges::count_if(ListMedia(document.GetProject()), isOffline) == 1, "the footage of one card");
 }
 
+// Of a camera that begins a new file every 4 GB. The version covers both files.
+class LongTake final : public Footage {
+    ORX_OBJECT(LongTake, Footage)
+public:
+    LongTake(const Text& inPath, const IMediaInfoRef& inNext) : Footage(inPath, inPath), mNext(inNext) {}
+
+    void GetModificationState(MF::BinaryData& outState) override
+    {
+        MF::BinaryData next;
+        mNext->GetModificationState(next);
+        Footage::GetModificationState(outState);
+        outState.insert(outState.end(), next.begin(), next.end());
+    }
+
+private:
+    const IMediaInfoRef mNext;
+};
+
+IMediaInfoRef OpenLongTake(const UTF16String& inPath, const UTF16String& inNextPath)
+{
+    const IMediaInfoRef next = OpenFootage(inNextPath);
+    const auto take = next ? ORX::NewInstance<LongTake>(inPath, next) : nullptr;
+    return take && take->OpenStreams() ? IMediaInfoRef(take) : nullptr;
+}
+
+class LongTakeProvider final : public IMediaInfoProvider {
+    ORX_OBJECT(LongTakeProvider, IMediaInfoProvider)
+public:
+    ORX::Result GetMediaInfo(kelcore::utility::Guid&, UTF16String& ioPath, UTF16String&, MF::BinaryData&,
+                             PluginDependencyMap& ioOtherFiles, bool, const FrameRate&, const PixelAspectRatio&,
+                             const ORX::ParamRect&, const FrameRate&, IMediaInfoRef& outInfo) override
+    {
+        outInfo = OpenLongTake(ioPath, ioOtherFiles.at(u"Next"));
+        return outInfo ? ORX::kResult_Success : kResult_MediaFileNotFound;
+    }
+};
+
+// The card is wiped afterwards. Another one, whose files have the same names, was copied before.
+void CopyCard(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+{
+    const UTF16String card = inFolder + u"Card/", copies = inFolder + u"Copies/", copy = copies + u"Card 2/";
+    for (const auto& [folder, end] : {std::pair(card, kStreet), {copies + u"Card 1/", kInterview}, {copy, kStreet}}) {
+        std::filesystem::create_directories(ORX::NativePath(folder));
+        kHarbour.Shoot(folder + u"C0001.wav");
+        end.Shoot(folder + u"C0002.wav");
+    }
+    SetMediaInfoProvider(ORX::NewInstance<LongTakeProvider>());
+    Document document = Document::Create(u"Card", inPreviews);
+    const UTF16String next = card + u"C0002.wav";
+    IMediaRef take;
+    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(OpenLongTake(card + u"C0001.wav", next), {},
+                                                            {{u"Next", next}}, kVideoRate, false, false,
+                                                            Deprecated::kAllAudioChannels, 0, take),
+                  "a media");
+    document.Import(take, document.GetProject()->GetRootItem());
+    const auto expectIn = [&](const UTF16String& folder) {
+        Expect(take->GetFilePath() == folder + u"C0001.wav" &&
+                   IPluginDependencyRegistryRef(take)->GetDependency(u"Next") == folder + u"C0002.wav",
+               "both files of the take in " + ORX::MakeStdString(folder));
+    };
+    document.Do(CreateLinkAction({take}, copies));
+    expectIn(copy);
+    document.Undo(1);
+    expectIn(card);
+    ORX::File::Delete(copy + u"C0002.wav");
+    ExecuteActionWithoutUndoOrNotification(CreateLinkAction({take}, copies));
+    expectIn(card);
+    SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>());
+}
+
 // The user goes on with a copy of his film on a stick. He has forgotten one file, and has recorded something else at
 // the old place.
 void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
@@ -392,6 +462,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
     }
     OpenWithoutDisk(path, *screening, inFolder, inPreviews);
     OpenWithOneCard(inFolder, inPreviews);
+    CopyCard(inFolder, inPreviews);
     GoOnElsewhere(path, *screening, inFolder, inPreviews);
     MakeArchive(copyPath, *screening, inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());

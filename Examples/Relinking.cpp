@@ -149,18 +149,61 @@ void LinkAgain(const Document& inDocument)
     Engine::DeliverMessages();
 }
 
+namespace {
+
+using Files = std::multimap<UTF16String, UTF16String>; // by their names: many are called C0001
+
+// The next files of a take lie as before, as seen from its first one, or elsewhere in the folder. If one is missing,
+// the answer is empty: half of the take would play from a card that will be wiped. A table of colours may stay behind.
+std::optional<PluginDependencyMap> FindOtherFiles(const IMediaRef& inMedia, const UTF16String& inPath,
+                                                  const Files& inFiles)
+{
+    using std::filesystem::path;
+    PluginDependencyMap otherFiles;
+    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
+    const path first = inPath, old = inMedia->GetFilePath();
+    for (auto& [tag, file] : otherFiles) {
+        const path other = file;
+        if (!other.is_absolute()) continue;
+        const path moved = (first.parent_path() / other.lexically_relative(old.parent_path())).lexically_normal();
+        const auto sameName = inFiles.find(other.filename().u16string());
+        if (std::filesystem::exists(moved))
+            file = moved.u16string();
+        else if (other.extension() == old.extension()) {
+            if (sameName == inFiles.end()) return {};
+            file = sameName->second;
+        }
+    }
+    return otherFiles;
+}
+
+// Empty if the file is another one of this name.
+IActionRef CreateLinkAction(const IMediaRef& inMedia, const UTF16String& inPath, const Files& inFiles)
+{
+    std::optional<PluginDependencyMap> otherFiles = FindOtherFiles(inMedia, inPath, inFiles);
+    const IMediaInfoRef file = otherFiles ? Open(inMedia, inPath, *otherFiles) : nullptr;
+    if (!file || GetVersion(file) != GetVersion(inMedia)) return nullptr;
+    const ICompoundActionRef link = CreateCompoundAction();
+    for (const auto& [tag, path] : *otherFiles)
+        link->AddAction(IPluginDependencyRegistryRef(inMedia)->CreateSetDependencyAction(tag, path));
+    link->AddAction(inMedia->CreateSetMediaInfoAction(file, kVideoRate));
+    return IActionRef(link);
+}
+
+} // namespace
+
 IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
 {
-    std::multimap<UTF16String, UTF16String> files; // many are called C0001
+    Files files;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(
              ORX::NativePath(inFolder), std::filesystem::directory_options::skip_permission_denied))
         files.emplace(entry.path().filename().u16string(), entry.path().u16string());
     const ICompoundActionRef links = CreateCompoundAction();
     for (const IMediaRef& media : inMedia) {
         const auto [first, end] = files.equal_range(ORX::PathUtils::GetFullFilePart(media->GetFilePath()));
-        IMediaInfoRef file;
-        for (auto each = first; each != end && !file; ++each) file = OpenSameVersion(media, each->second);
-        if (file) links->AddAction(media->CreateSetMediaInfoAction(file, kVideoRate));
+        IActionRef link;
+        for (auto each = first; each != end && !link; ++each) link = CreateLinkAction(media, each->second, files);
+        if (link) links->AddAction(link);
     }
     return IActionRef(links);
 }

@@ -11,8 +11,8 @@
 void LinkAgain(const Document& inDocument);
 
 // These media play the same files from another folder: the storage has a new name, or a card has been copied. Each file
-// is found by its name and its version, also in the folders below, and the project names its new path from then on. If
-// the user has shown the folder, make it a step of undo.
+// is found by its name and its version, also in the folders below, and the project names its new path from then on. A
+// take in several files is linked when all of them are there. If the user has shown the folder, make it a step of undo.
 BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& inMedia,
                                 const kelcore::UTF16String& inFolder);
 
