@@ -31,7 +31,7 @@ std::vector<DrawnEffect> ReadEffects(const IClipTrackItemRef& inClip, const Tick
 }
 
 // A multicam scene shows the chosen camera, if that is still there.
-std::vector<Layer> ReadScene(const ISequenceContentRef& inScene, const TickTime& inTime)
+std::vector<Layer> ReadScene(const ISequenceContentRef& inScene, const TickTime& inTime, DrawnFor inPurpose)
 {
     const ISequenceRef sequence = inScene->GetSequence();
     if (!sequence) return {}; // lost with a damaged part of the project
@@ -40,7 +40,7 @@ std::vector<Layer> ReadScene(const ISequenceContentRef& inScene, const TickTime&
         const auto camera = std::size_t(inScene->GetSelectedTrackIndex());
         tracks = camera < tracks.size() ? ITrackGroup::ClipTrackList{tracks[camera]} : ITrackGroup::ClipTrackList();
     }
-    return ReadLayers(tracks, inTime);
+    return ReadLayers(tracks, inTime, inPurpose);
 }
 
 void ReadSettings(const IVideoClipRef& inClip, DrawnClip& outDrawn)
@@ -65,7 +65,16 @@ void ReadPictures(const Deprecated::IVideoStreamRef& inPictures, DrawnClip& outD
     outDrawn.matteColor = inPictures->GetAlphaMatteColor();
 }
 
-std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTime& inTime)
+// What is drawn of a clip; empty for a scene without a proxy.
+Deprecated::IMediaRef GetDrawnMedia(const IContentRef& inContent, DrawnFor inPurpose)
+{
+    if (inPurpose == DrawnFor::kScreen && inContent->IsProxyEnabled() && inContent->HasProxy())
+        return inContent->GetProxyMedia();
+    const IMediaContentRef footage(inContent);
+    return footage ? footage->GetMedia() : nullptr;
+}
+
+std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTime& inTime, DrawnFor inPurpose)
 {
     if (!inClip || inClip->IsMuted()) return {};
     const IClipRef clip = inClip->GetChildClip()->GetClip();
@@ -78,19 +87,18 @@ std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTim
     const TickTime timeOfEffects = settings->GetHoldFilters() ? held : inTime;
     drawn.effects = ReadEffects(inClip, clip->GetTimeTransform()->MapTime(timeOfEffects - start, false));
     ReadSettings(settings, drawn);
-    if (const ISequenceContentRef scene{clip->GetContent()})
-        drawn.scene = ReadScene(scene, drawn.time);
-    else if (const Deprecated::IMediaRef media = IMediaContentRef(clip->GetContent())->GetMedia()) {
-        drawn.file = media->GetMediaInfo(); // that of the footage, also while the screen shows its proxy
+    if (const Deprecated::IMediaRef media = GetDrawnMedia(clip->GetContent(), inPurpose)) {
+        drawn.file = media->GetMediaInfo();
         drawn.settings = media->GetImporterPrefs();
         ReadPictures(Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)), drawn);
-    }
+    } else if (const ISequenceContentRef scene{clip->GetContent()})
+        drawn.scene = ReadScene(scene, drawn.time, inPurpose);
     return drawn;
 }
 
 } // namespace
 
-std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const TickTime& inTime)
+std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const TickTime& inTime, DrawnFor inPurpose)
 {
     std::vector<Layer> layers;
     for (const IClipTrackRef& track : inTracks) {
@@ -99,8 +107,8 @@ std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const 
         layer.track = ITrackRef(track)->GetIndex() + 1;
         const ITrackItemRef item = track->GetItemAt(kTrackItemType_Transition, inTime);
         if (const ITransitionTrackItemRef transition{item}) { // a real renderer adds the settings of its plug-in
-            layer.clip = ReadClip(track->GetTransitionOutgoingItem(transition), inTime);
-            layer.next = ReadClip(track->GetTransitionIncomingItem(transition), inTime);
+            layer.clip = ReadClip(track->GetTransitionOutgoingItem(transition), inTime, inPurpose);
+            layer.next = ReadClip(track->GetTransitionIncomingItem(transition), inTime, inPurpose);
             layer.transition = transition->GetMatchName().View();
             const IVideoTransitionTrackItemRef settings(item);
             const double start = settings->GetStartPercent(), end = settings->GetEndPercent();
@@ -108,7 +116,7 @@ std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const 
             layer.isReversed = settings->GetReverse();
             layer.switchesSources = settings->GetSwitchSources();
         } else {
-            layer.clip = ReadClip(IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, inTime)), inTime);
+            layer.clip = ReadClip(IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, inTime)), inTime, inPurpose);
         }
         if (layer.clip || layer.next) layers.push_back(std::move(layer));
     }

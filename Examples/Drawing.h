@@ -8,6 +8,9 @@
 // edits.
 struct Layer;
 
+// The screen shows the lighter file where the user has it on, and an export always the footage.
+enum class DrawnFor { kExport, kScreen };
+
 // By the name of its plug-in, with the value that each parameter has in this picture.
 struct DrawnEffect {
     std::string name;
@@ -27,7 +30,7 @@ struct DrawnClip {
     std::optional<std::vector<Layer>> scene;
     Document::Time time;              // since the beginning of the file or the scene
     ORX::SInt64 picture = 0;          // its number in the file, from 0 on, at the frame rate that the user has set
-    ORX::ParamRect frame;             // of the file or the scene
+    ORX::ParamRect frame;             // of the footage or the scene; first enlarge a proxy to this size
     std::vector<DrawnEffect> effects; // Opacity and Motion first
 
     // What else the user can have set.
@@ -51,4 +54,5 @@ struct Layer {
 };
 
 // From bottom to top, without what is muted.
-std::vector<Layer> ReadLayers(const BE::ITrackGroup::ClipTrackList& inTracks, const Document::Time& inTime);
+std::vector<Layer> ReadLayers(const BE::ITrackGroup::ClipTrackList& inTracks, const Document::Time& inTime,
+                              DrawnFor inPurpose = DrawnFor::kExport);

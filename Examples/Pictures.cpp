@@ -9,6 +9,7 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Dissolve.h"
+#include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "MF/Cutlist.h"
@@ -124,7 +125,8 @@ void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
 }
 
 // Another version of the footage comes, gets a proxy of its own, and the user goes back to the first.
-void PlayProxies(Document& ioDocument, const IMasterClipRef& inFootage, const UTF16String& inNewVersion)
+void PlayProxies(Document& ioDocument, const ISequenceRef& inFilm, const IMasterClipRef& inFootage,
+                 const UTF16String& inNewVersion)
 {
     const IContentRef pictures = inFootage->GetClip(kMediaType_Video, 0)->GetContent();
     const UTF16String first = UseProxy(ioDocument, pictures, kStreet);
@@ -135,6 +137,13 @@ void PlayProxies(Document& ioDocument, const IMasterClipRef& inFootage, const UT
     ioDocument.Undo(1);
     Expect(pictures->IsProxyEnabled() && pictures->GetProxyMedia()->GetFilePath() == first, "the first proxy again");
     ExpectToHear(ReadWave(first), {0, 10, &kStreet});
+
+    const auto getFile = [&](DrawnFor purpose) {
+        const auto tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+        return ReadLayers(tracks, 0_s, purpose).at(0).clip->file->GetFilePath();
+    };
+    Expect(getFile(DrawnFor::kScreen) == first, "the light file on the screen");
+    Expect(getFile(DrawnFor::kExport) == IMediaContentRef(pictures)->GetMedia()->GetFilePath(), "footage in an export");
 }
 
 // New photos and titles are one picture long, unless these preferences are set before.
@@ -179,7 +188,7 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         const IMasterClipRef street = document.Import(inFolder + kStreet.fileName, bin);
         const IMasterClipRef interview = document.Import(inFolder + kInterview.fileName, bin);
         const ISequenceRef film = CutFilm(document, street, interview);
-        PlayProxies(document, street, inFolder + kHarbour.fileName);
+        PlayProxies(document, film, street, inFolder + kHarbour.fileName);
         PlayRenders(document, film);
 
         SetStillLength(3_s, film->GetVideoFrameRate());
