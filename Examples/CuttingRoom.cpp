@@ -455,6 +455,22 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
+void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Puppets"));
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 7_s), 0_s);
+    Place(ioDocument, scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Panel 1"), 3_s), 0_s);
+    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
+          3_s);
+    const ITrackItemRef panel = PictureAt(scene, 0_s);
+    ioDocument.Do(CreateAction(Replace{scene, panel, inShots.street, 2_s}));
+    Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
+           "the take from its mark on");
+    Expect(DrawTimeLine(scene) == "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n",
+           "a whole voice, not\n" + DrawTimeLine(scene));
+}
+
 // A piece of a single long clip goes, with one of its notes. So does a shot behind a gap, where a note stays.
 void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
@@ -882,6 +898,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     KeepSoundsOnPictures(document, shots);
     CutBesideSilentShot(document, shots);
     LetNarrationLead(document, shots);
+    LayPicturesToVoice(document, shots);
     SwapLaterTake(document, shots);
     KeepOnShot(document, shots, AddTitle(document, "Ada"));
     KeepOnShot(document, shots, shots.street);

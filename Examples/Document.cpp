@@ -324,7 +324,7 @@ Document::Piece Document::TakePiece(const IMasterClipRef& inClip, const Time& in
 
 // Marks in footage of another rate lie between two pictures of the film. A cut there would begin with the picture
 // before the mark, which can belong to another shot, and lack the last one.
-ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm) const
+ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm, bool inIncludeAudio) const
 {
     const FrameRate rate = inFilm->GetVideoFrameRate();
     const auto findPicture = [&](const Time& mark) {
@@ -334,7 +334,7 @@ ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm) co
     };
     Expect(findPicture(mIn) < findPicture(mOut), "a picture of the film between the marks");
     const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
-        mClip, rate, mSourceFactory, kTime_Zero, /*video*/ true, /*audio*/ true, /*native rate*/ false);
+        mClip, rate, mSourceFactory, kTime_Zero, /*video*/ true, inIncludeAudio, /*native rate*/ false);
     return Cut(WithIntrinsicEffects(piece), findPicture(mIn), findPicture(mOut));
 }
 

@@ -56,8 +56,8 @@ public:
     class Piece {
     public:
         // New and linked. They lie on no track yet, from zero on, and have the pictures of the film that begin between
-        // the marks.
-        BE::ITrackItemSelectionRef MakeItems(const BE::ISequenceRef& inFilm) const;
+        // the marks. The picture alone is for a film whose sound is finished.
+        BE::ITrackItemSelectionRef MakeItems(const BE::ISequenceRef& inFilm, bool inIncludeAudio = true) const;
 
     private:
         friend Document;

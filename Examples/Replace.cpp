@@ -6,6 +6,7 @@
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
+#include "BE/Content/IMediaContent.h"
 #include "BE/Marker/IMarkers.h"
 #include "Expect.h"
 #include "Steps.h"
@@ -30,6 +31,13 @@ ContentIndexMap PairSounds(const IChildClipRef& inSound, const IMasterClipRef& i
         sounds.emplace(old->GetClip(kMediaType_Audio, i)->GetContent(), i);
     sounds.emplace(inSound->GetClip()->GetContent(), 0); // that of a nested scene is not in the list yet
     return sounds;
+}
+
+bool IsStill(const IMasterClipRef& inClip) // or a title
+{
+    if (!inClip->ContainsMedia(kMediaType_Video)) return false;
+    const IMediaContentRef content(inClip->GetClip(kMediaType_Video, 0)->GetContent());
+    return content && content->GetMedia()->IsInfinite();
 }
 
 // For so long its end, or the beginning of a backwards clip, would stand still and be silent. The points of that count
@@ -65,6 +73,8 @@ void Replace::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)));
     Expect(!shot.empty(), "a shot that is not locked");
     const IMasterClipRef old = FootageOf(mClip);
+    // A still mostly begins an hour into its source, where a take has no pictures.
+    const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - ClipOf(mClip)->GetInPoint() : mOffset;
     for (const ITrackItemRef& item : shot) {
         Expect(FootageOf(item) == old, "no linked clip of other footage");
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
@@ -72,13 +82,13 @@ void Replace::Commit(ITransaction& transaction) const
         // ReplaceMasterClip has no undo. So a copy takes the new footage, and the shot takes the clip of the copy.
         const IClipTrackItemRef copy(item->Clone());
         ContentIndexMap sounds = isSound ? PairSounds(copy->GetChildClip(), mMasterClip) : ContentIndexMap();
-        ExpectSuccess(copy->ReplaceMasterClip(mMasterClip, mOffset, {}, /*apply duration*/ false, sounds),
+        ExpectSuccess(copy->ReplaceMasterClip(mMasterClip, offset, {}, /*apply duration*/ false, sounds),
                       "footage with pictures and sound");
         const IChildClipRef child = copy->GetChildClip()->Clone();
         const IClipRef clip = child->GetClip(), oldClip = ClipOf(item);
         Expect(GetMissingFootage(clip) <= GetMissingFootage(oldClip), "footage that is long enough");
         if (!clip->GetTimeRemapping()->IsIdentity())
-            Expect(PlaysLater(clip, oldClip, item->GetDuration(), mOffset),
+            Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset),
                    "footage that is long enough for its speeds");
 
         const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(0_s, true); };
@@ -87,6 +97,6 @@ void Replace::Commit(ITransaction& transaction) const
         ExecuteActionWithoutUndoOrNotification(
             IMarkerOwnerRef(clip)->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(notesOffset));
         transaction.AddAction(play);
-        transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(mOffset));
+        transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(offset));
     }
 }
