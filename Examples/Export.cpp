@@ -14,6 +14,7 @@
 #include "BE/Component/AutomationMode.h"
 #include "BE/Component/IAudioFilterComponent.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -23,6 +24,7 @@
 #include "Expect.h"
 #include "Footage.h"
 #include "Hidden.h"
+#include "Looks.h"
 #include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
@@ -31,6 +33,7 @@
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "Takes.h"
+#include "VideoEffect.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -110,17 +113,26 @@ private:
         if (IsBeyondSource(inClip, inTime))
             Tell(inIsInTransition ? gaps.doubtful : gaps.missing, name + u" goes on beyond its footage", time);
 
+        const bool isKeyed = IsKeyed(inClip);
         const IClipRef clip = ClipOf(ITrackItemRef(inClip));
         if (const ISequenceContentRef scene{clip->GetContent()}) {
             if (!scene->GetSequence()) Tell(gaps.missing, name, time);
             const auto camera =
                 scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
             return scene->GetSequence() &&
-                   LookAt(scene->GetSequence(), ITrackItemRef(inClip)->GetMediaType(), time, camera);
+                   LookAt(scene->GetSequence(), ITrackItemRef(inClip)->GetMediaType(), time, camera) && !isKeyed;
         }
         for (const IContentRef& content : GetPlayedContents(clip))
             if (content) LookAtFile(content, name, time);
-        return LookAtFile(clip->GetContent(), name, time);
+        return LookAtFile(clip->GetContent(), name, time) && !isKeyed;
+    }
+
+    static bool IsKeyed(const IClipTrackItemRef& inClip)
+    {
+        return std::ranges::any_of(EffectsOf(inClip), [](const IComponentRef& effect) {
+            const IVideoFilterComponentRef picture(effect);
+            return picture && std::ranges::count(kKeyers, picture->GetMatchName().View()) > 0;
+        });
     }
 
     // A title has no file, and what lies below is seen beside its letters, as beside a logo with transparency.
@@ -355,6 +367,11 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
     expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),
            {u"Motion is switched off on Street", 0_s, 3_s, 1_s});
+
+    static constexpr VideoEffect::Definition kKeyer{kKeyers[0], u"Keyer", {}};
+    AddEffect(ioDocument, PictureAt(inFilm, 0_s), ORX::NewInstance<VideoEffect>(kKeyer));
+    expect(nullptr, {u"Black, or a title on black", 0_s, 3_s});
+    ioDocument.Undo(1);
 
     expect(IClipTrackItemRef(ClipAt(inFilm, kMediaType_Audio, 0_s))->CreateSetMutedAction(true),
            {u"Sound of Street", 0_s, 3_s, 1_s});

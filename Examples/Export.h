@@ -1,5 +1,11 @@
 #pragma once
+#include <string_view>
+
 #include "Document.h"
+
+// The match names of your effects that take away a background, such as a green screen. FindGaps looks for another one
+// below these clips. Leave out crops, or all pictures side by side are black to it.
+inline constexpr std::string_view kKeyers[] = {"Room.Keyer"};
 
 // What an export leaves out, or shows, without an error.
 struct Gap {
