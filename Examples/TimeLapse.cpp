@@ -142,6 +142,14 @@ void BuildingSite(const UTF16String& inFolder, const Document::SourceFactory& in
         ExpectToSee(film, {"9976.jpg", "1.jpg", "27.jpg"});
         Expect(ListMissingPhotos(ListMedia(film)) == std::vector{folder / "102/2.jpg"}, "word of the missing photo");
 
+        photos[75] = photos[74]; // the user leaves one out, and changes his mind
+        const UTF16String corrected = (folder / u"March 2.lapse").u16string();
+        WriteTimeLapse(corrected, photos);
+        document.Do(ListMedia(film).at(0)->CreateSetMediaInfoAction(OpenFootage(corrected), kVideoRate));
+        ExpectToSee(film, {"9976.jpg", "1.jpg", "26.jpg"});
+        document.Undo(1);
+        ExpectToSee(film, {"9976.jpg", "1.jpg", "27.jpg"});
+
         HideFootage(document, list, inFolder + kStreet.fileName); // a movie in which the faces are blurred
         HideFootage(document, inFolder + kStreet.fileName, list);
         document.Save(project);

@@ -29,6 +29,8 @@ private:
 
 // Writes a new list, without what the user leaves out. Pass the photos in the order in which they were shot, and as
 // seen from the folder of the list. They need not be copied yet.
+//
+// To leave one out later, write a second list, with the photo before in its place, and link that: see BuildingSite.
 void WriteTimeLapse(const kelcore::UTF16String& inList, const std::vector<std::filesystem::path>& inPhotos);
 
 // Empty if none of its photos is there. OpenFootage calls it for each list.
