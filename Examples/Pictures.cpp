@@ -3,18 +3,24 @@
 #include <future>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/IMediaContent.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
+#include "Cuts.h"
 #include "Dissolve.h"
 #include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "Looks.h"
 #include "MF/Cutlist.h"
 #include "ORX/Files.h"
+#include "Replace.h"
 #include "Steps.h"
+#include "VideoEffect.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -165,6 +171,56 @@ std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)
     return {text.begin(), text.end()};
 }
 
+// Each mouth is drawn onto its photo, so it is an effect of that clip.
+constexpr VideoEffect::Param kMouthParams[] = {{u"Mouth", ORX::SInt32(0), 0, 20}};
+constexpr VideoEffect::Definition kMouth{"Room.Mouth", u"Mouth", kMouthParams};
+
+void ExpectPhotos(const ISequenceRef& inFilm, const std::string& inPhotos, std::size_t inMouth) // a letter for each
+{
+    const auto getTime = [&](std::size_t picture) {
+        return TickTime(ORX::SInt64(picture), inFilm->GetVideoFrameRate());
+    };
+    std::string photos;
+    for (std::size_t i = 0; getTime(i) < GetEndOf(inFilm, kMediaType_Video); ++i)
+        photos += ReadTitle(inFilm, getTime(i));
+    Expect(photos == inPhotos, inPhotos + " and not " + photos);
+    const auto layers = ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), getTime(inMouth));
+    Expect(layers.at(0).clip->effects.back().Get<ORX::SInt32>(0) == 7, "the mouth on its photo");
+}
+
+void StopMotion(const Document::SourceFactory& inPreviews)
+{
+    Document document = Document::Create(u"Puppets", inPreviews);
+    const IMasterClipRef puppets = document.AddSequence(u"Puppets", kFrameRate_Video12);
+    const ISequenceRef film = MasterClipUtils::GetSequence(puppets);
+    const TickTime picture(1, kFrameRate_Video12);
+    const ICompoundActionRef place = CreateCompoundAction();
+    for (int i = 0; i < 5; ++i) { // titles stand for the photos
+        const IMasterClipRef photo = AddTitle(document, std::string(1, char('a' + i)));
+        const auto clip = TakeStill(document, photo, picture).MakeItems(film);
+        place->AddAction(CreatePlace(film, Edit::kOverwrite, clip, picture * i));
+    }
+    document.Do(IActionRef(place));
+    const IComponentRef mouth =
+        AddEffect(document, PictureAt(film, picture * 3), ORX::NewInstance<VideoEffect>(kMouth));
+    MF::Keyframe<ORX::SInt32> number;
+    number.SetValue(7);
+    document.Do(IComponentParamEditorRef(mouth->GetParam(0))->CreateSetValueAction(number, false));
+    ExpectPhotos(film, "abcde", 3);
+
+    RippleTrim(document, film, PictureAt(film, picture), kSequenceTrimType_Tail, picture * 2); // held
+    ExpectPhotos(film, "abbbcde", 5);
+    document.Do(CreateAction(DeleteShot{film, PictureAt(film, 0_s)}));
+    ExpectPhotos(film, "bbbcde", 4);
+    document.Do(CreateAction(Replace{film, PictureAt(film, picture * 4), AddTitle(document, "D")})); // shot again
+    ExpectPhotos(film, "bbbcDe", 4);
+
+    const ISequenceRef faster = MasterClipUtils::GetSequence(document.AddSequence(u"Faster", kFrameRate_Video15));
+    Place(document, faster, Edit::kOverwrite, document.TakePiece(puppets, 0_s, picture * 6), 0_s);
+    document.Do(CreateAction(ChangeSpeed{faster, PictureAt(faster, 0_s), 15.0 / 12}));
+    Expect(GetEndOf(faster, kMediaType_Video) == TickTime(6, kFrameRate_Video15), "each picture once");
+}
+
 ISequenceRef CutFilm(Document& ioDocument, const IMasterClipRef& inStreet, const IMasterClipRef& inInterview)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
@@ -203,4 +259,5 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     const ISequenceRef film = document.FindSequence(u"Film");
     Expect(RenderPictures(document, film) == 0, "the renders of the saved film");
     Expect(ReadTitle(film, 10_s) == "The End", "the saved title");
+    StopMotion(inPreviews);
 }
