@@ -100,6 +100,10 @@ void MixFootage(Hash& ioHash, const IClipRef& inClip)
     ORX::HashValue value;
     picture.Hash(value);
     ioHash.Mix(value);
+    if (const IMediaContentRef footage{content}; footage && content->IsProxyEnabled()) { // a proxy has its colours
+        const MF::BinaryData settings = footage->GetMedia()->GetImporterPrefs();
+        ioHash.Add(settings.data(), settings.size());
+    }
 }
 
 // The whole scene, or the chosen camera if it is still there. A real renderer takes only the segments that are seen.

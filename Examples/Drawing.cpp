@@ -89,7 +89,9 @@ std::optional<DrawnClip> ReadClip(const IClipTrackItemRef& inClip, const TickTim
     ReadSettings(settings, drawn);
     if (const Deprecated::IMediaRef media = GetDrawnMedia(clip->GetContent(), inPurpose)) {
         drawn.file = media->GetMediaInfo();
-        drawn.settings = media->GetImporterPrefs();
+        // A proxy has none of its own, and without them it would have other colours than the export.
+        const IMediaContentRef footage(clip->GetContent());
+        drawn.settings = (footage ? footage->GetMedia() : media)->GetImporterPrefs();
         ReadPictures(Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)), drawn);
     } else if (const ISequenceContentRef scene{clip->GetContent()})
         drawn.scene = ReadScene(scene, drawn.time, inPurpose);

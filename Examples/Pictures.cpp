@@ -121,6 +121,10 @@ void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const auto render = [&] { return RenderPictures(ioDocument, inFilm); };
     Expect(render() == 6 && render() == 0, "a render for each segment");
+    const Deprecated::IMediaRef footage = IMediaContentRef(ClipOf(PictureAt(inFilm, 0_s))->GetContent())->GetMedia();
+    ioDocument.Do(footage->CreateSetImporterPrefsAction({'H', 'D', 'R'}));
+    Expect(render() > 0, "new renders of a proxy in other colours");
+    ioDocument.Undo(1);
     Expect(RenderPictures(ioDocument, inFilm->CreateCopy()) == 0, "the same renders in a copy");
 
     const ITrackRef upper(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
@@ -144,12 +148,17 @@ void PlayProxies(Document& ioDocument, const ISequenceRef& inFilm, const IMaster
     Expect(pictures->IsProxyEnabled() && pictures->GetProxyMedia()->GetFilePath() == first, "the first proxy again");
     ExpectToHear(ReadWave(first), {0, 10, &kStreet});
 
-    const auto getFile = [&](DrawnFor purpose) {
+    const Deprecated::IMediaRef footage = IMediaContentRef(pictures)->GetMedia();
+    const MF::BinaryData colours{'L', 'o', 'g'};
+    ioDocument.Do(footage->CreateSetImporterPrefsAction(colours));
+    const auto draw = [&](DrawnFor purpose) {
         const auto tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-        return ReadLayers(tracks, 0_s, purpose).at(0).clip->file->GetFilePath();
+        return ReadLayers(tracks, 0_s, purpose).at(0).clip.value();
     };
-    Expect(getFile(DrawnFor::kScreen) == first, "the light file on the screen");
-    Expect(getFile(DrawnFor::kExport) == IMediaContentRef(pictures)->GetMedia()->GetFilePath(), "footage in an export");
+    const DrawnClip screen = draw(DrawnFor::kScreen), exported = draw(DrawnFor::kExport);
+    Expect(screen.file->GetFilePath() == first, "the light file on the screen");
+    Expect(exported.file->GetFilePath() == footage->GetFilePath(), "footage in an export");
+    Expect(screen.settings == colours && exported.settings == colours, "the same colours in both");
 }
 
 // New photos and titles are one picture long, unless these preferences are set before.
