@@ -30,6 +30,7 @@
 #include "Steps.h"
 #include "TimedFootage.h"
 #include "UsedPieces.h"
+#include "Versions.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -122,10 +123,8 @@ private:
             scene ? ORX::ORXUnknownRef(scene->GetSequence()) : ORX::ORXUnknownRef(content);
         const auto [found, isNew] = mWords.try_emplace({source, camera});
         if (!isNew) return found->second;
-        if (scene)
-            found->second = List(scene->GetSequence(), camera);
-        else if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip())
-            found->second = WordsOf(footage);
+        if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip()) found->second = WordsOf(footage);
+        if (scene && found->second.empty()) found->second = List(scene->GetSequence(), camera);
         return found->second;
     }
 
@@ -400,6 +399,22 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     ExpectLines(ListChangedSubtitles(whole, answers), "2 Yes 3 | ");
 }
 
+// The words of a video call came in one piece, while each guest has a microphone of his own.
+void CutCall(Document& ioDocument, const std::vector<IMasterClipRef>& inGuests)
+{
+    const IMasterClipRef call = ioDocument.AddSequence(u"Call");
+    for (int track = 0; const IMasterClipRef& guest : inGuests)
+        Place(ioDocument, MasterClipUtils::GetSequence(call), Edit::kOverwrite, ioDocument.TakePiece(guest, 0_s, 9_s),
+              0_s, track++);
+    SpeakWords(ioDocument, call, u'c');
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Webinar"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(call, 2_s, 8_s), 0_s);
+    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 1_s, 2_s}));
+    ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
+    Separate(ioDocument, film, PictureAt(film, 0_s));
+    ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
+}
+
 // The trailer plays a part of the film, and more slowly.
 void NestWithSubtitles(Document& ioDocument, const IMasterClipRef& inSpeaker)
 {
@@ -578,6 +593,7 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     };
     const IMasterClipRef interview = import(kInterview, u'i'), street = import(kStreet, u's');
     CutCourse(document, interview, street);
+    CutCall(document, {interview, street});
     NestWithSubtitles(document, interview);
     CutWithScreen(document, interview, street);
     AddInterpreter(document, interview, street);

@@ -12,7 +12,7 @@ using Speeches = std::vector<Speech>;
 
 // The words of footage, with the times of its file. They belong to the footage, so they stay with its sound whatever
 // happens to the clips, and a corrected word is right in all films. A translation has the name of its language, and
-// stands beside them.
+// stands beside them. A scene can have words, too, with the times of the scene: then those of its footage do not count.
 struct SetWords {
     BE::IMasterClipRef mFootage;
     Speeches mWords;
