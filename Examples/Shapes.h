@@ -19,7 +19,7 @@ BE::IComponentRef AddFraming(Document& ioDocument, const BE::ITrackItemRef& inCl
 
 // Where to lay a layer in the new frame, in its pixels. First draw the layer into a picture as large as the film. That
 // goes to `left` and `top`, with the new width, and is seen between `areaTop` and `areaBottom`. Footage that is larger
-// than the film stays sharp if you draw it with that width at once.
+// than the film stays sharp if you draw it with that width at once, also in a 4K version of an HD film.
 struct Framed {
     double left, top, width, areaTop, areaBottom;
 };
