@@ -446,13 +446,22 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectOne(noise), /*ripple*/ false));
     ShowOneCamera(ioDocument, talk);
     AddLayout(ioDocument, scene, {1, 0}, u"Speaker in a corner");
+    Place(ioDocument, AddLayout(ioDocument, scene, {0}, u"Speaker with his name"), Edit::kOverwrite,
+          TakeStill(ioDocument, AddTitle(ioDocument, "Ann"), 10_s), 0_s, 1);
+    AddLayout(ioDocument, scene, {0, 0, 0, 0}, u"Four tiles of one recording");
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Talk for the web"));
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 9_s), 0_s);
-    ioDocument.Do(CreateAction(KeepSwitches{film, {{2_s, 2}, {4_s, 1}}, 6_s}));
-    const std::vector<Layer> layers = ReadLayers(film->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), 3_s);
-    const std::vector<Layer> both = layers.at(0).clip->scene->at(0).clip->scene.value();
+    ioDocument.Do(CreateAction(KeepSwitches{film, {{2_s, 2}, {4_s, 3}, {5_s, 4}}, 6_s}));
+    const auto getLayout = [&](const TickTime& time) {
+        const std::vector<Layer> layers = ReadLayers(film->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), time);
+        return layers.at(0).clip->scene->at(0).clip->scene.value();
+    };
+    const std::vector<Layer> both = getLayout(3_s), named = getLayout(4_s), tiles = getLayout(5_s);
     Expect(both.size() == 2 && both[0].clip->file->GetTitle(0) == u"Harbour" && both[1].clip->time == 4_s,
            "the slides, and the speaker above them");
+    Expect(named.size() == 2 && named[1].clip->settings == MF::BinaryData{'A', 'n', 'n'}, "his name above him");
+    Expect(tiles.size() == 4 && std::ranges::all_of(tiles, [](const Layer& tile) { return tile.clip->time == 6_s; }),
+           "one recording in each tile");
     const Gaps gaps = FindGaps(film);
     Expect(gaps.missing.empty() && gaps.silenced.empty() && gaps.doubtful.empty(), "a film that can leave the house");
 }
