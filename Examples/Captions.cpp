@@ -530,6 +530,25 @@ void CutDance(Document& ioDocument, const IMasterClipRef& inDancers, const IMast
     }
 }
 
+// A bar lasts 2.17 s, which is no whole number of pictures. The later bars still begin when they are due.
+void DeleteBar(Document& ioDocument, const IMasterClipRef& inDancers, const IMasterClipRef& inSong)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Bars"));
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, 0_s, 10_s), 0_s);
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
+    const auto songAt = [&](const TickTime& time) {
+        return film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, time);
+    };
+    ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), songAt(0_s)}));
+    ioDocument.Do(ISequenceEditorRef(film)->CreateRazorTrackAction(kMediaType_Video, 0, 7_s, /*linked items*/ true,
+                                                                   kMediaType_Video));
+    const TickTime bar(2.17);
+    ioDocument.Do(CreateAction(DeleteBars{film, songAt(bar), bar, bar}));
+    for (const TickTime& time : {3_s, 7_s})
+        Expect(GetSourceTime(IClipTrackItemRef(songAt(time)), time) == time + bar, "the next bars on the beat");
+    Expect(ClipOf(songAt(7_s))->GetOutPoint() == 10_s, "nothing beyond the end of the song");
+}
+
 // A song without rights is cut out of a programme. A long crossfade brings its ends back, and two fades do not.
 void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16String& inFolder)
 {
@@ -598,6 +617,7 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     CutWithScreen(document, interview, street);
     AddInterpreter(document, interview, street);
     CutDance(document, street, interview);
+    DeleteBar(document, street, interview);
     CutOutSong(document, street, inFolder);
 
     // Sound that begins early, a slow shot and a nested scene.

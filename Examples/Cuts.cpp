@@ -222,6 +222,26 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, start - end});
 }
 
+void DeleteBars::Commit(ITransaction& transaction) const
+{
+    TickTime start = mStart, length = mLength;
+    for (TickTime* time : {&start, &length}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    const IClipTrackRef track(TrackOf(mSequence, mSong));
+    const IMasterClipRef song = FootageOf(mSong);
+    transaction.AddAction(DeleteAndCloseUp{mSequence, start, start + length});
+    const ISequenceEditorRef editor(mSequence);
+    const TickTime offset = length - mLength;
+    IClipTrackItemRef piece(track->GetItemAt(kTrackItemType_Clip, start));
+    while (piece && piece->GetChildClip()->GetMasterClip() == song) {
+        const ITrackItemSelectionRef alone = SelectOne(ITrackItemRef(piece));
+        const TickTime end = ITrackItemRef(piece)->GetEnd();
+        const TickTime missing = editor->QuerySlip(alone, offset, kMediaType_Any, /*feedback*/ nullptr) - offset;
+        if (missing > 0_s) transaction.AddAction(editor->CreateTrimAction(alone, kSequenceTrimType_Tail, -missing, {}));
+        transaction.AddAction(editor->CreateSlipAction(alone, offset));
+        piece = IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, end));
+    }
+}
+
 void DeleteShot::Commit(ITransaction& transaction) const
 {
     const TickTime start = mPicture->GetStart();

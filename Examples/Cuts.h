@@ -45,6 +45,18 @@ struct DeleteAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+// People dance to a song that is linked with their shots, and whole bars are deleted. These mostly end between two
+// pictures. So the rest of the song is slipped, and its next bar begins when it is due.
+//
+// Each time the dancers can be half a picture more out of step. When this adds up, slip their pictures by one.
+struct DeleteBars {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mSong; // the piece in which the bars begin
+    Document::Time mStart, mLength;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
 // The same for a shot that the user has selected. Other shots of its group stay. It throws if the shot is gone: a
 // second press of Delete would take the next one. It also throws for a picture on a higher track, under which the film
 // goes on.
