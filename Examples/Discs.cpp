@@ -1,9 +1,11 @@
 #include "Discs.h"
 
+#include <algorithm>
 #include <fstream>
 #include <map>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
@@ -49,25 +51,29 @@ UTF16String GetID(const IMarkerRef& inChapter)
     return id.GetValue();
 }
 
-// The text of a point is the ID of its chapter. Buttons hold their points weakly, so those of deleted chapters stay in
-// the list. Who asks for scenes does not see them.
+// The text of a point is the ID of its chapter, a blank, and the name that its button has got.
+UTF16String MakePointText(const IMarkerRef& inChapter) { return GetID(inChapter) + u' ' + inChapter->GetName(); }
+
+// Buttons hold their points weakly, so those of deleted chapters stay in the list. Who asks for scenes does not see
+// them.
 void PlacePoints(const IDVDChapterPointsRef& ioPoints, const ISequenceRef& inFilm)
 {
+    const auto getID = [](const UTF16String& text) { return text.substr(0, text.find(u' ')); };
     std::map<UTF16String, IDVDChapterPointRef> points;
     while (const IDVDChapterPointRef point = ioPoints->GetChapterPoint(0, kAll)) {
-        points[point->GetText()] = point;
+        points[getID(point->GetText())] = point;
         ioPoints->RemoveChapterPoint(point);
     }
-    const auto place = [&](const UTF16String& id, const TickTime& time, ORX::UInt32 type) {
-        const auto old = points.extract(id);
+    const auto place = [&](const UTF16String& text, const TickTime& time, ORX::UInt32 type) {
+        const auto old = points.extract(getID(text));
         const IDVDChapterPointRef point = old ? old.mapped() : DVDFactory::CreateDVDChapterPoint();
-        point->SetText(id);
+        if (!old) point->SetText(text);
         point->SetTime(time);
         point->SetType(type);
         ioPoints->AddChapterPoint(point);
     };
     place(u"", 0_s, kFilmStart);
-    for (const IMarkerRef& chapter : ListChapters(inFilm)) place(GetID(chapter), chapter->GetTime(), kScene);
+    for (const IMarkerRef& chapter : ListChapters(inFilm)) place(MakePointText(chapter), chapter->GetTime(), kScene);
     for (const auto& [id, point] : std::map(points)) place(id, point->GetTime(), kDeletedScene);
 }
 
@@ -129,6 +135,7 @@ std::vector<IDVDButtonRef> PrepareDisc(const ISequenceRef& inFilm)
     const IDVDChapterPointsRef points = disc ? disc->GetChapterPoints() : nullptr;
     Expect(points && points->GetChapterPointCount(kFilmStart) == 1, "a disc of MakeDisc"); // others know no chapters
     PlacePoints(points, inFilm);
+    const std::vector<IMarkerRef> chapters = ListChapters(inFilm);
     std::vector<IDVDButtonRef> lost;
     for (ORX::UInt32 i = 0; i < disc->GetMenuCount(kDVDMenuType_Any); ++i) {
         const IDVDMenuRef menu = disc->GetMenu(i, kDVDMenuType_Any);
@@ -138,8 +145,14 @@ std::vector<IDVDButtonRef> PrepareDisc(const ISequenceRef& inFilm)
                 const IDVDLinkableItemRef target = button->GetLink().GetLinkedItem();
                 const IDVDChapterPointRef point(target);
                 if (!target || (point && point->GetType() == kDeletedScene)) lost.push_back(button);
+                if (!point || point->GetType() != kScene) continue;
+                const IMarkerRef chapter = *std::ranges::find(chapters, point->GetTime(), &IMarker::GetTime);
+                if (point->GetText() == GetID(chapter) + u' ' + button->GetText()) // no text of the user
+                    IDVDTextDataRef(menu->GetItem(k)->GetInternalData())->SetText(chapter->GetName());
             }
     }
+    for (ORX::UInt32 i = 0; i < chapters.size(); ++i)
+        points->GetChapterPoint(i, kScene)->SetText(MakePointText(chapters[i]));
     return lost;
 }
 
@@ -214,6 +227,23 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
         const std::vector<IDVDButtonRef> lost = PrepareDisc(film);
         Expect(lost.size() == 1 && lost.front()->GetText() == u"Duet", "the button of the deleted scene");
         document.Undo(1);
+        ExpectScenes(film, "Harbour 6", scenes);
+
+        // Two names were misspelt. The user has written a text of his own on one of the buttons.
+        const IDVDMenuRef menu = film->GetDVDLayoutTree()->GetMenu(0, kDVDMenuType_Sub);
+        const auto textOfSolo = IDVDTextDataRef(menu->GetItem(2)->GetInternalData());
+        textOfSolo->SetText(u"Anna");
+        const ICompoundActionRef rename = CreateCompoundAction();
+        for (const IMarkerRef& chapter : ListChapters(film))
+            if (chapter->GetName() == u"Solo" || chapter->GetName() == u"Duet")
+                rename->AddAction(chapter->CreateSetNameAction(chapter->GetName() + u"s"));
+        document.Do(IActionRef(rename));
+        PrepareDisc(film);
+        const std::string texts = PressButtons(film);
+        for (const char* text : {"| Anna: ", "| Duets: "})
+            Expect(texts.find(text) != std::string::npos, "his text, and the new name: " + texts);
+        document.Undo(1);
+        textOfSolo->SetText(u"Solo");
         ExpectScenes(film, "Harbour 6", scenes);
         document.Save(path);
     }
