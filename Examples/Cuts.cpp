@@ -224,7 +224,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 
 void DeleteBars::Commit(ITransaction& transaction) const
 {
-    TickTime start = mStart, length = mLength;
+    TickTime start = mStart, length = mLength + TickTime(1, mSequence->GetVideoFrameRate()) / 2; // the nearest picture
     for (TickTime* time : {&start, &length}) time->AlignToFrame(mSequence->GetVideoFrameRate());
     const IClipTrackRef track(TrackOf(mSequence, mSong));
     const IMasterClipRef song = FootageOf(mSong);
