@@ -94,11 +94,13 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto shot =
             std::ranges::find_if(shots, [&](const ITrackItemRef& item) { return item->GetEnd() > start; });
         const TickTime first = shot == shots.end() ? start : std::max(start, (*shot)->GetStart());
-        const TickTime last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - frame;
+        const TickTime end = GetEndOfShot(inSequence, clip, first);
         const bool isTitle =
             link ? link->ContainsMediaType(kMediaType_Video) : clip->GetMediaType() == kMediaType_Video;
-        const bool isWithinShot = isTitle && clip->GetEnd() <= GetEndOfShot(inSequence, clip, first);
-        companions.emplace_back(clip, clip->GetStart(), first, isTitle ? last : first, isWithinShot);
+        TickTime last = first;
+        if (isTitle) last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - frame;
+        if (start < first) last = end - frame; // it stays at the start of its shot, whichever picture that is
+        companions.emplace_back(clip, clip->GetStart(), first, last, isTitle && clip->GetEnd() <= end);
         clips->AddItem(clip);
     }
     if (!companions.empty()) Move(transaction, inSequence, clips, kAway);

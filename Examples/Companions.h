@@ -5,9 +5,10 @@
 #include "Document.h"
 
 // Titles and sounds that the user has grouped with a shot: a ding, a beep over a word, a name. They go where the shot
-// goes. Each stays on the picture on which it begins, also if it rings on over the cut, and one that begins before its
-// shot stays at the start of that. A sound is deleted with this picture, and a title when it has lost all of its shot.
-// One that lies within its shot is trimmed with it. After a slip or a roll they stay as they are.
+// goes. Each stays on the picture on which it begins, also if it rings on over the cut. A sound is deleted with this
+// picture, and a title when it has lost all of its shot. One that begins before its shot stays at the start of that,
+// and is deleted with the whole shot. One that lies within its shot is trimmed with it. After a slip or a roll they
+// stay as they are.
 //
 // Execute this when the user has placed such a clip, or has dragged it to another shot. Its shot is the one on which it
 // begins. If it begins before its shot, as a sentence can, execute ISequenceEditor::CreateGroupAction in place of this.

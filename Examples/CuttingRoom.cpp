@@ -410,6 +410,14 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
                "each sound on its picture, not\n" + timeLine);
         ioDocument.Undo(1);
     }
+
+    const ITrackItemSelectionRef both = SelectShot(scene, street);
+    const ITrackItemSelectionRef whoosh = ioDocument.TakeSound(inShots.interview, 0_s, 1_s);
+    Place(ioDocument, scene, Edit::kOverwrite, whoosh, TickTime(3.6), /*track*/ 2);
+    both->AddItem(ItemsOf(whoosh).front());
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateGroupAction(both));
+    RippleTrim(ioDocument, scene, street, kSequenceTrimType_Head, 1_s);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 3.6 Interview 4.6 |\n"), "the whoosh before the street");
 }
 
 // The interview is heard on under the street, which has no sound.
