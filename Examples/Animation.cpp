@@ -129,11 +129,11 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 
     const IMasterClipRef street = FootageOf(PictureAt(inFilm, 4_s));
-    const auto expectRefusal = [&](const ITrackItemRef& picture) {
+    const auto expectRefusal = [&](const IActionRef& edit) {
         const std::string film = DrawTimeLine(inFilm);
         bool isRefused = false;
         try {
-            ioDocument.Do(SetSpeeds(inFilm, picture, {{2_s, 0}}));
+            ioDocument.Do(edit);
         } catch (const std::runtime_error&) {
             isRefused = true;
         }
@@ -143,7 +143,11 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
 
     // More music follows soon, and leaves the shots after this one no room to close up.
     Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(street, 0_s, 2_s), 23_s, /*track*/ 1);
-    expectRefusal(PictureAt(inFilm, 16_s));
+    expectRefusal(SetSpeeds(inFilm, PictureAt(inFilm, 16_s), {{2_s, 0}}));
+
+    // The voice goes on under a frozen picture.
+    ioDocument.Do(CreateAction(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s}));
+    expectRefusal(SetSpeedFrom(inFilm, PictureAt(inFilm, 5_s), 6_s, {1_s, 0}));
 
     // Somebody speaks on below a silent picture, and is seen again after it.
     const ITrackItemSelectionRef silent =

@@ -304,10 +304,25 @@ std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& i
 
 namespace {
 
+// Under a frozen picture its sound can go on, and would get the old speeds of the picture.
+void ExpectSameSpeed(const ITrackItemRef& inPicture, const ITrackItemRef& inSound)
+{
+    const TickTime start = std::max(inPicture->GetStart(), inSound->GetStart());
+    const TickTime end = std::min(inPicture->GetEnd(), inSound->GetEnd());
+    const auto getPlayed = [&](const ITrackItemRef& item) {
+        const MF::ITimeTransformRef map = ClipOf(item)->GetTimeTransform();
+        return map->MapTime(end - item->GetStart(), false) - map->MapTime(start - item->GetStart(), false);
+    };
+    const TickTime difference = start < end ? getPlayed(inPicture) - getPlayed(inSound) : 0_s;
+    Expect(std::abs(difference.ToSeconds()) < TickTime(1, kVideoRate).ToSeconds(), "sound at the speed of its picture");
+}
+
 IActionRef MakeSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
                          Stretch inStretch)
 {
     Expect(inStretch.speed && *inStretch.speed >= 0, "a speed forwards, or a freeze");
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture)))
+        if (item->GetMediaType() == kMediaType_Audio) ExpectSameSpeed(inPicture, item);
     const MF::ITimeTransformRef map = ClipOf(inPicture)->GetTimeTransform();
     const TickTime end = inPicture->GetDuration();
     TickTime start = inTime - inPicture->GetStart();

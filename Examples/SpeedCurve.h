@@ -35,7 +35,7 @@ BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackIte
 // shown. All other speeds stay, but those of the pictures in the stretch go. If the shot has fewer pictures, the
 // stretch gets shorter. In a freeze, another one makes it longer.
 //
-// Throws like SetSpeeds, and for a speed below 0.
+// Throws like SetSpeeds, for a speed below 0, and for a frozen or slow picture whose sound goes on at its own speed.
 BE::IActionRef SetSpeedFrom(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
                             const Document::Time& inTime, Stretch inStretch);
 
