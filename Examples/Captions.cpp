@@ -17,6 +17,7 @@
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
+#include "Companions.h"
 #include "Crossfade.h"
 #include "Cuts.h"
 #include "Everybody.h"
@@ -306,12 +307,19 @@ Speeches ListChangedSubtitles(Speeches inBefore, const ITrackRef& inTrack)
 
 void LinkRecording::Commit(ITransaction& transaction) const
 {
-    const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker);
+    const ISequenceEditorRef editor(mFilm);
+    const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker), grouped = SelectOne(mSpeaker);
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
-    for (const ITrackItemRef& picture : {mSpeaker, mRecording})
+    for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
+        if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
+            for (const ITrackItemRef& item : ItemsOf(SelectClip(mFilm, picture))) grouped->AddItem(item);
+            transaction.AddAction(editor->CreateUngroupAction(group));
+        }
         if (const ITrackItemGroupRef link = mFilm->GetLink(picture, /*search groups*/ true))
-            transaction.AddAction(ISequenceEditorRef(mFilm)->CreateUnlinkAction(link));
-    transaction.AddAction(ISequenceEditorRef(mFilm)->CreateLinkAction(all));
+            transaction.AddAction(editor->CreateUnlinkAction(link));
+    }
+    transaction.AddAction(editor->CreateLinkAction(all));
+    if (ItemsOf(grouped).size() > 1) transaction.AddAction(editor->CreateGroupAction(grouped));
 }
 
 void AddChapter(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inTime, const UTF16String& inName)
@@ -450,9 +458,13 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     Place(ioDocument, late, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
     const ITrackItemSelectionRef piece = ioDocument.TakePiece(inScreen, 0_s, 7_s).MakeItems(late);
     Place(ioDocument, late, Edit::kOverwrite, piece, 2_s, 1);
+    const ITrackItemSelectionRef name = TakeStill(ioDocument, AddTitle(ioDocument, "Ada"), 1_s).MakeItems(late);
+    Place(ioDocument, late, Edit::kOverwrite, name, 6_s, 2);
+    ioDocument.Do(CreateAction(GroupWithShot{late, ItemsOf(name).front()}));
     ioDocument.Do(CreateAction(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()}));
     ioDocument.Do(SetSpeedFrom(late, PictureAt(late, 0_s), 5_s, {1_s, 0}));
     Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
+    Expect(IsCompanion(late, ItemsOf(name).front()), "the name of the speaker still in the group of his shot");
 }
 
 // She signs along with the finished film, and needs a second longer for one sentence. She also signs later than he
