@@ -78,6 +78,13 @@ bool HasNoSpaces(char16_t inLetter)
         kScripts, [&](const auto& script) { return inLetter >= script.first && inLetter <= script.second; });
 }
 
+// As a title or a subtitle.
+bool HasNoFile(const ITrackItemRef& inClip)
+{
+    const IMediaContentRef title(ClipOf(inClip)->GetContent());
+    return title && !Deprecated::IMediaFileRef(title->GetMedia()->GetMediaInfo());
+}
+
 class WordList {
 public:
     explicit WordList(const std::string& inLanguage) : mLanguage(inLanguage) {}
@@ -226,8 +233,11 @@ ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const S
                        const ITrackRef& inTrack)
 {
     IMasterClipRef still; // the one on the track, so that a line by hand is one step of undo
-    for (const ITrackItemRef& clip : ClipsOf(inFilm))
-        if (inTrack && TrackOf(inFilm, clip) == inTrack) still = FootageOf(clip);
+    for (const ITrackItemRef& clip : ClipsOf(inFilm)) {
+        if (!inTrack || TrackOf(inFilm, clip) != inTrack) continue;
+        Expect(HasNoFile(clip), "a track of subtitles"); // or the new ones would be shots, with sound
+        still = FootageOf(clip);
+    }
     if (!still) still = AddTitle(ioDocument, "Subtitle");
     const FrameRate rate = inFilm->GetVideoFrameRate();
     const ISequenceEditorRef editor(inFilm);
@@ -274,8 +284,7 @@ bool HoldsOnlySubtitles(const ITrackRef& inTrack)
     IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
     return std::ranges::all_of(items, [](const ITrackItemRef& item) {
         if (item->GetType() == kTrackItemType_Empty) return true;
-        const IMediaContentRef title(ClipOf(item)->GetContent()); // a shot can have a text, too
-        return !GetTitle(item).empty() && title && !Deprecated::IMediaFileRef(title->GetMedia()->GetMediaInfo());
+        return !GetTitle(item).empty() && HasNoFile(item); // a shot can have a text, too
     });
 }
 

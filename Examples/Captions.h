@@ -46,7 +46,7 @@ std::string WriteSubtitles(const Speeches& inCaptions); // the text of an SRT fi
 // answered. The text is a value of the clip (SetTitle in Everybody.h). The track is muted, so no rendered picture
 // contains it. Where two lines overlap, the later one covers the earlier one.
 BE::ITrackRef AddSubtitles(Document& ioDocument, const BE::ISequenceRef& inFilm, const Speeches& inLines,
-                           const BE::ITrackRef& inTrack = nullptr); // or onto one that is there
+                           const BE::ITrackRef& inTrack = nullptr); // or onto a track of others
 Speeches ListSubtitles(const BE::ITrackRef& inTrack);
 bool HoldsOnlySubtitles(const BE::ITrackRef& inTrack); // so nothing is lost when the track is muted
 
