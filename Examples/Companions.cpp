@@ -99,7 +99,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             link ? link->ContainsMediaType(kMediaType_Video) : clip->GetMediaType() == kMediaType_Video;
         TickTime last = first;
         if (isTitle) last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - frame;
-        if (start < first) last = end - frame; // it stays at the start of its shot, whichever picture that is
+        if (first - start >= frame) last = end - frame; // it stays at the start of its shot, whichever picture that is
         companions.emplace_back(clip, clip->GetStart(), first, last, isTitle && clip->GetEnd() <= end);
         clips->AddItem(clip);
     }
