@@ -183,6 +183,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     for (TickTime* time : {&from, &to, &place}) time->AlignToFrame(mSequence->GetVideoFrameRate());
     const ITrackItemRef target = PictureAt(mSequence, place);
     if (target->GetEnd() == kTrackTime_Max) place = target->GetStart(); // not behind the film
+    Expect(from < to, "a picture of the film between the marks");
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
@@ -208,6 +209,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
     for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    Expect(start < end, "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
     for (const TickTime& time : {start, end}) {
         PartShots(transaction, mSequence, time);
