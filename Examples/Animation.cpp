@@ -233,6 +233,22 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(DrawTimeLine(inFilm) == before, "the film before the edits");
 }
 
+// The answer begins behind a pause that gets longer and shorter. At 29.97 a second has no whole pictures,
+// and a picture no whole samples.
+void PlayQuestion(Document& ioDocument, const IMasterClipRef& inFootage)
+{
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Quiz", kFrameRate_VideoNTSC));
+    const auto getTime = [](int picture) { return TickTime(picture, kFrameRate_VideoNTSC); };
+    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 9_s), 0_s);
+    const ITrackItemSelectionRef answer = ioDocument.TakeSound(inFootage, 0_s, 1_s);
+    for (const auto& [length, pictures] : {std::pair(2.0, 60), {3.0, 90}, {2.5, 75}, {4.0, 120}}) {
+        ioDocument.Do(SetSpeeds(film, PictureAt(film, 0_s), {{getTime(61), 1}, {TickTime(length), 0}, {2_s, 1}}));
+        const TickTime end = getTime(61 + pictures);
+        if (length == 2) Place(ioDocument, film, Edit::kOverwrite, answer, end, /*track*/ 1);
+        Expect(ItemsOf(answer).front()->GetStart() == end, "the answer where the shot goes on");
+    }
+}
+
 void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef shot = PictureAt(inFilm, 4_s);
@@ -387,6 +403,7 @@ void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPre
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     PlaySpeeds(document, film);
     PlayFreezes(document, film);
+    PlayQuestion(document, FootageOf(PictureAt(film, 4_s)));
     PlayAnimation(document, film);
     PlayZoom(document, film);
     PlayTitles(document, film);

@@ -13,14 +13,6 @@ namespace {
 
 constexpr TickTime kAway = 2'000'000_s; // there they are in nobody's way
 
-void Move(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-          const TickTime& inOffset)
-{
-    const ISequenceEditorRef editor(inSequence);
-    transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(inClips), inOffset, 0, 0,
-                                                        /*insert*/ false, false, false, false, kMediaType_Audio));
-}
-
 ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
 {
     ITrackItemGroup::Items shots;
@@ -103,7 +95,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         companions.emplace_back(clip, clip->GetStart(), first, last, isTitle && clip->GetEnd() <= end);
         clips->AddItem(clip);
     }
-    if (!companions.empty()) Move(transaction, inSequence, clips, kAway);
+    if (!companions.empty()) MoveInTime(transaction, inSequence, clips, kAway);
     return companions;
 }
 
@@ -149,6 +141,6 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             end = others.front()->GetStart();
         }
         if (end < oldEnd) trim(kSequenceTrimType_Tail, end - oldEnd);
-        Move(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
+        MoveInTime(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
     }
 }

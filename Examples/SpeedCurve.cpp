@@ -97,12 +97,6 @@ struct MoveRest {
                 rest->AddItem(clip);
         if (ItemsOf(rest).empty()) return transaction.AddAction(mTrim);
 
-        const auto move = [&](const TickTime& offset) {
-            const ISequenceEditorRef editor(mSequence);
-            transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), offset, 0, 0,
-                                                                /*insert*/ false, false, false, false,
-                                                                kMediaType_Audio));
-        };
         const auto getLength = [&] {
             TickTime length;
             for (const ITrackItemRef& clip : ClipsOf(mSequence)) length += clip->GetDuration();
@@ -110,10 +104,11 @@ struct MoveRest {
         };
         const ITrackItemRef first = ItemsOf(rest).front();
         const TickTime start = first->GetStart();
-        move(3'000'000_s); // there the trim moves all of them, and not only some
+        MoveInTime(transaction, mSequence, rest, 3'000'000_s); // there the trim moves all of them, and not only some
         transaction.AddAction(mTrim);
         const TickTime length = getLength();
-        move(start + mShift - first->GetStart());
+        const TickTime back = start + mShift - first->GetStart();
+        for (const ITrackItemRef& clip : ItemsOf(rest)) MoveInTime(transaction, mSequence, SelectOne(clip), back);
         Expect(getLength() == length, "room on all tracks"); // music would be covered
     }
 };
@@ -235,14 +230,23 @@ void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inP
                    "speech that is cut at the end of a silent picture");
 }
 
-IActionRef MakeSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                      const std::vector<Stretch>& inStretches)
+TickTime ToWholePictures(TickTime inTime, const FrameRate& inRate)
 {
+    inTime += TickTime(1, inRate) / (inTime < 0_s ? -2 : 2);
+    return inTime.AlignToFrame(inRate);
+}
+
+IActionRef MakeSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, std::vector<Stretch> inStretches)
+{
+    const FrameRate rate = inSequence->GetVideoFrameRate();
+    for (Stretch& stretch : inStretches) // what begins where the shot goes on has to begin with a picture
+        if (stretch.speed == 0 && stretch.length > TickTime(1, rate))
+            stretch.length = ToWholePictures(stretch.length, rate);
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef shot = SelectShot(inSequence, inPicture);
     TickTime growth = -inPicture->GetDuration();
     for (const Stretch& stretch : inStretches) growth += stretch.length;
-    growth.AlignToFrame(inSequence->GetVideoFrameRate());
+    growth = ToWholePictures(growth, rate);
     const bool isLayer = inPicture->GetTrackIndex() > 0;
 
     const ICompoundActionRef change = CreateCompoundAction();
@@ -329,6 +333,7 @@ IActionRef MakeSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& in
     start.AlignToFrame(inSequence->GetVideoFrameRate());
     Expect(start >= 0_s && start < end, "a time within the shot");
     const TickTime frame(1, inSequence->GetVideoFrameRate()), picture = map->MapTime(start, false);
+    inStretch.length = ToWholePictures(inStretch.length, inSequence->GetVideoFrameRate());
     const TickTime rest = map->MapTime(end, false) - picture;
     if (*inStretch.speed > 0) inStretch.length = std::min(inStretch.length, rest / *inStretch.speed);
 

@@ -3,9 +3,10 @@
 
 #include "Document.h"
 
-// A part of a shot: how long it lasts in the film, and how fast it plays. At speed 0 the picture is frozen, and below
-// that it plays backwards. A part without a speed is a ramp from the speed before it to the one after it. From forwards
-// to backwards take two ramps, and a freeze between them, if only of one picture.
+// A part of a shot: how long it lasts in the film, and how fast it plays. At speed 0 the picture is frozen, for the
+// nearest number of whole pictures, and below that it plays backwards. A part without a speed is a ramp from the speed
+// before it to the one after it. From forwards to backwards take two ramps, and a freeze between them, if only of one
+// picture.
 struct Stretch {
     Document::Time length;
     std::optional<double> speed;

@@ -9,6 +9,7 @@
 #include "Expect.h"
 #include "Footage.h"
 #include "RippleWithAll.h"
+#include "Sound.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -282,6 +283,21 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip)) selection->AddGroup(group);
     return selection;
+}
+
+// Sound moves by whole samples. So it would begin a little before its picture: at 29.97 a picture has no whole samples.
+void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                const TickTime& inOffset)
+{
+    constexpr TickTime kSample(1, kAudioRate);
+    const ISequenceEditorRef editor(inSequence);
+    const TickTime start = ITrackItemGroupRef(inClips)->GetStart(), wish = start + inOffset;
+    TickTime picture = wish + kSample;
+    picture.AlignToFrame(inSequence->GetVideoFrameRate());
+    const bool isPicture = picture + kSample >= wish;
+    transaction.AddAction(editor->CreateMoveItemsAction(
+        editor->CopyExpandedSelection(inClips), isPicture ? picture - start : inOffset, 0, 0, /*insert*/ false, false,
+        false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
 }
 
 TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime, const FrameRate& inRate)

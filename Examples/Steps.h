@@ -69,6 +69,10 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 // A picture with its sound, even if the user has grouped them with other clips: for a trim, a roll, a slip or a speed.
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
+// To another time, over what lies there. Sound that begins with a picture still does so.
+void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                const BE::ITrackItemSelectionRef& inClips, const Document::Time& inOffset);
+
 // From the time on. No two markers can begin at the same time.
 Document::Time FindFreeTime(const BE::IMarkersRef& inMarkers, Document::Time inTime,
                             const kelmediatypes::FrameRate& inRate);
