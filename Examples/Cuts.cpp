@@ -307,8 +307,7 @@ void FollowNarration::Commit(ITransaction& transaction) const
         const ITrackItemSelectionRef clips = ISequenceEditorRef(mSequence)->CopyExpandedSelection(later);
         if (ItemsOf(clips).empty()) return;
         const TickTime length = GetLengthOfClips(mSequence);
-        transaction.AddAction(ISequenceEditorRef(mSequence)->CreateMoveItemsAction(
-            clips, change, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
+        MoveInTime(transaction, mSequence, clips, change);
         Expect(GetLengthOfClips(mSequence) == length, "room on all tracks");
     };
     if (change < 0_s) moveLater();

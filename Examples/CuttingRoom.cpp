@@ -461,6 +461,15 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
         ioDocument.Undo(1);
     }
+
+    // Speech can begin between two pictures.
+    const ITrackItemRef next =
+        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 7_s);
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateMoveItemsAction(SelectOne(next), TickTime(0.01), 0, 0, false, false,
+                                                                   false, false, kMediaType_Audio));
+    const TickTime start = next->GetStart();
+    ioDocument.Do(CreateAction(FollowNarration{scene, 5_s, 1_s}));
+    Expect(start > 7_s && next->GetStart() == start + 1_s, "the next sentence exactly a second later");
 }
 
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
