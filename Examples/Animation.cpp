@@ -7,6 +7,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/TreeFactory.h"
+#include "Cuts.h"
 #include "Dissolve.h"
 #include "Drawing.h"
 #include "Expect.h"
@@ -240,13 +241,18 @@ void PlayQuestion(Document& ioDocument, const IMasterClipRef& inFootage)
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Quiz", kFrameRate_VideoNTSC));
     const auto getTime = [](int picture) { return TickTime(picture, kFrameRate_VideoNTSC); };
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 9_s), 0_s);
-    const ITrackItemSelectionRef answer = ioDocument.TakeSound(inFootage, 0_s, 1_s);
+    const ITrackItemSelectionRef answer = ioDocument.TakeSound(inFootage, 0_s, getTime(31));
     for (const auto& [length, pictures] : {std::pair(2.0, 60), {3.0, 90}, {2.5, 75}, {4.0, 120}}) {
         ioDocument.Do(SetSpeeds(film, PictureAt(film, 0_s), {{getTime(61), 1}, {TickTime(length), 0}, {2_s, 1}}));
         const TickTime end = getTime(61 + pictures);
         if (length == 2) Place(ioDocument, film, Edit::kOverwrite, answer, end, /*track*/ 1);
         Expect(ItemsOf(answer).front()->GetStart() == end, "the answer where the shot goes on");
     }
+    // He speaks a little later, and that part of the film moves.
+    ioDocument.Do(ISequenceEditorRef(film)->CreateMoveItemsAction(answer, TickTime(0.01), 0, 0, false, false, false,
+                                                                  false, kMediaType_Audio));
+    for (const int part : {31, 32, 33, 34})
+        ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, getTime(part), getTime(230)}));
 }
 
 void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)

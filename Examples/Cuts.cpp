@@ -20,13 +20,6 @@ namespace {
 
 constexpr TickTime kTick = TickTime::TicksToTime(1);
 
-TickTime GetLengthOfClips(const ISequenceRef& inSequence)
-{
-    TickTime length;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) length += clip->GetDuration();
-    return length;
-}
-
 // A picture that was placed without its sound still calls itself linked.
 bool IsLinked(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -196,7 +189,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     MovePart(transaction, mSequence, start, cut, kAway);
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
-    Expect(GetLengthOfClips(mSequence) == length, "room on all tracks"); // or a clip would be covered
+    ExpectAllOfClips(mSequence, length);
     const auto find = [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;
@@ -308,7 +301,7 @@ void FollowNarration::Commit(ITransaction& transaction) const
         if (ItemsOf(clips).empty()) return;
         const TickTime length = GetLengthOfClips(mSequence);
         MoveInTime(transaction, mSequence, clips, change);
-        Expect(GetLengthOfClips(mSequence) == length, "room on all tracks");
+        ExpectAllOfClips(mSequence, length);
     };
     if (change < 0_s) moveLater();
     transaction.AddAction(CreateRippleTrim(mSequence, shot, kSequenceTrimType_Tail, change));

@@ -97,19 +97,14 @@ struct MoveRest {
                 rest->AddItem(clip);
         if (ItemsOf(rest).empty()) return transaction.AddAction(mTrim);
 
-        const auto getLength = [&] {
-            TickTime length;
-            for (const ITrackItemRef& clip : ClipsOf(mSequence)) length += clip->GetDuration();
-            return length;
-        };
         const ITrackItemRef first = ItemsOf(rest).front();
         const TickTime start = first->GetStart();
         MoveInTime(transaction, mSequence, rest, 3'000'000_s); // there the trim moves all of them, and not only some
         transaction.AddAction(mTrim);
-        const TickTime length = getLength();
+        const TickTime length = GetLengthOfClips(mSequence);
         const TickTime back = start + mShift - first->GetStart();
         for (const ITrackItemRef& clip : ItemsOf(rest)) MoveInTime(transaction, mSequence, SelectOne(clip), back);
-        Expect(getLength() == length, "room on all tracks"); // music would be covered
+        ExpectAllOfClips(mSequence, length);
     }
 };
 

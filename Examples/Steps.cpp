@@ -300,6 +300,19 @@ void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const
         false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
 }
 
+TickTime GetLengthOfClips(const ISequenceRef& inSequence)
+{
+    TickTime length;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) length += clip->GetDuration();
+    return length;
+}
+
+void ExpectAllOfClips(const ISequenceRef& inSequence, const TickTime& inLength)
+{
+    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
+    Expect(inLength - GetLengthOfClips(inSequence) < rounding, "room on all tracks");
+}
+
 TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime, const FrameRate& inRate)
 {
     while (inMarkers->GetMarkerAtTime(inTime)) inTime += TickTime(1, inRate);

@@ -73,6 +73,10 @@ BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const 
 void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const Document::Time& inOffset);
 
+// Throws if clips have been covered since they had this length together.
+Document::Time GetLengthOfClips(const BE::ISequenceRef& inSequence);
+void ExpectAllOfClips(const BE::ISequenceRef& inSequence, const Document::Time& inLength);
+
 // From the time on. No two markers can begin at the same time.
 Document::Time FindFreeTime(const BE::IMarkersRef& inMarkers, Document::Time inTime,
                             const kelmediatypes::FrameRate& inRate);
