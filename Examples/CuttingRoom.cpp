@@ -128,10 +128,12 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
 }
 
-// A head is trimmed: the clip keeps its start, and the notes stay on their pictures.
+// A head is trimmed: the clip keeps its start, and so does music that begins with it. The notes stay on their pictures.
 void TrimHeads(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
+    for (const TickTime& time : {0_s, 4_s})
+        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), time, 1);
     for (const TickTime& time : {4_s, 6_s, 9_s}) AddNote(ioDocument, scene, time, u"Too early", u"Ada");
     const ITrackItemRef street = PictureAt(scene, 4_s);
     RippleTrim(ioDocument, scene, street, kSequenceTrimType_Head, -1_s);
@@ -141,6 +143,9 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |");
     ExpectMarkers(scene, {5_s, 8_s});
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 4 Interview 6 |\n"), "music from the cut on");
+    RippleTrim(ioDocument, scene, PictureAt(scene, 0_s), kSequenceTrimType_Head, 1_s);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 3 Interview 5 |\n"), "music from the first picture on");
 }
 
 // The second cue comes two seconds later, with its number. Then it loses its first picture, and keeps the number.

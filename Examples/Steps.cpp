@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "BE/Content/ISequenceContent.h"
+#include "Companions.h"
 #include "Cuts.h"
 #include "Engine.h"
 #include "Expect.h"
@@ -81,6 +82,38 @@ struct AddPiece {
     }
 };
 
+// Music and titles that begin with the shot still do so when its head is trimmed. They would move with its pictures.
+struct TrimHead {
+    ISequenceRef mSequence;
+    ITrackItemSelectionRef mShot;
+    IActionRef mTrim;
+    TickTime mStart;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
+        const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
+        for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
+            const ITrackRef track = TrackOf(mSequence, clip);
+            if (clip->GetStart() < mStart || clip->GetStart() >= second) continue;
+            if (track->IsLocked() || !track->IsSyncLocked()) continue; // it stays anyway
+            if (!ITrackItemGroupRef(mShot)->FindItem(clip) && !BelongsToShot(mSequence, clip)) music->AddItem(clip);
+        }
+        const ITrackItemGroupRef clips(music);
+        if (clips->GetItemCount() == 0) {
+            transaction.AddAction(mTrim);
+            return;
+        }
+        const TickTime start = clips->GetStart();
+        constexpr TickTime kAway = 1'001'000_s; // in nobody's way, and whole pictures at each frame rate
+        MoveInTime(transaction, mSequence, music, kAway);
+        transaction.AddAction(mTrim);
+        const TickTime length = GetLengthOfClips(mSequence);
+        MoveInTime(transaction, mSequence, music, start - clips->GetStart());
+        ExpectAllOfClips(mSequence, length);
+    }
+};
+
 struct Trim {
     ISequenceRef mSequence;
     ITrackItemRef mClip;
@@ -96,10 +129,12 @@ struct Trim {
         const ISequenceEditorRef editor(mSequence);
         const TrimOptions ripple{.ripple = true};
         const TickTime possible = editor->QueryTrim(selection, mSide, mWish, ripple, kMediaType_Video, nullptr);
-        const TickTime from =
-            mSide == kSequenceTrimType_Tail ? mClip->GetEnd() : mClip->GetStart() + std::max(possible, 0_s);
-        transaction.AddAction(
-            RippleWithAll{mSequence, editor->CreateTrimAction(selection, mSide, possible, ripple), from});
+        const TickTime start = mClip->GetStart();
+        const IActionRef trim = editor->CreateTrimAction(selection, mSide, possible, ripple);
+        transaction.AddAction(mSide == kSequenceTrimType_Tail
+                                  ? RippleWithAll{mSequence, trim, mClip->GetEnd()}
+                                  : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, selection, trim, start}),
+                                                  start + std::max(possible, 0_s)});
     }
 };
 

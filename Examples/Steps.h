@@ -55,7 +55,8 @@ void Place(Document& ioDocument, const BE::ISequenceRef& inSequence, Edit inEdit
 BE::IActionRef CreatePlace(const BE::ISequenceRef& inSequence, Edit inEdit, const BE::ITrackItemSelectionRef& inPiece,
                            const Document::Time& inTime, int inTrack = 0);
 
-// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage.
+// An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage. Music that begins
+// with the clip still does so when the head is trimmed.
 void RippleTrim(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
                 BE::SequenceTrimType inSide, const Document::Time& inWish);
 BE::IActionRef CreateRippleTrim(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
