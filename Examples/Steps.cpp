@@ -92,12 +92,18 @@ struct TrimHead {
     void Commit(ITransaction& transaction) const
     {
         const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
+        std::vector<IActionRef> crossfades;                                           // with the music before
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
         for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
             const ITrackRef track = TrackOf(mSequence, clip);
             if (clip->GetStart() < mStart || clip->GetStart() >= second) continue;
             if (track->IsLocked() || !track->IsSyncLocked()) continue; // it stays anyway
-            if (!ITrackItemGroupRef(mShot)->FindItem(clip) && !BelongsToShot(mSequence, clip)) music->AddItem(clip);
+            if (ITrackItemGroupRef(mShot)->FindItem(clip) || BelongsToShot(mSequence, clip)) continue;
+            music->AddItem(clip);
+            const IClipTrackItemRef piece(clip);
+            const ITransitionTrackItemRef fade = piece->GetHeadTransition();
+            if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
+                crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
         const ITrackItemGroupRef clips(music);
         if (clips->GetItemCount() == 0) {
@@ -111,6 +117,7 @@ struct TrimHead {
         const TickTime length = GetLengthOfClips(mSequence);
         MoveInTime(transaction, mSequence, music, start - clips->GetStart());
         ExpectAllOfClips(mSequence, length);
+        for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
     }
 };
 
