@@ -293,9 +293,21 @@ void FollowNarration::Commit(ITransaction& transaction) const
     const ITrackItemRef shot = PictureAt(mSequence, end - kTick);
     const TickTime cut = shot->GetEnd();
 
+    // A next sentence can be grouped with the shot. It moves, too, but a ding on another track stays on its picture.
+    const TickTime newEnd = mEnd + std::min(mChange, 0_s); // a shorter sentence has been trimmed already
+    const ITrackItemGroup::Items clips = ClipsOf(mSequence);
+    const auto isNextSentence = [&](const ITrackItemRef& clip) {
+        return IsCompanion(mSequence, clip) && clip->GetMediaType() == kMediaType_Audio &&
+               std::ranges::any_of(clips, [&](const ITrackItemRef& sentence) {
+                   return TrackOf(mSequence, sentence) == TrackOf(mSequence, clip) &&
+                          sentence->GetEnd() > newEnd - TickTime(1, rate) && sentence->GetEnd() <= mEnd;
+               });
+    };
     const ITrackItemSelectionRef later = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& clip : ClipsOf(mSequence))
-        if (clip->GetStart() >= mEnd && clip->GetStart() < cut && !BelongsToShot(mSequence, clip)) later->AddItem(clip);
+    for (const ITrackItemRef& clip : clips)
+        if (clip->GetStart() >= mEnd && clip->GetStart() < cut &&
+            (!BelongsToShot(mSequence, clip) || isNextSentence(clip)))
+            later->AddItem(clip);
     const auto moveLater = [&] {
         const ITrackItemSelectionRef clips = ISequenceEditorRef(mSequence)->CopyExpandedSelection(later);
         if (ItemsOf(clips).empty()) return;

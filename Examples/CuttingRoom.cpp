@@ -457,19 +457,23 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
         Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
     const std::string longer = "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |";
     const std::string shorter = "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |";
-    for (const auto& [end, change, pictures, voice] :
-         {std::tuple(5_s, 1_s, longer, "3 Interview 5 | 8 Interview 9 | 11 Interview 12 |"),
-          std::tuple(5_s, -1_s, shorter, "3 Interview 5 | 6 Interview 7 | 9 Interview 10 |"),
-          std::tuple(8_s, 1_s, longer, "3 Interview 5 | 7 Interview 8 | 11 Interview 12 |")}) {
-        ioDocument.Do(CreateAction(FollowNarration{scene, end, change}));
-        ExpectPictures(scene, pictures);
-        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
-        ioDocument.Undo(1);
+    const ITrackItemRef next =
+        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 7_s);
+    for (const bool isGrouped : {true, false}) {
+        if (isGrouped) ioDocument.Do(CreateAction(GroupWithShot{scene, next}));
+        for (const auto& [end, change, pictures, voice] :
+             {std::tuple(5_s, 1_s, longer, "3 Interview 5 | 8 Interview 9 | 11 Interview 12 |"),
+              std::tuple(5_s, -1_s, shorter, "3 Interview 5 | 6 Interview 7 | 9 Interview 10 |"),
+              std::tuple(8_s, 1_s, longer, "3 Interview 5 | 7 Interview 8 | 11 Interview 12 |")}) {
+            ioDocument.Do(CreateAction(FollowNarration{scene, end, change}));
+            ExpectPictures(scene, pictures);
+            Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
+            ioDocument.Undo(1);
+        }
+        if (isGrouped) ioDocument.Undo(1);
     }
 
     // Speech can begin between two pictures.
-    const ITrackItemRef next =
-        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 7_s);
     ioDocument.Do(ISequenceEditorRef(scene)->CreateMoveItemsAction(SelectOne(next), TickTime(0.01), 0, 0, false, false,
                                                                    false, false, kMediaType_Audio));
     const TickTime start = next->GetStart();
