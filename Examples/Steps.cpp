@@ -88,19 +88,23 @@ struct TrimHead {
     ITrackItemSelectionRef mShot;
     IActionRef mTrim;
     TickTime mStart;
+    bool mIsLonger;
 
     void Commit(ITransaction& transaction) const
     {
         const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
-        std::vector<IActionRef> crossfades;                                           // with the music before
+        std::vector<IActionRef> crossfades; // with the music before
+
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
         for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
             const ITrackRef track = TrackOf(mSequence, clip);
             if (clip->GetStart() < mStart || clip->GetStart() >= second) continue;
             if (track->IsLocked() || !track->IsSyncLocked()) continue; // it stays anyway
             if (ITrackItemGroupRef(mShot)->FindItem(clip) || BelongsToShot(mSequence, clip)) continue;
-            music->AddItem(clip);
             const IClipTrackItemRef piece(clip);
+            const IClipTrackItemRef next(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
+            if (mIsLonger && next) continue; // that moves, and there would be a hole between both
+            music->AddItem(clip);
             const ITransitionTrackItemRef fade = piece->GetHeadTransition();
             if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
@@ -138,10 +142,11 @@ struct Trim {
         const TickTime possible = editor->QueryTrim(selection, mSide, mWish, ripple, kMediaType_Video, nullptr);
         const TickTime start = mClip->GetStart();
         const IActionRef trim = editor->CreateTrimAction(selection, mSide, possible, ripple);
-        transaction.AddAction(mSide == kSequenceTrimType_Tail
-                                  ? RippleWithAll{mSequence, trim, mClip->GetEnd()}
-                                  : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, selection, trim, start}),
-                                                  start + std::max(possible, 0_s)});
+        transaction.AddAction(
+            mSide == kSequenceTrimType_Tail
+                ? RippleWithAll{mSequence, trim, mClip->GetEnd()}
+                : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, selection, trim, start, possible < 0_s}),
+                                start + std::max(possible, 0_s)});
     }
 };
 
