@@ -151,8 +151,7 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     expectRefusal(SetSpeedFrom(inFilm, PictureAt(inFilm, 5_s), 6_s, {1_s, 0}));
 
     // Somebody speaks on below a silent picture, and is seen again after it.
-    const ITrackItemSelectionRef silent =
-        SelectOne(ItemsOf(ioDocument.TakePiece(street, 0_s, 1_s).MakeItems(inFilm)).front());
+    const ITrackItemSelectionRef silent = ioDocument.TakePiece(street, 0_s, 1_s).MakeItems(inFilm, /*sound*/ false);
     Place(ioDocument, inFilm, Edit::kOverwrite, silent, 9_s);
     ioDocument.Do(SetSpeeds(inFilm, PictureAt(inFilm, 9_s), {{2_s, 0}}));
     ExpectInStep(inFilm, PictureAt(inFilm, 11_s));
@@ -234,8 +233,8 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(DrawTimeLine(inFilm) == before, "the film before the edits");
 }
 
-// The answer begins behind a pause that gets longer and shorter. At 29.97 a second has no whole pictures,
-// and a picture no whole samples.
+// The answer begins behind a pause that gets longer and shorter. At 29.97 a second has no whole pictures, and a picture
+// no whole samples.
 void PlayQuestion(Document& ioDocument, const IMasterClipRef& inFootage)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Quiz", kFrameRate_VideoNTSC));

@@ -299,9 +299,8 @@ ISequenceRef AddLayout(Document& ioDocument, const ISequenceRef& inScene, const 
                                                            ITrackItemGroupRef(files)->GetStart(),
                                                            track++ - camera)); // copies count from their old track
     }
-    const ITrackItemSelectionRef clip =
-        ioDocument.TakePiece(ioDocument.AddSequence(layout), 0_s, layout->GetEnd()).MakeItems(inScene);
-    Place(ioDocument, inScene, Edit::kOverwrite, SelectOne(ItemsOf(clip).front()), 0_s, // without its sound
+    const Document::Piece clip = ioDocument.TakePiece(ioDocument.AddSequence(layout), 0_s, layout->GetEnd());
+    Place(ioDocument, inScene, Edit::kOverwrite, clip.MakeItems(inScene, /*sound*/ false), 0_s,
           int(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrackCount()));
     return layout;
 }
@@ -478,8 +477,8 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef scene = MasterClipUtils::GetSequence(show);
     const IMasterClipRef guests = import(kStreet);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(import(kInterview), 0_s, 10_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, // without its sound
-          SelectOne(ItemsOf(ioDocument.TakePiece(guests, 0_s, 10_s).MakeItems(scene)).front()), 0_s, 1);
+    Place(ioDocument, scene, Edit::kOverwrite,
+          ioDocument.TakePiece(guests, 0_s, 10_s).MakeItems(scene, /*sound*/ false), 0_s, 1);
     Place(ioDocument, MasterClipUtils::GetSequence(room), Edit::kOverwrite,
           ioDocument.TakeSound(import(kHarbour), 0_s, 10_s), 0_s);
     Place(ioDocument, MasterClipUtils::GetSequence(scores), Edit::kOverwrite,
@@ -491,7 +490,7 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(show, 0_s, 9_s), 0_s);
     Place(ioDocument, film, Edit::kOverwrite, laughs, 0_s, 1);
     const ITrackItemSelectionRef points = // without the silence of their scene
-        SelectOne(ItemsOf(ioDocument.TakePiece(scores, 0_s, 9_s).MakeItems(film)).front());
+        ioDocument.TakePiece(scores, 0_s, 9_s).MakeItems(film, /*sound*/ false);
     Place(ioDocument, film, Edit::kOverwrite, points, 0_s, 1);
     for (const ITrackItemSelectionRef& along : {laughs, points})
         ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(along).front()}));

@@ -8,8 +8,8 @@
 // scene, which shows one of them. In the film these clips lie on the lowest track of pictures.
 
 // Lays the files of a camera on a track of the scene, each by its timecode. `inFirst` is the timecode at which the
-// scene begins. One that is more than four hours earlier belongs to the next day. A timecode does
-// not tell the day, so pass the files of one day or one night alone. It refuses all of them if one would cover another.
+// scene begins. One that is more than four hours earlier belongs to the next day. A timecode does not tell the day, so
+// pass the files of one day or one night alone. It refuses all of them if one would cover another.
 void PlaceByTimecode(Document& ioDocument, const BE::ISequenceRef& inScene, int inTrack,
                      const std::vector<BE::IMasterClipRef>& inFiles, const Document::Time& inFirst);
 

@@ -484,8 +484,8 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
     const ISequenceEditorRef editor(film);
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 8_s), 0_s);
     const auto placePicture = [&](const TickTime& in, const TickTime& out, const TickTime& time) {
-        const ITrackItemSelectionRef piece = ioDocument.TakePiece(inInterpreter, in, out).MakeItems(film);
-        Place(ioDocument, film, Edit::kOverwrite, SelectOne(ItemsOf(piece).front()), time, 1);
+        const Document::Piece piece = ioDocument.TakePiece(inInterpreter, in, out);
+        Place(ioDocument, film, Edit::kOverwrite, piece.MakeItems(film, /*sound*/ false), time, 1);
     };
     const auto cut = [&](int track, const TickTime& time) {
         ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, track, time, true, kMediaType_Video));

@@ -553,8 +553,9 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Angle");
     const ISequenceEditorRef editor(scene);
-    const ITrackItemSelectionRef piece = ioDocument.TakePiece(inShots.interview, 5_s, 7_s).MakeItems(scene);
-    Place(ioDocument, scene, Edit::kOverwrite, SelectOne(ItemsOf(piece).front()), 5_s, 1);
+    const ITrackItemSelectionRef piece =
+        ioDocument.TakePiece(inShots.interview, 5_s, 7_s).MakeItems(scene, /*sound*/ false);
+    Place(ioDocument, scene, Edit::kOverwrite, piece, 5_s, 1);
     for (const TickTime& time : {5_s, 7_s})
         ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, 0, time, true, kMediaType_Video));
     const ITrackItemRef street = PictureAt(scene, 5_s);

@@ -95,16 +95,7 @@ struct MoveRest {
                 clip->GetStart() >= mFrom && clip->GetStart() < mEnd && !BelongsToShot(mSequence, clip) &&
                 !track->IsLocked() && track->IsSyncLocked())
                 rest->AddItem(clip);
-        if (ItemsOf(rest).empty()) return transaction.AddAction(mTrim);
-
-        const ITrackItemRef first = ItemsOf(rest).front();
-        const TickTime start = first->GetStart();
-        MoveInTime(transaction, mSequence, rest, 3'000'000_s); // there the trim moves all of them, and not only some
-        transaction.AddAction(mTrim);
-        const TickTime length = GetLengthOfClips(mSequence);
-        const TickTime back = start + mShift - first->GetStart();
-        for (const ITrackItemRef& clip : ItemsOf(rest)) MoveInTime(transaction, mSequence, SelectOne(clip), back);
-        ExpectAllOfClips(mSequence, length);
+        EditWithout(transaction, mSequence, rest, mTrim, mShift); // or the trim would move only some of them
     }
 };
 

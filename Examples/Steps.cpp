@@ -109,18 +109,7 @@ struct TrimHead {
             if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
-        const ITrackItemGroupRef clips(music);
-        if (clips->GetItemCount() == 0) {
-            transaction.AddAction(mTrim);
-            return;
-        }
-        const TickTime start = clips->GetStart();
-        constexpr TickTime kAway = 1'001'000_s; // in nobody's way, and whole pictures at each frame rate
-        MoveInTime(transaction, mSequence, music, kAway);
-        transaction.AddAction(mTrim);
-        const TickTime length = GetLengthOfClips(mSequence);
-        MoveInTime(transaction, mSequence, music, start - clips->GetStart());
-        ExpectAllOfClips(mSequence, length);
+        EditWithout(transaction, mSequence, music, mTrim);
         for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
     }
 };
@@ -345,6 +334,22 @@ void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const
     transaction.AddAction(editor->CreateMoveItemsAction(
         editor->CopyExpandedSelection(inClips), isPicture ? picture - start : inOffset, 0, 0, /*insert*/ false, false,
         false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
+}
+
+void EditWithout(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                 const IActionRef& inEdit, const TickTime& inShift)
+{
+    const ITrackItemGroup::Items clips = ItemsOf(inClips);
+    if (clips.empty()) return transaction.AddAction(inEdit);
+
+    constexpr TickTime kAway = 3'003'000_s; // in nobody's way, and whole pictures at each frame rate
+    const TickTime start = clips.front()->GetStart();
+    MoveInTime(transaction, inSequence, inClips, kAway);
+    transaction.AddAction(inEdit);
+    const TickTime length = GetLengthOfClips(inSequence);
+    const TickTime back = start + inShift - clips.front()->GetStart(); // the edit may have moved all of them
+    for (const ITrackItemRef& clip : clips) MoveInTime(transaction, inSequence, SelectOne(clip), back);
+    ExpectAllOfClips(inSequence, length);
 }
 
 TickTime GetLengthOfClips(const ISequenceRef& inSequence)

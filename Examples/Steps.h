@@ -74,6 +74,12 @@ BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const 
 void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const Document::Time& inOffset);
 
+// Executes an edit while these clips are out of its way. Then they lie where they were, or so much later. It throws if
+// they would cover others.
+void EditWithout(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                 const BE::ITrackItemSelectionRef& inClips, const BE::IActionRef& inEdit,
+                 const Document::Time& inShift = {});
+
 // Throws if clips have been covered since they had this length together.
 Document::Time GetLengthOfClips(const BE::ISequenceRef& inSequence);
 void ExpectAllOfClips(const BE::ISequenceRef& inSequence, const Document::Time& inLength);
