@@ -147,7 +147,7 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     expectRefusal(SetSpeeds(inFilm, PictureAt(inFilm, 16_s), {{2_s, 0}}));
 
     // The voice goes on under a frozen picture.
-    ioDocument.Do(CreateAction(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s}));
+    ioDocument.Do(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s});
     expectRefusal(SetSpeedFrom(inFilm, PictureAt(inFilm, 5_s), 6_s, {1_s, 0}));
 
     // Somebody speaks on below a silent picture, and is seen again after it.
@@ -223,7 +223,7 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(2);
 
     // In a course the voice goes on meanwhile.
-    ioDocument.Do(CreateAction(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s}));
+    ioDocument.Do(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s});
     for (const auto& [time, picture, voice] : {std::tuple(4.5, 3.5, 3.5), {6.5, 4, 5.5}, {7.5, 6.5, 6.5}})
         for (const auto& [mediaType, expected] : {std::pair(kMediaType_Video, picture), {kMediaType_Audio, voice}}) {
             const ITrackItemRef clip = ClipAt(inFilm, mediaType, TickTime(time));
@@ -250,20 +250,19 @@ void PlayQuestion(Document& ioDocument, const IMasterClipRef& inFootage)
     // He speaks a little later, and that part of the film moves.
     ioDocument.Do(ISequenceEditorRef(film)->CreateMoveItemsAction(answer, TickTime(0.01), 0, 0, false, false, false,
                                                                   false, kMediaType_Audio));
-    for (const int part : {31, 32, 33, 34})
-        ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, getTime(part), getTime(230)}));
+    for (const int part : {31, 32, 33, 34}) ioDocument.Do(MoveAndCloseUp{film, 0_s, getTime(part), getTime(230)});
 }
 
 void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef shot = PictureAt(inFilm, 4_s);
     Animate(ioDocument, shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
-    ioDocument.Do(CreateAction(KeepPace{shot, SetSpeeds(inFilm, shot, {{2_s, 2}, {2_s, 0.5}})}));
+    ioDocument.Do(KeepPace{shot, SetSpeeds(inFilm, shot, {{2_s, 2}, {2_s, 0.5}})});
     ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
     ioDocument.Undo(1);
     const IActionRef trim = ISequenceEditorRef(inFilm)->CreateTrimAction(
         SelectShot(inFilm, shot), kSequenceTrimType_Head, 2_s, TrimOptions{.ripple = true});
-    ioDocument.Do(CreateAction(KeepEnds{{shot}, trim, {}}));
+    ioDocument.Do(KeepEnds{{shot}, trim, {}});
     ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {TickTime(0.5), 200}, {2_s, 50}});
     ioDocument.Undo(1);
 }
@@ -293,8 +292,8 @@ void PlayTitles(Document& ioDocument, const ISequenceRef& inFilm)
         Animate(ioDocument, layer, OpacityOf(layer), {{0_s, 0}, {TickTime(0.4), 100}, {1_s, 100}, {2_s, 0}});
     }
     for (const auto& [side, distance] : {std::pair(kSequenceTrimType_Tail, 3_s), {kSequenceTrimType_Head, -3_s}}) {
-        ioDocument.Do(CreateAction(
-            KeepEnds{layers, editor->CreateTrimAction(both, side, distance, {}), {TickTime(0.4), /*departure*/ 1_s}}));
+        ioDocument.Do(
+            KeepEnds{layers, editor->CreateTrimAction(both, side, distance, {}), {TickTime(0.4), /*departure*/ 1_s}});
         for (const ITrackItemRef& layer : layers)
             ExpectValues(layer, OpacityOf(layer), {{0_s, 0}, {TickTime(0.4), 100}, {4_s, 100}, {5_s, 0}});
         ioDocument.Undo(1);
@@ -371,12 +370,12 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
     Place(ioDocument, newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);
     const ITrackItemRef shot = PictureAt(newCut, 0_s), graded = FindGraded(inFilm, shot);
     Expect(graded == PictureAt(inFilm, 4_s), "the graded shot");
-    ioDocument.Do(CreateAction(PasteLook{newCut, graded, shot, Keep::kPicture}));
+    ioDocument.Do(PasteLook{newCut, graded, shot, Keep::kPicture});
     ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 12}, {TickTime(0.4), 20}});
 
     const ITrackItemRef scene = PictureAt(inFilm, 13_s);
     Expect(!FindGraded(inFilm, scene), "no grade on the scene yet");
-    ioDocument.Do(CreateAction(PasteLook{inFilm, first, scene}));
+    ioDocument.Do(PasteLook{inFilm, first, scene});
     Expect(FindGraded(inFilm, scene) == scene, "the graded scene");
     const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
     Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(newScene, 0_s, 2_s), 0_s);
@@ -417,7 +416,7 @@ void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPre
     PlayPresets(document, film, inFolder + u"Effects.presets", inPreviews);
 
     const ITrackItemRef shot = PictureAt(film, 4_s);
-    document.Do(CreateAction(MoveLayer{film, 0, 1}));
+    document.Do(MoveLayer{film, 0, 1});
     Expect(DrawTimeLine(film).starts_with("V | 17 Title 19 |\nV | 0 Interview 4 | 4 Street 8 |"), "the title below");
     Expect(ChainOf(shot)->GetComponentCount() == 4 && film->GetLink(shot, true)->GetItemCount() == 2,
            "a shot with its sound and its look");

@@ -212,7 +212,7 @@ ORX::UInt32 KeepSoFar(Document& ioDocument, const KeepSwitches& inSwitches, std:
 {
     const IExecutorRef executor(ioDocument.GetProject());
     if (inLast == executor->GetChangeIndex()) ioDocument.Undo(1);
-    ioDocument.Do(CreateAction(inSwitches));
+    ioDocument.Do(inSwitches);
     return executor->GetChangeIndex();
 }
 
@@ -372,14 +372,14 @@ void FinishShot(Document& ioDocument, const IMasterClipRef& inConcert, const UTF
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Two takes"));
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inConcert, 2_s, 10_s), 0_s);
-    ioDocument.Do(CreateAction(SwitchCamera{film, 4_s, 1}));
+    ioDocument.Do(SwitchCamera{film, 4_s, 1});
     const ITrackItemRef shot = PictureAt(film, 4_s);
-    ioDocument.Do(CreateAction(Replace{film, shot, rehearsal}));
+    ioDocument.Do(Replace{film, shot, rehearsal});
     Expect(WhatIsSeen(film, 3_s) == "Left 23-59-55-00 5" && WhatIsSeen(film, 5_s) == "Harbour 7", "the same camera");
 
     const IMasterClipRef effects = ioDocument.Import(inFolder + kInterview.fileName, bin);
     const TickTime start = GetSourceTime(IClipTrackItemRef(shot), 4_s); // in the scene, and not in a file
-    ioDocument.Do(CreateAction(TakeEffectsShot{IClipTrackItemRef(shot), effects, start}));
+    ioDocument.Do(TakeEffectsShot{IClipTrackItemRef(shot), effects, start});
     Expect(GetSourceTime(IClipTrackItemRef(shot), 5_s) == 1_s && !GetCameraShot(film, 5_s).clip,
            "the finished pictures");
     Expect(GetCameraShot(film, 3_s).time == 5_s, "the camera before it");
@@ -414,7 +414,7 @@ void KeepWhatIsFinished(Document& ioDocument, const ISequenceRef& inFilm)
         {"", nullptr}};
     for (const auto& [what, edit] : edits) {
         if (edit) ioDocument.Do(edit);
-        ioDocument.Do(CreateAction(KeepSwitches{inFilm, {{TickTime(7.2), 0}}, TickTime(7.8)}));
+        ioDocument.Do(KeepSwitches{inFilm, {{TickTime(7.2), 0}}, TickTime(7.8)});
         const TickTime cut = PictureAt(inFilm, 7_s)->GetEnd();
         Expect(cut == (edit ? start : 8_s), edit ? what : "one shot where nothing is lost");
         ioDocument.Undo(edit ? 2 : 1);
@@ -434,7 +434,7 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     const IClipTrackRef slides = scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1);
     for (const double clap : {1 + 8 / 0.96, 9.04}) { // an old tape recorder is far off
         if (clap == 9.04) ioDocument.Undo(1);
-        ioDocument.Do(CreateAction(CorrectDrift{scene, ITrackRef(slides), 1_s, TickTime(clap), 9_s}));
+        ioDocument.Do(CorrectDrift{scene, ITrackRef(slides), 1_s, TickTime(clap), 9_s});
         const IClipTrackItemRef file(slides->GetItemAt(kTrackItemType_Clip, 9_s));
         Expect(std::abs(GetSourceTime(file, 9_s).ToSeconds() - clap) < 0.01, "the second clap in step");
         Expect(std::abs(GetSourceTime(file, 1_s).ToSeconds() - 1) < 0.01, "the first clap in step");
@@ -450,7 +450,7 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     AddLayout(ioDocument, scene, {0, 0, 0, 0}, u"Four tiles of one recording");
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Talk for the web"));
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 9_s), 0_s);
-    ioDocument.Do(CreateAction(KeepSwitches{film, {{2_s, 2}, {4_s, 3}, {5_s, 4}}, 6_s}));
+    ioDocument.Do(KeepSwitches{film, {{2_s, 2}, {4_s, 3}, {5_s, 4}}, 6_s});
     const auto getLayout = [&](const TickTime& time) {
         const std::vector<Layer> layers = ReadLayers(film->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), time);
         return layers.at(0).clip->scene->at(0).clip->scene.value();
@@ -493,15 +493,15 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
         ioDocument.TakePiece(scores, 0_s, 9_s).MakeItems(film, /*sound*/ false);
     Place(ioDocument, film, Edit::kOverwrite, points, 0_s, 1);
     for (const ITrackItemSelectionRef& along : {laughs, points})
-        ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(along).front()}));
+        ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(along).front()});
 
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s}));
-    ioDocument.Do(CreateAction(KeepSwitches{film, {{1_s, 1}, {5_s, 0}}, 6_s}));
+    ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s});
+    ioDocument.Do(KeepSwitches{film, {{1_s, 1}, {5_s, 0}}, 6_s});
     const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 0.5f);
     ioDocument.Do(ISequenceEditorRef(film)->CreateAddTransitionAction(crossfade, /*track*/ 1, 3_s, /*one-sided*/ false,
                                                                       kMediaType_Audio));
     Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(guests, 0_s, 1_s), 4_s);
-    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 7_s, 8_s, 1_s}));
+    ioDocument.Do(MoveAndCloseUp{film, 7_s, 8_s, 1_s});
     RippleTrim(ioDocument, film, PictureAt(film, 0_s), kSequenceTrimType_Tail, TickTime(-0.4));
     Expect(DrawTimeLine(film).ends_with("A | 0 Room 0.6 | 0.6 Room 1.6 | 1.6 Room 3.6 | 3.6 Room 4.6 | 5.6 Room 6.6 | "
                                         "6.6 Room 7.6 | 7.6 Room 8.6 | (3.1 Crossfade 4.1)\n"),
@@ -533,13 +533,13 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     Expect(SwitchesIn(film) == Switches{{0_s, 0}}, "one step of undo for the whole pass");
     KeepSoFar(document, pass, early); // that is gone, so nothing else is undone
     Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {3_s, 0}, {5_s, 1}, {7_s, 0}}, "what he has switched");
-    document.Do(CreateAction(KeepSwitches{film, {{2_s, 0}, {4_s, 1}}, 6_s}));
+    document.Do(KeepSwitches{film, {{2_s, 0}, {4_s, 1}}, 6_s});
     Expect(SwitchesIn(film) == Switches{{0_s, 0}, {1_s, 1}, {2_s, 0}, {4_s, 1}, {7_s, 0}}, "the second try alone");
     Expect(DrawTimeLine(film).find("V | 1 Title 5 |") != std::string::npos, "the title in one piece");
 
     KeepWhatIsFinished(document, film);
 
-    document.Do(CreateAction(SwitchCamera{film, 5_s, 0}));
+    document.Do(SwitchCamera{film, 5_s, 0});
     const CameraShot shot = GetCameraShot(film, 6_s);
     const Deprecated::IMediaRef file = IMediaContentRef(ClipOf(ITrackItemRef(shot.clip))->GetContent())->GetMedia();
     Expect(file->GetTitle() == u"Left 23-59-55-00" && shot.time == 8_s, "the file of the chosen camera");

@@ -355,7 +355,7 @@ void SpeakWords(Document& ioDocument, const IMasterClipRef& inFootage, char16_t 
     Speeches words;
     for (char16_t i = 0; i < 10; ++i)
         words.push_back({inFootage, TickTime(i + 0.25), TickTime(i + 0.75), {inVoice, char16_t(u'0' + i)}});
-    ioDocument.Do(CreateAction(SetWords{inFootage, words}));
+    ioDocument.Do(SetWords{inFootage, words});
 }
 
 void ExpectLines(const Speeches& inLines, const std::string& inExpected)
@@ -381,7 +381,7 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
         Place(ioDocument, film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Slide"), 3_s), time, 1);
     AddChapter(ioDocument, film, 3_s, u"Engines");
     const ITrackRef slides(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s, {slides}}));
+    ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s, {slides}});
     ExpectTimeLine(film, "V | 0 Interview 3 | 3 Interview 8 |\nV | 0 Title 3 | 3 Title 5 | 5 Title 8 |\n"
                          "A | 0 Interview 3 | 3 Interview 8 |\n");
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 i0 i1 i2 i4 i5 i6 i7 i8 7.75 | ");
@@ -390,7 +390,7 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(inLater, 0_s, 2_s), 2_s);
     const ITrackItemRef slide = IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 2_s);
     ioDocument.Do(ISequenceEditorRef(film)->CreateTrimAction(SelectOne(slide), kSequenceTrimType_Tail, 2_s, {}));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 1_s, 2_s, {slides}}));
+    ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s, {slides}});
     ExpectTimeLine(film, "V | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 9 |\n"
                          "V | 0 Title 1 | 1 Title 4 | 4 Title 6 | 6 Title 9 |\n"
                          "A | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 9 |\n");
@@ -398,10 +398,10 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     const ITrackRef subtitles =
         AddSubtitles(ioDocument, film, {{nullptr, 0_s, 3_s, u"One"}, {nullptr, 3_s, 9_s, u"Two"}});
     const Speeches before = ListSubtitles(subtitles);
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 5_s, 6_s, {slides, subtitles}}));
+    ioDocument.Do(DeleteAndCloseUp{film, 5_s, 6_s, {slides, subtitles}});
     ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
     ExpectLines(ListChangedSubtitles(before, subtitles), "3 Two 8 | ");
-    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 1_s, 3_s, {slides, subtitles}}));
+    ioDocument.Do(MoveAndCloseUp{film, 0_s, 1_s, 3_s, {slides, subtitles}});
     ExpectLines(ListSubtitles(subtitles), "0 One 3 | 3 Two 8 | ");
     Expect(IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 0_s)->GetEnd() == 2_s, "the slide with its speech");
 
@@ -412,7 +412,7 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     const ITrackRef answers =
         AddSubtitles(ioDocument, film, {{nullptr, 0_s, 1_s, u"Yes"}, {nullptr, 2_s, 4_s, u"Yes"}});
     const Speeches whole = ListSubtitles(answers);
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 4_s, {slides, subtitles, answers}}));
+    ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s, {slides, subtitles, answers}});
     ExpectLines(ListChangedSubtitles(whole, answers), "2 Yes 3 | ");
 }
 
@@ -426,7 +426,7 @@ void CutCall(Document& ioDocument, const std::vector<IMasterClipRef>& inGuests)
     SpeakWords(ioDocument, call, u'c');
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Webinar"));
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(call, 2_s, 8_s), 0_s);
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 1_s, 2_s}));
+    ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s});
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
     Separate(ioDocument, film, PictureAt(film, 0_s));
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
@@ -443,7 +443,7 @@ void NestWithSubtitles(Document& ioDocument, const IMasterClipRef& inSpeaker)
     const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
     Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(film, 2_s, 6_s), 0_s);
     ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "1 Two 2 | 2 Three 4 | ");
-    ioDocument.Do(CreateAction(ChangeSpeed{trailer, PictureAt(trailer, 0_s), 0.5}));
+    ioDocument.Do(ChangeSpeed{trailer, PictureAt(trailer, 0_s), 0.5});
     ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "2 Two 4 | 4 Three 8 | ");
 }
 
@@ -454,9 +454,9 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inScreen, 0_s, 9_s), 0_s, 1);
     const ITrackItemRef screen =
         film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 0_s);
-    ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), screen}));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 4_s, 5_s}));
-    ioDocument.Do(CreateAction(ChangeSpeed{film, PictureAt(film, 0_s), 2}));
+    ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), screen});
+    ioDocument.Do(DeleteAndCloseUp{film, 4_s, 5_s});
+    ioDocument.Do(ChangeSpeed{film, PictureAt(film, 0_s), 2});
     RippleTrim(ioDocument, film, PictureAt(film, 2_s), kSequenceTrimType_Head, 1_s);
     ExpectTimeLine(film, "V | 0 Interview 2 | 2 Interview 5 |\nV | 0 Street 2 | 2 Street 5 |\n"
                          "A | 0 Interview 2 | 2 Interview 5 |\nA | 0 Street 2 | 2 Street 5 |\n");
@@ -469,8 +469,8 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
     Place(ioDocument, late, Edit::kOverwrite, piece, 2_s, 1);
     const ITrackItemSelectionRef name = TakeStill(ioDocument, AddTitle(ioDocument, "Ada"), 1_s).MakeItems(late);
     Place(ioDocument, late, Edit::kOverwrite, name, 6_s, 2);
-    ioDocument.Do(CreateAction(GroupWithShot{late, ItemsOf(name).front()}));
-    ioDocument.Do(CreateAction(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()}));
+    ioDocument.Do(GroupWithShot{late, ItemsOf(name).front()});
+    ioDocument.Do(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()});
     ioDocument.Do(SetSpeedFrom(late, PictureAt(late, 0_s), 5_s, {1_s, 0}));
     Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
     Expect(IsCompanion(late, ItemsOf(name).front()), "the name of the speaker still in the group of his shot");
@@ -494,7 +494,7 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
         return film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, time);
     };
     const auto link = [&](const TickTime& time) {
-        ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, time), pictureOfHer(time)}));
+        ioDocument.Do(LinkRecording{film, PictureAt(film, time), pictureOfHer(time)});
     };
     const auto expectSeconds = [&](const TickTime& time, const char* speaker, const char* interpreter) {
         Expect(WhatIsSeen(film, time) == speaker && WhatIsSeen(film, time, 1) == interpreter,
@@ -509,7 +509,7 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
     expectSeconds(TickTime(3.5), "Interview 3", "Street 3");
     expectSeconds(TickTime(4.5), "Interview 3", "Street 4");
 
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 1_s, 2_s}));
+    ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s});
     ioDocument.Do(editor->CreateRollAction(SelectOne(pictureOfHer(0_s)), kSequenceTrimType_Tail, TickTime(0.4)));
     expectSeconds(TickTime(1.2), "Interview 2", "Street 1");
     expectSeconds(TickTime(1.6), "Interview 2", "Street 2");
@@ -518,7 +518,7 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
     for (const TickTime& time : {5_s, 7_s}) cut(0, time);
     placePicture(0_s, 2_s, 5_s);
     link(5_s);
-    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 5_s, 7_s, 0_s}));
+    ioDocument.Do(MoveAndCloseUp{film, 5_s, 7_s, 0_s});
     expectSeconds(TickTime(1.5), "Interview 6", "Street 1");
     expectSeconds(TickTime(7.5), "Interview 6", "Street 7");
 }
@@ -534,13 +534,12 @@ void CutDance(Document& ioDocument, const IMasterClipRef& inDancers, const IMast
     ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Audio, 1, 5_s, /*linked items*/ true, kMediaType_Video));
     const IClipTrackRef songs = film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
     for (const TickTime& time : {0_s, 5_s})
-        ioDocument.Do(
-            CreateAction(LinkRecording{film, PictureAt(film, time), songs->GetItemAt(kTrackItemType_Clip, time)}));
+        ioDocument.Do(LinkRecording{film, PictureAt(film, time), songs->GetItemAt(kTrackItemType_Clip, time)});
 
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 2_s, 3_s}));
+    ioDocument.Do(DeleteAndCloseUp{film, 2_s, 3_s});
     RippleTrim(ioDocument, film, PictureAt(film, 2_s), kSequenceTrimType_Tail, -1_s);
     ioDocument.Do(editor->CreateRollAction(SelectShot(film, PictureAt(film, 3_s)), kSequenceTrimType_Head, 1_s));
-    ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 1_s, 6_s}));
+    ioDocument.Do(MoveAndCloseUp{film, 0_s, 1_s, 6_s});
     Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(inSong, 0_s, 1_s), 4_s);
     for (const ITrackItemRef& clip : ClipsOf(film)) {
         if (FootageOf(clip) != inDancers) continue;
@@ -561,10 +560,10 @@ void DeleteBar(Document& ioDocument, const IMasterClipRef& inDancers, const IMas
     const auto songAt = [&](const TickTime& time) {
         return film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, time);
     };
-    ioDocument.Do(CreateAction(LinkRecording{film, PictureAt(film, 0_s), songAt(0_s)}));
+    ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), songAt(0_s)});
     ioDocument.Do(ISequenceEditorRef(film)->CreateRazorTrackAction(kMediaType_Video, 0, 7_s, /*linked items*/ true,
                                                                    kMediaType_Video));
-    ioDocument.Do(CreateAction(DeleteBars{film, songAt(inBar), inBar, inBar}));
+    ioDocument.Do(DeleteBars{film, songAt(inBar), inBar, inBar});
     for (const TickTime& time : {3_s, 7_s}) {
         const TickTime due = time + inBar;
         Expect(GetSourceTime(IClipTrackItemRef(songAt(time)), time) == due, "the next bars on the beat");
@@ -583,7 +582,7 @@ void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16S
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 2_s), 3_s);
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Without the song"));
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(programme, 0_s, 8_s), 0_s);
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{film, 3_s, 5_s}));
+    ioDocument.Do(DeleteAndCloseUp{film, 3_s, 5_s});
 
     const auto fade = [&](float alignment, bool isOneSided) {
         const auto transition =
@@ -612,7 +611,7 @@ void KeepTranslation(const UTF16String& inFolder, const Document::SourceFactory&
         document.Import(inFolder + kInterview.fileName, document.GetProject()->GetRootItem());
     SpeakWords(document, speaker, u'i');
     const UTF16String lines = u"Die M\u00f6wen\nsind da.";
-    document.Do(CreateAction(SetWords{speaker, {{speaker, 3_s, 5_s, lines}}, "de"}));
+    document.Do(SetWords{speaker, {{speaker, 3_s, 5_s, lines}}, "de"});
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
     Place(document, film, Edit::kOverwrite, document.TakePiece(speaker, 2_s, 6_s), 0_s);
     const auto expectWords = [&] {

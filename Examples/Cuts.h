@@ -3,7 +3,7 @@
 
 // What the user does with the shots of a film. Place, RippleTrim and the selections are in Steps.h.
 //
-// Each edit is an action of the host's own: Document::Do(CreateAction(DeleteShot{film, picture})). Add several to
+// Each edit is an action of the host's own: Document::Do(DeleteShot{film, picture}). Add several to
 // one CreateCompoundAction, and they are one step of undo.
 //
 // An edit that cannot be right throws, and the film stays as it is. Tell the user what it expects:

@@ -120,7 +120,7 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef interview = SelectClip(scene, PictureAt(scene, 0_s));
     const ITrackItemSelectionRef clipboard = Copy(scene, interview);
     for (const TickTime& time : {1_s, 5_s, 9_s, 9_s}) AddNote(ioDocument, scene, time, u"Too loud", u"Ada");
-    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 8_s}));
+    ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {5_s, 1_s, 9_s, 9_s + TickTime(1, kVideoRate)});
     Paste(ioDocument, scene, clipboard, 12_s);
@@ -154,8 +154,8 @@ void DelayCue(Document& ioDocument, const Shots& inShots)
     const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Cues");
     for (const TickTime& time : {4_s, 8_s}) AddChapter(ioDocument, show, time, u"Cue");
     const IActionRef insert = ISequenceEditorRef(show)->CreateInsertAction(4_s, 6_s, kMediaType_Video);
-    ExpectRefusal([&] { ioDocument.Do(CreateAction(RippleWithAll{show, insert, 4_s})); });
-    ioDocument.Do(CreateAction(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true}));
+    ExpectRefusal([&] { ioDocument.Do(RippleWithAll{show, insert, 4_s}); });
+    ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
     ExpectPictures(show, "0 Interview 4 | 6 Street 10 | 10 Harbour 14 |");
     ExpectMarkers(show, {6_s, 10_s});
     RippleTrim(ioDocument, show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s);
@@ -189,7 +189,7 @@ void MoveChapters(Document& ioDocument, const Shots& inShots)
         }
     };
     for (const TickTime& place : {8_s, 12_s}) {
-        ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, place}));
+        ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, place});
         expectChapters();
         ioDocument.Undo(1);
         expectChapters();
@@ -200,7 +200,7 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
     for (const TickTime& time : {5_s, 7_s}) AddNote(ioDocument, scene, time, u"Gulls?", u"Ada");
-    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)}));
+    ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {1_s, 7_s});
 }
@@ -222,12 +222,12 @@ void SpeedUp(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRollAction(sound, kSequenceTrimType_Head, -1_s)); // heard, then seen
 
     for (const TickTime& time : {3_s, 5_s, 7_s, 9_s}) AddNote(ioDocument, scene, time, u"Too slow", u"Ada");
-    ioDocument.Do(CreateAction(ChangeSpeed{scene, PictureAt(scene, 4_s), 2}));
+    ioDocument.Do(ChangeSpeed{scene, PictureAt(scene, 4_s), 2});
     ExpectPictures(scene, "0 Interview 4 | 4 Street 6 | 6 Harbour 10 |");
     ExpectMarkers(scene, {3_s, TickTime(4.5), TickTime(5.5), 7_s});
     const ITrackItemRef street = ClipAt(scene, kMediaType_Audio, 5_s);
     Expect(ClipOf(street)->GetTimeTransform()->MapTime(4_s - street->GetStart(), false) == 3_s, "sound in step");
-    ioDocument.Do(CreateAction(ChangeSpeed{scene, PictureAt(scene, 4_s), 0.5}));
+    ioDocument.Do(ChangeSpeed{scene, PictureAt(scene, 4_s), 0.5});
     ExpectPictures(scene, "0 Interview 4 | 4 Street 12 | 12 Harbour 16 |");
     ExpectMarkers(scene, {3_s, 6_s, 10_s, 13_s});
     ioDocument.Undo(2);
@@ -245,15 +245,15 @@ void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef shot = SelectOne(street);
     shot->AddItem(sound);
     ioDocument.Do(editor->CreateLinkAction(shot));
-    ioDocument.Do(CreateAction(ChangeSpeed{scene, street, 0.5}));
+    ioDocument.Do(ChangeSpeed{scene, street, 0.5});
     Expect(sound->GetStart() == 6_s && GetSourceTime(IClipTrackItemRef(sound), 8_s) == 1_s, "the recorder in step");
-    ioDocument.Do(CreateAction(ChangeSpeed{scene, street, 1}));
+    ioDocument.Do(ChangeSpeed{scene, street, 1});
     Expect(sound->GetStart() == 5_s && GetSourceTime(IClipTrackItemRef(sound), 5_s) == 0_s, "all that was recorded");
 
     ioDocument.Undo(2); // now the interview is heard until the recorder begins, and then goes
     const ITrackItemRef interview = ClipAt(scene, kMediaType_Audio, 0_s);
     ioDocument.Do(editor->CreateTrimAction(SelectOne(interview), kSequenceTrimType_Tail, 1_s, {}));
-    ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 0_s)}));
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
     Expect(sound->GetStart() == 1_s && GetSourceTime(IClipTrackItemRef(sound), 2_s) == 1_s, "the recorder in step");
 }
 
@@ -278,7 +278,7 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     }
     ioDocument.Do(IActionRef(prepare));
 
-    ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}));
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
     ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
     ExpectMarkers(scene, {5_s});
     const auto getLevel = [&](const TickTime& time) {
@@ -298,7 +298,7 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(2_s) == first && getLevel(9_s) == 0.5f, "the fades after an insert at the start");
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 0_s)), /*ripple*/ false));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, 0_s, 2_s}));
+    ioDocument.Do(DeleteAndCloseUp{scene, 0_s, 2_s});
     ExpectPictures(scene, "0 Interview 4 | 4 Harbour 4.48 | 4.48 Street 6.48 | 6.48 Harbour 10 |");
     Expect(getLevel(0_s) == first && getLevel(7_s) == 0.5f, "the fades after the gap has closed");
 }
@@ -328,11 +328,11 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
         if (test.isLocked) ioDocument.Do(music->CreateSetLockedAction(true));
 
         if (test.extracts)
-            ioDocument.Do(CreateAction(RippleWithAll{scene, editor->CreateExtractAction(4_s, 8_s), 8_s}));
+            ioDocument.Do(RippleWithAll{scene, editor->CreateExtractAction(4_s, 8_s), 8_s});
         else if (test.pictures == closed)
-            ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}));
+            ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
         else {
-            ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)})); });
+            ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); });
             ioDocument.Do(editor->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 4_s)), /*ripple*/ true));
         }
         ExpectPictures(scene, test.pictures);
@@ -340,7 +340,7 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
         if (!test.isSyncLocked || test.isLocked || test.extracts) continue;
 
         ioDocument.Undo(1); // people dance to the music, so it is cut with them
-        ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s), {music}}));
+        ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s), {music}});
         Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
                                       "A | 1 Interview 4 | 4 Interview 5 | 6 Street 8 |\n",
                "music in time with its dancers, not\n" + DrawTimeLine(scene));
@@ -355,7 +355,7 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(editor->CreateRollAction(SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
     Expect(DrawTimeLine(scene).ends_with("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 12 |\n"), "the cut of the sound");
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.harbour, 0_s, 9_s), 1_s, /*track*/ 1);
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(6.01)}));
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(6.01)});
     Expect(DrawTimeLine(scene) == "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
                                   "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
                                   "A | 1 Harbour 10 |\n",
@@ -365,14 +365,14 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     // A word of the interview, which is heard on under the street.
     ioDocument.Do(
         editor->CreateRollAction(SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}));
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)});
     Expect(DrawTimeLine(scene).find("A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |") !=
                std::string::npos,
            "speech without the word, not\n" + DrawTimeLine(scene));
 
     const ITrackItemRef last = PictureAt(scene, 8_s);
-    ioDocument.Do(CreateAction(DeleteShot{scene, last}));
-    ExpectRefusal([&] { ioDocument.Do(CreateAction(DeleteShot{scene, last})); });
+    ioDocument.Do(DeleteShot{scene, last});
+    ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, last}); });
 }
 
 // A photo lies over the street, which is heard on. What is said stays with its pictures.
@@ -385,7 +385,7 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
                                   "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n",
            "a longer photo, not\n" + DrawTimeLine(scene));
-    ioDocument.Do(CreateAction(DeleteShot{scene, photo}));
+    ioDocument.Do(DeleteShot{scene, photo});
     Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
                                   "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n",
            "the street without the photo, not\n" + DrawTimeLine(scene));
@@ -399,7 +399,7 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
         Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
               TickTime(time), /*track*/ 1);
         const IClipTrackRef bells = scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
-        ioDocument.Do(CreateAction(GroupWithShot{scene, bells->GetItemAt(kTrackItemType_Clip, TickTime(time + 0.2))}));
+        ioDocument.Do(GroupWithShot{scene, bells->GetItemAt(kTrackItemType_Clip, TickTime(time + 0.2))});
     }
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, bells] :
@@ -460,12 +460,12 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef next =
         scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 7_s);
     for (const bool isGrouped : {true, false}) {
-        if (isGrouped) ioDocument.Do(CreateAction(GroupWithShot{scene, next}));
+        if (isGrouped) ioDocument.Do(GroupWithShot{scene, next});
         for (const auto& [end, change, pictures, voice] :
              {std::tuple(5_s, 1_s, longer, "3 Interview 5 | 8 Interview 9 | 11 Interview 12 |"),
               std::tuple(5_s, -1_s, shorter, "3 Interview 5 | 6 Interview 7 | 9 Interview 10 |"),
               std::tuple(8_s, 1_s, longer, "3 Interview 5 | 7 Interview 8 | 11 Interview 12 |")}) {
-            ioDocument.Do(CreateAction(FollowNarration{scene, end, change}));
+            ioDocument.Do(FollowNarration{scene, end, change});
             ExpectPictures(scene, pictures);
             Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
             ioDocument.Undo(1);
@@ -477,7 +477,7 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(ISequenceEditorRef(scene)->CreateMoveItemsAction(SelectOne(next), TickTime(0.01), 0, 0, false, false,
                                                                    false, false, kMediaType_Audio));
     const TickTime start = next->GetStart();
-    ioDocument.Do(CreateAction(FollowNarration{scene, 5_s, 1_s}));
+    ioDocument.Do(FollowNarration{scene, 5_s, 1_s});
     Expect(start > 7_s && next->GetStart() == start + 1_s, "the next sentence exactly a second later");
 }
 
@@ -490,7 +490,7 @@ void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
           3_s);
     const ITrackItemRef panel = PictureAt(scene, 0_s);
-    ioDocument.Do(CreateAction(Replace{scene, panel, inShots.street, 2_s}));
+    ioDocument.Do(Replace{scene, panel, inShots.street, 2_s});
     Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
            "the take from its mark on");
     Expect(DrawTimeLine(scene) == "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n",
@@ -503,13 +503,13 @@ void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One shot"));
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 10_s), 0_s);
     for (const TickTime& time : {1_s, 3_s, 8_s}) AddNote(ioDocument, scene, time, u"Too dark", u"Ada");
-    ioDocument.Do(CreateAction(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s}));
+    ioDocument.Do(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s});
     ExpectMarkers(scene, {1_s, 6_s});
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "The end"), 0_s, 2_s), 13_s,
           1);
     for (const TickTime& time : {9_s, 11_s, 14_s}) AddNote(ioDocument, scene, time, u"The sea?", u"Ada");
-    ioDocument.Do(CreateAction(DeleteShot{scene, PictureAt(scene, 10_s)}));
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 10_s)});
     ExpectMarkers(scene, {1_s, 6_s, 9_s, 12_s});
     ioDocument.Undo(1);
     ExpectMarkers(scene, {1_s, 6_s, 9_s, 11_s, 14_s});
@@ -528,7 +528,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inName, 0_s, 2_s), 5_s, 1);
-    ioDocument.Do(CreateAction(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()}));
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, start, end] :
          {std::tuple(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
@@ -544,7 +544,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
         ioDocument.Undo(1);
     }
     const ITrackRef names(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
-    ioDocument.Do(CreateAction(MoveAndCloseUp{scene, 8_s, 12_s, 6_s, {names}}));
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 6_s, {names}});
     Expect(ClipsOn(scene, kMediaType_Video, 1).size() == 2, "both parts of the name, not\n" + DrawTimeLine(scene));
 }
 
@@ -559,7 +559,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     for (const TickTime& time : {5_s, 7_s})
         ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, 0, time, true, kMediaType_Video));
     const ITrackItemRef street = PictureAt(scene, 5_s);
-    ioDocument.Do(CreateAction(LinkRecording{scene, street, ClipsOn(scene, kMediaType_Video, 1).front()}));
+    ioDocument.Do(LinkRecording{scene, street, ClipsOn(scene, kMediaType_Video, 1).front()});
     const auto getLag = [&](const ITrackItemRef& angle, const TickTime& time) {
         return GetSourceTime(IClipTrackItemRef(angle), time) -
                GetSourceTime(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, time)), time);
@@ -627,7 +627,7 @@ void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
 {
     const IMasterClipRef take =
         ImportWithRecorder(ioDocument, inFolder + kStreet.fileName, inFolder + kInterview.fileName);
-    ioDocument.Do(CreateAction(Replace{inFilm, PictureAt(inFilm, 0_s), take}));
+    ioDocument.Do(Replace{inFilm, PictureAt(inFilm, 0_s), take});
     const IAudioClipRef sound(ClipOf(ClipAt(inFilm, kMediaType_Audio, 0_s)));
     for (const ORX::UInt32 channel : {0, 1}) {
         IContentRef file;
@@ -684,13 +684,13 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
         ioDocument.Do(IActionRef(prepare));
         const auto before = getNoteAndLevel();
         const std::vector<TickTime> later = getSourceTimes(1_s);
-        ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street, 1_s}));
+        ioDocument.Do(Replace{scene, shot, inShots.street, 1_s});
         Expect(getSourceTimes(0_s) == later, "picture and sound of a second later");
         Expect(getNoteAndLevel() == before, "the note and the fade where they were");
         ioDocument.Undo(1);
         Expect(getNoteAndLevel() == before && getSourceTimes(1_s) == later, "the old take");
         for (const TickTime& offset : {60_s, -60_s})
-            ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street, offset})); });
+            ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.street, offset}); });
         ioDocument.Undo(1);
     }
 
@@ -698,7 +698,7 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
         lock->AddAction(TrackOf(scene, item)->CreateSetLockedAction(true));
     ioDocument.Do(IActionRef(lock));
-    ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.street})); });
+    ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.street}); });
     ioDocument.Undo(1);
 
     // The voice of another take is linked to the picture. The next take may not be heard in its place by chance.
@@ -707,7 +707,7 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     revoice->AddAction(CreateAction(Replace{scene, ClipAt(scene, kMediaType_Audio, 1_s), inShots.street}));
     revoice->AddAction(TrackOf(scene, shot)->CreateSetLockedAction(false));
     ioDocument.Do(IActionRef(revoice));
-    ExpectRefusal([&] { ioDocument.Do(CreateAction(Replace{scene, shot, inShots.harbour})); });
+    ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.harbour}); });
     ioDocument.Undo(1);
 }
 
@@ -744,17 +744,17 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 19 | 19 Harbour 23 | 23 Street 27 |",
          [&] { RippleTrim(ioDocument, film, PictureAt(film, 16_s), kSequenceTrimType_Tail, -1_s); });
     play("0 Interview 4 | 4 Street 6 | 6 Harbour 10 | 10 Old scene 14 | 14 Street 18 | 18 Harbour 22 | 22 Street 26 |",
-         [&] { ioDocument.Do(CreateAction(ChangeSpeed{film, PictureAt(film, 4_s), 2})); });
+         [&] { ioDocument.Do(ChangeSpeed{film, PictureAt(film, 4_s), 2}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 | 24 Street 28 |",
-         [&] { ioDocument.Do(CreateAction(MoveAndCloseUp{film, 20_s, 24_s, 16_s})); });
+         [&] { ioDocument.Do(MoveAndCloseUp{film, 20_s, 24_s, 16_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { ioDocument.Do(CreateAction(DeleteShot{film, PictureAt(film, 16_s)})); });
+         [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 16_s)}); });
     play("0 Interview 4 | 4 Street 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { ioDocument.Do(CreateAction(DeleteShot{film, PictureAt(film, 8_s)})); });
+         [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 8_s)}); });
     play("0 Street 4 | 4 Harbour 8 | 8 Old scene 12 | 12 Street 16 | 16 Harbour 20 | 20 Street 24 |",
-         [&] { ioDocument.Do(CreateAction(DeleteShot{film, PictureAt(film, 0_s)})); });
+         [&] { ioDocument.Do(DeleteShot{film, PictureAt(film, 0_s)}); });
     play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
-         [&] { ioDocument.Do(CreateAction(MoveAndCloseUp{film, 0_s, 4_s, 8_s})); });
+         [&] { ioDocument.Do(MoveAndCloseUp{film, 0_s, 4_s, 8_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { Separate(ioDocument, film, PictureAt(film, 12_s)); });
     SwapTake(ioDocument, film, inFolder);
@@ -853,7 +853,7 @@ void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16St
     Expect(WhatIsSeen(film, 2_s) == "Street 6" && WhatIsSeen(version, 2_s) == "Nothing", "a scene for each version");
 
     Export(inScene, inPath);
-    ioDocument.Do(CreateAction(Replace{film, PictureAt(film, 0_s), ioDocument.Import(inPath, root)}));
+    ioDocument.Do(Replace{film, PictureAt(film, 0_s), ioDocument.Import(inPath, root)});
     Expect(ClipOf(PictureAt(film, 0_s))->GetContent()->GetContentType() == kContentType_Media, "the export");
     Expect(ClipOf(PictureAt(film, 0_s))->GetInPoint() == 1_s, "the same piece of it");
 }
@@ -963,7 +963,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     ExpectPictures(MasterClipUtils::GetSequence(newer.back()), "0 Street 4 | 4 Interview 8 |");
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
     const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
-    other.Do(CreateAction(Replace{scene, PictureAt(scene, 0_s), own}));
+    other.Do(Replace{scene, PictureAt(scene, 0_s), own});
     Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");
 
     SurviveCrash(inFolder, inPreviews);

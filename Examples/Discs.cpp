@@ -213,7 +213,7 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
         // An opening is placed before the film, and the storm comes after the harbour.
         const IMasterClipRef harbour = FootageOf(PictureAt(film, 9_s));
         Place(document, film, Edit::kInsert, document.TakePiece(harbour, 6_s, 8_s), 0_s);
-        document.Do(CreateAction(MoveAndCloseUp{film, 7_s, 9_s, 14_s}));
+        document.Do(MoveAndCloseUp{film, 7_s, 9_s, 14_s});
         ExpectScenes(film, "Harbour 6", scenes);
         const IDVDChapterPointsRef points = film->GetDVDLayoutTree()->GetChapterPoints();
         for (ORX::UInt32 i = 1; i < points->GetChapterPointCount(kScene); ++i)
@@ -223,7 +223,7 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
         ExpectScenes(film, "Harbour 6", scenes);
 
         // The duet is deleted, but not all of the storm.
-        document.Do(CreateAction(DeleteAndCloseUp{film, 6_s, 8_s}));
+        document.Do(DeleteAndCloseUp{film, 6_s, 8_s});
         const std::vector<IDVDButtonRef> lost = PrepareDisc(film);
         Expect(lost.size() == 1 && lost.front()->GetText() == u"Duet", "the button of the deleted scene");
         document.Undo(1);

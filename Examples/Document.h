@@ -31,6 +31,7 @@ public:
 
     // One edit, and one step of undo. The window has heard of it afterwards.
     void Do(const BE::IActionRef& inAction);
+    template <BE::ActionStruct T> void Do(const T& inEdit) { Do(BE::CreateAction(inEdit)); }
     void Undo(ORX::UInt32 inCount);
     void Save(const Text& inPath);
     static SaveTime GetSaveTime(const Text& inPath); // none without a file

@@ -253,7 +253,7 @@ IMasterClipRef Tap(const UTF16String& inPath)
 void KeepOtherMusic(Document& ioDocument, const ISequenceRef& inFilm, const IMasterClipRef& inMusic)
 {
     const ITrackRef track = GetTrackOfSound(inFilm, kSongTrack);
-    const auto edit = [&](const IActionRef& action) { ioDocument.Do(CreateAction(EditWithSong{inFilm, action})); };
+    const auto edit = [&](const IActionRef& action) { ioDocument.Do(EditWithSong{inFilm, action}); };
     const auto cutOff = [&](const TickTime& time) {
         ioDocument.Do(track->CreateSetLockedAction(false));
         edit(ISequenceEditorRef(inFilm)->CreateLiftTrackAction(kMediaType_Audio, kSongTrack, time, track->GetEnd()));
@@ -316,7 +316,7 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
         history->ClearUndoStack(); // or one undo too many takes the film away
 
         const auto edit = [&](const IActionRef& action) {
-            document.Do(CreateAction(EditWithSong{film, action}));
+            document.Do(EditWithSong{film, action});
             SaveByItself(document, path);
         };
         edit(AddTaps(document, film, {Tap(inFolder + kStreet.fileName), Tap(cake), Tap(inFolder + kHarbour.fileName)}));

@@ -421,7 +421,7 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     TryGaps(document, film, scene, harbour, inPreviews);
 
     const ISequenceRef ordinary = CutOrdinaryFilm(document, inFolder);
-    document.Do(CreateAction(FreezePicture{ordinary, PictureAt(ordinary, 5_s), 5_s, 7_s}));
+    document.Do(FreezePicture{ordinary, PictureAt(ordinary, 5_s), 5_s, 7_s});
     Expect(FindGaps(ordinary).doubtful.empty(), "no word of what is as it should be");
     document.Do(IClipTrackItemRef(ClipAt(ordinary, kMediaType_Audio, 9_s))->CreateSetMutedAction(true));
     const std::vector<Gap> accepted = FindGaps(ordinary).silenced;

@@ -61,7 +61,7 @@ void FrameRates(const UTF16String& inFolder, const Document::SourceFactory& inPr
 
         const ISequenceRef film = CutOrdinaryFilm(document, inFolder, rate);
         const TickTime start = PictureAt(film, 5_s)->GetStart(), end = PictureAt(film, 5_s)->GetEnd();
-        document.Do(CreateAction(MoveAndCloseUp{film, start, end, 0_s}));
+        document.Do(MoveAndCloseUp{film, start, end, 0_s});
         Expect(WhatIsSeen(film, 0_s) == "Street 3" && WhatIsSeen(film, end - start) == "Interview 2", "a moved shot");
 
         const TickTime minute(60 * std::lround(rate.GetValue()), rate);

@@ -133,7 +133,7 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document:
 {
     const IAudioTrackRef track(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
     const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
-    ioDocument.Do(CreateAction(LeadThroughSubmix{inFilm, track, submix, 0.8f}));
+    ioDocument.Do(LeadThroughSubmix{inFilm, track, submix, 0.8f});
 
     track->SetAutomationMode(kAutomationMode_Latch); // no step of undo, or that would bring the mode back
     {
@@ -166,7 +166,7 @@ void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16
     const UTF16String design = inFolder + u"Menu.zfd";
     std::ofstream(ORX::NativePath(design)) << "The title, in white on black.\n";
     MakeDisc(ioDocument, inFilm, design);
-    ioDocument.Do(CreateAction(ShowStillMenu{inFilm}));
+    ioDocument.Do(ShowStillMenu{inFilm});
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
@@ -248,7 +248,7 @@ void PlayOut(const ISequenceRef& inFilm, const UTF16String& inPath)
 void HaveSecondThoughts(Document& ioDocument, const ISequenceRef& inScene)
 {
     const ISequenceEditorRef editor(inScene);
-    ioDocument.Do(CreateAction(RippleWithAll{inScene, editor->CreateExtractAction(2_s, 4_s), 4_s}));
+    ioDocument.Do(RippleWithAll{inScene, editor->CreateExtractAction(2_s, 4_s), 4_s});
     ioDocument.Do(editor->CreateLiftAction(4_s, 9_s));
     Show(ioDocument, inScene, "Shorter?",
          "V | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n"

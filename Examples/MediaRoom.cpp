@@ -213,7 +213,7 @@ void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Scree
         const UTF16String path = WritePiece(take, 1_s, 10_s, inFolder + u"Effects/");
         const IMasterClipRef shot =
             ioDocument.Import(Document::MakeMedia(OpenTimedFootage(path)), ioDocument.GetProject()->GetRootItem());
-        ioDocument.Do(CreateAction(TakeEffectsShot{IClipTrackItemRef(cut), shot, 1_s}));
+        ioDocument.Do(TakeEffectsShot{IClipTrackItemRef(cut), shot, 1_s});
         Expect(GetTake(inFilm, time) == shot, "the finished shot");
     }
     inScreening.ExpectSame(inFilm);

@@ -219,14 +219,14 @@ void StopMotion(const Document::SourceFactory& inPreviews)
 
     RippleTrim(document, film, PictureAt(film, picture), kSequenceTrimType_Tail, picture * 2); // held
     ExpectPhotos(film, "abbbcde", 5);
-    document.Do(CreateAction(DeleteShot{film, PictureAt(film, 0_s)}));
+    document.Do(DeleteShot{film, PictureAt(film, 0_s)});
     ExpectPhotos(film, "bbbcde", 4);
-    document.Do(CreateAction(Replace{film, PictureAt(film, picture * 4), AddTitle(document, "D")})); // shot again
+    document.Do(Replace{film, PictureAt(film, picture * 4), AddTitle(document, "D")}); // shot again
     ExpectPhotos(film, "bbbcDe", 4);
 
     const ISequenceRef faster = MasterClipUtils::GetSequence(document.AddSequence(u"Faster", kFrameRate_Video15));
     Place(document, faster, Edit::kOverwrite, document.TakePiece(puppets, 0_s, picture * 6), 0_s);
-    document.Do(CreateAction(ChangeSpeed{faster, PictureAt(faster, 0_s), 15.0 / 12}));
+    document.Do(ChangeSpeed{faster, PictureAt(faster, 0_s), 15.0 / 12});
     Expect(GetEndOf(faster, kMediaType_Video) == TickTime(6, kFrameRate_Video15), "each picture once");
 }
 

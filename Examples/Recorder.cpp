@@ -226,7 +226,7 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     // This clip was cut with the sound of the camera, before the recorder arrived.
     const IMasterClipRef camera = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Camera"));
     Place(document, film, Edit::kOverwrite, document.TakePiece(camera, 1_s, 4_s), 12_s);
-    document.Do(CreateAction(Replace{film, PictureAt(film, 12_s), take}));
+    document.Do(Replace{film, PictureAt(film, 12_s), take});
     ExpectToHear(Listen(film, mix), {12, 15, &street, 4 / speed - 1});
 
     bool isRefused = false;

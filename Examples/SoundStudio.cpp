@@ -320,7 +320,7 @@ void Limit(Document& ioDocument, const IAudioTrackRef& inTrack)
     limiter->GetOpaqueData(before);
     limiter->SetCeiling(0.1f); // the user turns the knob in its window
     limiter->GetOpaqueData(after);
-    ioDocument.Do(CreateAction(ChangeInWindow{effect, limiter, before, after}));
+    ioDocument.Do(ChangeInWindow{effect, limiter, before, after});
 }
 
 // Stands for the driver of the audio device, which may have a thread of its own. What is said to a picture comes in
@@ -478,7 +478,7 @@ void Mix(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTrackRef&
     const IAudioTrackRef dialogue = AddSubmix(ioDocument, inFilm, inTrack, inPreviews);
     const IAudioTrackRef echo = AddSubmix(ioDocument, inFilm, nullptr, inPreviews);
     ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(echo, dialogue->GetID()));
-    ioDocument.Do(CreateAction(SendToSubmix{inFilm, inTrack, echo}));
+    ioDocument.Do(SendToSubmix{inFilm, inTrack, echo});
     Drag(ioDocument, echo->GetFader()->GetParam(0), {0.9f, 0.7f, 0.4f});
     ExpectExport(ioDocument, inFilm, inFolder, {{0, 10, &kInterview, 0, 1.4f}});
     ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), {0, 10, &kInterview, 0, 1.4f});
@@ -506,9 +506,7 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
     };
     ioDocument.Do(PlaceSound(film, take(kHarbour, 9_s), 0_s, 1));
 
-    const auto edit = [&](const IActionRef& action) {
-        ioDocument.Do(CreateAction(EditWithQuietMusic{action, film, {0}, music}));
-    };
+    const auto edit = [&](const IActionRef& action) { ioDocument.Do(EditWithQuietMusic{action, film, {0}, music}); };
     edit(PlaceSound(film, take(kInterview, 1_s), 0_s, 0));
     edit(PlaceSound(film, take(kInterview, 2_s), 1_s, 0));
     const ITrackItemRef speech = ClipAt(film, kMediaType_Audio, 1_s);
@@ -548,9 +546,9 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
     ExpectToHear(hear(), {0, 9, &kHarbour, 0});
 
     const IMasterClipRef microphone = ioDocument.Import(inFolder + kInterview.fileName, bin); // and it is always on
-    ioDocument.Do(CreateAction(SetWords{microphone, {{microphone, 4_s, 5_s, u"Gulls"}}}));
+    ioDocument.Do(SetWords{microphone, {{microphone, 4_s, 5_s, u"Gulls"}}});
     const IActionRef speak = PlaceSound(film, ioDocument.TakeSound(microphone, 0_s, 9_s), 0_s, 0);
-    ioDocument.Do(CreateAction(EditWithQuietMusic{speak, film, {}, music}));
+    ioDocument.Do(EditWithQuietMusic{speak, film, {}, music});
     Export(ioDocument, film, inFolder);
     for (const Passage& passage :
          {Passage{0, 3.4, &kHarbour, 0}, {4.1, 4.9, &kHarbour, 4.1, 0.25f}, {5.6, 9, &kHarbour, 5.6}})
@@ -595,14 +593,14 @@ void CutPlay(Document& ioDocument, const UTF16String& inFolder, const Document::
                 ExpectToHear(heard, passage);
         }
     };
-    ioDocument.Do(CreateAction(CutFromPlay{play, {true, true, false}, start, end}));
+    ioDocument.Do(CutFromPlay{play, {true, true, false}, start, end});
     expectShifts({{breath, breath}, {breath, breath}, {0, breath}});
     ioDocument.Undo(1);
-    ioDocument.Do(CreateAction(CutFromSpeech{play, 0, start, end}));
+    ioDocument.Do(CutFromSpeech{play, 0, start, end});
     expectShifts({{breath, 0}, {0, 0}, {0, 0}});
     ioDocument.Undo(1);
     Place(ioDocument, play, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "A play"), 0_s, 10_s), 0_s);
-    ioDocument.Do(CreateAction(CutFromSpeech{play, 0, start, end}));
+    ioDocument.Do(CutFromSpeech{play, 0, start, end});
     expectShifts({{breath, 0}, {0, 0}, {0, 0}});
 }
 
@@ -645,7 +643,7 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     ExpectExport(document, film, inFolder,
                  {{0, 1.9, &kInterview, 0}, {2.1, 3.9, &kInterview, 2.1, 0.5f}, {4.1, 10, &kInterview, 4.1}});
     const IActionRef takeOut = ISequenceEditorRef(film)->CreateExtractAction(3_s, 5_s);
-    document.Do(CreateAction(RippleWithAll{film, takeOut, 5_s}));
+    document.Do(RippleWithAll{film, takeOut, 5_s});
     ExpectExport(document, film, inFolder, {{2.1, 2.9, &kInterview, 2.1, 0.5f}, {3, 8, &kInterview, 5}});
     RecordVoice(document, film, voices, 5_s, 7_s);
     ExpectExport(document, film, inFolder, {{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});

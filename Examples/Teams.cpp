@@ -272,7 +272,7 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     grow();
     Expect(scene->GetEnd() >= 7_s && !document.GetProject()->IsDirty(), "a longer scene, and nothing to save");
     Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 5_s, 7_s), 1_s);
-    document.Do(CreateAction(SwitchCamera{goals, 2_s, 1}));
+    document.Do(SwitchCamera{goals, 2_s, 1});
     Expect(WhatIsSeen(goals, 1_s) == "Live Left 4" && WhatIsSeen(goals, 2_s) == "Live Right 5", "the second goal");
 
     const auto getEnd = [&](int track) {

@@ -82,7 +82,7 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
         }
         TakeNewVersion(ioCopy, piece, files);
         const auto file = GetMedia(GetClips(piece).front());
-        ioCopy.Do(CreateAction(MoveWords{piece, (start - file->GetStart()) * GetStretch(file)}));
+        ioCopy.Do(MoveWords{piece, (start - file->GetStart()) * GetStretch(file)});
     }
 }
 

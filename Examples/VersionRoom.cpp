@@ -81,8 +81,8 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
     const ISequenceRef cut = MakeVersion(ioDocument, inFilm, u"Cut 2");
     ioDocument.Do(ITrackRef(cut->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetLockedAction(false));
     const IMasterClipRef interview = FootageOf(PictureAt(inFilm, 0_s));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{cut, 5_s, 6_s}));
-    ioDocument.Do(CreateAction(MoveAndCloseUp{cut, 15_s, 19_s, 3_s}));
+    ioDocument.Do(DeleteAndCloseUp{cut, 5_s, 6_s});
+    ioDocument.Do(MoveAndCloseUp{cut, 15_s, 19_s, 3_s});
     Place(ioDocument, cut, Edit::kInsert, ioDocument.TakePiece(interview, 8_s, 9_s), 9_s);
 
     const std::vector<Part> parts = CompareCuts(inFilm, cut);
@@ -139,7 +139,7 @@ void CompareVersions(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(IClipTrackItemRef(ClipAt(version, kMediaType_Audio, 1_s))->CreateSetMutedAction(true));
     Place(ioDocument, version, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Photo"), 0_s, 1_s), 2_s, 1);
     const ITrackRef music = track(version, kMediaType_Audio, 1);
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{version, 19_s, 20_s, /*along*/ {music}}));
+    ioDocument.Do(DeleteAndCloseUp{version, 19_s, 20_s, /*along*/ {music}});
 
     const Difference photo{titles(version), 2_s, 3_s}, word{track(version, kMediaType_Audio, 0), 1_s, 2_s};
     const Differences found = ListDifferences(inFilm, version);
@@ -150,7 +150,7 @@ void CompareVersions(Document& ioDocument, const ISequenceRef& inFilm)
         {track(inFilm, kMediaType_Audio, 1), 19_s, 20_s}, {ITrackRef(MixerOf(inFilm)->GetMasterTrack()), 19_s, 20_s}};
     Expect(found.inOld == old, "what was there before");
 
-    ioDocument.Do(CreateAction(RestoreScene{version, 14_s, 19_s, inFilm, 14_s, 20_s}));
+    ioDocument.Do(RestoreScene{version, 14_s, 19_s, inFilm, 14_s, 20_s});
     Expect(ListDifferences(inFilm, version).inNew == std::vector<Difference>{photo, word}, "the scene as it was");
     Expect(ListDifferences(inFilm, version).inOld.size() == 1, "all of it");
     ioDocument.Undo(1);
@@ -262,8 +262,8 @@ void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
 
     ShowSpeaker(ioDocument, PictureAt(inFilm, 13_s));
     AddLook(ioDocument, PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade));
-    ioDocument.Do(CreateAction(PasteLook{inFilm, PictureAt(inFilm, 1_s), PictureAt(inFilm, 13_s)}));
-    ioDocument.Do(CreateAction(DeleteAndCloseUp{inFilm, 13_s, 14_s}));
+    ioDocument.Do(PasteLook{inFilm, PictureAt(inFilm, 1_s), PictureAt(inFilm, 13_s)});
+    ioDocument.Do(DeleteAndCloseUp{inFilm, 13_s, 14_s});
     for (const TickTime& time : {12_s, 13_s, 14_s}) // the shot is in two pieces now
         Expect(std::lround(lay(time).at(0).left) == -484, "the speaker");
     Expect(lay(11_s).at(0).left < -1166, "the middle of the shot before him");
@@ -298,7 +298,7 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
 
     // One version has cameras of its own, and still shows the same.
     const ISequenceRef version = MakeVersion(ioDocument, graded, u"Own cameras");
-    ioDocument.Do(CreateAction(SwitchCamera{version, 2_s, 1}));
+    ioDocument.Do(SwitchCamera{version, 2_s, 1});
     Separate(ioDocument, version, PictureAt(version, 0_s));
     const auto sceneAt = [](const ISequenceRef& film, const TickTime& time) {
         return ISequenceContentRef(ClipOf(PictureAt(film, time))->GetContent())->GetSequence();
