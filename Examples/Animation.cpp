@@ -7,20 +7,23 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/TreeFactory.h"
+#include "Clips.h"
 #include "Cuts.h"
 #include "Dissolve.h"
 #include "Drawing.h"
+#include "Effects.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Keyframes.h"
 #include "Layers.h"
 #include "LoadSupport.h"
 #include "Looks.h"
+#include "Markers.h"
 #include "Mixer.h"
-#include "Notes.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Presets.h"
+#include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "VideoEffect.h"
@@ -87,7 +90,7 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const IMarkersRef notes = IMarkerOwnerRef(inFilm)->GetMarkers();
     for (TickTime time; time < inFilm->GetEnd(); time += 1_s)
-        AddNote(ioDocument, inFilm, time, ORX::MakeString(WhatIsSeen(inFilm, time)), u"Ada");
+        ioDocument.Do(AddNote{inFilm, time, ORX::MakeString(WhatIsSeen(inFilm, time)), u"Ada"});
     const std::string before = DrawTimeLine(inFilm);
     struct Case {
         TickTime time;
@@ -189,7 +192,7 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     const ITrackItemRef paused = PictureAt(inFilm, 4_s);
     const TickTime remark(6.4);
     ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}));
-    AddNote(ioDocument, inFilm, remark, u"Look at his feet", u"Ada");
+    ioDocument.Do(AddNote{inFilm, remark, u"Look at his feet", u"Ada"});
     ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {4_s, 0}, {3_s, 1}}));
     Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(remark)), "the remark in its place");
     ioDocument.Undo(3);
@@ -197,7 +200,7 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     // What begins where the shot goes on moves with that.
     for (const auto& [length, end] : {std::pair(4_s, 9_s), {1_s, 6_s}, {2_s, 7_s}}) {
         ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}));
-        AddNote(ioDocument, inFilm, 7_s, u"The answer", u"Ada");
+        ioDocument.Do(AddNote{inFilm, 7_s, u"The answer", u"Ada"});
         ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {length, 0}, {3_s, 1}}));
         Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(end)), "the answer behind the pause");
         ioDocument.Undo(3);

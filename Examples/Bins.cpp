@@ -2,6 +2,7 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/IClipProjectItem.h"
+#include "Clips.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;

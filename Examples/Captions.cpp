@@ -12,21 +12,23 @@
 #include "BE/Core/IPropertyActions.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "BE/Marker/ILumoCueMarker.h"
-#include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
+#include "Clips.h"
 #include "Companions.h"
 #include "Crossfade.h"
 #include "Cuts.h"
 #include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "Markers.h"
+#include "Mixer.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Player.h"
 #include "Sound.h"
+#include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "TimedFootage.h"
@@ -331,22 +333,6 @@ void LinkRecording::Commit(ITransaction& transaction) const
     if (ItemsOf(grouped).size() > 1) transaction.AddAction(editor->CreateGroupAction(grouped));
 }
 
-void AddChapter(Document& ioDocument, const ISequenceRef& inFilm, const TickTime& inTime, const UTF16String& inName)
-{
-    const IMarkersRef markers = IMarkerOwnerRef(inFilm)->GetMarkers();
-    const IMarkerRef chapter =
-        MarkerFactory::CreateLumoCueMarker(FindFreeTime(markers, inTime, inFilm->GetVideoFrameRate()), inName);
-    ExecuteActionWithoutUndoOrNotification(ILumoCueMarkerRef(chapter)->CreateSetCueMarkerDataAction(
-        MarkerFactory::CreateLumoCueMarkerData(/*navigation*/ true, {})));
-    ioDocument.Do(markers->CreateAddMarkerAction(chapter));
-}
-
-bool IsChapter(const IMarkerRef& inMarker)
-{
-    const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inMarker)->GetCueMarkerData();
-    return cue && cue->IsNavigationType();
-}
-
 namespace {
 
 // One word a second, "a0" to "a9".
@@ -379,7 +365,7 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
     for (const TickTime& time : {0_s, 3_s, 6_s})
         Place(ioDocument, film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Slide"), 3_s), time, 1);
-    AddChapter(ioDocument, film, 3_s, u"Engines");
+    ioDocument.Do(AddChapter{film, 3_s, u"Engines"});
     const ITrackRef slides(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
     ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s, {slides}});
     ExpectTimeLine(film, "V | 0 Interview 3 | 3 Interview 8 |\nV | 0 Title 3 | 3 Title 5 | 5 Title 8 |\n"

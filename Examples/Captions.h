@@ -1,5 +1,4 @@
 #pragma once
-#include "BE/Marker/IMarker.h"
 #include "Document.h"
 
 // A word, or a line of several, with its times.
@@ -66,11 +65,6 @@ struct LinkRecording {
 
     void Commit(BE::ITransaction& transaction) const;
 };
-
-// A chapter is a marker of the film that a player can jump to.
-void AddChapter(Document& ioDocument, const BE::ISequenceRef& inFilm, const Document::Time& inTime,
-                const kelcore::UTF16String& inName);
-bool IsChapter(const BE::IMarkerRef& inMarker);
 
 // Plays a course that is cut by its words.
 void Captions(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <map>
 
+#include "Clips.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "Steps.h"
 
 using namespace BE;

@@ -7,9 +7,11 @@
 #include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
+#include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "MoveInTime.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
 
@@ -371,11 +373,4 @@ void Paste(Document& ioDocument, const ISequenceRef& inSequence, const ITrackIte
     const TickTime start = ITrackItemGroupRef(copies)->GetStart();
     const TickTime lead = pictures.empty() ? 0_s : pictures.front()->GetStart() - start; // of sound that begins earlier
     Place(ioDocument, inSequence, Edit::kOverwrite, copies, std::max(inTime - lead, 0_s));
-}
-
-bool IsFrozen(const IClipTrackRef& inTrack, const ITransitionTrackItemRef& inDissolve)
-{
-    const ITrackItemRef item(inDissolve);
-    return item->GetEnd() > inTrack->GetOutgoingMediaLimit(inDissolve) ||
-           item->GetStart() < inTrack->GetIncomingMediaLimit(inDissolve);
 }

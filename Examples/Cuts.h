@@ -106,6 +106,3 @@ BE::ITrackItemSelectionRef SelectWithSpeech(BE::ITransaction& transaction, const
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 void Paste(Document& ioDocument, const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClipboard,
            const Document::Time& inTime);
-
-// Whether a dissolve shows frozen frames, because neither clip goes on beyond the cut.
-bool IsFrozen(const BE::IClipTrackRef& inTrack, const BE::ITransitionTrackItemRef& inDissolve);

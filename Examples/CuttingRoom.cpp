@@ -22,6 +22,7 @@
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Bins.h"
 #include "Captions.h"
+#include "Clips.h"
 #include "Companions.h"
 #include "Cuts.h"
 #include "Dissolve.h"
@@ -29,13 +30,15 @@
 #include "FilmTimecode.h"
 #include "Footage.h"
 #include "ImportScenes.h"
-#include "Notes.h"
+#include "Markers.h"
+#include "Mixer.h"
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Player.h"
 #include "Replace.h"
 #include "RippleWithAll.h"
+#include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "StereoRepair.h"
@@ -119,7 +122,7 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Order");
     const ITrackItemSelectionRef interview = SelectClip(scene, PictureAt(scene, 0_s));
     const ITrackItemSelectionRef clipboard = Copy(scene, interview);
-    for (const TickTime& time : {1_s, 5_s, 9_s, 9_s}) AddNote(ioDocument, scene, time, u"Too loud", u"Ada");
+    for (const TickTime& time : {1_s, 5_s, 9_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too loud", u"Ada"});
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {5_s, 1_s, 9_s, 9_s + TickTime(1, kVideoRate)});
@@ -134,7 +137,7 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
     for (const TickTime& time : {0_s, 4_s})
         Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), time, 1);
-    for (const TickTime& time : {4_s, 6_s, 9_s}) AddNote(ioDocument, scene, time, u"Too early", u"Ada");
+    for (const TickTime& time : {4_s, 6_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too early", u"Ada"});
     const ITrackItemRef street = PictureAt(scene, 4_s);
     RippleTrim(ioDocument, scene, street, kSequenceTrimType_Head, -1_s);
     ExpectPictures(scene, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |");
@@ -152,7 +155,7 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
 void DelayCue(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Cues");
-    for (const TickTime& time : {4_s, 8_s}) AddChapter(ioDocument, show, time, u"Cue");
+    for (const TickTime& time : {4_s, 8_s}) ioDocument.Do(AddChapter{show, time, u"Cue"});
     const IActionRef insert = ISequenceEditorRef(show)->CreateInsertAction(4_s, 6_s, kMediaType_Video);
     ExpectRefusal([&] { ioDocument.Do(RippleWithAll{show, insert, 4_s}); });
     ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
@@ -199,7 +202,7 @@ void MoveChapters(Document& ioDocument, const Shots& inShots)
 void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
-    for (const TickTime& time : {5_s, 7_s}) AddNote(ioDocument, scene, time, u"Gulls?", u"Ada");
+    for (const TickTime& time : {5_s, 7_s}) ioDocument.Do(AddNote{scene, time, u"Gulls?", u"Ada"});
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {1_s, 7_s});
@@ -221,7 +224,7 @@ void SpeedUp(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef sound = SelectOne(ClipAt(scene, kMediaType_Audio, 4_s));
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRollAction(sound, kSequenceTrimType_Head, -1_s)); // heard, then seen
 
-    for (const TickTime& time : {3_s, 5_s, 7_s, 9_s}) AddNote(ioDocument, scene, time, u"Too slow", u"Ada");
+    for (const TickTime& time : {3_s, 5_s, 7_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too slow", u"Ada"});
     ioDocument.Do(ChangeSpeed{scene, PictureAt(scene, 4_s), 2});
     ExpectPictures(scene, "0 Interview 4 | 4 Street 6 | 6 Harbour 10 |");
     ExpectMarkers(scene, {3_s, TickTime(4.5), TickTime(5.5), 7_s});
@@ -502,13 +505,13 @@ void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One shot"));
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 10_s), 0_s);
-    for (const TickTime& time : {1_s, 3_s, 8_s}) AddNote(ioDocument, scene, time, u"Too dark", u"Ada");
+    for (const TickTime& time : {1_s, 3_s, 8_s}) ioDocument.Do(AddNote{scene, time, u"Too dark", u"Ada"});
     ioDocument.Do(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s});
     ExpectMarkers(scene, {1_s, 6_s});
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
     Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "The end"), 0_s, 2_s), 13_s,
           1);
-    for (const TickTime& time : {9_s, 11_s, 14_s}) AddNote(ioDocument, scene, time, u"The sea?", u"Ada");
+    for (const TickTime& time : {9_s, 11_s, 14_s}) ioDocument.Do(AddNote{scene, time, u"The sea?", u"Ada"});
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 10_s)});
     ExpectMarkers(scene, {1_s, 6_s, 9_s, 12_s});
     ioDocument.Undo(1);
@@ -731,7 +734,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 {
     const ISequenceRef film = CutOrdinaryFilm(ioDocument, inFolder);
     for (const double time : {1.5, 5.5, 9.5, 12.5, 17.5, 21.5, 25.5})
-        AddNote(ioDocument, film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time))), u"Ada");
+        ioDocument.Do(AddNote{film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time))), u"Ada"});
     const std::string before = DrawTimeLine(film);
     const auto play = [&](const std::string& pictures, const std::function<void()>& edit) {
         edit();

@@ -10,9 +10,12 @@
 #include "BE/Clip/IVideoClip.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
+#include "Clips.h"
+#include "Effects.h"
 #include "Everybody.h"
 #include "Mixer.h"
 #include "Sound.h"
+#include "SourceTime.h"
 #include "Steps.h"
 #include "Versions.h"
 

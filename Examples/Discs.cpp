@@ -12,8 +12,10 @@
 #include "BE/DVD/DVDFactory.h"
 #include "BE/Marker/IDVDMarker.h"
 #include "Captions.h"
+#include "Clips.h"
 #include "Cuts.h"
 #include "Expect.h"
+#include "Markers.h"
 #include "MenuData.h"
 #include "ORX/Files.h"
 #include "Steps.h"
@@ -204,7 +206,7 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
                                          {7_s, u"Calm"},
                                          {8_s, u"Harbour"},
                                          {11_s, u"Finale"}})
-            AddChapter(document, film, time, name);
+            document.Do(AddChapter{film, time, name});
         MakeDisc(document, film, design);
         Expect(film->GetDVDLayoutTree()->GetMenuCount(kDVDMenuType_Sub) == 2, "a second menu for the seventh scene");
         Expect(!film->GetDVDLayoutTree()->HasOverlappingButtons(), "room for each button");

@@ -6,7 +6,8 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Media/IVideoStream.h"
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
-#include "Mixer.h"
+#include "Effects.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using namespace BE;

@@ -4,6 +4,7 @@
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Marker/IMarkers.h"
+#include "Clips.h"
 #include "Expect.h"
 #include "Steps.h"
 

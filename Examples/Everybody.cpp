@@ -10,6 +10,7 @@
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
+#include "Clips.h"
 #include "Crossfade.h"
 #include "Cuts.h"
 #include "Engine.h"

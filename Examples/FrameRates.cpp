@@ -5,10 +5,12 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/IPropertyActions.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Clips.h"
 #include "Cuts.h"
 #include "Expect.h"
 #include "FilmTimecode.h"
 #include "OrdinaryFilm.h"
+#include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"
 

@@ -9,6 +9,7 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
 #include "Bins.h"
+#include "Clips.h"
 #include "Expect.h"
 #include "LoadSupport.h"
 #include "MediaList.h"

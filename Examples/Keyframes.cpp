@@ -1,8 +1,8 @@
 #include "Keyframes.h"
 
-#include "BE/Component/IComponentOwner.h"
+#include "Effects.h"
 #include "Expect.h"
-#include "Mixer.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using namespace BE;
@@ -67,13 +67,6 @@ void KeepEnds::Commit(ITransaction& transaction) const
         const auto& [length, times] = before[i];
         MoveKeyframes(transaction, mClips[i], times, FitEnds(mClips[i], length, mEnds));
     }
-}
-
-IComponentChainRef ChainOf(const ITrackItemRef& inClip) { return IComponentOwnerRef(inClip)->GetComponentChain(); }
-
-MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
-{
-    return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
 }
 
 MF::ITimeTransformRef FitEnds(const ITrackItemRef& inClip, const TickTime& inOldLength, const Ends& inEnds)

@@ -1,5 +1,4 @@
 #pragma once
-#include "BE/Component/IComponentChain.h"
 #include "Document.h"
 
 // The keyframes of a clip lie in the time of its source. So an animation plays as fast as its clip, and a trim cuts off
@@ -29,9 +28,5 @@ struct KeepEnds {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// What the recipes of animation share.
-BE::IComponentChainRef ChainOf(const BE::ITrackItemRef& inClip); // its effects, Opacity and Motion first
-// From the time since the clip began to that of its source. During an edit only a copy knows a new speed curve.
-MF::ITimeTransformRef CopyTimes(const BE::ITrackItemRef& inClip);
 // From the time since a clip of the old length began to the source of this one: a time line to which keyframes go.
 MF::ITimeTransformRef FitEnds(const BE::ITrackItemRef& inClip, const Document::Time& inOldLength, const Ends& inEnds);

@@ -11,8 +11,10 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Clips.h"
+#include "Effects.h"
 #include "Keyframes.h"
-#include "Mixer.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;

@@ -22,6 +22,7 @@
 #include "BE/Media/Relinking.h"
 #include "Cameras.h"
 #include "Captions.h"
+#include "Clips.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
 #include "Discs.h"
@@ -35,6 +36,7 @@
 #include "FrameRates.h"
 #include "Hidden.h"
 #include "MF/Control.h"
+#include "Markers.h"
 #include "MediaRoom.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
@@ -141,7 +143,7 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document:
         Player player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kLive);
         while (player.PlayBlock())
             if (player.GetPosition() == 9_s) volume->SetControlValue(MF::ParamValue<float>(0.5f));
-        KeepRides(ioDocument, inFilm);
+        ioDocument.Do(KeepRides(inFilm));
     }
     track->SetAutomationMode(kAutomationMode_Read);
 }
@@ -160,7 +162,7 @@ void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16
 {
     const IMarkerRef note = MarkerFactory::CreateMarker(u"Music", 3_s, 2_s, 1.0, inFilm->GetEnd(), u"Gulls here?");
     ioDocument.Do(IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(note));
-    AddChapter(ioDocument, inFilm, 8_s, u"The street");
+    ioDocument.Do(AddChapter{inFilm, 8_s, u"The street"});
 
     // The menus of an opened project come back only while their template is on the disk.
     const UTF16String design = inFolder + u"Menu.zfd";

@@ -11,6 +11,7 @@
 #include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "Footage.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using kelcore::utility::Guid;

@@ -5,7 +5,9 @@
 #include <set>
 
 #include "BE/Core/ICompoundAction.h"
+#include "Clips.h"
 #include "Replace.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using namespace BE;

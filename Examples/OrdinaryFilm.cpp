@@ -5,6 +5,7 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
+#include "Clips.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Pictures.h"

@@ -3,6 +3,7 @@
 #include <future>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/IComponent.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -10,6 +11,7 @@
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
+#include "Clips.h"
 #include "Cuts.h"
 #include "Dissolve.h"
 #include "Drawing.h"

@@ -4,6 +4,8 @@
 #include "BE/Core/ITreeEditor.h"
 #include "BE/Core/TreeFactory.h"
 #include "BE/Core/TreeItemFactory.h"
+#include "Clips.h"
+#include "Effects.h"
 #include "Expect.h"
 #include "Keyframes.h"
 #include "Steps.h"

@@ -8,15 +8,16 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/DocumentResults.h"
-#include "BE/Marker/IMarkers.h"
-#include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
+#include "Clips.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
 #include "LoadSupport.h"
+#include "Markers.h"
 #include "MediaList.h"
+#include "Mixer.h"
 #include "ORX/Files.h"
 #include "OwnScratchDisks.h"
 #include "Player.h"
@@ -251,14 +252,10 @@ ISequenceRef GetSequence(const Film& inFilm)
     return sequences.front();
 }
 
-void AddNote(const Film& inFilm, const UTF16String& inText)
+void Remark(const Film& inFilm, const UTF16String& inText)
 {
-    const ISequenceRef sequence = GetSequence(inFilm);
-    const IMarkersRef notes = IMarkerOwnerRef(sequence)->GetMarkers();
-    const IMarkerRef note = MarkerFactory::CreateMarker(inText, FindFreeTime(notes, 0_s, sequence->GetVideoFrameRate()),
-                                                        1_s, 1.0, sequence->GetEnd(), {});
-    const IActionRef action = notes->CreateAddMarkerAction(note);
-    ExpectSuccess(IExecutorRef(inFilm.project)->ExecuteAction(action), "an edit");
+    const IActionRef note = CreateAction(AddNote{GetSequence(inFilm), 0_s, inText, u"Service"});
+    ExpectSuccess(IExecutorRef(inFilm.project)->ExecuteAction(note), "an edit");
 }
 
 // Renders the first film. Meanwhile the second one is edited and sent back, though its customer has saved it again.
@@ -267,14 +264,14 @@ void Serve(const Order& inFirst, const Order& inSecond, const UTF16String& inMix
     const OwnScratchDisks ours;
     Film first = OpenFilm(inFirst, ours), second = OpenFilm(inSecond, ours);
     Expect(first.isWhole && first.missingPlugins.empty(), "all of the film");
-    AddNote(first, u"Rendered");
+    Remark(first, u"Rendered");
     Expect(SendBack(first) == inFirst.customersPath, "the film in its place"); // before it names rendered files of ours
 
     UTF16String sentBack;
     RenderMix(GetSequence(first), inMixPath, [&] {
         Engine::DeliverMessages();
         if (!sentBack.empty()) return;
-        AddNote(second, u"Received");
+        Remark(second, u"Received");
         const std::string file = ORX::NativePath(inSecond.customersPath);
         std::filesystem::last_write_time(file, *inSecond.saveTime + std::chrono::minutes(1));
         sentBack = SendBack(second);

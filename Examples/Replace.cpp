@@ -8,6 +8,7 @@
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Marker/IMarkers.h"
+#include "Clips.h"
 #include "Expect.h"
 #include "Steps.h"
 

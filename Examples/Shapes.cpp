@@ -5,6 +5,7 @@
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "Effects.h"
 #include "Keyframes.h"
 #include "Steps.h"
 #include "VideoEffect.h"

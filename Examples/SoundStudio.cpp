@@ -18,7 +18,9 @@
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Captions.h"
+#include "Clips.h"
 #include "Crossfade.h"
+#include "Effects.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Limiter.h"
@@ -281,14 +283,14 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTra
     PlayUntil(*player, 2_s);
     MF::IControlRef(inTrack->GetFader()->GetParam(0))->SetControlValue(MF::ParamValue<float>(0.5f));
     PlayUntil(*player, 3_s);
-    KeepRides(ioDocument, inFilm);
+    ioDocument.Do(KeepRides(inFilm));
     Expect(inTrack->GetFader()->GetParam(0)->HasKeyframeAt(2_s), "the ride in the next save");
     ioDocument.Do(CutSound(inFilm, 9_s));
     HearTheEdit(player, inFilm);
     PlayUntil(*player, 4_s);
     JumpTo(*player, inFilm, 8_s);
     PlayUntil(*player, 9_s);
-    KeepRides(ioDocument, inFilm);
+    ioDocument.Do(KeepRides(inFilm));
     inTrack->SetAutomationMode(kAutomationMode_Read);
 }
 

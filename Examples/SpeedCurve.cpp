@@ -4,11 +4,15 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
+#include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Keyframes.h"
+#include "Markers.h"
+#include "MoveInTime.h"
 #include "RippleWithAll.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using namespace BE;

@@ -4,13 +4,17 @@
 #include <iostream>
 
 #include "BE/Content/ISequenceContent.h"
+#include "Clips.h"
 #include "Companions.h"
 #include "Cuts.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "Mixer.h"
+#include "MoveInTime.h"
 #include "RippleWithAll.h"
 #include "Sound.h"
+#include "SourceTime.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -148,112 +152,6 @@ void Show(const Document& inDocument, const ISequenceRef& inSequence, const char
     Expect(timeLine == inExpected, "this time line:\n" + inExpected);
 }
 
-ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
-{
-    return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
-}
-
-ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
-{
-    return ClipAt(inSequence, kMediaType_Video, inTime);
-}
-
-IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
-
-IMasterClipRef FootageOf(const ITrackItemRef& inItem)
-{
-    return IClipTrackItemRef(inItem)->GetChildClip()->GetMasterClip();
-}
-
-ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
-{
-    ITrackItemGroup::Items items;
-    ITrackItemGroupRef(inSelection)->GetItems(items);
-    return items;
-}
-
-ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
-{
-    ITrackItemGroup::Items clips;
-    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-        for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
-            IClipTrack::ItemList items;
-            track->GetItems(kTrackItemType_Clip, items);
-            std::ranges::copy_if(items, std::back_inserter(clips), [](const ITrackItemRef& item) {
-                return item->GetType() != kTrackItemType_Empty; // the gaps come, too
-            });
-        }
-    return clips;
-}
-
-TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
-{
-    TickTime end;
-    for (const ITrackItemRef& clip : ClipsOf(inFilm))
-        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
-            !IClipTrackItemRef(clip)->IsMuted())
-            end = std::max(end, clip->GetEnd());
-    return end;
-}
-
-ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
-{
-    return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
-}
-
-TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
-{
-    constexpr TickTime kTick = TickTime::TicksToTime(1);
-    const IClipRef clip = inClip->GetChildClip()->GetClip();
-    TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
-    if (clip->GetPlayBackwards()) time -= kTick; // it was the end of the picture
-
-    // What a transition or a speed curve shows can lie outside the source: the nearest picture stands in.
-    const IContentRef source = clip->GetContent();
-    time = std::max(0_s, std::min(time, source->GetCurrentDuration() - kTick));
-
-    TickTime start, end; // of the piece that a subclip stands for; its time counts from there
-    source->GetBoundaries(start, end);
-    return start + time;
-}
-
-// A speed curve has no inverse, so this tries.
-TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
-{
-    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
-    while (from < to) {
-        const TickTime middle = from + (to - from) / 2;
-        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
-            from = middle + TickTime::TicksToTime(1);
-        else
-            to = middle;
-    }
-    return from;
-}
-
-TickTime GetLag(const ISequenceRef& inSequence, const ITrackItemRef& inSound, const TickTime& inTime)
-{
-    const ITrackItemGroupRef link = inSequence->GetLink(inSound, /*search groups*/ true);
-    if (!link) return 0_s;
-    const IClipTrackItemRef sound(inSound);
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    ITrackItemGroup::Items items;
-    link->GetItems(items);
-    for (const ITrackItemRef& item : items) {
-        const IClipTrackItemRef picture(item);
-        if (item->GetMediaType() != kMediaType_Video || inTime < item->GetStart() || inTime >= item->GetEnd() ||
-            picture->GetChildClip()->GetMasterClip() != sound->GetChildClip()->GetMasterClip())
-            continue;
-        const auto getLag = [&](const TickTime& time) {
-            return GetSourceTime(picture, time) - GetSourceTime(sound, time);
-        };
-        const TickTime lag = getLag(inTime), change = getLag(inTime + frame) - lag;
-        const auto isSmall = [&](const TickTime& time) { return time < frame / 2 && -time < frame / 2; };
-        if (!isSmall(lag) && isSmall(change)) return lag;
-    }
-    return 0_s;
-}
-
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack)
 {
     const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
@@ -295,85 +193,6 @@ void Place(Document& ioDocument, const ISequenceRef& inSequence, Edit inEdit, co
            const TickTime& inTime, int inTrack)
 {
     Place(ioDocument, inSequence, inEdit, inPiece.MakeItems(inSequence), inTime, inTrack);
-}
-
-ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)
-{
-    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
-    selection->AddItem(inItem);
-    return selection;
-}
-
-ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
-    const IClipTrackRef track(TrackOf(inSequence, inClip));
-    Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
-    const ITrackItemSelectionRef shot = SelectOne(inClip);
-    if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true)) shot->AddLink(link);
-    return shot;
-}
-
-ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
-    if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip)) selection->AddGroup(group);
-    return selection;
-}
-
-// Sound moves by whole samples. So it would begin a little before its picture: at 29.97 a picture has no whole samples.
-void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                const TickTime& inOffset)
-{
-    constexpr TickTime kSample(1, kAudioRate);
-    const ISequenceEditorRef editor(inSequence);
-    const TickTime start = ITrackItemGroupRef(inClips)->GetStart(), wish = start + inOffset;
-    TickTime picture = wish + kSample;
-    picture.AlignToFrame(inSequence->GetVideoFrameRate());
-    const bool isPicture = picture + kSample >= wish;
-    transaction.AddAction(editor->CreateMoveItemsAction(
-        editor->CopyExpandedSelection(inClips), isPicture ? picture - start : inOffset, 0, 0, /*insert*/ false, false,
-        false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
-}
-
-void EditWithout(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                 const IActionRef& inEdit, const TickTime& inShift)
-{
-    const ITrackItemGroup::Items clips = ItemsOf(inClips);
-    if (clips.empty()) return transaction.AddAction(inEdit);
-
-    constexpr TickTime kAway = 3'003'000_s; // in nobody's way, and whole pictures at each frame rate
-    const TickTime start = clips.front()->GetStart();
-    MoveInTime(transaction, inSequence, inClips, kAway);
-    transaction.AddAction(inEdit);
-    const TickTime length = GetLengthOfClips(inSequence);
-    const TickTime back = start + inShift - clips.front()->GetStart(); // the edit may have moved all of them
-    for (const ITrackItemRef& clip : clips) MoveInTime(transaction, inSequence, SelectOne(clip), back);
-    ExpectAllOfClips(inSequence, length);
-}
-
-TickTime GetLengthOfClips(const ISequenceRef& inSequence)
-{
-    TickTime length;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) length += clip->GetDuration();
-    return length;
-}
-
-void ExpectAllOfClips(const ISequenceRef& inSequence, const TickTime& inLength)
-{
-    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
-    Expect(inLength - GetLengthOfClips(inSequence) < rounding, "room on all tracks");
-}
-
-TickTime FindFreeTime(const IMarkersRef& inMarkers, TickTime inTime, const FrameRate& inRate)
-{
-    while (inMarkers->GetMarkerAtTime(inTime)) inTime += TickTime(1, inRate);
-    return inTime;
-}
-
-IAudioRenderableRef MixOf(const ISequenceRef& inSequence)
-{
-    return IAudioRenderableRef(inSequence->GetTrackGroup(kMediaType_Audio));
 }
 
 // The engine deletes the previews of earlier days only where it expects them.

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "BE/Core/ICompoundAction.h"
+#include "Clips.h"
 #include "Expect.h"
 #include "Sound.h"
 #include "Steps.h"

@@ -11,15 +11,16 @@
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
 #include "Cameras.h"
+#include "Clips.h"
 #include "Cuts.h"
 #include "Differences.h"
 #include "Dissolve.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Looks.h"
+#include "Markers.h"
 #include "Mixer.h"
 #include "NewCut.h"
-#include "Notes.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Player.h"
@@ -356,7 +357,7 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 1_s, 0.5f);
     document.Do(
         ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 12_s, /*one-sided*/ false, kMediaType_Video));
-    AddNote(document, film, 17_s, u"Too dark", u"Anna");
+    document.Do(AddNote{film, 17_s, u"Too dark", u"Anna"});
     const Samples mix = Listen(film, inFolder + u"Finished.wav");
 
     const ISequenceRef excerpt = TakeParts(document, film, {{5_s, 0_s, 10_s}}, u"Excerpt");

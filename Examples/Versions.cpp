@@ -12,6 +12,8 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Marker/IDVDMarkers.h"
+#include "BE/Marker/IMarkers.h"
+#include "Clips.h"
 #include "Cuts.h"
 #include "Expect.h"
 #include "Looks.h"
@@ -19,6 +21,7 @@
 #include "Replace.h"
 #include "RippleWithAll.h"
 #include "Sound.h"
+#include "SourceTime.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;

@@ -3,17 +3,22 @@
 #include <algorithm>
 
 #include "BE/Component/IAudioComponentConfig.h"
-#include "BE/Component/IComponentChain.h"
-#include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Core/MediaTypes.h"
+#include "BE/Sequence/IClipTrack.h"
+#include "BE/Sequence/ITrackGroup.h"
+#include "Effects.h"
 
 using namespace BE;
+using namespace kelmediatypes;
 
 IAudioTrackGroupRef MixerOf(const ISequenceRef& inFilm)
 {
     return IAudioTrackGroupRef(inFilm->GetTrackGroup(kMediaType_Audio));
 }
+
+IAudioRenderableRef MixOf(const ISequenceRef& inFilm) { return IAudioRenderableRef(MixerOf(inFilm)); }
 
 std::vector<IAudioTrackRef> TracksOf(const ISequenceRef& inFilm)
 {
@@ -22,13 +27,6 @@ std::vector<IAudioTrackRef> TracksOf(const ISequenceRef& inFilm)
         tracks.emplace_back(track);
     tracks.push_back(MixerOf(inFilm)->GetMasterTrack());
     return tracks;
-}
-
-std::vector<IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inTrackOrClip)
-{
-    std::vector<IComponentRef> effects;
-    IComponentOwnerRef(inTrackOrClip)->GetComponentChain()->GetComponents(effects);
-    return effects;
 }
 
 // The fader, the sends and the filters are in the chain. The panner is not.
@@ -46,10 +44,10 @@ std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
 bool IsMutedByFader(const IAudioTrackRef& inTrack)
 {
     const IComponentParamRef mute = inTrack->GetFader()->GetParam(1);
-    std::vector<kelmediatypes::TickTime> times;
-    mute->GetKeyframeTimes(kelmediatypes::kTime_Zero, kelmediatypes::kTime_Max, times);
-    times.push_back(kelmediatypes::kTime_Zero);
-    return std::ranges::any_of(times, [&](const kelmediatypes::TickTime& time) {
+    std::vector<TickTime> times;
+    mute->GetKeyframeTimes(kTime_Zero, kTime_Max, times);
+    times.push_back(kTime_Zero);
+    return std::ranges::any_of(times, [&](const TickTime& time) {
         MF::Keyframe<bool> isMuted;
         mute->GetValueAtTime(time, nullptr, &isMuted);
         return isMuted.GetValue();
@@ -65,11 +63,11 @@ IActionRef SetLevel(const IComponentParamRef& inControl, float inLevel)
 
 // The range is the whole film, wherever the playhead is: moves outside it are lost. Where nobody has moved anything,
 // the curve stays as it is.
-void KeepRides(Document& ioDocument, const ISequenceRef& inFilm)
+IActionRef KeepRides(const ISequenceRef& inFilm)
 {
     const ICompoundActionRef rides = CreateCompoundAction();
     for (const IAudioTrackRef& track : TracksOf(inFilm))
         for (const IComponentParamRef& control : ControlsOf(track))
-            IComponentParamEditorRef(control)->WriteAutomation(rides, kelmediatypes::kTime_Zero, inFilm->GetEnd());
-    if (!rides->IsEmpty()) ioDocument.Do(IActionRef(rides));
+            IComponentParamEditorRef(control)->WriteAutomation(rides, kTime_Zero, inFilm->GetEnd());
+    return rides->IsEmpty() ? nullptr : IActionRef(rides);
 }

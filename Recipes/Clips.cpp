@@ -1,0 +1,86 @@
+#include "Clips.h"
+
+#include <algorithm>
+
+#include "Expect.h"
+
+using kelcore::utility::Guid;
+using namespace BE;
+using namespace kelmediatypes;
+
+ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
+{
+    return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
+}
+
+ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    return ClipAt(inSequence, kMediaType_Video, inTime);
+}
+
+ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
+{
+    ITrackItemGroup::Items clips;
+    for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
+            IClipTrack::ItemList items;
+            track->GetItems(kTrackItemType_Clip, items);
+            std::ranges::copy_if(items, std::back_inserter(clips), [](const ITrackItemRef& item) {
+                return item->GetType() != kTrackItemType_Empty; // the gaps come, too
+            });
+        }
+    return clips;
+}
+
+ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
+{
+    ITrackItemGroup::Items items;
+    ITrackItemGroupRef(inSelection)->GetItems(items);
+    return items;
+}
+
+IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
+
+IMasterClipRef FootageOf(const ITrackItemRef& inItem)
+{
+    return IClipTrackItemRef(inItem)->GetChildClip()->GetMasterClip();
+}
+
+ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
+{
+    return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
+}
+
+TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
+{
+    TickTime end;
+    for (const ITrackItemRef& clip : ClipsOf(inFilm))
+        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
+            !IClipTrackItemRef(clip)->IsMuted())
+            end = std::max(end, clip->GetEnd());
+    return end;
+}
+
+ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)
+{
+    const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
+    selection->AddItem(inItem);
+    return selection;
+}
+
+ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
+    if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip)) selection->AddGroup(group);
+    return selection;
+}
+
+ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
+    const IClipTrackRef track(TrackOf(inSequence, inClip));
+    Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
+    const ITrackItemSelectionRef shot = SelectOne(inClip);
+    if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true)) shot->AddLink(link);
+    return shot;
+}

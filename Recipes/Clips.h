@@ -1,0 +1,27 @@
+#pragma once
+#include "BE/Editing.h"
+
+// The clips of a film, and what the user selects of them.
+
+// The clip on the lowest track, or a gap.
+BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
+                         const kelmediatypes::TickTime& inTime);
+BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
+
+BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence); // on all tracks
+BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection);
+
+BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
+BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
+BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
+
+// The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
+kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
+
+BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem); // without its partners
+
+// What a click on a clip selects: the whole group that the user made of it, or else the clip with its partners.
+BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
+// A picture with its sound, even if the user has grouped them with other clips: for a trim, a roll, a slip or a speed.
+BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);

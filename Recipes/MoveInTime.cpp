@@ -1,0 +1,51 @@
+#include "MoveInTime.h"
+
+#include "Clips.h"
+#include "Expect.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+// Sound moves by whole samples. So it would begin a little before its picture: at 29.97 a picture has no whole samples.
+void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                const TickTime& inOffset)
+{
+    const TickTime sample(1, inSequence->GetAudioFrameRate());
+    const ISequenceEditorRef editor(inSequence);
+    const TickTime start = ITrackItemGroupRef(inClips)->GetStart(), wish = start + inOffset;
+    TickTime picture = wish + sample;
+    picture.AlignToFrame(inSequence->GetVideoFrameRate());
+    const bool isPicture = picture + sample >= wish;
+    transaction.AddAction(editor->CreateMoveItemsAction(
+        editor->CopyExpandedSelection(inClips), isPicture ? picture - start : inOffset, 0, 0, /*insert*/ false, false,
+        false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
+}
+
+void EditWithout(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                 const IActionRef& inEdit, const TickTime& inShift)
+{
+    const ITrackItemGroup::Items clips = ItemsOf(inClips);
+    if (clips.empty()) return transaction.AddAction(inEdit);
+
+    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
+    const TickTime start = clips.front()->GetStart();
+    MoveInTime(transaction, inSequence, inClips, kAway);
+    transaction.AddAction(inEdit);
+    const TickTime length = GetLengthOfClips(inSequence);
+    const TickTime back = start + inShift - clips.front()->GetStart(); // the edit may have moved all of them
+    for (const ITrackItemRef& clip : clips) MoveInTime(transaction, inSequence, SelectOne(clip), back);
+    ExpectAllOfClips(inSequence, length);
+}
+
+TickTime GetLengthOfClips(const ISequenceRef& inSequence)
+{
+    TickTime length;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) length += clip->GetDuration();
+    return length;
+}
+
+void ExpectAllOfClips(const ISequenceRef& inSequence, const TickTime& inLength)
+{
+    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
+    Expect(inLength - GetLengthOfClips(inSequence) < rounding, "room on all tracks");
+}

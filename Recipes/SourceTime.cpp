@@ -1,0 +1,71 @@
+#include "SourceTime.h"
+
+#include <algorithm>
+
+using namespace BE;
+using namespace kelmediatypes;
+
+TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
+{
+    constexpr TickTime kTick = TickTime::TicksToTime(1);
+    const IClipRef clip = inClip->GetChildClip()->GetClip();
+    TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
+    if (clip->GetPlayBackwards()) time -= kTick; // it was the end of the picture
+
+    // What a transition or a speed curve shows can lie outside the source: the nearest picture stands in.
+    const IContentRef source = clip->GetContent();
+    time = std::max(kTime_Zero, std::min(time, source->GetCurrentDuration() - kTick));
+
+    TickTime start, end; // of the piece that a subclip stands for; its time counts from there
+    source->GetBoundaries(start, end);
+    return start + time;
+}
+
+// A speed curve has no inverse, so this tries.
+TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
+{
+    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
+    while (from < to) {
+        const TickTime middle = from + (to - from) / 2;
+        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
+            from = middle + TickTime::TicksToTime(1);
+        else
+            to = middle;
+    }
+    return from;
+}
+
+MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
+{
+    return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
+}
+
+TickTime GetLag(const ISequenceRef& inSequence, const ITrackItemRef& inSound, const TickTime& inTime)
+{
+    const ITrackItemGroupRef link = inSequence->GetLink(inSound, /*search groups*/ true);
+    if (!link) return kTime_Zero;
+    const IClipTrackItemRef sound(inSound);
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    ITrackItemGroup::Items items;
+    link->GetItems(items);
+    for (const ITrackItemRef& item : items) {
+        const IClipTrackItemRef picture(item);
+        if (item->GetMediaType() != kMediaType_Video || inTime < item->GetStart() || inTime >= item->GetEnd() ||
+            picture->GetChildClip()->GetMasterClip() != sound->GetChildClip()->GetMasterClip())
+            continue;
+        const auto getLag = [&](const TickTime& time) {
+            return GetSourceTime(picture, time) - GetSourceTime(sound, time);
+        };
+        const TickTime lag = getLag(inTime), change = getLag(inTime + frame) - lag;
+        const auto isSmall = [&](const TickTime& time) { return time < frame / 2 && -time < frame / 2; };
+        if (!isSmall(lag) && isSmall(change)) return lag;
+    }
+    return kTime_Zero;
+}
+
+bool IsFrozen(const IClipTrackRef& inTrack, const ITransitionTrackItemRef& inDissolve)
+{
+    const ITrackItemRef item(inDissolve);
+    return item->GetEnd() > inTrack->GetOutgoingMediaLimit(inDissolve) ||
+           item->GetStart() < inTrack->GetIncomingMediaLimit(inDissolve);
+}
