@@ -8,7 +8,6 @@
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/TreeFactory.h"
 #include "Clips.h"
-#include "Cuts.h"
 #include "Dissolve.h"
 #include "Drawing.h"
 #include "Effects.h"
@@ -20,12 +19,14 @@
 #include "Looks.h"
 #include "Markers.h"
 #include "Mixer.h"
+#include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Presets.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
+#include "TurnRound.h"
 #include "VideoEffect.h"
 
 using kelcore::UTF16String;
@@ -103,7 +104,7 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
           Case{8_s, {{1_s, 1}, {1_s, {}}, {1_s, 2}}, "| 8 Harbour 11 | 11 Old scene 15 |", "Harbour 8", 28},
           Case{24_s, {{2_s, 1}, {1_s, -1}, {1_s, 2}}, "| 24 Street 28 |", "Street 3", 27}}) {
         const ITrackItemRef picture = PictureAt(inFilm, test.time);
-        ioDocument.Do(SetSpeeds(inFilm, picture, test.stretches));
+        ioDocument.Do(SetSpeeds{inFilm, picture, test.stretches});
         Expect(DrawTimeLine(inFilm).find(test.shot) != std::string::npos, test.shot);
         Expect(WhatIsSeen(inFilm, picture->GetEnd() - TickTime(1, kVideoRate)) == test.lastPicture, test.lastPicture);
         ExpectInStep(inFilm, picture);
@@ -120,14 +121,14 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     for (const TickTime& time : {4_s, 8_s}) {
         const ITrackItemRef picture = PictureAt(inFilm, time);
         const TickTime end = GetSourceTime(IClipTrackItemRef(picture), picture->GetEnd());
-        ioDocument.Do(TurnRound(inFilm, picture));
+        ioDocument.Do(TurnRound{inFilm, picture});
         Expect(GetSourceTime(IClipTrackItemRef(picture), time) == end - TickTime::TicksToTime(1), "the last picture");
         ExpectInStep(inFilm, picture);
         ioDocument.Undo(1);
     }
 
     // The name of a speaker stands still in the middle, and flies out at its end. The film below stays as it is.
-    ioDocument.Do(SetSpeeds(inFilm, GetTitle(inFilm), {{1_s, 1}, {2_s, 0}, {1_s, 1}}));
+    ioDocument.Do(SetSpeeds{inFilm, GetTitle(inFilm), {{1_s, 1}, {2_s, 0}, {1_s, 1}}});
     Expect(DrawTimeLine(inFilm) == std::regex_replace(before, std::regex("Title 19"), "Title 21"),
            "a longer title alone");
     ioDocument.Undo(1);
@@ -146,17 +147,17 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
     };
 
     // More music follows soon, and leaves the shots after this one no room to close up.
-    Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(street, 0_s, 2_s), 23_s, /*track*/ 1);
-    expectRefusal(SetSpeeds(inFilm, PictureAt(inFilm, 16_s), {{2_s, 0}}));
+    ioDocument.Place(inFilm, Edit::kOverwrite, ioDocument.TakeSound(street, 0_s, 2_s), 23_s, /*track*/ 1);
+    expectRefusal(CreateAction(SetSpeeds{inFilm, PictureAt(inFilm, 16_s), {{2_s, 0}}}));
 
     // The voice goes on under a frozen picture.
     ioDocument.Do(FreezePicture{inFilm, PictureAt(inFilm, 4_s), 5_s, 7_s});
-    expectRefusal(SetSpeedFrom(inFilm, PictureAt(inFilm, 5_s), 6_s, {1_s, 0}));
+    expectRefusal(CreateAction(SetSpeedFrom{inFilm, PictureAt(inFilm, 5_s), 6_s, {1_s, 0}}));
 
     // Somebody speaks on below a silent picture, and is seen again after it.
     const ITrackItemSelectionRef silent = ioDocument.TakePiece(street, 0_s, 1_s).MakeItems(inFilm, /*sound*/ false);
-    Place(ioDocument, inFilm, Edit::kOverwrite, silent, 9_s);
-    ioDocument.Do(SetSpeeds(inFilm, PictureAt(inFilm, 9_s), {{2_s, 0}}));
+    ioDocument.Place(inFilm, Edit::kOverwrite, silent, 9_s);
+    ioDocument.Do(SetSpeeds{inFilm, PictureAt(inFilm, 9_s), {{2_s, 0}}});
     ExpectInStep(inFilm, PictureAt(inFilm, 11_s));
     ioDocument.Undo(2);
 }
@@ -174,13 +175,13 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
         TickTime time;
         std::vector<std::pair<double, double>> pictures; // and when they are seen
     };
-    ioDocument.Do(SetSpeeds(inFilm, PictureAt(inFilm, 8_s), {{2_s, 1}, {1_s, {}}, {1_s, 2}}));
+    ioDocument.Do(SetSpeeds{inFilm, PictureAt(inFilm, 8_s), {{2_s, 1}, {1_s, {}}, {1_s, 2}}});
     for (const Case& test : {Case{8_s, {{2, 6}, {2.4, 6.48}, {4.4, 6.48}, {5, 7.5}, {6, 7.9}, {7, 8.3}, {7.5, 9.3}}},
                              Case{16_s, {{2, 2}, {2.4, 2.2}, {4.4, 2.2}, {5, 2.5}, {6, 2.9}}}}) {
         const ITrackItemRef shot = PictureAt(inFilm, test.time);
         const ICompoundActionRef both = CreateCompoundAction();
-        both->AddAction(SetSpeedFrom(inFilm, shot, test.time + TickTime(2.4), {2_s, 0}));
-        both->AddAction(SetSpeedFrom(inFilm, shot, test.time + 5_s, {2_s, 0.4}));
+        both->AddAction(CreateAction(SetSpeedFrom{inFilm, shot, test.time + TickTime(2.4), {2_s, 0}}));
+        both->AddAction(CreateAction(SetSpeedFrom{inFilm, shot, test.time + 5_s, {2_s, 0.4}}));
         ioDocument.Do(IActionRef(both));
         for (const auto& [time, picture] : test.pictures) expectPicture(shot, time, picture);
         ExpectInStep(inFilm, shot);
@@ -191,17 +192,17 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     // What he says in a pause stays in its place when the pause gets longer.
     const ITrackItemRef paused = PictureAt(inFilm, 4_s);
     const TickTime remark(6.4);
-    ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}));
+    ioDocument.Do(SetSpeeds{inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}});
     ioDocument.Do(AddNote{inFilm, remark, u"Look at his feet", u"Ada"});
-    ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {4_s, 0}, {3_s, 1}}));
+    ioDocument.Do(SetSpeeds{inFilm, paused, {{1_s, 1}, {4_s, 0}, {3_s, 1}}});
     Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(remark)), "the remark in its place");
     ioDocument.Undo(3);
 
     // What begins where the shot goes on moves with that.
     for (const auto& [length, end] : {std::pair(4_s, 9_s), {1_s, 6_s}, {2_s, 7_s}}) {
-        ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}));
+        ioDocument.Do(SetSpeeds{inFilm, paused, {{1_s, 1}, {2_s, 0}, {3_s, 1}}});
         ioDocument.Do(AddNote{inFilm, 7_s, u"The answer", u"Ada"});
-        ioDocument.Do(SetSpeeds(inFilm, paused, {{1_s, 1}, {length, 0}, {3_s, 1}}));
+        ioDocument.Do(SetSpeeds{inFilm, paused, {{1_s, 1}, {length, 0}, {3_s, 1}}});
         Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(end)), "the answer behind the pause");
         ioDocument.Undo(3);
     }
@@ -210,18 +211,18 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     // over. What was said before the pause stays. Later in the shot there is another pause.
     const IMasterClipRef answer = FootageOf(paused);
     for (const auto& [time, length] : {std::pair(4_s, 2_s), {6_s, 3_s}})
-        Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(answer, 0_s, length), time, /*track*/ 1);
-    Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakePiece(answer, 0_s, 3_s), 6_s, /*track*/ 1);
-    ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));
+        ioDocument.Place(inFilm, Edit::kOverwrite, ioDocument.TakeSound(answer, 0_s, length), time, /*track*/ 1);
+    ioDocument.Place(inFilm, Edit::kOverwrite, ioDocument.TakePiece(answer, 0_s, 3_s), 6_s, /*track*/ 1);
+    ioDocument.Do(SetSpeedFrom{inFilm, paused, 7_s, {1_s, 0}});
     for (const auto& [length, place] : {std::pair(2_s, "8 Street 11"), {4_s, "10 Street 13"}, {1_s, "7 Street 10"}}) {
-        ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {length, 0}, {1_s, 1}, {1_s, 0}, {1_s, 1}}));
+        ioDocument.Do(SetSpeeds{inFilm, paused, {{2_s, 1}, {length, 0}, {1_s, 1}, {1_s, 0}, {1_s, 1}}});
         for (const char* before : {"V | ", "A | ", "A | 4 Street 6 | "})
             Expect(DrawTimeLine(inFilm).find(std::string(before) + place) != std::string::npos, place);
     }
     ioDocument.Undo(7);
 
-    ioDocument.Do(SetSpeeds(inFilm, paused, {{2_s, 1}, {2_s, 0}}));
-    ioDocument.Do(SetSpeedFrom(inFilm, paused, 7_s, {1_s, 0}));
+    ioDocument.Do(SetSpeeds{inFilm, paused, {{2_s, 1}, {2_s, 0}}});
+    ioDocument.Do(SetSpeedFrom{inFilm, paused, 7_s, {1_s, 0}});
     Expect(paused->GetDuration() == 5_s, "a longer pause at the end of the shot");
     ioDocument.Undo(2);
 
@@ -242,12 +243,12 @@ void PlayQuestion(Document& ioDocument, const IMasterClipRef& inFootage)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Quiz", kFrameRate_VideoNTSC));
     const auto getTime = [](int picture) { return TickTime(picture, kFrameRate_VideoNTSC); };
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 9_s), 0_s);
     const ITrackItemSelectionRef answer = ioDocument.TakeSound(inFootage, 0_s, getTime(31));
     for (const auto& [length, pictures] : {std::pair(2.0, 60), {3.0, 90}, {2.5, 75}, {4.0, 120}}) {
-        ioDocument.Do(SetSpeeds(film, PictureAt(film, 0_s), {{getTime(61), 1}, {TickTime(length), 0}, {2_s, 1}}));
+        ioDocument.Do(SetSpeeds{film, PictureAt(film, 0_s), {{getTime(61), 1}, {TickTime(length), 0}, {2_s, 1}}});
         const TickTime end = getTime(61 + pictures);
-        if (length == 2) Place(ioDocument, film, Edit::kOverwrite, answer, end, /*track*/ 1);
+        if (length == 2) ioDocument.Place(film, Edit::kOverwrite, answer, end, /*track*/ 1);
         Expect(ItemsOf(answer).front()->GetStart() == end, "the answer where the shot goes on");
     }
     // He speaks a little later, and that part of the film moves.
@@ -260,7 +261,7 @@ void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef shot = PictureAt(inFilm, 4_s);
     Animate(ioDocument, shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
-    ioDocument.Do(KeepPace{shot, SetSpeeds(inFilm, shot, {{2_s, 2}, {2_s, 0.5}})});
+    ioDocument.Do(KeepPace{shot, CreateAction(SetSpeeds{inFilm, shot, {{2_s, 2}, {2_s, 0.5}}})});
     ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
     ioDocument.Undo(1);
     const IActionRef trim = ISequenceEditorRef(inFilm)->CreateTrimAction(
@@ -287,7 +288,7 @@ void PlayTitles(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ISequenceEditorRef editor(inFilm);
     const ITrackItemSelectionRef bar = TakeStill(ioDocument, AddTitle(ioDocument, ""), 2_s).MakeItems(inFilm);
-    Place(ioDocument, inFilm, Edit::kOverwrite, bar, 17_s, /*track*/ 2);
+    ioDocument.Place(inFilm, Edit::kOverwrite, bar, 17_s, /*track*/ 2);
     const std::vector<ITrackItemRef> layers{GetTitle(inFilm), ItemsOf(bar).front()};
     const ITrackItemSelectionRef both = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& layer : layers) {
@@ -370,7 +371,7 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
     const IMasterClipRef street = FootageOf(PictureAt(inFilm, 4_s));
     const IMasterClipRef newScene = ioDocument.AddSequence(u"New cut");
     const ISequenceRef newCut = MasterClipUtils::GetSequence(newScene);
-    Place(ioDocument, newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);
+    ioDocument.Place(newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);
     const ITrackItemRef shot = PictureAt(newCut, 0_s), graded = FindGraded(inFilm, shot);
     Expect(graded == PictureAt(inFilm, 4_s), "the graded shot");
     ioDocument.Do(PasteLook{newCut, graded, shot, Keep::kPicture});
@@ -381,7 +382,7 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(PasteLook{inFilm, first, scene});
     Expect(FindGraded(inFilm, scene) == scene, "the graded scene");
     const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
-    Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(newScene, 0_s, 2_s), 0_s);
+    ioDocument.Place(trailer, Edit::kOverwrite, ioDocument.TakePiece(newScene, 0_s, 2_s), 0_s);
     Expect(!FindGraded(inFilm, PictureAt(trailer, 0_s)), "no grade of another scene");
 }
 

@@ -15,9 +15,10 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
 #include "Captions.h"
+#include "Clipboard.h"
 #include "Clips.h"
 #include "Crossfade.h"
-#include "Cuts.h"
+#include "Delete.h"
 #include "Drawing.h"
 #include "Effects.h"
 #include "EffectsShot.h"
@@ -25,12 +26,14 @@
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
-#include "Keyframes.h"
 #include "Mixer.h"
+#include "MoveAndCloseUp.h"
 #include "ORX/Timecode.h"
 #include "Pictures.h"
+#include "Place.h"
 #include "Player.h"
 #include "Replace.h"
+#include "RippleTrim.h"
 #include "Sound.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
@@ -161,7 +164,7 @@ void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTr
     }
     for (const auto& [start, end, file] : places)
         if (file)
-            Place(ioDocument, inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, end - start), start, inTrack);
+            ioDocument.Place(inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, end - start), start, inTrack);
 }
 
 void ShowOneCamera(Document& ioDocument, const IMasterClipRef& inScene)
@@ -278,7 +281,7 @@ void CorrectDrift::Commit(ITransaction& transaction) const
         };
         const double speed = GetSpeeds(file, 0_s, file->GetDuration()).front().speed.value() * change;
         trim(std::min(length, file->GetDuration())); // or the file is too short for a higher speed
-        transaction.AddAction(SetSpeeds(mScene, file, {{file->GetDuration(), speed}}));
+        transaction.AddAction(SetSpeeds{mScene, file, {{file->GetDuration(), speed}}});
         transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(shot),
                                                             start - file->GetStart(), 0, 0, /*insert*/ false, false,
                                                             false, false, mediaType));
@@ -299,13 +302,13 @@ ISequenceRef AddLayout(Document& ioDocument, const ISequenceRef& inScene, const 
         const ITrackItemSelectionRef files = TrackItemSelectionFactory::CreateSelection();
         for (const ITrackItemRef& clip : ClipsOf(inScene))
             if (clip->GetMediaType() == kMediaType_Video && int(clip->GetTrackIndex()) == camera) files->AddItem(clip);
-        ExecuteActionWithoutUndoOrNotification(CreatePlace(layout, Edit::kOverwrite, Copy(inScene, files),
-                                                           ITrackItemGroupRef(files)->GetStart(),
-                                                           track++ - camera)); // copies count from their old track
+        ExecuteActionWithoutUndoOrNotification(
+            CreateAction(Place{layout, Edit::kOverwrite, Copy(inScene, files), ITrackItemGroupRef(files)->GetStart(),
+                               track++ - camera})); // copies count from their old track
     }
     const Document::Piece clip = ioDocument.TakePiece(ioDocument.AddSequence(layout), 0_s, layout->GetEnd());
-    Place(ioDocument, inScene, Edit::kOverwrite, clip.MakeItems(inScene, /*sound*/ false), 0_s,
-          int(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrackCount()));
+    ioDocument.Place(inScene, Edit::kOverwrite, clip.MakeItems(inScene, /*sound*/ false), 0_s,
+                     int(inScene->GetTrackGroup(kMediaType_Video)->GetClipTrackCount()));
     return layout;
 }
 
@@ -357,7 +360,7 @@ IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inFolder)
         if (clip->GetMediaType() == kMediaType_Audio) noise->AddItem(clip);
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(noise, /*ripple*/ false));
     const IMasterClipRef recorder = ioDocument.Import(inFolder + kInterview.fileName, bin);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(recorder, 0_s, 10_s), 1_s, /*track*/ 2);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(recorder, 0_s, 10_s), 1_s, /*track*/ 2);
     ShowOneCamera(ioDocument, concert);
     return concert;
 }
@@ -369,13 +372,13 @@ void FinishShot(Document& ioDocument, const IMasterClipRef& inConcert, const UTF
     const IMasterClipRef rehearsal = ioDocument.AddSequence(u"Rehearsal");
     for (int camera = 0; const Take& take : {kStreet, kHarbour}) {
         const IMasterClipRef file = ioDocument.Import(inFolder + take.fileName, bin);
-        Place(ioDocument, MasterClipUtils::GetSequence(rehearsal), Edit::kOverwrite,
-              ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
+        ioDocument.Place(MasterClipUtils::GetSequence(rehearsal), Edit::kOverwrite,
+                         ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
     }
     ShowOneCamera(ioDocument, rehearsal);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Two takes"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inConcert, 2_s, 10_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inConcert, 2_s, 10_s), 0_s);
     ioDocument.Do(SwitchCamera{film, 4_s, 1});
     const ITrackItemRef shot = PictureAt(film, 4_s);
     ioDocument.Do(Replace{film, shot, rehearsal});
@@ -433,7 +436,7 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef scene = MasterClipUtils::GetSequence(talk);
     for (int camera = 0; const Take& take : {kInterview, kHarbour}) {
         const IMasterClipRef file = ioDocument.Import(inFolder + take.fileName, ioDocument.GetProject()->GetRootItem());
-        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
+        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
     }
     const IClipTrackRef slides = scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1);
     for (const double clap : {1 + 8 / 0.96, 9.04}) { // an old tape recorder is far off
@@ -449,11 +452,11 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectOne(noise), /*ripple*/ false));
     ShowOneCamera(ioDocument, talk);
     AddLayout(ioDocument, scene, {1, 0}, u"Speaker in a corner");
-    Place(ioDocument, AddLayout(ioDocument, scene, {0}, u"Speaker with his name"), Edit::kOverwrite,
-          TakeStill(ioDocument, AddTitle(ioDocument, "Ann"), 10_s), 0_s, 1);
+    ioDocument.Place(AddLayout(ioDocument, scene, {0}, u"Speaker with his name"), Edit::kOverwrite,
+                     TakeStill(ioDocument, AddTitle(ioDocument, "Ann"), 10_s), 0_s, 1);
     AddLayout(ioDocument, scene, {0, 0, 0, 0}, u"Four tiles of one recording");
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Talk for the web"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 9_s), 0_s);
     ioDocument.Do(KeepSwitches{film, {{2_s, 2}, {4_s, 3}, {5_s, 4}}, 6_s});
     const auto getLayout = [&](const TickTime& time) {
         const std::vector<Layer> layers = ReadLayers(film->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), time);
@@ -480,22 +483,22 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
                          scores = ioDocument.AddSequence(u"Scores");
     const ISequenceRef scene = MasterClipUtils::GetSequence(show);
     const IMasterClipRef guests = import(kStreet);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(import(kInterview), 0_s, 10_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite,
-          ioDocument.TakePiece(guests, 0_s, 10_s).MakeItems(scene, /*sound*/ false), 0_s, 1);
-    Place(ioDocument, MasterClipUtils::GetSequence(room), Edit::kOverwrite,
-          ioDocument.TakeSound(import(kHarbour), 0_s, 10_s), 0_s);
-    Place(ioDocument, MasterClipUtils::GetSequence(scores), Edit::kOverwrite,
-          TakeStill(ioDocument, AddTitle(ioDocument, "Points"), 10_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(import(kInterview), 0_s, 10_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(guests, 0_s, 10_s).MakeItems(scene, /*sound*/ false),
+                     0_s, 1);
+    ioDocument.Place(MasterClipUtils::GetSequence(room), Edit::kOverwrite,
+                     ioDocument.TakeSound(import(kHarbour), 0_s, 10_s), 0_s);
+    ioDocument.Place(MasterClipUtils::GetSequence(scores), Edit::kOverwrite,
+                     TakeStill(ioDocument, AddTitle(ioDocument, "Points"), 10_s), 0_s);
     ShowOneCamera(ioDocument, show);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Show for the web"));
     const ITrackItemSelectionRef laughs = ioDocument.TakeSound(room, 0_s, 9_s);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(show, 0_s, 9_s), 0_s);
-    Place(ioDocument, film, Edit::kOverwrite, laughs, 0_s, 1);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(show, 0_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, laughs, 0_s, 1);
     const ITrackItemSelectionRef points = // without the silence of their scene
         ioDocument.TakePiece(scores, 0_s, 9_s).MakeItems(film, /*sound*/ false);
-    Place(ioDocument, film, Edit::kOverwrite, points, 0_s, 1);
+    ioDocument.Place(film, Edit::kOverwrite, points, 0_s, 1);
     for (const ITrackItemSelectionRef& along : {laughs, points})
         ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), ItemsOf(along).front()});
 
@@ -504,9 +507,9 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
     const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 0.5f);
     ioDocument.Do(ISequenceEditorRef(film)->CreateAddTransitionAction(crossfade, /*track*/ 1, 3_s, /*one-sided*/ false,
                                                                       kMediaType_Audio));
-    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(guests, 0_s, 1_s), 4_s);
+    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(guests, 0_s, 1_s), 4_s);
     ioDocument.Do(MoveAndCloseUp{film, 7_s, 8_s, 1_s});
-    RippleTrim(ioDocument, film, PictureAt(film, 0_s), kSequenceTrimType_Tail, TickTime(-0.4));
+    ioDocument.Do(RippleTrim{film, PictureAt(film, 0_s), kSequenceTrimType_Tail, TickTime(-0.4)});
     Expect(DrawTimeLine(film).ends_with("A | 0 Room 0.6 | 0.6 Room 1.6 | 1.6 Room 3.6 | 3.6 Room 4.6 | 5.6 Room 6.6 | "
                                         "6.6 Room 7.6 | 7.6 Room 8.6 | (3.1 Crossfade 4.1)\n"),
            "the room, cut with its shots");
@@ -526,8 +529,8 @@ void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPrevi
     Document document = Document::Create(u"Cameras", inPreviews);
     const IMasterClipRef concert = LineUp(document, inFolder);
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    Place(document, film, Edit::kOverwrite, document.TakePiece(concert, 2_s, 10_s), 0_s);
-    Place(document, film, Edit::kOverwrite, document.TakePiece(AddTitle(document, "Encore"), 0_s, 4_s), 1_s, 1);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(concert, 2_s, 10_s), 0_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(AddTitle(document, "Encore"), 0_s, 4_s), 1_s, 1);
 
     using Switches = std::map<TickTime, int>;
     const KeepSwitches pass{film, {{1_s, 1}, {TickTime(3.01), 0}, {5_s, 1}}, TickTime(7.01)};

@@ -15,18 +15,22 @@
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
+#include "ChangeSpeed.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Crossfade.h"
-#include "Cuts.h"
+#include "Delete.h"
+#include "DeleteBars.h"
 #include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Markers.h"
 #include "Mixer.h"
+#include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Player.h"
+#include "RippleTrim.h"
 #include "Sound.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
@@ -362,9 +366,9 @@ void ExpectTimeLine(const ISequenceRef& inFilm, const std::string& inExpected)
 void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inLater)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Course"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
     for (const TickTime& time : {0_s, 3_s, 6_s})
-        Place(ioDocument, film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Slide"), 3_s), time, 1);
+        ioDocument.Place(film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Slide"), 3_s), time, 1);
     ioDocument.Do(AddChapter{film, 3_s, u"Engines"});
     const ITrackRef slides(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
     ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s, {slides}});
@@ -373,7 +377,7 @@ void CutCourse(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMas
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 i0 i1 i2 i4 i5 i6 i7 i8 7.75 | ");
     Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetName() == u"Engines", "the whole chapter");
 
-    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(inLater, 0_s, 2_s), 2_s);
+    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(inLater, 0_s, 2_s), 2_s);
     const ITrackItemRef slide = IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 2_s);
     ioDocument.Do(ISequenceEditorRef(film)->CreateTrimAction(SelectOne(slide), kSequenceTrimType_Tail, 2_s, {}));
     ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s, {slides}});
@@ -407,11 +411,11 @@ void CutCall(Document& ioDocument, const std::vector<IMasterClipRef>& inGuests)
 {
     const IMasterClipRef call = ioDocument.AddSequence(u"Call");
     for (int track = 0; const IMasterClipRef& guest : inGuests)
-        Place(ioDocument, MasterClipUtils::GetSequence(call), Edit::kOverwrite, ioDocument.TakePiece(guest, 0_s, 9_s),
-              0_s, track++);
+        ioDocument.Place(MasterClipUtils::GetSequence(call), Edit::kOverwrite, ioDocument.TakePiece(guest, 0_s, 9_s),
+                         0_s, track++);
     SpeakWords(ioDocument, call, u'c');
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Webinar"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(call, 2_s, 8_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(call, 2_s, 8_s), 0_s);
     ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s});
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
     Separate(ioDocument, film, PictureAt(film, 0_s));
@@ -423,11 +427,11 @@ void NestWithSubtitles(Document& ioDocument, const IMasterClipRef& inSpeaker)
 {
     const IMasterClipRef film = ioDocument.AddSequence(u"Talk");
     const ISequenceRef talk = MasterClipUtils::GetSequence(film);
-    Place(ioDocument, talk, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    ioDocument.Place(talk, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
     const ITrackRef subtitles = AddSubtitles(
         ioDocument, talk, {{nullptr, 0_s, 2_s, u"One"}, {nullptr, 3_s, 4_s, u"Two"}, {nullptr, 4_s, 9_s, u"Three"}});
     const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
-    Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(film, 2_s, 6_s), 0_s);
+    ioDocument.Place(trailer, Edit::kOverwrite, ioDocument.TakePiece(film, 2_s, 6_s), 0_s);
     ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "1 Two 2 | 2 Three 4 | ");
     ioDocument.Do(ChangeSpeed{trailer, PictureAt(trailer, 0_s), 0.5});
     ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "2 Two 4 | 4 Three 8 | ");
@@ -436,28 +440,28 @@ void NestWithSubtitles(Document& ioDocument, const IMasterClipRef& inSpeaker)
 void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inScreen)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Screen"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inScreen, 0_s, 9_s), 0_s, 1);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inScreen, 0_s, 9_s), 0_s, 1);
     const ITrackItemRef screen =
         film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 0_s);
     ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), screen});
     ioDocument.Do(DeleteAndCloseUp{film, 4_s, 5_s});
     ioDocument.Do(ChangeSpeed{film, PictureAt(film, 0_s), 2});
-    RippleTrim(ioDocument, film, PictureAt(film, 2_s), kSequenceTrimType_Head, 1_s);
+    ioDocument.Do(RippleTrim{film, PictureAt(film, 2_s), kSequenceTrimType_Head, 1_s});
     ExpectTimeLine(film, "V | 0 Interview 2 | 2 Interview 5 |\nV | 0 Street 2 | 2 Street 5 |\n"
                          "A | 0 Interview 2 | 2 Interview 5 |\nA | 0 Street 2 | 2 Street 5 |\n");
     Expect(WhatIsSeen(film, 2_s) == "Interview 6" && WhatIsSeen(film, 2_s, 1) == "Street 6", "both in step");
 
     // This time the screen was recorded from the third second on.
     const ISequenceRef late = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Late screen"));
-    Place(ioDocument, late, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
+    ioDocument.Place(late, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
     const ITrackItemSelectionRef piece = ioDocument.TakePiece(inScreen, 0_s, 7_s).MakeItems(late);
-    Place(ioDocument, late, Edit::kOverwrite, piece, 2_s, 1);
+    ioDocument.Place(late, Edit::kOverwrite, piece, 2_s, 1);
     const ITrackItemSelectionRef name = TakeStill(ioDocument, AddTitle(ioDocument, "Ada"), 1_s).MakeItems(late);
-    Place(ioDocument, late, Edit::kOverwrite, name, 6_s, 2);
+    ioDocument.Place(late, Edit::kOverwrite, name, 6_s, 2);
     ioDocument.Do(GroupWithShot{late, ItemsOf(name).front()});
     ioDocument.Do(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()});
-    ioDocument.Do(SetSpeedFrom(late, PictureAt(late, 0_s), 5_s, {1_s, 0}));
+    ioDocument.Do(SetSpeedFrom{late, PictureAt(late, 0_s), 5_s, {1_s, 0}});
     Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
     Expect(IsCompanion(late, ItemsOf(name).front()), "the name of the speaker still in the group of his shot");
 }
@@ -468,10 +472,10 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Sign language"));
     const ISequenceEditorRef editor(film);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 8_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 8_s), 0_s);
     const auto placePicture = [&](const TickTime& in, const TickTime& out, const TickTime& time) {
         const Document::Piece piece = ioDocument.TakePiece(inInterpreter, in, out);
-        Place(ioDocument, film, Edit::kOverwrite, piece.MakeItems(film, /*sound*/ false), time, 1);
+        ioDocument.Place(film, Edit::kOverwrite, piece.MakeItems(film, /*sound*/ false), time, 1);
     };
     const auto cut = [&](int track, const TickTime& time) {
         ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, track, time, true, kMediaType_Video));
@@ -488,7 +492,7 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
     };
 
     placePicture(0_s, 9_s, 0_s);
-    ioDocument.Do(SetSpeedFrom(film, PictureAt(film, 0_s), 3_s, {1_s, 0}));
+    ioDocument.Do(SetSpeedFrom{film, PictureAt(film, 0_s), 3_s, {1_s, 0}});
     for (const TickTime& time : {3_s, 4_s})
         for (const int track : {0, 1}) cut(track, time);
     for (const TickTime& time : {0_s, 3_s, 4_s}) link(time);
@@ -500,7 +504,7 @@ void AddInterpreter(Document& ioDocument, const IMasterClipRef& inSpeaker, const
     expectSeconds(TickTime(1.2), "Interview 2", "Street 1");
     expectSeconds(TickTime(1.6), "Interview 2", "Street 2");
 
-    ioDocument.Do(SetSpeedFrom(film, PictureAt(film, 5_s), 6_s, {1_s, 0}));
+    ioDocument.Do(SetSpeedFrom{film, PictureAt(film, 5_s), 6_s, {1_s, 0}});
     for (const TickTime& time : {5_s, 7_s}) cut(0, time);
     placePicture(0_s, 2_s, 5_s);
     link(5_s);
@@ -515,18 +519,18 @@ void CutDance(Document& ioDocument, const IMasterClipRef& inDancers, const IMast
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Dance"));
     const ISequenceEditorRef editor(film);
     for (const TickTime& time : {0_s, 5_s})
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, time, time + 5_s), time);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
+        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, time, time + 5_s), time);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
     ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Audio, 1, 5_s, /*linked items*/ true, kMediaType_Video));
     const IClipTrackRef songs = film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
     for (const TickTime& time : {0_s, 5_s})
         ioDocument.Do(LinkRecording{film, PictureAt(film, time), songs->GetItemAt(kTrackItemType_Clip, time)});
 
     ioDocument.Do(DeleteAndCloseUp{film, 2_s, 3_s});
-    RippleTrim(ioDocument, film, PictureAt(film, 2_s), kSequenceTrimType_Tail, -1_s);
+    ioDocument.Do(RippleTrim{film, PictureAt(film, 2_s), kSequenceTrimType_Tail, -1_s});
     ioDocument.Do(editor->CreateRollAction(SelectShot(film, PictureAt(film, 3_s)), kSequenceTrimType_Head, 1_s));
     ioDocument.Do(MoveAndCloseUp{film, 0_s, 1_s, 6_s});
-    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(inSong, 0_s, 1_s), 4_s);
+    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(inSong, 0_s, 1_s), 4_s);
     for (const ITrackItemRef& clip : ClipsOf(film)) {
         if (FootageOf(clip) != inDancers) continue;
         const ITrackItemRef song = songs->GetItemAt(kTrackItemType_Clip, clip->GetStart());
@@ -541,8 +545,8 @@ void DeleteBar(Document& ioDocument, const IMasterClipRef& inDancers, const IMas
                const TickTime& inBar)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Bars"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, 0_s, 10_s), 0_s);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, 0_s, 10_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
     const auto songAt = [&](const TickTime& time) {
         return film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, time);
     };
@@ -564,10 +568,10 @@ void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16S
 {
     const IMasterClipRef programme = ioDocument.AddSequence(u"Programme");
     const ISequenceRef scene = MasterClipUtils::GetSequence(programme);
-    Place(ioDocument, scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "News"), 8_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 2_s), 3_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "News"), 8_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 2_s), 3_s);
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Without the song"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(programme, 0_s, 8_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(programme, 0_s, 8_s), 0_s);
     ioDocument.Do(DeleteAndCloseUp{film, 3_s, 5_s});
 
     const auto fade = [&](float alignment, bool isOneSided) {
@@ -599,7 +603,7 @@ void KeepTranslation(const UTF16String& inFolder, const Document::SourceFactory&
     const UTF16String lines = u"Die M\u00f6wen\nsind da.";
     document.Do(SetWords{speaker, {{speaker, 3_s, 5_s, lines}}, "de"});
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    Place(document, film, Edit::kOverwrite, document.TakePiece(speaker, 2_s, 6_s), 0_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(speaker, 2_s, 6_s), 0_s);
     const auto expectWords = [&] {
         ExpectLines(MakeCaptions(ListWords(film)), "0.25 i2 i3 i4 i5 3.75 | ");
         const Speeches german = ListWords(film, "de");

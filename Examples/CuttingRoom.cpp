@@ -22,22 +22,29 @@
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Bins.h"
 #include "Captions.h"
+#include "ChangeSpeed.h"
+#include "Clipboard.h"
 #include "Clips.h"
 #include "Companions.h"
-#include "Cuts.h"
+#include "Delete.h"
 #include "Dissolve.h"
 #include "Expect.h"
 #include "FilmTimecode.h"
+#include "FollowNarration.h"
 #include "Footage.h"
 #include "ImportScenes.h"
 #include "Markers.h"
 #include "Mixer.h"
+#include "MoveAndCloseUp.h"
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
+#include "Place.h"
 #include "Player.h"
 #include "Replace.h"
+#include "RippleTrim.h"
 #include "RippleWithAll.h"
+#include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
@@ -60,9 +67,9 @@ struct Shots {
 ISequenceRef CutThreeShots(Document& ioDocument, const Shots& inShots, const UTF16String& inName)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(inName));
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 2_s, 6_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 3_s, 7_s), 4_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 4_s, 8_s), 8_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 2_s, 6_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 3_s, 7_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 4_s, 8_s), 8_s);
     return scene;
 }
 
@@ -126,8 +133,8 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {5_s, 1_s, 9_s, 9_s + TickTime(1, kVideoRate)});
-    Paste(ioDocument, scene, clipboard, 12_s);
-    Paste(ioDocument, scene, clipboard, 16_s);
+    ioDocument.Do(Paste{scene, clipboard, 12_s});
+    ioDocument.Do(Paste{scene, clipboard, 16_s});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
 }
 
@@ -136,18 +143,18 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
     for (const TickTime& time : {0_s, 4_s})
-        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), time, 1);
+        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), time, 1);
     for (const TickTime& time : {4_s, 6_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too early", u"Ada"});
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    RippleTrim(ioDocument, scene, street, kSequenceTrimType_Head, -1_s);
+    ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s});
     ExpectPictures(scene, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |");
     ExpectMarkers(scene, {5_s, 7_s, 10_s});
-    RippleTrim(ioDocument, scene, street, kSequenceTrimType_Head, 2_s);
+    ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, 2_s});
     ExpectPictures(scene, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |");
     ExpectMarkers(scene, {5_s, 8_s});
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 4 Interview 6 |\n"), "music from the cut on");
-    RippleTrim(ioDocument, scene, PictureAt(scene, 0_s), kSequenceTrimType_Head, 1_s);
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Head, 1_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 3 Interview 5 |\n"), "music from the first picture on");
 }
 
@@ -161,7 +168,7 @@ void DelayCue(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
     ExpectPictures(show, "0 Interview 4 | 6 Street 10 | 10 Harbour 14 |");
     ExpectMarkers(show, {6_s, 10_s});
-    RippleTrim(ioDocument, show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s);
+    ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
 }
 
@@ -211,8 +218,8 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
 void DissolveWithoutHandles(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Dissolve"));
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 10_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 10_s), 10_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 10_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 10_s), 10_s);
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     ioDocument.Do(ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 10_s, false, kMediaType_Video));
     Expect(IsFrozen(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(0), dissolve), "frozen frames");
@@ -243,7 +250,7 @@ void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Recorder");
     const ISequenceEditorRef editor(scene);
     ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 3_s), 5_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 3_s), 5_s);
     const ITrackItemRef street = PictureAt(scene, 4_s), sound = ClipAt(scene, kMediaType_Audio, 5_s);
     const ITrackItemSelectionRef shot = SelectOne(street);
     shot->AddItem(sound);
@@ -264,8 +271,8 @@ void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
 void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Ripple");
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 6_s), 0_s, 1);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 6_s, 9_s), 10_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 6_s), 0_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 6_s, 9_s), 10_s, 1);
     const IMarkersRef markers = IMarkerOwnerRef(scene)->GetMarkers();
     const IComponentParamRef fader =
         IAudioTrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
@@ -292,12 +299,12 @@ void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(5_s) == 0.5f, "the middle of the fade");
 
     // An insert into the last shot takes along what is behind it.
-    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), TickTime(4.5));
+    ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), TickTime(4.5));
     ExpectMarkers(scene, {7_s});
     Expect(getLevel(7_s) == 0.5f, "the middle of the fade after an insert");
 
     const float first = getLevel(0_s);
-    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), 0_s);
+    ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), 0_s);
     Expect(getLevel(2_s) == first && getLevel(9_s) == 0.5f, "the fades after an insert at the start");
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 0_s)), /*ripple*/ false));
@@ -325,7 +332,7 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
         const ISequenceEditorRef editor(scene);
         for (const auto& [piece, length, time] :
              {std::tuple(inShots.interview, 8_s, 1_s), std::tuple(inShots.street, 2_s, 10_s)})
-            Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(piece, 0_s, length), time, /*track*/ 1);
+            ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(piece, 0_s, length), time, /*track*/ 1);
         const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
         if (!test.isSyncLocked) ioDocument.Do(music->CreateSetSyncLockedAction(false));
         if (test.isLocked) ioDocument.Do(music->CreateSetLockedAction(true));
@@ -357,7 +364,7 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     const ISequenceEditorRef editor(scene);
     ioDocument.Do(editor->CreateRollAction(SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
     Expect(DrawTimeLine(scene).ends_with("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 12 |\n"), "the cut of the sound");
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.harbour, 0_s, 9_s), 1_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.harbour, 0_s, 9_s), 1_s, /*track*/ 1);
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(6.01)});
     Expect(DrawTimeLine(scene) == "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
                                   "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
@@ -382,9 +389,9 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
 void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Photo");
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s), 5_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s), 5_s);
     const ITrackItemRef photo = PictureAt(scene, 5_s);
-    RippleTrim(ioDocument, scene, photo, kSequenceTrimType_Tail, 1_s);
+    ioDocument.Do(RippleTrim{scene, photo, kSequenceTrimType_Tail, 1_s});
     Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
                                   "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n",
            "a longer photo, not\n" + DrawTimeLine(scene));
@@ -399,16 +406,16 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Bells");
     for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.6, 1.0), std::pair(9.0, 0.4)}) {
-        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
-              TickTime(time), /*track*/ 1);
+        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
+                         TickTime(time), /*track*/ 1);
         const IClipTrackRef bells = scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
         ioDocument.Do(GroupWithShot{scene, bells->GetItemAt(kTrackItemType_Clip, TickTime(time + 0.2))});
     }
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, bells] :
-         {std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Head, 1_s),
+         {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}),
                     "4 Interview 4.4 | 6.6 Interview 7.6 | 8"),
-          std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -1_s), "5 Interview 5.4 | 8"),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}), "5 Interview 5.4 | 8"),
           std::pair(CreateAction(DeleteShot{scene, street}), "5"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "1 Interview 1.4 | 3.6 Interview 4.6 | 9"),
           std::pair(CreateAction(ChangeSpeed{scene, street, 2}), "4.5 Interview 4.9 | 5.8 Interview 6.8 | 7")}) {
@@ -421,10 +428,10 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
 
     const ITrackItemSelectionRef both = SelectShot(scene, street);
     const ITrackItemSelectionRef whoosh = ioDocument.TakeSound(inShots.interview, 0_s, 1_s);
-    Place(ioDocument, scene, Edit::kOverwrite, whoosh, TickTime(3.6), /*track*/ 2);
+    ioDocument.Place(scene, Edit::kOverwrite, whoosh, TickTime(3.6), /*track*/ 2);
     both->AddItem(ItemsOf(whoosh).front());
     ioDocument.Do(ISequenceEditorRef(scene)->CreateGroupAction(both));
-    RippleTrim(ioDocument, scene, street, kSequenceTrimType_Head, 1_s);
+    ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s});
     Expect(DrawTimeLine(scene).ends_with("\nA | 3.6 Interview 4.6 |\n"), "the whoosh before the street");
 }
 
@@ -440,7 +447,7 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, expected] :
          {std::pair(CreateAction(DeleteShot{scene, street}),
                     "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"),
-          std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -1_s),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}),
                     "V | 0 Interview 4 | 4 Street 7 | 7 Harbour 11 |\n"
                     "A | 0 Interview 4 | 4 Interview 7 | 7 Harbour 11 |\n"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}),
@@ -457,7 +464,7 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Narration");
     for (const auto& [start, end] : {std::pair(3_s, 5_s), std::pair(7_s, 8_s), std::pair(10_s, 11_s)})
-        Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
+        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
     const std::string longer = "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |";
     const std::string shorter = "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |";
     const ITrackItemRef next =
@@ -488,10 +495,10 @@ void LetNarrationLead(Document& ioDocument, const Shots& inShots)
 void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Puppets"));
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 7_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Panel 1"), 3_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
-          3_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 7_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Panel 1"), 3_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
+                     3_s);
     const ITrackItemRef panel = PictureAt(scene, 0_s);
     ioDocument.Do(Replace{scene, panel, inShots.street, 2_s});
     Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
@@ -504,13 +511,12 @@ void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
 void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One shot"));
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 10_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 10_s), 0_s);
     for (const TickTime& time : {1_s, 3_s, 8_s}) ioDocument.Do(AddNote{scene, time, u"Too dark", u"Ada"});
     ioDocument.Do(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s});
     ExpectMarkers(scene, {1_s, 6_s});
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "The end"), 0_s, 2_s), 13_s,
-          1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "The end"), 0_s, 2_s), 13_s, 1);
     for (const TickTime& time : {9_s, 11_s, 14_s}) ioDocument.Do(AddNote{scene, time, u"The sea?", u"Ada"});
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 10_s)});
     ExpectMarkers(scene, {1_s, 6_s, 9_s, 12_s});
@@ -530,12 +536,12 @@ ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMed
 void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef& inName)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inName, 0_s, 2_s), 5_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inName, 0_s, 2_s), 5_s, 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, start, end] :
-         {std::tuple(CreateRippleTrim(scene, street, kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
-          std::tuple(CreateRippleTrim(scene, street, kSequenceTrimType_Head, TickTime(2.6)), 4.0, 5.4),
+         {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
+          std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
           std::tuple(CreateAction(ChangeSpeed{scene, street, 2}), 4.48, 6.0),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(7.2)}), 5.0, 6.0),
@@ -558,7 +564,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     const ISequenceEditorRef editor(scene);
     const ITrackItemSelectionRef piece =
         ioDocument.TakePiece(inShots.interview, 5_s, 7_s).MakeItems(scene, /*sound*/ false);
-    Place(ioDocument, scene, Edit::kOverwrite, piece, 5_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, piece, 5_s, 1);
     for (const TickTime& time : {5_s, 7_s})
         ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, 0, time, true, kMediaType_Video));
     const ITrackItemRef street = PictureAt(scene, 5_s);
@@ -570,14 +576,14 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     const TickTime lag = getLag(ClipsOn(scene, kMediaType_Video, 1).front(), 5_s);
     for (const auto& [edit, count] :
          {std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(5.8)}), 2),
-          std::pair(
-              CreatePlace(scene, Edit::kInsert, ioDocument.TakePiece(inShots.harbour, 0_s, 1_s).MakeItems(scene), 6_s),
-              2),
+          std::pair(CreateAction(Place{scene, Edit::kInsert,
+                                       ioDocument.TakePiece(inShots.harbour, 0_s, 1_s).MakeItems(scene), 6_s}),
+                    2),
           std::pair(CreateAction(MoveAndCloseUp{scene, 6_s, 8_s, 0_s}), 2),
-          std::pair(CreateRippleTrim(scene, street, kSequenceTrimType_Head, 1_s), 1),
-          std::pair(CreateRippleTrim(scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)), 1),
+          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}), 1),
+          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)}), 1),
           std::pair(editor->CreateSlipAction(SelectShot(scene, street), TickTime(0.4)), 1),
-          std::pair(SetSpeedFrom(scene, street, 6_s, {1_s, 0.5}), 1),
+          std::pair(CreateAction(SetSpeedFrom{scene, street, 6_s, {1_s, 0.5}}), 1),
           std::pair(CreateAction(ChangeSpeed{scene, street, 2}), 1)}) {
         ioDocument.Do(edit);
         const ITrackItemGroup::Items angles = ClipsOn(scene, kMediaType_Video, 1);
@@ -593,10 +599,10 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
 void PlaceCutaways(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Cutaways");
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 4_s), 2_s, 1);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 2_s), 3_s, 1);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 1_s), 11_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 4_s), 2_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 2_s), 3_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 1_s), 11_s, 1);
     Expect(DrawTimeLine(scene).ends_with(
                "\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 | 11 Harbour 12 |\n"),
            "whole music, not\n" + DrawTimeLine(scene));
@@ -679,7 +685,7 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     for (const auto& [speed, isBackwards, stretches] :
          {Case{1, false, noCurve}, Case{0.5, false, noCurve}, Case{0.5, true, noCurve}, Case{1, false, ramp}}) {
         const ICompoundActionRef prepare = CreateCompoundAction();
-        if (!stretches.empty()) prepare->AddAction(SetSpeeds(scene, shot, stretches));
+        if (!stretches.empty()) prepare->AddAction(CreateAction(SetSpeeds{scene, shot, stretches}));
         for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot))) {
             prepare->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(speed));
             prepare->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(isBackwards));
@@ -720,7 +726,7 @@ void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->CreateSetLockedAction(true));
     const std::string before = DrawTimeLine(inFilm);
     const ITrackItemRef shot = PictureAt(inFilm, 8_s);
-    ExpectRefusal([&] { RippleTrim(ioDocument, inFilm, shot, kSequenceTrimType_Tail, -1_s); });
+    ExpectRefusal([&] { ioDocument.Do(RippleTrim{inFilm, shot, kSequenceTrimType_Tail, -1_s}); });
     for (const IActionRef& edit :
          {CreateAction(ChangeSpeed{inFilm, shot, 2}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
           CreateAction(DeleteShot{inFilm, shot})})
@@ -745,7 +751,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     };
 
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 19 | 19 Harbour 23 | 23 Street 27 |",
-         [&] { RippleTrim(ioDocument, film, PictureAt(film, 16_s), kSequenceTrimType_Tail, -1_s); });
+         [&] { ioDocument.Do(RippleTrim{film, PictureAt(film, 16_s), kSequenceTrimType_Tail, -1_s}); });
     play("0 Interview 4 | 4 Street 6 | 6 Harbour 10 | 10 Old scene 14 | 14 Street 18 | 18 Harbour 22 | 22 Street 26 |",
          [&] { ioDocument.Do(ChangeSpeed{film, PictureAt(film, 4_s), 2}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 | 24 Street 28 |",
@@ -764,8 +770,8 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     LockDialogue(ioDocument, film);
 
     const IMasterClipRef street = FootageOf(PictureAt(film, 4_s));
-    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 4_s);
-    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 18_s);
+    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 4_s);
+    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 18_s);
     Expect(
         DrawTimeLine(film).ends_with("A | 0 Interview 4 | 4 Street 6 | 6 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
                                      " 18 Street 20 | 20 Street 24 | 24 Harbour 28 | 28 Street 32 |\n"
@@ -776,11 +782,11 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     // The street is in a group with its title, and heard early, where something is inserted.
     ioDocument.Do(ISequenceEditorRef(film)->CreateRollAction(SelectOne(ClipAt(film, kMediaType_Audio, 16_s)),
                                                              kSequenceTrimType_Head, -1_s));
-    Place(ioDocument, film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), TickTime(15.4));
+    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), TickTime(15.4));
     Expect(ClipAt(film, kMediaType_Audio, 18_s)->GetStart() == TickTime(17.4), "the rest of the early sound");
     ioDocument.Undo(2);
 
-    Paste(ioDocument, film, Copy(film, SelectClip(film, PictureAt(film, 4_s))), 28_s); // its sound begins at 3
+    ioDocument.Do(Paste{film, Copy(film, SelectClip(film, PictureAt(film, 4_s))), 28_s}); // its sound begins at 3
     Expect(PictureAt(film, 28_s)->GetStart() == 28_s, "a copy without black before it");
     ioDocument.Undo(1);
 
@@ -802,14 +808,14 @@ void RepairSound(Document& ioDocument, const IMasterClipRef& inFootage, const IM
 {
     ioDocument.Do(inFootage->CreateSetAudioClipChannelGroupsAction(MakeGroups(2, MF::kAudioChannelType_Mono)));
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Mono"));
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 2_s, 6_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 7_s, 9_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 2_s, 6_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 7_s, 9_s), 4_s);
     const ITrackItemRef first = PictureAt(scene, 0_s), second = PictureAt(scene, 4_s);
     Expect(scene->GetLink(first, true)->GetItemCount() == 3, "a picture with two mono sounds");
     for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, first)))
         ioDocument.Do(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(1.5));
 
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 0_s, 4_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 0_s, 4_s), 0_s);
     const ITrackItemRef music = ClipAt(scene, kMediaType_Audio, 0_s);
 
     RepairStereo(ioDocument, scene, {first, second}, inPreviews);
@@ -846,7 +852,7 @@ void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16St
     const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
     const IClipProjectItemRef sceneItem(FindSequenceItem(root, inScene->GetName()));
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(sceneItem->GetMasterClip(), 1_s, 5_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(sceneItem->GetMasterClip(), 1_s, 5_s), 0_s);
     Expect(WhatIsSeen(film, 2_s) == "Street 6", "the scene in the film");
 
     const ISequenceRef version = MakeVersion(ioDocument, film, u"Film 2");

@@ -13,10 +13,11 @@
 #include "BE/Marker/IDVDMarker.h"
 #include "Captions.h"
 #include "Clips.h"
-#include "Cuts.h"
+#include "Delete.h"
 #include "Expect.h"
 #include "Markers.h"
 #include "MenuData.h"
+#include "MoveAndCloseUp.h"
 #include "ORX/Files.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -196,7 +197,7 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
         for (const Take& take : {kInterview, kStreet, kHarbour}) {
             const IMasterClipRef footage =
                 document.Import(inFolder + take.fileName, document.GetProject()->GetRootItem());
-            Place(document, film, Edit::kOverwrite, document.TakePiece(footage, 0_s, 4_s), end);
+            document.Place(film, Edit::kOverwrite, document.TakePiece(footage, 0_s, 4_s), end);
             end += 4_s;
         }
         for (const auto& [time, name] : {std::pair(0_s, u"Overture"),
@@ -214,7 +215,7 @@ void Discs(const UTF16String& inFolder, const Document::SourceFactory& inPreview
 
         // An opening is placed before the film, and the storm comes after the harbour.
         const IMasterClipRef harbour = FootageOf(PictureAt(film, 9_s));
-        Place(document, film, Edit::kInsert, document.TakePiece(harbour, 6_s, 8_s), 0_s);
+        document.Place(film, Edit::kInsert, document.TakePiece(harbour, 6_s, 8_s), 0_s);
         document.Do(MoveAndCloseUp{film, 7_s, 9_s, 14_s});
         ExpectScenes(film, "Harbour 6", scenes);
         const IDVDChapterPointsRef points = film->GetDVDLayoutTree()->GetChapterPoints();

@@ -338,6 +338,17 @@ ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm, bo
     return Cut(WithIntrinsicEffects(piece), findPicture(mIn), findPicture(mOut));
 }
 
+void Document::Place(const ISequenceRef& inFilm, Edit inEdit, const Piece& inPiece, const Time& inTime, int inTrack)
+{
+    Place(inFilm, inEdit, inPiece.MakeItems(inFilm), inTime, inTrack);
+}
+
+void Document::Place(const ISequenceRef& inFilm, Edit inEdit, const ITrackItemSelectionRef& inPiece, const Time& inTime,
+                     int inTrack)
+{
+    Do(::Place{inFilm, inEdit, inPiece, inTime, inTrack});
+}
+
 ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
 {
     return Cut(TakeSound(inClip), inIn, inOut);

@@ -4,6 +4,7 @@
 
 #include "BE/Editing.h"
 #include "Footage.h"
+#include "Place.h"
 #include "Window.h"
 
 // An open project with its window, and the steps that every editor takes with one. The project is closed when this
@@ -71,6 +72,9 @@ public:
         SourceFactory mSourceFactory;
     };
     Piece TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut) const;
+    void Place(const BE::ISequenceRef& inFilm, Edit inEdit, const Piece& inPiece, const Time& inTime, int inTrack = 0);
+    void Place(const BE::ISequenceRef& inFilm, Edit inEdit, const BE::ITrackItemSelectionRef& inPiece,
+               const Time& inTime, int inTrack = 0);
     // The sound alone, and exact to the sample: a piece, or what the user has marked.
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip);

@@ -12,11 +12,13 @@
 #include "BE/Media/Relinking.h"
 #include "Clips.h"
 #include "Crossfade.h"
-#include "Cuts.h"
+#include "Delete.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "MoveAndCloseUp.h"
 #include "ORX/Files.h"
+#include "RippleTrim.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -265,10 +267,10 @@ void KeepOtherMusic(Document& ioDocument, const ISequenceRef& inFilm, const IMas
         Expect(timeLine.ends_with("A | " + music + '\n'), "this music: " + music + "\nand not\n" + timeLine);
     };
     const auto trim = [&](const TickTime& length) {
-        return CreateRippleTrim(inFilm, PictureAt(inFilm, 9_s), kSequenceTrimType_Tail, length);
+        return CreateAction(RippleTrim{inFilm, PictureAt(inFilm, 9_s), kSequenceTrimType_Tail, length});
     };
     cutOff(8_s);
-    Place(ioDocument, inFilm, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 1_s, 8_s), 10_s, kSongTrack);
+    ioDocument.Place(inFilm, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 1_s, 8_s), 10_s, kSongTrack);
     ioDocument.Do(track->CreateSetLockedAction(true));
     expect(trim(-2_s), "0 Interview 8 | 10 Harbour 15 | (14 Crossfade 15)");
     expect(AddTaps(ioDocument, inFilm, {inMusic}), "0 Interview 8 | 10 Harbour 19 | 19 Harbour 24 | (23 Crossfade 24)");
@@ -336,7 +338,7 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
         Expect(!Drop(film, PictureAt(film, 9_s), 8_s), "a shot that stays where it is");
         edit(Drop(film, PictureAt(film, 9_s), 2_s));
         edit(CreateAction(DeleteAndCloseUp{film, 6_s, 10_s}));
-        edit(CreateRippleTrim(film, PictureAt(film, 9_s), kSequenceTrimType_Tail, -1_s));
+        edit(CreateAction(RippleTrim{film, PictureAt(film, 9_s), kSequenceTrimType_Tail, -1_s}));
         whole = DrawTimeLine(film);
         Show(document, film, "The cake comes first, and the rest is shorter",
              "V | 0 Cake 4 | 4 Street 6 | 6 Street 9 | 9 Harbour 17 |\n"

@@ -32,6 +32,7 @@
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Player.h"
+#include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
@@ -411,13 +412,13 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     const IMasterClipRef harbour = document.Import(inFolder + kHarbour.fileName, bin);
     const IMasterClipRef sceneClip = document.AddSequence(u"Scene");
     const ISequenceRef scene = MasterClipUtils::GetSequence(sceneClip);
-    Place(document, scene, Edit::kOverwrite, document.TakePiece(harbour, 2_s, 6_s), 0_s);
+    document.Place(scene, Edit::kOverwrite, document.TakePiece(harbour, 2_s, 6_s), 0_s);
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    Place(document, film, Edit::kOverwrite, document.TakePiece(street, 1_s, 4_s), 0_s);
-    Place(document, film, Edit::kOverwrite, document.TakePiece(sceneClip, 1_s, 3_s), 3_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(street, 1_s, 4_s), 0_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(sceneClip, 1_s, 3_s), 3_s);
 
     // The voice of another language, which runs on after the last picture.
-    Place(document, film, Edit::kOverwrite, document.TakeSound(harbour, 0_s, 4_s), 3_s, /*track*/ 1);
+    document.Place(film, Edit::kOverwrite, document.TakeSound(harbour, 0_s, 4_s), 3_s, /*track*/ 1);
     const ITrackRef voices(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     ExpectGap(document, film, nullptr, {u"Sound after the last picture", 5_s, 7_s});
     document.Do(voices->CreateSetMutedAction(true));
@@ -428,7 +429,7 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     Expect(FindGaps(ordinary).doubtful.empty(), "no word of what is as it should be");
     document.Do(IClipTrackItemRef(ClipAt(ordinary, kMediaType_Audio, 9_s))->CreateSetMutedAction(true));
     const std::vector<Gap> accepted = FindGaps(ordinary).silenced;
-    Place(document, ordinary, Edit::kInsert, document.TakePiece(street, 1_s, 4_s), 0_s);
+    document.Place(ordinary, Edit::kInsert, document.TakePiece(street, 1_s, 4_s), 0_s);
     AddSubtitles(document, ordinary, {{nullptr, 3_s, 5_s, u"Gulls."}});
     PrepareExport(document, ordinary, nullptr, accepted);
 

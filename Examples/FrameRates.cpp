@@ -6,9 +6,9 @@
 #include "BE/Core/IPropertyActions.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Clips.h"
-#include "Cuts.h"
 #include "Expect.h"
 #include "FilmTimecode.h"
+#include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
 #include "SourceTime.h"
 #include "Steps.h"
@@ -37,7 +37,7 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
     const TickTime picture(1, inRate);
     for (int i = 0; i < 10; ++i) {
         const TickTime in(i, file->GetPictureRate()), out(i + 60, file->GetPictureRate()), start = film->GetEnd();
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(footage, in, out), start);
+        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(footage, in, out), start);
         const IClipTrackItemRef shot(PictureAt(film, start));
         const TickTime first = GetSourceTime(shot, start), last = GetSourceTime(shot, film->GetEnd() - picture);
         Expect(first >= in && first < in + picture, "the first picture between the marks");

@@ -16,6 +16,7 @@
 #include "Mixer.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "Versions.h"
@@ -94,7 +95,7 @@ UTF16String SilenceName(const UTF16String& inFolder, const Document::SourceFacto
     Document document = Document::Create(u"Witness", inPreviews);
     const IMasterClipRef witness = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Witness"));
     const ISequenceRef whole = MasterClipUtils::GetSequence(document.AddSequence(u"Witness"));
-    Place(document, whole, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
+    document.Place(whole, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
     for (const TickTime& time : {1_s, 2_s})
         document.Do(ISequenceEditorRef(whole)->CreateRazorTrackAction(kMediaType_Video, 0, time, /*linked items*/ true,
                                                                       kMediaType_Video));
@@ -114,12 +115,12 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     const IMasterClipRef witness = document.Import(open, bin), film = document.AddSequence(u"Trial"),
                          cameras = document.AddSequence(u"Cameras");
     const ISequenceRef scene = MasterClipUtils::GetSequence(cameras), trial = MasterClipUtils::GetSequence(film);
-    Place(document, scene, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
+    document.Place(scene, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
     ShowOneCamera(document, cameras);
     const IMasterClipRef answer = witness->CloneTakesWithRange(TickTime(0.5), 5_s, /*video*/ true, /*audio*/ true);
     document.AddItem(ProjectItemFactory::CreateClipProjectItem(answer), bin);
     for (TickTime time; const IMasterClipRef& footage : {witness, cameras, answer}) {
-        Place(document, trial, Edit::kOverwrite, document.TakePiece(footage, 0_s, 3_s), time);
+        document.Place(trial, Edit::kOverwrite, document.TakePiece(footage, 0_s, 3_s), time);
         time += 3_s;
     }
     const ISequenceRef version = MakeVersion(document, trial, u"Short version");
@@ -131,7 +132,7 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     for (const IMasterClipRef& footage : {witness, answer})
         for (const IClipRef& clip : GetClips(footage))
             Expect(!IPluginDependencyRegistryRef(GetMedia(clip))->HasDependencies(), "no part of the old take");
-    Place(document, trial, Edit::kOverwrite, document.TakePiece(witness, 0_s, 3_s), 9_s);
+    document.Place(trial, Edit::kOverwrite, document.TakePiece(witness, 0_s, 3_s), 9_s);
     for (const ISequenceRef& each : {trial, version}) {
         RenderPreviews(each);
         const UTF16String mix = inFolder + u"Trial.wav";
@@ -142,7 +143,7 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
         if (each == trial) ExpectToHear(heard, {10, 11});
     }
 
-    Place(document, trial, Edit::kOverwrite, document.TakePiece(document.Import(open, bin), 0_s, 3_s), 12_s);
+    document.Place(trial, Edit::kOverwrite, document.TakePiece(document.Import(open, bin), 0_s, 3_s), 12_s);
     const auto isRefused = [&] {
         try {
             PrepareExport(document, trial);

@@ -13,7 +13,6 @@
 #include "BE/Core/SerializeableValue.h"
 #include "Clips.h"
 #include "Effects.h"
-#include "Keyframes.h"
 #include "SourceTime.h"
 #include "Steps.h"
 

@@ -46,7 +46,9 @@
 #include "PreviewFactory.h"
 #include "Recorder.h"
 #include "RenderService.h"
+#include "RippleTrim.h"
 #include "RippleWithAll.h"
+#include "SoundPreviews.h"
 #include "SoundStudio.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -99,15 +101,15 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef scene = MasterClipUtils::GetSequence(sceneClip);
     const ISequenceEditorRef editor(scene);
 
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(interview, 2_s, 10_s), 0_s);
-    Place(ioDocument, scene, Edit::kOverwrite, ioDocument.TakePiece(street, 1_s, 5_s), 6_s);
-    Place(ioDocument, scene, Edit::kInsert, ioDocument.TakePiece(harbour, 3_s, 5_s), 2_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(interview, 2_s, 10_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(street, 1_s, 5_s), 6_s);
+    ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(harbour, 3_s, 5_s), 2_s);
     Show(ioDocument, scene, "Two overwrites and an insert",
          "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n"
          "A | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n");
 
     ioDocument.Do(editor->CreateRazorAction(6_s, kMediaType_Video));
-    RippleTrim(ioDocument, scene, ClipAt(scene, kMediaType_Video, 4_s), kSequenceTrimType_Tail, -1_s);
+    ioDocument.Do(RippleTrim{scene, ClipAt(scene, kMediaType_Video, 4_s), kSequenceTrimType_Tail, -1_s});
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     ioDocument.Do(editor->CreateAddTransitionAction(dissolve, 0, 7_s, /*one-sided*/ false, kMediaType_Video));
     FadeIn(ioDocument, ClipAt(scene, kMediaType_Video, 0_s));
@@ -189,7 +191,7 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     const IMasterClipRef scene = CutScene(document, inFolder);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    Place(document, film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
     Show(document, film, "The scene is nested in the film", kFilm);
 
     RideFader(document, film, inPreviews);

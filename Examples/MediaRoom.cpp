@@ -28,6 +28,7 @@
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -75,7 +76,7 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     const IMasterClipRef subclip = take->CloneTakesWithRange(4_s, 10_s, /*video*/ true, /*audio*/ true);
     ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(subclip), ioDocument.GetProject()->GetRootItem());
     for (const auto& [clip, in] : {std::pair(take, 2_s), std::pair(take, 8_s), std::pair(subclip, 4_s)})
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 1_s), film->GetEnd());
+        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 1_s), film->GetEnd());
 
     const ICompoundActionRef edits = CreateCompoundAction();
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);

@@ -11,8 +11,9 @@
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
+#include "ChangeSpeed.h"
 #include "Clips.h"
-#include "Cuts.h"
+#include "Delete.h"
 #include "Dissolve.h"
 #include "Drawing.h"
 #include "Expect.h"
@@ -20,7 +21,9 @@
 #include "Looks.h"
 #include "MF/Cutlist.h"
 #include "ORX/Files.h"
+#include "Place.h"
 #include "Replace.h"
+#include "RippleTrim.h"
 #include "Steps.h"
 #include "VideoEffect.h"
 
@@ -209,7 +212,7 @@ void StopMotion(const Document::SourceFactory& inPreviews)
     for (int i = 0; i < 5; ++i) { // titles stand for the photos
         const IMasterClipRef photo = AddTitle(document, std::string(1, char('a' + i)));
         const auto clip = TakeStill(document, photo, picture).MakeItems(film);
-        place->AddAction(CreatePlace(film, Edit::kOverwrite, clip, picture * i));
+        place->AddAction(CreateAction(Place{film, Edit::kOverwrite, clip, picture * i}));
     }
     document.Do(IActionRef(place));
     const IComponentRef mouth =
@@ -219,7 +222,7 @@ void StopMotion(const Document::SourceFactory& inPreviews)
     document.Do(IComponentParamEditorRef(mouth->GetParam(0))->CreateSetValueAction(number, false));
     ExpectPhotos(film, "abcde", 3);
 
-    RippleTrim(document, film, PictureAt(film, picture), kSequenceTrimType_Tail, picture * 2); // held
+    document.Do(RippleTrim{film, PictureAt(film, picture), kSequenceTrimType_Tail, picture * 2}); // held
     ExpectPhotos(film, "abbbcde", 5);
     document.Do(DeleteShot{film, PictureAt(film, 0_s)});
     ExpectPhotos(film, "bbbcde", 4);
@@ -227,7 +230,7 @@ void StopMotion(const Document::SourceFactory& inPreviews)
     ExpectPhotos(film, "bbbcDe", 4);
 
     const ISequenceRef faster = MasterClipUtils::GetSequence(document.AddSequence(u"Faster", kFrameRate_Video15));
-    Place(document, faster, Edit::kOverwrite, document.TakePiece(puppets, 0_s, picture * 6), 0_s);
+    document.Place(faster, Edit::kOverwrite, document.TakePiece(puppets, 0_s, picture * 6), 0_s);
     document.Do(ChangeSpeed{faster, PictureAt(faster, 0_s), 15.0 / 12});
     Expect(GetEndOf(faster, kMediaType_Video) == TickTime(6, kFrameRate_Video15), "each picture once");
 }
@@ -235,9 +238,9 @@ void StopMotion(const Document::SourceFactory& inPreviews)
 ISequenceRef CutFilm(Document& ioDocument, const IMasterClipRef& inStreet, const IMasterClipRef& inInterview)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inStreet, 0_s, 5_s), 0_s);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inInterview, 2_s, 6_s), 5_s);
-    Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inInterview, 8_s, 10_s), 1_s, /*track*/ 1);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inStreet, 0_s, 5_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inInterview, 2_s, 6_s), 5_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inInterview, 8_s, 10_s), 1_s, /*track*/ 1);
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     ioDocument.Do(
         ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 5_s, /*one-sided*/ false, kMediaType_Video));
@@ -261,7 +264,7 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         SetStillLength(3_s, film->GetVideoFrameRate());
         const IMasterClipRef title = AddTitle(document, "The End");
         Expect(title->GetClip(kMediaType_Video, 0)->GetDuration() == 3_s, "a title of three seconds");
-        Place(document, film, Edit::kOverwrite, TakeStill(document, title, 3_s), 9_s);
+        document.Place(film, Edit::kOverwrite, TakeStill(document, title, 3_s), 9_s);
         Expect(RenderPictures(document, film) == 1, "a render of the title alone");
         document.Save(path);
     }

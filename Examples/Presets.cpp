@@ -7,7 +7,6 @@
 #include "Clips.h"
 #include "Effects.h"
 #include "Expect.h"
-#include "Keyframes.h"
 #include "Steps.h"
 
 using kelcore::UTF16String;

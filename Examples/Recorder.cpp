@@ -16,6 +16,7 @@
 #include "Relinking.h"
 #include "Replace.h"
 #include "Sound.h"
+#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "UsedPieces.h"
@@ -170,7 +171,7 @@ void ArchivePhoneFilm(const UTF16String& inFolder, const Document::SourceFactory
     document.Do(GetMedia(phone->GetClip(kMediaType_Video, 0))->CreateSetImporterPrefsAction({'U', 'p'}));
     IPluginDependencyRegistryRef(GetMedia(phone->GetClip(kMediaType_Video, 0)))
         ->SetDependency(u"Second half", inFolder + kStreet.fileName);
-    Place(document, film, Edit::kOverwrite, document.TakePiece(phone, 0_s, 3_s), 0_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(phone, 0_s, 3_s), 0_s);
     KeepUsedPieces(document, inFolder + u"Phone/", /*to spare*/ 0_s);
     ExpectToHear(Listen(film, inFolder + u"Phone.wav"), {0, 3, &kInterview, 0});
     const IPluginDependencyRegistryRef others(GetMedia(ClipOf(ClipAt(film, kMediaType_Video, 0_s))));
@@ -192,7 +193,7 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         const IMasterClipRef first = ImportWithLead(document, inFolder + kInterview.fileName, recorder, 1_s, bin);
         const IMasterClipRef second = ImportWithLead(document, inFolder + kHarbour.fileName, recorder, -2_s, bin);
         for (const IMasterClipRef& take : {first, second, first, second})
-            Place(document, film, Edit::kOverwrite, document.TakePiece(take, 1_s, 4_s), film->GetEnd());
+            document.Place(film, Edit::kOverwrite, document.TakePiece(take, 1_s, 4_s), film->GetEnd());
         for (const TickTime& time : {6_s, 9_s}) // these are rendered, each with its own lead
             document.Do(ClipOf(ClipAt(film, kMediaType_Audio, time))->CreateSetPlayBackwardsAction(true));
         Expect(RenderPreviews(film) == 2, "both leads of the file");
@@ -227,7 +228,7 @@ void Recorder(const UTF16String& inFolder, const Document::SourceFactory& inPrev
 
     // This clip was cut with the sound of the camera, before the recorder arrived.
     const IMasterClipRef camera = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Camera"));
-    Place(document, film, Edit::kOverwrite, document.TakePiece(camera, 1_s, 4_s), 12_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(camera, 1_s, 4_s), 12_s);
     document.Do(Replace{film, PictureAt(film, 12_s), take});
     ExpectToHear(Listen(film, mix), {12, 15, &street, 4 / speed - 1});
 

@@ -22,6 +22,7 @@
 #include "OwnScratchDisks.h"
 #include "Player.h"
 #include "PreviewFactory.h"
+#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "Teams.h"
@@ -236,8 +237,8 @@ void MakeFilm(const UTF16String& inFolder, const UTF16String& inFileName, const 
     Document document = Document::Create(u"Film", inPreviews);
     const IMasterClipRef shot = document.Import(inFolder + kShot, document.AddBin(u"Footage"));
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    Place(document, film, Edit::kOverwrite, document.TakePiece(shot, 2_s, 4_s), 0_s);
-    Place(document, film, Edit::kOverwrite, document.TakePiece(shot, 4_s, 6_s), 2_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(shot, 2_s, 4_s), 0_s);
+    document.Place(film, Edit::kOverwrite, document.TakePiece(shot, 4_s, 6_s), 2_s);
     const IClipTrackItemRef last(ClipAt(film, kMediaType_Audio, 2_s));
     document.Do(last->GetChildClip()->GetClip()->CreateSetPlayBackwardsAction(true));
     Expect(RenderPreviews(film) == 1, "a preview of the sound that runs backwards");

@@ -30,6 +30,7 @@
 #include "Pictures.h"
 #include "Player.h"
 #include "RippleWithAll.h"
+#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -601,7 +602,7 @@ void CutPlay(Document& ioDocument, const UTF16String& inFolder, const Document::
     ioDocument.Do(CutFromSpeech{play, 0, start, end});
     expectShifts({{breath, 0}, {0, 0}, {0, 0}});
     ioDocument.Undo(1);
-    Place(ioDocument, play, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "A play"), 0_s, 10_s), 0_s);
+    ioDocument.Place(play, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "A play"), 0_s, 10_s), 0_s);
     ioDocument.Do(CutFromSpeech{play, 0, start, end});
     expectShifts({{breath, 0}, {0, 0}, {0, 0}});
 }

@@ -187,11 +187,11 @@ void CutWhileItRuns(const UTF16String& inProjectPath, const UTF16String& inRecor
     const IMasterClipRef speech = document.Import(Document::MakeMedia(recording), document.GetProject()->GetRootItem());
     const ISequenceRef report = MasterClipUtils::GetSequence(document.AddSequence(u"Report"));
     WaitForSecond(document, speech, 2_s);
-    Place(document, report, Edit::kOverwrite, document.TakePiece(speech, 1_s, 2_s), 0_s);
+    document.Place(report, Edit::kOverwrite, document.TakePiece(speech, 1_s, 2_s), 0_s);
 
     Record(inRecorder, kHarbour, 4, 8);
     WaitForSecond(document, speech, 6_s);
-    Place(document, report, Edit::kOverwrite, document.TakePiece(speech, 5_s, 6_s), 1_s);
+    document.Place(report, Edit::kOverwrite, document.TakePiece(speech, 5_s, 6_s), 1_s);
     document.Save(inProjectPath);
 }
 
@@ -251,19 +251,19 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         WaitFor([&] { return bool(recording = OpenRecording(inFolder + UTF16String(kRecording) + name)); });
         cameras.push_back(document.Import(Document::MakeMedia(recording), document.GetProject()->GetRootItem()));
         WaitForSecond(document, cameras.back(), 2_s);
-        Place(document, scene, Edit::kOverwrite, document.TakePiece(cameras.back(), 0_s, 2_s), 1_s,
-              int(cameras.size()) - 1);
+        document.Place(scene, Edit::kOverwrite, document.TakePiece(cameras.back(), 0_s, 2_s), 1_s,
+                       int(cameras.size()) - 1);
     }
     // A guest on the telephone. His name is seen for a moment.
     const UTF16String photo = inFolder + u"Guest.jpg";
     std::ofstream(ORX::NativePath(photo)) << "A face";
     const IMasterClipRef guest =
         document.Import(Document::MakeMedia(OpenFromGallery(photo)), document.GetProject()->GetRootItem());
-    Place(document, scene, Edit::kOverwrite, TakeStill(document, guest, 2_s), 1_s, /*track*/ 2);
-    Place(document, scene, Edit::kOverwrite, TakeStill(document, AddTitle(document, "Guest"), 1_s), 1_s, /*track*/ 3);
+    document.Place(scene, Edit::kOverwrite, TakeStill(document, guest, 2_s), 1_s, /*track*/ 2);
+    document.Place(scene, Edit::kOverwrite, TakeStill(document, AddTitle(document, "Guest"), 1_s), 1_s, /*track*/ 3);
     ShowOneCamera(document, match);
     const ISequenceRef goals = MasterClipUtils::GetSequence(document.AddSequence(u"Goals"));
-    Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 2_s, 3_s), 0_s);
+    document.Place(goals, Edit::kOverwrite, document.TakePiece(match, 2_s, 3_s), 0_s);
     document.Save(inFolder + u"Match.ktproj");
 
     record(4, 8);
@@ -273,7 +273,7 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     };
     grow();
     Expect(scene->GetEnd() >= 7_s && !document.GetProject()->IsDirty(), "a longer scene, and nothing to save");
-    Place(document, goals, Edit::kOverwrite, document.TakePiece(match, 5_s, 7_s), 1_s);
+    document.Place(goals, Edit::kOverwrite, document.TakePiece(match, 5_s, 7_s), 1_s);
     document.Do(SwitchCamera{goals, 2_s, 1});
     Expect(WhatIsSeen(goals, 1_s) == "Live Left 4" && WhatIsSeen(goals, 2_s) == "Live Right 5", "the second goal");
 

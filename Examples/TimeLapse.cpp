@@ -138,7 +138,7 @@ void BuildingSite(const UTF16String& inFolder, const Document::SourceFactory& in
         Document document = Document::Create(u"Site", inPreviews);
         const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Site"));
         const IMasterClipRef march = document.Import(list, document.AddBin(u"Site"));
-        Place(document, film, Edit::kOverwrite, document.TakePiece(march, 1_s, 4_s), 0_s);
+        document.Place(film, Edit::kOverwrite, document.TakePiece(march, 1_s, 4_s), 0_s);
         ExpectToSee(film, {"9976.jpg", "1.jpg", "27.jpg"});
         Expect(ListMissingPhotos(ListMedia(film)) == std::vector{folder / "102/2.jpg"}, "word of the missing photo");
 

@@ -11,8 +11,9 @@
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
 #include "Cameras.h"
+#include "ChangeSpeed.h"
 #include "Clips.h"
-#include "Cuts.h"
+#include "Delete.h"
 #include "Differences.h"
 #include "Dissolve.h"
 #include "Expect.h"
@@ -20,12 +21,16 @@
 #include "Looks.h"
 #include "Markers.h"
 #include "Mixer.h"
+#include "MoveAndCloseUp.h"
 #include "NewCut.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
+#include "Place.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "RippleTrim.h"
 #include "Shapes.h"
+#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "Versions.h"
@@ -84,7 +89,7 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
     const IMasterClipRef interview = FootageOf(PictureAt(inFilm, 0_s));
     ioDocument.Do(DeleteAndCloseUp{cut, 5_s, 6_s});
     ioDocument.Do(MoveAndCloseUp{cut, 15_s, 19_s, 3_s});
-    Place(ioDocument, cut, Edit::kInsert, ioDocument.TakePiece(interview, 8_s, 9_s), 9_s);
+    ioDocument.Place(cut, Edit::kInsert, ioDocument.TakePiece(interview, 8_s, 9_s), 9_s);
 
     const std::vector<Part> parts = CompareCuts(inFilm, cut);
     const std::vector<Part> expected = {
@@ -138,7 +143,7 @@ void CompareVersions(Document& ioDocument, const ISequenceRef& inFilm)
         ioDocument.Do(
             ISequenceEditorRef(version)->CreateRazorTrackAction(kMediaType_Audio, 0, time, false, kMediaType_Audio));
     ioDocument.Do(IClipTrackItemRef(ClipAt(version, kMediaType_Audio, 1_s))->CreateSetMutedAction(true));
-    Place(ioDocument, version, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Photo"), 0_s, 1_s), 2_s, 1);
+    ioDocument.Place(version, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Photo"), 0_s, 1_s), 2_s, 1);
     const ITrackRef music = track(version, kMediaType_Audio, 1);
     ioDocument.Do(DeleteAndCloseUp{version, 19_s, 20_s, /*along*/ {music}});
 
@@ -166,8 +171,8 @@ void PlayInOthers(Document& ioDocument, const IMasterClipRef& inFilm, const Samp
     const TickTime end = MasterClipUtils::GetSequence(inFilm)->GetEnd();
     const IMasterClipRef opening = FindVersion(ioDocument, u"Mix 2");
     const ISequenceRef joined = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Joined"));
-    Place(ioDocument, joined, Edit::kOverwrite, ioDocument.TakePiece(opening, 0_s, 7_s), 0_s);
-    Place(ioDocument, joined, Edit::kOverwrite, ioDocument.TakePiece(inFilm, 12_s, end), 7_s);
+    ioDocument.Place(joined, Edit::kOverwrite, ioDocument.TakePiece(opening, 0_s, 7_s), 0_s);
+    ioDocument.Place(joined, Edit::kOverwrite, ioDocument.TakePiece(inFilm, 12_s, end), 7_s);
     const Samples sound = Listen(joined, inFolder + u"Joined.wav");
     ExpectSameSound(inMix, sound, {16_s, 3_s, 4_s});
     ExpectSameSound(inMix, sound, {12_s, 7_s, end - 12_s});
@@ -176,8 +181,8 @@ void PlayInOthers(Document& ioDocument, const IMasterClipRef& inFilm, const Samp
     const ISequenceRef master = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Master"));
     const ITrackItemSelectionRef pictures = TrackItemSelectionFactory::CreateSelection(
         inFilm, kVideoRate, inPreviews, 0_s, /*video*/ true, /*audio*/ false, /*native rate*/ false);
-    Place(ioDocument, master, Edit::kOverwrite, pictures, 0_s);
-    Place(ioDocument, master, Edit::kOverwrite, ioDocument.TakeSound(mix), 0_s);
+    ioDocument.Place(master, Edit::kOverwrite, pictures, 0_s);
+    ioDocument.Place(master, Edit::kOverwrite, ioDocument.TakeSound(mix), 0_s);
     ExpectSameSound(inMix, Listen(master, inFolder + u"Master.wav"), {0_s, 0_s, end});
 }
 
@@ -188,7 +193,7 @@ void CutTrailer(Document& ioDocument, const IMasterClipRef& inFilm, const IMaste
     std::vector<std::string> seen;
     for (const TickTime& in : {17_s, 5_s, 25_s, 1_s}) {
         seen.push_back(WhatIsSeen(MasterClipUtils::GetSequence(inFilm), in));
-        Place(ioDocument, trailer, Edit::kOverwrite, ioDocument.TakePiece(inFilm, in, in + 1_s), trailer->GetEnd());
+        ioDocument.Place(trailer, Edit::kOverwrite, ioDocument.TakePiece(inFilm, in, in + 1_s), trailer->GetEnd());
     }
     const std::vector<Part> parts = CompareCuts(MasterClipUtils::GetSequence(inFilm),
                                                 MasterClipUtils::GetSequence(inNewCut), /*cameras count*/ true);
@@ -209,9 +214,9 @@ void CompareShortShots(Document& ioDocument, const IMasterClipRef& inTake)
     const auto cut = [&](const UTF16String& name, const std::vector<int>& starts) {
         const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(name));
         for (const int start : starts)
-            Place(ioDocument, film, Edit::kOverwrite,
-                  ioDocument.TakePiece(inTake, TickTime(start, kVideoRate), TickTime(start + 4, kVideoRate)),
-                  film->GetEnd());
+            ioDocument.Place(film, Edit::kOverwrite,
+                             ioDocument.TakePiece(inTake, TickTime(start, kVideoRate), TickTime(start + 4, kVideoRate)),
+                             film->GetEnd());
         return film;
     };
     const auto picture = [](int number) { return TickTime(number, kVideoRate); };
@@ -256,7 +261,7 @@ void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
     const auto lay = [&](const TickTime& time) { return LayUpright(inFilm, time); };
     const ISequenceRef loop = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Loop of spots"));
     const IMasterClipRef spot = FindVersion(ioDocument, inFilm->GetName());
-    Place(ioDocument, loop, Edit::kOverwrite, ioDocument.TakePiece(spot, 5_s, 6_s), 0_s);
+    ioDocument.Place(loop, Edit::kOverwrite, ioDocument.TakePiece(spot, 5_s, 6_s), 0_s);
     for (const std::vector<Framed>& framed : {lay(5_s), LayUpright(loop, 0_s)})
         Expect(framed.size() == 2 && framed[0].left < -1166 && framed[1].width == 1080,
                "the middle of the shot, and the whole title");
@@ -278,12 +283,12 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
     for (const Take& take : {kInterview, kHarbour}) {
         const IMasterClipRef camera =
             ioDocument.Import(inFolder + take.fileName, ioDocument.GetProject()->GetRootItem());
-        Place(ioDocument, MasterClipUtils::GetSequence(talk), Edit::kOverwrite, ioDocument.TakePiece(camera, 0_s, 10_s),
-              0_s, track++);
+        ioDocument.Place(MasterClipUtils::GetSequence(talk), Edit::kOverwrite, ioDocument.TakePiece(camera, 0_s, 10_s),
+                         0_s, track++);
     }
     const auto cut = [&](const UTF16String& name, int camera) {
         const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(name));
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 5_s), 0_s);
+        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(talk, 1_s, 5_s), 0_s);
         const ISequenceContentRef shown(ClipOf(PictureAt(film, 0_s))->GetContent());
         ioDocument.Do(shown->CreateSetIsMulticamAction(true));
         ioDocument.Do(shown->CreateSelectTrackIndexAction(camera));
@@ -321,11 +326,11 @@ void KeepVoicesWithStep(Document& ioDocument, const IMasterClipRef& inTake, cons
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Recipe"));
     for (int step = 0; step < 3; ++step)
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakePiece(inTake, 2_s, 6_s), film->GetEnd());
+        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inTake, 2_s, 6_s), film->GetEnd());
     const ITrackItemRef first = PictureAt(film, 0_s), last = PictureAt(film, 8_s);
     const ITrackItemSelectionRef group = SelectShot(film, last);
     for (const auto& [start, track] : {std::pair(7.8, 1), std::pair(8.4, 2)}) {
-        Place(ioDocument, film, Edit::kOverwrite, ioDocument.TakeSound(inVoice, 0_s, 2_s), TickTime(start), track);
+        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakeSound(inVoice, 0_s, 2_s), TickTime(start), track);
         group->AddItem(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, 9_s));
     }
     ioDocument.Do(ISequenceEditorRef(film)->CreateGroupAction(group));
@@ -337,9 +342,9 @@ void KeepVoicesWithStep(Document& ioDocument, const IMasterClipRef& inTake, cons
     const std::vector<TickTime> places = getPlaces();
     const ITrackItemSelectionRef shot = ioDocument.TakePiece(inTake, 0_s, 1_s).MakeItems(film);
     for (const IActionRef& edit :
-         {CreateRippleTrim(film, first, kSequenceTrimType_Tail, 2_s), CreatePlace(film, Edit::kInsert, shot, 8_s),
-          CreateAction(DeleteShot{film, first}), CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 4_s}),
-          CreateAction(ChangeSpeed{film, first, 2})}) {
+         {CreateAction(RippleTrim{film, first, kSequenceTrimType_Tail, 2_s}),
+          CreateAction(Place{film, Edit::kInsert, shot, 8_s}), CreateAction(DeleteShot{film, first}),
+          CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 4_s}), CreateAction(ChangeSpeed{film, first, 2})}) {
         ioDocument.Do(edit);
         Expect(last->GetStart() != 8_s && getPlaces() == places,
                "the voices with their step, not\n" + DrawTimeLine(film));

@@ -4,7 +4,15 @@
 
 #include "ORX/Types.h"
 
-// Where a real host would show a dialog, this one gives up.
+// An edit that cannot be right throws, and the film stays as it is. Tell the user what it expects:
+//
+// "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lay the next piece of it on
+// another track. Or lock its track for this edit: then the pictures move, but no music on this track. If people dance
+// to it, link it with their shot instead (LinkRecording in Captions.h): all edits then cut both. If shots lie on the
+// same track, cut the music where they are parted. If it is slides, name their track in mAlong. If it is cutaways that
+// touch, group each with its shot.
+//
+// "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 inline void Expect(bool inIsSo, const std::string& inWhat)
 {
     if (!inIsSo) throw std::runtime_error("Expected: " + inWhat);

@@ -10,7 +10,6 @@
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -48,20 +47,20 @@ TickTime GetMissingFootage(const IClipRef& inClip)
     TickTime start = inClip->GetInPoint(), end = inClip->GetOutPoint();
     if (inClip->GetPlayBackwards())
         std::tie(start, end) = std::pair(inClip->GetSourceDuration() - end, inClip->GetSourceDuration() - start);
-    return std::max(0_s, -start) + std::max(0_s, end - inClip->GetCurrentSourceDuration());
+    return std::max(kTime_Zero, -start) + std::max(kTime_Zero, end - inClip->GetCurrentSourceDuration());
 }
 
 // A ramp can lead out of shorter footage, and then back into it.
-bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& inLength, const TickTime& inOffset)
+bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& inLength, const TickTime& inOffset,
+                const TickTime& inFrame)
 {
-    const TickTime frame(1, kVideoRate);
     const auto getPicture = [](const IClipRef& clip, const TickTime& time) {
-        return std::clamp(clip->GetTimeTransform()->MapTime(time, false), 0_s,
+        return std::clamp(clip->GetTimeTransform()->MapTime(time, false), kTime_Zero,
                           clip->GetContent()->GetCurrentDuration());
     };
-    for (TickTime time; time < inLength; time += frame) {
+    for (TickTime time; time < inLength; time += inFrame) {
         const TickTime change = getPicture(inNew, time) - getPicture(inOld, time) - inOffset;
-        if (std::max(change, -change) > frame) return false;
+        if (std::max(change, -change) > inFrame) return false;
     }
     return true;
 }
@@ -89,10 +88,10 @@ void Replace::Commit(ITransaction& transaction) const
         const IClipRef clip = child->GetClip(), oldClip = ClipOf(item);
         Expect(GetMissingFootage(clip) <= GetMissingFootage(oldClip), "footage that is long enough");
         if (!clip->GetTimeRemapping()->IsIdentity())
-            Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset),
+            Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset, TickTime(1, mSequence->GetVideoFrameRate())),
                    "footage that is long enough for its speeds");
 
-        const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(0_s, true); };
+        const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(kTime_Zero, true); };
         const TickTime notesOffset = getStart(clip) - getStart(oldClip);                  // they lie before the curve
         const IActionRef play = IClipTrackItemRef(item)->CreateSetChildClipAction(child); // it has the old notes now
         ExecuteActionWithoutUndoOrNotification(

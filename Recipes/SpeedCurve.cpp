@@ -7,13 +7,10 @@
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
-#include "Footage.h"
-#include "Keyframes.h"
 #include "Markers.h"
 #include "MoveInTime.h"
 #include "RippleWithAll.h"
 #include "SourceTime.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -37,11 +34,11 @@ double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex
 // clip on. The source plays on behind the stretches, so the clip can still be made longer. If the time lies before the
 // clip, it names how much of the source would be played until the clip begins.
 IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::vector<Stretch>& inStretches,
-                    const TickTime& inLead = {})
+                    const TickTime& inFrame, const TickTime& inLead = {})
 {
     const MF::ITimeTransformRef map = inClip->GetTimeTransform();
     TickTime position = map->MapTime(inStart, /*native*/ true);
-    TickTime source = map->MapTime(std::max(inStart, 0_s), false) - inLead;
+    TickTime source = map->MapTime(std::max(inStart, kTime_Zero), false) - inLead;
     const IComponentParamRef old = inClip->GetTimeRemapping()->GetSpeedParam();
     if (old->HasKeyframeAt(position)) { // the exact time, or many edits would add up to a picture
         MF::Keyframe<double> keyframe;
@@ -58,24 +55,24 @@ IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::
         keyframe.SetTemporalInterpolationMode(mode);
         edit->AddAction(curve->CreateAddKeyframeAction(keyframe));
     };
-    const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + TickTime(1, kVideoRate);
-    const TickTime start = map->MapTime(0_s, /*native*/ true);
+    const TickTime sourceEnd = inClip->GetContent()->GetDuration(), nearly = sourceEnd + inFrame;
+    const TickTime start = map->MapTime(kTime_Zero, /*native*/ true);
     for (std::size_t i = 0; i < inStretches.size(); ++i) {
         const auto& [length, speed] = inStretches[i];
-        Expect(length > 0_s, "stretches that last"); // behind a freeze nothing may be left
+        Expect(length > kTime_Zero, "stretches that last"); // behind a freeze nothing may be left
 
         TickTime wait; // for a recording that was started later than that of the picture
-        if (source < 0_s && speed > 0) wait = std::min(length, -source / *speed);
+        if (source < kTime_Zero && speed > 0) wait = std::min(length, -source / *speed);
         position += wait * inClip->GetPlaybackSpeed();
         source += wait * speed.value_or(0);
-        Expect(wait == 0_s || position <= start + kTick, "enough footage");
+        Expect(wait == kTime_Zero || position <= start + kTick, "enough footage");
         if (wait == length) continue;
         Expect(source >= -kTick, "enough footage");
-        source = std::max(source, 0_s);
+        source = std::max(source, kTime_Zero);
         add(speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
         position += (length - wait) * inClip->GetPlaybackSpeed();
         source += (length - wait) * GetMeanSpeed(inStretches, i);
-        Expect(source >= 0_s && source <= nearly, "enough footage");
+        Expect(source >= kTime_Zero && source <= nearly, "enough footage");
         source = std::min(source, sourceEnd);
     }
     add(MF::kInterpolation_Time);
@@ -122,7 +119,7 @@ TickTime FindRest(const MF::ITimeTransformRef& inBefore, const MF::ITimeTransfor
     const TickTime lag = getLag(inEnd); // less than a picture, if a stretch has no whole pictures
     if (std::abs(lag.ToSeconds()) > inFrame.ToSeconds() / 2) return inEnd;
     TickTime rest = inEnd;
-    while (rest - inFrame >= std::max(0_s, -inGrowth) && IsSame(getLag(rest - inFrame), lag)) rest -= inFrame;
+    while (rest - inFrame >= std::max(kTime_Zero, -inGrowth) && IsSame(getLag(rest - inFrame), lag)) rest -= inFrame;
     if (isFrozen(inBefore, rest) || isFrozen(inAfter, rest + inGrowth))
         while (rest < inEnd && isFrozen(inBefore, rest + inFrame)) rest += inFrame;
     return rest;
@@ -138,7 +135,7 @@ struct KeepNotes {
 
     void Commit(ITransaction& transaction) const
     {
-        constexpr TickTime kFarAway = 1'000'000_s; // there no ripple deletes them
+        constexpr TickTime kFarAway = TickTime(1'000'000.0); // there no ripple deletes them
         const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
         const IMarkersRef notes = IMarkerOwnerRef(mSequence)->GetMarkers();
         const MF::ITimeTransformRef before = CopyTimes(mPicture);
@@ -155,7 +152,7 @@ struct KeepNotes {
 
         const MF::ITimeTransformRef after = CopyTimes(mPicture);
         const TickTime frame(1, mSequence->GetVideoFrameRate()), length = mPicture->GetDuration() + mGrowth;
-        if (mGrowth != 0_s) {
+        if (mGrowth != kTime_Zero) {
             const TickTime from = start + FindRest(before, after, end - start, mGrowth, frame);
             const IActionRef move = CreateAction(MoveRest{mSequence, mTrim, from, end, mGrowth});
             transaction.AddAction(
@@ -173,9 +170,9 @@ struct KeepNotes {
             const auto isSeen = [&](const MF::ITimeTransformRef& map, const TickTime& at) {
                 return IsSame(map->MapTime(at, false), picture);
             };
-            const TickTime step = isSeen(before, old - start + frame) ? frame : 0_s;
+            const TickTime step = isSeen(before, old - start + frame) ? frame : kTime_Zero;
             for (TickTime past = old - start - frame;
-                 past >= 0_s && time + frame < length && isSeen(before, past) && isSeen(after, time + frame);
+                 past >= kTime_Zero && time + frame < length && isSeen(before, past) && isSeen(after, time + frame);
                  past -= step)
                 time += frame;
             return start + time;
@@ -188,14 +185,6 @@ struct KeepNotes {
         }
         LandCompanions(transaction, mSequence, companions, find);
     }
-};
-
-// Looks at the shot only when it is executed, so other edits of it can come before in the same step.
-template <class Make>
-struct MakeEdit {
-    Make mMake;
-
-    void Commit(ITransaction& transaction) const { transaction.AddAction(mMake()); }
 };
 
 // Speech that runs across the end of a shot moves along only behind the sound of that shot. Below a silent picture it
@@ -220,34 +209,52 @@ void ExpectMovingSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inP
                    "speech that is cut at the end of a silent picture");
 }
 
+// Under a frozen picture its sound can go on, and would get the old speeds of the picture.
+void ExpectSameSpeed(const ITrackItemRef& inPicture, const ITrackItemRef& inSound, const TickTime& inFrame)
+{
+    const TickTime start = std::max(inPicture->GetStart(), inSound->GetStart());
+    const TickTime end = std::min(inPicture->GetEnd(), inSound->GetEnd());
+    const auto getPlayed = [&](const ITrackItemRef& item) {
+        const MF::ITimeTransformRef map = ClipOf(item)->GetTimeTransform();
+        return map->MapTime(end - item->GetStart(), false) - map->MapTime(start - item->GetStart(), false);
+    };
+    const TickTime difference = start < end ? getPlayed(inPicture) - getPlayed(inSound) : kTime_Zero;
+    Expect(std::abs(difference.ToSeconds()) < inFrame.ToSeconds(), "sound at the speed of its picture");
+}
+
 TickTime ToWholePictures(TickTime inTime, const FrameRate& inRate)
 {
-    inTime += TickTime(1, inRate) / (inTime < 0_s ? -2 : 2);
+    inTime += TickTime(1, inRate) / (inTime < kTime_Zero ? -2 : 2);
     return inTime.AlignToFrame(inRate);
 }
 
-IActionRef MakeSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, std::vector<Stretch> inStretches)
+} // namespace
+
+void SetSpeeds::Commit(ITransaction& transaction) const
 {
-    const FrameRate rate = inSequence->GetVideoFrameRate();
-    for (Stretch& stretch : inStretches) // what begins where the shot goes on has to begin with a picture
-        if (stretch.speed == 0 && stretch.length > TickTime(1, rate))
-            stretch.length = ToWholePictures(stretch.length, rate);
-    const ISequenceEditorRef editor(inSequence);
-    const ITrackItemSelectionRef shot = SelectShot(inSequence, inPicture);
-    TickTime growth = -inPicture->GetDuration();
-    for (const Stretch& stretch : inStretches) growth += stretch.length;
+    const FrameRate rate = mSequence->GetVideoFrameRate();
+    const TickTime frame(1, rate);
+    std::vector<Stretch> stretches = mStretches;
+    for (Stretch& stretch : stretches) // what begins where the shot goes on has to begin with a picture
+        if (stretch.speed == 0 && stretch.length > frame) stretch.length = ToWholePictures(stretch.length, rate);
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
+    TickTime growth = -mPicture->GetDuration();
+    for (const Stretch& stretch : stretches) growth += stretch.length;
     growth = ToWholePictures(growth, rate);
-    const bool isLayer = inPicture->GetTrackIndex() > 0;
+    const bool isLayer = mPicture->GetTrackIndex() > 0;
 
     const ICompoundActionRef change = CreateCompoundAction();
-    const MF::ITimeTransformRef map = ClipOf(inPicture)->GetTimeTransform();
+    const MF::ITimeTransformRef map = ClipOf(mPicture)->GetTimeTransform();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
-        Expect(!TrackOf(inSequence, item)->IsLocked(), "shots that are not locked");
+        Expect(!TrackOf(mSequence, item)->IsLocked(), "shots that are not locked");
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
-        Expect(item->GetDuration() + growth > 0_s, "sound up to the end"); // that of the next shot may begin early
-        const TickTime delay = item->GetStart() - inPicture->GetStart();
-        const TickTime lead = delay > 0_s ? map->MapTime(delay, false) - map->MapTime(0_s, false) : 0_s;
-        change->AddAction(SetCurve(ClipOf(item), -delay, inStretches, lead));
+        Expect(item->GetDuration() + growth > kTime_Zero,
+               "sound up to the end"); // that of the next shot may begin early
+        const TickTime delay = item->GetStart() - mPicture->GetStart();
+        const TickTime lead =
+            delay > kTime_Zero ? map->MapTime(delay, false) - map->MapTime(kTime_Zero, false) : kTime_Zero;
+        change->AddAction(SetCurve(ClipOf(item), -delay, stretches, frame, lead));
     }
     const IActionRef trim =
         editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, TrimOptions{.ripple = !isLayer});
@@ -256,13 +263,11 @@ IActionRef MakeSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPic
         const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
                                                 kMediaType_Video, /*feedback*/ nullptr);
         Expect(room == growth, "room on all tracks"); // the next title would be covered
-        return IActionRef(change);
+        return transaction.AddAction(IActionRef(change));
     }
-    if (growth != 0_s) ExpectMovingSpeech(inSequence, inPicture);
-    return CreateAction(KeepNotes{inSequence, inPicture, IActionRef(change), trim, growth});
+    if (growth != kTime_Zero) ExpectMovingSpeech(mSequence, mPicture);
+    transaction.AddAction(KeepNotes{mSequence, mPicture, IActionRef(change), trim, growth});
 }
-
-} // namespace
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)
 {
@@ -296,53 +301,39 @@ std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& i
     return speeds;
 }
 
-namespace {
-
-// Under a frozen picture its sound can go on, and would get the old speeds of the picture.
-void ExpectSameSpeed(const ITrackItemRef& inPicture, const ITrackItemRef& inSound)
+void SetSpeedFrom::Commit(ITransaction& transaction) const
 {
-    const TickTime start = std::max(inPicture->GetStart(), inSound->GetStart());
-    const TickTime end = std::min(inPicture->GetEnd(), inSound->GetEnd());
-    const auto getPlayed = [&](const ITrackItemRef& item) {
-        const MF::ITimeTransformRef map = ClipOf(item)->GetTimeTransform();
-        return map->MapTime(end - item->GetStart(), false) - map->MapTime(start - item->GetStart(), false);
-    };
-    const TickTime difference = start < end ? getPlayed(inPicture) - getPlayed(inSound) : 0_s;
-    Expect(std::abs(difference.ToSeconds()) < TickTime(1, kVideoRate).ToSeconds(), "sound at the speed of its picture");
-}
-
-IActionRef MakeSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
-                         Stretch inStretch)
-{
-    Expect(inStretch.speed && *inStretch.speed >= 0, "a speed forwards, or a freeze");
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture)))
-        if (item->GetMediaType() == kMediaType_Audio) ExpectSameSpeed(inPicture, item);
-    const MF::ITimeTransformRef map = ClipOf(inPicture)->GetTimeTransform();
-    const TickTime end = inPicture->GetDuration();
-    TickTime start = inTime - inPicture->GetStart();
-    start.AlignToFrame(inSequence->GetVideoFrameRate());
-    Expect(start >= 0_s && start < end, "a time within the shot");
-    const TickTime frame(1, inSequence->GetVideoFrameRate()), picture = map->MapTime(start, false);
-    inStretch.length = ToWholePictures(inStretch.length, inSequence->GetVideoFrameRate());
+    const FrameRate rate = mSequence->GetVideoFrameRate();
+    const TickTime frame(1, rate);
+    Stretch stretch = mStretch;
+    Expect(stretch.speed && *stretch.speed >= 0, "a speed forwards, or a freeze");
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mPicture)))
+        if (item->GetMediaType() == kMediaType_Audio) ExpectSameSpeed(mPicture, item, frame);
+    const MF::ITimeTransformRef map = ClipOf(mPicture)->GetTimeTransform();
+    const TickTime end = mPicture->GetDuration();
+    TickTime start = mTime - mPicture->GetStart();
+    start.AlignToFrame(rate);
+    Expect(start >= kTime_Zero && start < end, "a time within the shot");
+    const TickTime picture = map->MapTime(start, false);
+    stretch.length = ToWholePictures(stretch.length, rate);
     const TickTime rest = map->MapTime(end, false) - picture;
-    if (*inStretch.speed > 0) inStretch.length = std::min(inStretch.length, rest / *inStretch.speed);
+    if (*stretch.speed > 0) stretch.length = std::min(stretch.length, rest / *stretch.speed);
 
     TickTime next = start; // where the old speeds go on
-    const TickTime reached = picture + inStretch.length * *inStretch.speed - kRounding;
+    const TickTime reached = picture + stretch.length * *stretch.speed - kRounding;
     while (next < end && map->MapTime(next + frame / 2.0, false) < reached) next += frame;
     std::vector<Stretch> speeds;
-    if (start > 0_s) speeds = GetSpeeds(inPicture, 0_s, start);
-    speeds.push_back(inStretch);
-    if (next < end) std::ranges::copy(GetSpeeds(inPicture, next, end), std::back_inserter(speeds));
-    return MakeSpeeds(inSequence, inPicture, speeds);
+    if (start > kTime_Zero) speeds = GetSpeeds(mPicture, kTime_Zero, start);
+    speeds.push_back(stretch);
+    if (next < end) std::ranges::copy(GetSpeeds(mPicture, next, end), std::back_inserter(speeds));
+    transaction.AddAction(SetSpeeds{mSequence, mPicture, speeds});
 }
-
-} // namespace
 
 void FreezePicture::Commit(ITransaction& transaction) const
 {
+    const FrameRate rate = mSequence->GetVideoFrameRate();
     TickTime start = mStart, end = mEnd; // a playhead that follows the sound lies between two pictures
-    for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    for (TickTime* time : {&start, &end}) time->AlignToFrame(rate);
     Expect(start >= mPicture->GetStart() && start < end && end <= mPicture->GetEnd(), "times within the shot");
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mPicture)))
         Expect(!TrackOf(mSequence, item)->IsLocked(), "shots that are not locked");
@@ -352,45 +343,5 @@ void FreezePicture::Commit(ITransaction& transaction) const
             kMediaType_Video, track, time, /*its sound, too*/ true, kMediaType_Video));
     const ITrackItemRef piece =
         mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, start);
-    transaction.AddAction(SetCurve(ClipOf(piece), 0_s, {{piece->GetDuration(), 0}}));
-}
-
-namespace {
-
-// Sound that begins before its picture, or runs on, turns another piece of the source round. So it is slipped.
-IActionRef MakeTurn(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
-{
-    const ISequenceEditorRef editor(inSequence);
-    const ICompoundActionRef turn = CreateCompoundAction();
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        Expect(!TrackOf(inSequence, item)->IsLocked(), "shots that are not locked");
-        turn->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(!ClipOf(item)->GetPlayBackwards()));
-        const TickTime lead = inPicture->GetStart() - item->GetStart(), tail = item->GetEnd() - inPicture->GetEnd();
-        if (lead == tail) continue;
-        // Before it is turned the same source is the other way. A query answers whole pictures.
-        const TickTime missing =
-            tail - lead - editor->QuerySlip(SelectOne(item), tail - lead, kMediaType_Video, nullptr);
-        Expect(std::abs(missing.ToSeconds()) < TickTime(1, kVideoRate).ToSeconds(), "enough footage");
-        turn->AddAction(editor->CreateSlipAction(SelectOne(item), lead - tail));
-    }
-    return IActionRef(turn);
-}
-
-} // namespace
-
-IActionRef SetSpeeds(const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                     const std::vector<Stretch>& inStretches)
-{
-    return CreateAction(MakeEdit{[=] { return MakeSpeeds(inSequence, inPicture, inStretches); }});
-}
-
-IActionRef SetSpeedFrom(const ISequenceRef& inSequence, const ITrackItemRef& inPicture, const TickTime& inTime,
-                        Stretch inStretch)
-{
-    return CreateAction(MakeEdit{[=] { return MakeSpeedFrom(inSequence, inPicture, inTime, inStretch); }});
-}
-
-IActionRef TurnRound(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
-{
-    return CreateAction(MakeEdit{[=] { return MakeTurn(inSequence, inPicture); }});
+    transaction.AddAction(SetCurve(ClipOf(piece), kTime_Zero, {{piece->GetDuration(), 0}}, TickTime(1, rate)));
 }

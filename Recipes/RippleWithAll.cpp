@@ -9,14 +9,11 @@
 #include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
-#include "Captions.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
 #include "Markers.h"
 #include "Mixer.h"
-#include "Sound.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -25,7 +22,7 @@ namespace {
 
 // The curve stays as it is on both sides of the cut, because a keyframe holds it there.
 void MoveAutomation(ITransaction& transaction, const IComponentParamRef& inControl, const TickTime& inFrom,
-                    const TickTime& inShift)
+                    const TickTime& inShift, const TickTime& inSample)
 {
     if (!inControl->IsTimeVarying() || inControl->HasNoKeyframes()) return;
     const IComponentParamEditorRef editor(inControl);
@@ -35,7 +32,7 @@ void MoveAutomation(ITransaction& transaction, const IComponentParamRef& inContr
         inControl->GetValueAtTime(time, nullptr, keyframe.get());
         return keyframe;
     };
-    const TickTime last = std::min(inFrom, inFrom + inShift) - TickTime(1, kAudioRate);
+    const TickTime last = std::min(inFrom, inFrom + inShift) - inSample;
     if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
     const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
     first->SetPosition(inFrom + inShift);
@@ -46,7 +43,8 @@ void MoveAutomation(ITransaction& transaction, const IComponentParamRef& inContr
 void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
                     const TickTime& inShift)
 {
-    for (const IComponentParamRef& control : ControlsOf(inTrack)) MoveAutomation(transaction, control, inFrom, inShift);
+    for (const IComponentParamRef& control : ControlsOf(inTrack))
+        MoveAutomation(transaction, control, inFrom, inShift, TickTime(1, inTrack->GetFrameRate()));
 }
 
 // Markers in the piece that is gone go with it. No two share a time, so those that move right begin with the last.

@@ -3,7 +3,6 @@
 #include "Effects.h"
 #include "Expect.h"
 #include "SourceTime.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;

@@ -1,5 +1,5 @@
 #pragma once
-#include "Document.h"
+#include "BE/Editing.h"
 
 // Another master clip plays in place of the old one: another take, or the export of a scene in place of the scene. In
 // and out point, speeds, gain, effects and name of the clip stay. Picture and sound change together, except what is
@@ -19,7 +19,7 @@ struct Replace {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
     BE::IMasterClipRef mMasterClip;
-    Document::Time mOffset = kelmediatypes::kTime_Zero;
+    kelmediatypes::TickTime mOffset = kelmediatypes::kTime_Zero;
 
     void Commit(BE::ITransaction& transaction) const;
 };

@@ -1,5 +1,5 @@
 #pragma once
-#include "Document.h"
+#include "BE/Editing.h"
 
 // The keyframes of a clip lie in the time of its source. So an animation plays as fast as its clip, and a trim cuts off
 // a part of it. These two are edits that change a clip and also take care of its animation.
@@ -15,7 +15,7 @@ struct KeepPace {
 // How long a title flies in, and how long it flies out. On a clip of another length only the time between the two is
 // longer or shorter. With neither the whole animation is, like the slow zoom into a photo.
 struct Ends {
-    Document::Time arrival, departure;
+    kelmediatypes::TickTime arrival, departure;
 };
 
 // Titles get longer or shorter, at the head or at the tail, and still fly out at their ends. Refuses an edit that
@@ -29,4 +29,5 @@ struct KeepEnds {
 };
 
 // From the time since a clip of the old length began to the source of this one: a time line to which keyframes go.
-MF::ITimeTransformRef FitEnds(const BE::ITrackItemRef& inClip, const Document::Time& inOldLength, const Ends& inEnds);
+MF::ITimeTransformRef FitEnds(const BE::ITrackItemRef& inClip, const kelmediatypes::TickTime& inOldLength,
+                              const Ends& inEnds);

@@ -1,14 +1,14 @@
 #pragma once
 #include <optional>
 
-#include "Document.h"
+#include "BE/Editing.h"
 
 // A part of a shot: how long it lasts in the film, and how fast it plays. At speed 0 the picture is frozen, for the
 // nearest number of whole pictures, and below that it plays backwards. A part without a speed is a ramp from the speed
 // before it to the one after it. From forwards to backwards take two ramps, and a freeze between them, if only of one
 // picture.
 struct Stretch {
-    Document::Time length;
+    kelmediatypes::TickTime length;
     std::optional<double> speed;
 };
 
@@ -20,16 +20,19 @@ struct Stretch {
 // The notes of the film stay on the pictures of the shot, and go if these are no longer seen. A note within a freeze
 // keeps its distance to the start of the freeze. One that stands where the shot goes on moves with the end.
 //
-// The edits of this file look at the shot when they are executed. So one compound action can hold several.
-//
-// Throws like the edits in Cuts.h, and also for a shot that plays backwards, without enough footage, and for a title
-// that would cover the next one. It throws, too, if the shot is silent, and the speech of another shot runs on below it
-// and the next picture. First cut that speech where the silent picture ends.
+// Throws also for a shot that plays backwards, without enough footage, and for a title that would cover the next one.
+// It throws, too, if the shot is silent, and the speech of another shot runs on below it and the next picture. First
+// cut that speech where the silent picture ends.
 //
 // For other speeds before a recording that was started late, first cut the shot where that begins. Without the cut,
 // faster pictures cost the recording its beginning, and slower ones throw.
-BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
-                         const std::vector<Stretch>& inStretches);
+struct SetSpeeds {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mPicture;
+    std::vector<Stretch> mStretches;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
 
 // From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. After
 // a freeze the shot plays on from the frozen picture, and after another speed from the last picture that this has
@@ -37,23 +40,26 @@ BE::IActionRef SetSpeeds(const BE::ISequenceRef& inSequence, const BE::ITrackIte
 // stretch gets shorter. In a freeze, another one makes it longer.
 //
 // Throws like SetSpeeds, for a speed below 0, and for a frozen or slow picture whose sound goes on at its own speed.
-BE::IActionRef SetSpeedFrom(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture,
-                            const Document::Time& inTime, Stretch inStretch);
+struct SetSpeedFrom {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mPicture;
+    kelmediatypes::TickTime mTime;
+    Stretch mStretch;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
 
 // The speeds that a shot has between two times since its start: change the list, and hand it to SetSpeeds. Where it
 // begins or ends within a ramp, a moment at an even speed comes first or last.
-std::vector<Stretch> GetSpeeds(const BE::ITrackItemRef& inPicture, const Document::Time& inStart,
-                               const Document::Time& inEnd);
+std::vector<Stretch> GetSpeeds(const BE::ITrackItemRef& inPicture, const kelmediatypes::TickTime& inStart,
+                               const kelmediatypes::TickTime& inEnd);
 
 // The picture stands still from one time of the film to another, and its sound goes on. Then both are in step again.
 // Nothing moves. The shot is cut at both times, so this throws if a part of it is locked.
 struct FreezePicture {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
-    Document::Time mStart, mEnd;
+    kelmediatypes::TickTime mStart, mEnd;
 
     void Commit(BE::ITransaction& transaction) const;
 };
-
-// A shot plays backwards, or forwards again, and its sound stays in step.
-BE::IActionRef TurnRound(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);

@@ -6,14 +6,13 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
 
 namespace {
 
-constexpr TickTime kAway = 2'000'000_s; // there they are in nobody's way
+constexpr TickTime kAway = TickTime(2'000'000.0); // there they are in nobody's way
 
 ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
 {
@@ -131,8 +130,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         const auto trim = [&, clip = clip](SequenceTrimType side, const TickTime& offset) {
             transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
         };
-        if (time < 0_s) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
-        const TickTime start = std::max(time, 0_s);
+        if (time < kTime_Zero) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
+        const TickTime start = std::max(time, kTime_Zero);
         IClipTrack::ItemList others;
         const TickTime oldEnd = start + clip->GetDuration();
         TickTime end = std::min(oldEnd, limit);

@@ -1,0 +1,36 @@
+#include "Delete.h"
+
+#include "BE/Core/ICompoundAction.h"
+#include "Clips.h"
+#include "Expect.h"
+#include "PartShots.h"
+#include "RippleWithAll.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+void DeleteAndCloseUp::Commit(ITransaction& transaction) const
+{
+    TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
+    for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    Expect(start < end, "a picture of the film between the marks");
+    ExpectUnlockedShots(mSequence, start);
+    for (const TickTime& time : {start, end}) {
+        PartShots(transaction, mSequence, time);
+        CutAlong(transaction, mSequence, mAlong, time);
+    }
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
+    const ICompoundActionRef remove = CreateCompoundAction();
+    if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
+        remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
+    remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
+    transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, start - end});
+}
+
+void DeleteShot::Commit(ITransaction& transaction) const
+{
+    const TickTime start = mPicture->GetStart();
+    Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
+    transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "BE/Editing.h"
+
+// A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
+// and automation. What begins and ends in the part is deleted, too: titles, sound and notes. Music that runs on stays,
+// and a chapter that loses its beginning begins with what follows.
+struct DeleteAndCloseUp {
+    BE::ISequenceRef mSequence;
+    kelmediatypes::TickTime mStart, mEnd;
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: slides that have to stay with the speech
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+// The same for a shot that the user has selected. Other shots of its group stay. It throws if the shot is gone: a
+// second press of Delete would take the next one. It also throws for a picture on a higher track, under which the film
+// goes on.
+struct DeleteShot {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemRef mPicture;
+    std::vector<BE::ITrackRef> mAlong = {}; // as above: subtitles and slides
+
+    void Commit(BE::ITransaction& transaction) const;
+};

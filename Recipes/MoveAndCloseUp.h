@@ -1,0 +1,15 @@
+#pragma once
+#include "BE/Editing.h"
+
+// A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
+// begins and ends in the part goes along: titles, sound and notes. A shot that runs across one of the three times is
+// cut there. Music and titles that do so stay where they are.
+//
+// Dissolves at these times are lost. The automation of the tracks stays.
+struct MoveAndCloseUp {
+    BE::ISequenceRef mSequence;
+    kelmediatypes::TickTime mStart, mEnd, mPlace;
+    std::vector<BE::ITrackRef> mAlong = {}; // these are cut, too: slides that have to stay with the speech
+
+    void Commit(BE::ITransaction& transaction) const;
+};

@@ -1,0 +1,32 @@
+#pragma once
+#include "BE/Editing.h"
+
+// What an edit needs that takes a part out of the film. Sound that runs across a cut is rolled back to it: what was
+// heard beyond the cut is lost.
+
+// Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
+// across the cut goes back to it.
+void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+               const kelmediatypes::TickTime& inTime);
+
+// Cuts these tracks, too: slides that have to stay with the speech.
+void CutAlong(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+              const std::vector<BE::ITrackRef>& inTracks, const kelmediatypes::TickTime& inTime);
+
+// What begins and ends in the part, and is not locked. Pictures bring their sound. Companions stay out, and so does
+// music on a track without a sync lock.
+BE::ITrackItemSelectionRef SelectPart(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+                                      const kelmediatypes::TickTime& inEnd);
+
+// Speech runs on under a picture without sound that begins at the time. There it is cut, and moves with that picture.
+void PartSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                const kelmediatypes::TickTime& inTime);
+
+// A clip with its partners. If it is a picture without sound, the speech under it is cut at both edges, and comes, too.
+BE::ITrackItemSelectionRef SelectWithSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                            const BE::ITrackItemRef& inClip);
+
+// Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
+// sound back, unless its recorder was started late.
+void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                   const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide);

@@ -1,0 +1,17 @@
+#pragma once
+#include "BE/Editing.h"
+
+// An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on.
+enum class Edit { kOverwrite, kInsert };
+
+// New clips go on the tracks. On a higher track a picture is a cutaway. Its sound goes to a track without music and
+// voices.
+struct Place {
+    BE::ISequenceRef mSequence;
+    Edit mEdit;
+    BE::ITrackItemSelectionRef mPiece;
+    kelmediatypes::TickTime mTime;
+    int mTrack = 0;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
