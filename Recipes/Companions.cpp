@@ -12,7 +12,7 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr TickTime kAway = TickTime(2'000'000.0); // there they are in nobody's way
+constexpr TickTime kAway(2'000'000.0); // there they are in nobody's way
 
 ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
 {

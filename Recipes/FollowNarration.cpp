@@ -11,14 +11,9 @@
 using namespace BE;
 using namespace kelmediatypes;
 
-namespace {
-
-constexpr TickTime kTick = TickTime::TicksToTime(1);
-
-} // namespace
-
 void FollowNarration::Commit(ITransaction& transaction) const
 {
+    constexpr TickTime kTick = TickTime::TicksToTime(1);
     const FrameRate rate = mSequence->GetVideoFrameRate();
     TickTime change =
         mChange > kTime_Zero ? mChange + TickTime(1, rate) - kTick : mChange; // room for the whole sentence

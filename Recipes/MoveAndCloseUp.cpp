@@ -79,7 +79,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
 
     const TickTime length = GetLengthOfClips(mSequence);
-    constexpr TickTime kAway = TickTime(1'001'000.0); // in nobody's way, and whole pictures at each frame rate
+    constexpr TickTime kAway(1'001'000.0); // in nobody's way, and whole pictures at each frame rate
     MovePart(transaction, mSequence, start, cut, kAway);
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);

@@ -135,7 +135,7 @@ struct KeepNotes {
 
     void Commit(ITransaction& transaction) const
     {
-        constexpr TickTime kFarAway = TickTime(1'000'000.0); // there no ripple deletes them
+        constexpr TickTime kFarAway(1'000'000.0); // there no ripple deletes them
         const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
         const IMarkersRef notes = IMarkerOwnerRef(mSequence)->GetMarkers();
         const MF::ITimeTransformRef before = CopyTimes(mPicture);
