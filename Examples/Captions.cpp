@@ -2,16 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <sstream>
 
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Content/IMediaContent.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/IPropertyActions.h"
-#include "BE/Core/Keys.h"
-#include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
@@ -24,6 +18,7 @@
 #include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
+#include "LinkRecording.h"
 #include "Markers.h"
 #include "Mixer.h"
 #include "MoveAndCloseUp.h"
@@ -31,209 +26,20 @@
 #include "Pictures.h"
 #include "Player.h"
 #include "RippleTrim.h"
+#include "SetTitle.h"
 #include "Sound.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
+#include "Subtitles.h"
 #include "TimedFootage.h"
 #include "UsedPieces.h"
 #include "Versions.h"
+#include "Words.h"
 
 using kelcore::UTF16String;
 using namespace BE;
 using namespace kelmediatypes;
-
-namespace {
-
-constexpr Key kWordsLater{"Room.WordsLater"};
-constexpr TickTime kTick = TickTime::TicksToTime(1);
-constexpr char16_t kNewLine = u'\u2028'; // within a text, as in a subtitle of two lines
-
-ORX::ImmutableString KeyOf(const std::string& inLanguage)
-{
-    return ORX::ImmutableString::CreateDynamic(inLanguage.empty() ? "Room.Words" : "Room.Words." + inLanguage);
-}
-
-// How much later the words are in the file of today than they were in the first one.
-TickTime GetLater(const IMasterClipRef& inFootage)
-{
-    SerializeableValue<ORX::SInt64> ticks;
-    IPropertiesRef(inFootage)->GetValue(kWordsLater, ticks);
-    return TickTime::TicksToTime(ticks.GetValue());
-}
-
-// One line for each word, with its ticks.
-std::string ToText(const Speeches& inWords, const TickTime& inLater)
-{
-    std::ostringstream text;
-    for (Speech word : inWords) {
-        Expect(!word.mText.empty(), "a text");
-        std::ranges::replace(word.mText, u'\n', kNewLine);
-        text << (word.mStart - inLater).GetTicks() << ' ' << (word.mEnd - inLater).GetTicks() << ' '
-             << ORX::MakeStdString(word.mText) << '\n';
-    }
-    return text.str();
-}
-
-// As in Thai, Burmese, Khmer, Chinese and Japanese. Korean has spaces.
-bool HasNoSpaces(char16_t inLetter)
-{
-    constexpr std::pair<char16_t, char16_t> kScripts[] = {
-        {0x0E00, 0x109F}, {0x1780, 0x17FF}, {0x2E80, 0x9FFF}, {0xFF00, 0xFFEF}};
-    return std::ranges::any_of(
-        kScripts, [&](const auto& script) { return inLetter >= script.first && inLetter <= script.second; });
-}
-
-// As a title or a subtitle.
-bool HasNoFile(const ITrackItemRef& inClip)
-{
-    const IMediaContentRef title(ClipOf(inClip)->GetContent());
-    return title && !Deprecated::IMediaFileRef(title->GetMedia()->GetMediaInfo());
-}
-
-class WordList {
-public:
-    explicit WordList(const std::string& inLanguage) : mLanguage(inLanguage) {}
-
-    Speeches List(const ISequenceRef& inFilm, std::optional<ORX::UInt64> inCamera)
-    {
-        Speeches heard;
-        for (const ITrackItemRef& item : ClipsOf(inFilm)) {
-            const IClipTrackItemRef clip(item);
-            if (item->GetMediaType() != kMediaType_Audio || clip->IsMuted() || TrackOf(inFilm, item)->IsMuted())
-                continue;
-            if (inCamera && item->GetTrackIndex() != *inCamera) continue;
-            const TickTime first = GetSourceTime(clip, item->GetStart());
-            const TickTime last = GetSourceTime(clip, item->GetEnd() - kTick);
-            for (const Speech& word : WordsOf(clip))
-                if (const TickTime middle = word.mStart + (word.mEnd - word.mStart) / 2;
-                    middle >= first && middle <= last)
-                    heard.push_back(
-                        {word.mFootage, FindTime(item, word.mStart), FindTime(item, word.mEnd), word.mText});
-        }
-        std::ranges::stable_sort(heard, {}, &Speech::mStart);
-        const auto same = std::ranges::unique(heard, [](const Speech& a, const Speech& b) { // both channels of a take
-            return a.mStart == b.mStart && a.mFootage == b.mFootage && a.mText == b.mText;
-        });
-        heard.erase(same.begin(), same.end());
-        return heard;
-    }
-
-private:
-    // Who speaks this language himself has no translation.
-    Speeches WordsOf(const IMasterClipRef& inFootage) const
-    {
-        const Speeches words = GetWords(inFootage, mLanguage);
-        return words.empty() ? GetWords(inFootage) : words;
-    }
-
-    const Speeches& WordsOf(const IClipTrackItemRef& inClip)
-    {
-        const IContentRef content = inClip->GetChildClip()->GetClip()->GetContent();
-        const ISequenceContentRef scene{content}; // each cut has a content of its own, but the words are those before
-        const auto camera =
-            scene && scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
-        const ORX::ORXUnknownRef source =
-            scene ? ORX::ORXUnknownRef(scene->GetSequence()) : ORX::ORXUnknownRef(content);
-        const auto [found, isNew] = mWords.try_emplace({source, camera});
-        if (!isNew) return found->second;
-        if (const IMasterClipRef footage = inClip->GetChildClip()->GetMasterClip()) found->second = WordsOf(footage);
-        if (scene && found->second.empty()) found->second = List(scene->GetSequence(), camera);
-        return found->second;
-    }
-
-    const std::string mLanguage;
-    using Source = std::pair<ORX::ORXUnknownRef, std::optional<ORX::UInt64>>; // the camera of a scene
-    std::map<Source, Speeches> mWords;                                        // references to its values stay good
-};
-
-} // namespace
-
-void SetWords::Commit(ITransaction& transaction) const
-{
-    const SerializeableValue text(ORX::MakeString(ToText(mWords, GetLater(mFootage))));
-    transaction.AddAction(IPropertyActionsRef(mFootage)->CreateSetPropertyAction(KeyOf(mLanguage), text));
-}
-
-void MoveWords::Commit(ITransaction& transaction) const
-{
-    const SerializeableValue ticks((GetLater(mFootage) + mLater).GetTicks());
-    transaction.AddAction(IPropertyActionsRef(mFootage)->CreateSetPropertyAction(kWordsLater, ticks));
-}
-
-Speeches GetWords(const IMasterClipRef& inFootage, const std::string& inLanguage)
-{
-    SerializeableValue<UTF16String> value;
-    IPropertiesRef(inFootage)->GetValue(KeyOf(inLanguage), value);
-    const TickTime later = GetLater(inFootage);
-    std::istringstream text(ORX::MakeStdString(value.GetValue()));
-    Speeches words;
-    std::string word;
-    for (std::int64_t start, end; text >> start >> end && std::getline(text >> std::ws, word);) {
-        words.push_back({inFootage, TickTime::TicksToTime(start) + later, TickTime::TicksToTime(end) + later,
-                         ORX::MakeString(word)});
-        std::ranges::replace(words.back().mText, kNewLine, u'\n');
-    }
-    return words;
-}
-
-Speeches ListWords(const ISequenceRef& inFilm, const std::string& inLanguage)
-{
-    return WordList(inLanguage).List(inFilm, std::nullopt);
-}
-
-Speeches MakeCaptions(const Speeches& inWords)
-{
-    constexpr std::size_t kLongest = 80;
-    const UTF16String ends = u".?!\u3002\uFF1F\uFF01";
-    Speeches captions;
-    std::map<IMasterClipRef, std::size_t> last; // two people may speak at once
-    for (const Speech& word : inWords) {
-        const auto [found, isFirst] = last.try_emplace(word.mFootage);
-        if (!isFirst) {
-            Speech& caption = captions[found->second];
-            const bool isSentence = ends.find(caption.mText.back()) != UTF16String::npos;
-            if (!isSentence && word.mStart < caption.mEnd + 1_s &&
-                caption.mText.size() + word.mText.size() < kLongest) {
-                if (!HasNoSpaces(caption.mText.back()) && !HasNoSpaces(word.mText.front())) caption.mText += u' ';
-                caption.mText += word.mText;
-                caption.mEnd = word.mEnd;
-                continue;
-            }
-        }
-        found->second = captions.size();
-        captions.push_back(word);
-    }
-    return captions;
-}
-
-ORX::SInt64 ToMilliseconds(const TickTime& inTime) { return std::llround(inTime.ToSeconds() * 1000); }
-
-// Most pictures begin between two milliseconds, so a rounded time can lie in the picture before.
-TickTime ToPicture(ORX::SInt64 inMilliseconds, const FrameRate& inRate)
-{
-    return (TickTime(double(inMilliseconds) / 1000) + TickTime(1, inRate) / 2).AlignToFrame(inRate);
-}
-
-std::string WriteSubtitles(const Speeches& inCaptions)
-{
-    std::string file;
-    const auto write = [&](const TickTime& time, const char* after) {
-        const ORX::SInt64 all = ToMilliseconds(time);
-        char text[32];
-        std::snprintf(text, sizeof text, "%02d:%02d:%02d,%03d", int(all / 3'600'000), int(all / 60'000 % 60),
-                      int(all / 1000 % 60), int(all % 1000));
-        file += text;
-        file += after;
-    };
-    for (std::size_t i = 0; i < inCaptions.size(); ++i) {
-        file += std::to_string(i + 1) + '\n';
-        write(inCaptions[i].mStart, " --> ");
-        write(inCaptions[i].mEnd, "\n");
-        file += ORX::MakeStdString(inCaptions[i].mText) + "\n\n";
-    }
-    return file;
-}
 
 ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const Speeches& inLines,
                        const ITrackRef& inTrack)
@@ -266,75 +72,6 @@ ITrackRef AddSubtitles(Document& ioDocument, const ISequenceRef& inFilm, const S
     }
     ioDocument.Do(IActionRef(add));
     return track;
-}
-
-Speeches ListSubtitles(const ITrackRef& inTrack)
-{
-    IClipTrack::ItemList items;
-    IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
-    Speeches lines;
-    for (const ITrackItemRef& item : items) {
-        if (item->GetType() == kTrackItemType_Empty) continue;
-        const Speech line{nullptr, item->GetStart(), item->GetEnd(), GetTitle(item)};
-        if (!lines.empty() && lines.back().mEnd == line.mStart && lines.back().mText == line.mText)
-            lines.back().mEnd = line.mEnd; // a cut of the speech has gone through it
-        else
-            lines.push_back(line);
-    }
-    return lines;
-}
-
-bool HoldsOnlySubtitles(const ITrackRef& inTrack)
-{
-    IClipTrack::ItemList items;
-    IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
-    return std::ranges::all_of(items, [](const ITrackItemRef& item) {
-        if (item->GetType() == kTrackItemType_Empty) return true;
-        return !GetTitle(item).empty() && HasNoFile(item); // a shot can have a text, too
-    });
-}
-
-Speeches ListSubtitles(const ITrackRef& inTrack, const ITrackItemRef& inClip)
-{
-    const TickTime first = GetSourceTime(IClipTrackItemRef(inClip), inClip->GetStart());
-    const TickTime last = GetSourceTime(IClipTrackItemRef(inClip), inClip->GetEnd() - kTick);
-    Speeches lines = ListSubtitles(inTrack);
-    std::erase_if(lines, [&](const Speech& line) { return last < first || line.mEnd <= first || line.mStart > last; });
-    for (Speech& line : lines)
-        for (TickTime* time : {&line.mStart, &line.mEnd}) *time = FindTime(inClip, *time);
-    return lines;
-}
-
-Speeches ListChangedSubtitles(Speeches inBefore, const ITrackRef& inTrack)
-{
-    Speeches changed;
-    for (const Speech& line : ListSubtitles(inTrack)) {
-        const auto same = std::find_if(inBefore.begin(), inBefore.end(), [&](const Speech& old) {
-            return old.mEnd - old.mStart == line.mEnd - line.mStart && old.mText == line.mText;
-        });
-        if (same == inBefore.end())
-            changed.push_back(line);
-        else
-            inBefore.erase(same); // another line can have the same text
-    }
-    return changed;
-}
-
-void LinkRecording::Commit(ITransaction& transaction) const
-{
-    const ISequenceEditorRef editor(mFilm);
-    const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker), grouped = SelectOne(mSpeaker);
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
-    for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
-        if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
-            for (const ITrackItemRef& item : ItemsOf(SelectClip(mFilm, picture))) grouped->AddItem(item);
-            transaction.AddAction(editor->CreateUngroupAction(group));
-        }
-        if (const ITrackItemGroupRef link = mFilm->GetLink(picture, /*search groups*/ true))
-            transaction.AddAction(editor->CreateUnlinkAction(link));
-    }
-    transaction.AddAction(editor->CreateLinkAction(all));
-    if (ItemsOf(grouped).size() > 1) transaction.AddAction(editor->CreateGroupAction(grouped));
 }
 
 namespace {

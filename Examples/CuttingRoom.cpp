@@ -33,6 +33,7 @@
 #include "FollowNarration.h"
 #include "Footage.h"
 #include "ImportScenes.h"
+#include "LinkRecording.h"
 #include "Markers.h"
 #include "Mixer.h"
 #include "MoveAndCloseUp.h"

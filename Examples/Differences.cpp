@@ -14,6 +14,7 @@
 #include "Effects.h"
 #include "Everybody.h"
 #include "Mixer.h"
+#include "SetTitle.h"
 #include "Sound.h"
 #include "SourceTime.h"
 #include "Steps.h"

@@ -2,8 +2,8 @@
 #include "BE/DVD/IDVDButton.h"
 #include "Document.h"
 
-// Gives the film a disc: a main menu, and menus with a button for each chapter (see AddChapter in Captions.h). It takes
-// the place of the disc that the film has. The template is a file of yours that tells how menus look.
+// Gives the film a disc: a main menu, and menus with a button for each chapter (see AddChapter). It takes the place of
+// the disc that the film has. The template is a file of yours that tells how menus look.
 void MakeDisc(Document& ioDocument, const BE::ISequenceRef& inFilm, const kelcore::UTF16String& inTemplatePath);
 
 // Call it each time before you show or write the disc. The film may have been cut since, so the chapter points go to

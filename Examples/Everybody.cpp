@@ -6,7 +6,7 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/IPropertyActions.h"
+#include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
@@ -19,6 +19,7 @@
 #include "MoveAndCloseUp.h"
 #include "ORX/Files.h"
 #include "RippleTrim.h"
+#include "SetTitle.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -29,7 +30,7 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr Key kTitle{"App.Title"}, kAppVersion{"App.Version"};
+constexpr Key kAppVersion{"App.Version"};
 constexpr ORX::UInt32 kThisApp = 3;
 
 // That of the sequence counts the song, too.
@@ -169,22 +170,6 @@ IActionRef Drop(const ISequenceRef& inFilm, const ITrackItemRef& inShot, const T
     const TickTime cut = inFinger - start < end - inFinger ? start : end;
     if (cut >= inShot->GetStart() && cut <= inShot->GetEnd()) return nullptr;
     return CreateAction(MoveAndCloseUp{inFilm, inShot->GetStart(), inShot->GetEnd(), cut});
-}
-
-// The sequence does not tell of the values of a clip. So this does, or old rendered pictures would play on.
-void SetTitle::Commit(ITransaction& transaction) const
-{
-    const auto tell = [shot = IClipTrackItemRef(mShot)] { shot->NotifyComponentsChanged(shot); };
-    transaction.AddUndoable([] {}, tell);
-    transaction.AddAction(IPropertyActionsRef(mShot)->CreateSetPropertyAction(kTitle, SerializeableValue(mText)));
-    transaction.AddUndoable(tell, [] {});
-}
-
-UTF16String GetTitle(const ITrackItemRef& inShot)
-{
-    SerializeableValue<UTF16String> text;
-    IPropertiesRef(inShot)->GetValue(kTitle, text);
-    return text.GetValue();
 }
 
 // Document::Save looks whether parts of the film were damaged, and whether somebody else has saved it.

@@ -33,15 +33,6 @@ BE::IActionRef AddTaps(Document& ioDocument, const BE::ISequenceRef& inFilm,
 // The shot goes to the cut that is nearest to the finger. Empty if it is there already.
 BE::IActionRef Drop(const BE::ISequenceRef& inFilm, const BE::ITrackItemRef& inShot, const Document::Time& inFinger);
 
-// The title is a value of its shot, so it is as long as that, and goes wherever that goes.
-struct SetTitle {
-    BE::ITrackItemRef mShot;
-    kelcore::UTF16String mText;
-
-    void Commit(BE::ITransaction& transaction) const;
-};
-kelcore::UTF16String GetTitle(const BE::ITrackItemRef& inShot);
-
 // Call it when the user pauses, and when the app goes to the background. Throws where the save would destroy something:
 // then take another name.
 void SaveByItself(Document& ioDocument, const kelcore::UTF16String& inPath);

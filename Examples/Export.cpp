@@ -36,6 +36,7 @@
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
+#include "Subtitles.h"
 #include "Takes.h"
 #include "VideoEffect.h"
 

@@ -33,6 +33,7 @@
 #include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
+#include "Words.h"
 
 using kelcore::UTF16String;
 using namespace BE;

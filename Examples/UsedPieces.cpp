@@ -20,6 +20,7 @@
 #include "Steps.h"
 #include "TimeLapse.h"
 #include "TimedFootage.h"
+#include "Words.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;

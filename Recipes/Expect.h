@@ -8,9 +8,9 @@
 //
 // "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lay the next piece of it on
 // another track. Or lock its track for this edit: then the pictures move, but no music on this track. If people dance
-// to it, link it with their shot instead (LinkRecording in Captions.h): all edits then cut both. If shots lie on the
-// same track, cut the music where they are parted. If it is slides, name their track in mAlong. If it is cutaways that
-// touch, group each with its shot.
+// to it, link it with their shot instead (LinkRecording): all edits then cut both. If shots lie on the same track, cut
+// the music where they are parted. If it is slides, name their track in mAlong. If it is cutaways that touch, group
+// each with its shot.
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
 inline void Expect(bool inIsSo, const std::string& inWhat)
