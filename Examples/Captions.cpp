@@ -35,7 +35,6 @@
 #include "TimedFootage.h"
 #include "UsedPieces.h"
 #include "Versions.h"
-#include "Words.h"
 
 using kelcore::UTF16String;
 using namespace BE;

@@ -51,6 +51,7 @@
 #include "SoundPreviews.h"
 #include "SoundStudio.h"
 #include "Steps.h"
+#include "Submixes.h"
 #include "Takes.h"
 #include "Teams.h"
 #include "TimeLapse.h"
@@ -116,21 +117,6 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     Show(ioDocument, scene, "A second of the interview goes, and the street dissolves in", kScene);
     return sceneClip;
 }
-
-// Adds a submix, and leads the track through it. The submix has its ID only when it is in the mixer, so this is an
-// action of the host's own: one wish of the user, and one step of undo.
-struct LeadThroughSubmix {
-    ISequenceRef mFilm;
-    IAudioTrackRef mTrack, mSubmix;
-    float mLevel;
-
-    void Commit(ITransaction& transaction) const
-    {
-        transaction.AddAction(MixerOf(mFilm)->CreateAppendSubMixTrackAction(mSubmix));
-        transaction.AddAction(MixerOf(mFilm)->CreateAssignAudioTrackAction(mTrack, mSubmix->GetID()));
-        transaction.AddAction(SetLevel(mSubmix->GetFader()->GetParam(0), mLevel));
-    }
-};
 
 // The film plays, and at nine seconds a hand pulls the fader down.
 void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document::SourceFactory& inPreviews)

@@ -1,14 +1,12 @@
 #include "SoundStudio.h"
 
 #include <filesystem>
-#include <map>
 
 #include "BE/Audio/IAudioInputBuffer.h"
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/AutomationMode.h"
 #include "BE/Component/ComponentFactory.h"
-#include "BE/Component/IAudioSendComponent.h"
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
@@ -18,9 +16,10 @@
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Captions.h"
+#include "ChangeInWindow.h"
 #include "Clips.h"
 #include "Crossfade.h"
-#include "Effects.h"
+#include "CutSound.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Limiter.h"
@@ -28,10 +27,13 @@
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "Pictures.h"
+#include "PlaceSound.h"
 #include "Player.h"
+#include "QuietMusic.h"
 #include "RippleWithAll.h"
 #include "SoundPreviews.h"
 #include "Steps.h"
+#include "Submixes.h"
 #include "Takes.h"
 #include "Words.h"
 
@@ -41,169 +43,7 @@ using namespace kelmediatypes;
 
 namespace {
 
-constexpr TickTime kShortFade(0.01), kLongestEcho(2.0);
-
-// Sound alone lies on its sample if everything counts by the rate of the sound: the selection, and the edit.
-IActionRef PlaceSound(const ISequenceRef& inFilm, const ITrackItemSelectionRef& inSound, const TickTime& inTime,
-                      ORX::UInt64 inTrack = 0)
-{
-    const ISequenceEditorRef editor(inFilm);
-    const SequenceResult answer =
-        editor->QueryAddItems(inSound, inTime, 0, inTrack, /*insert*/ false, false, kMediaType_Audio,
-                              /*check nesting*/ true, nullptr, nullptr);
-    Expect(answer == kSequenceResult_Ok, "room for the sound");
-    return editor->CreateAddItemsActionWithoutTargets(inSound, inTime, 0, inTrack, /*insert*/ false, false, false,
-                                                      kMediaType_Audio);
-}
-
-// Cuts all sound, and leaves the pictures whole. Together with them it would be cut between two pictures.
-IActionRef CutSound(const ISequenceRef& inFilm, const TickTime& inTime)
-{
-    return ISequenceEditorRef(inFilm)->CreateRazorTrackGroupAction(kMediaType_Audio, inTime, kMediaType_Audio);
-}
-
-// A hard cut can click.
-IActionRef AddCrossfade(const ISequenceRef& inFilm, const TickTime& inCut, const TickTime& inLength,
-                        ORX::UInt64 inTrack = 0, int inShape = 100)
-{
-    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(inShape), inLength,
-                                                                       /*the cut in its middle*/ 0.5f);
-    return ISequenceEditorRef(inFilm)->CreateAddTransitionAction(crossfade, inTrack, inCut, /*one-sided*/ false,
-                                                                 kMediaType_Audio);
-}
-
-// A breath or a word goes, and the play gets shorter by it. Voices that were recorded together are cut together. Music
-// runs on, and what begins later moves up.
-struct CutFromPlay {
-    ISequenceRef mPlay;
-    std::vector<bool> mVoices; // which tracks of sound hold them
-    TickTime mStart, mEnd;
-
-    void Commit(ITransaction& transaction) const
-    {
-        const TickTime end = GetEndOfVoices();
-        const IActionRef extract =
-            ISequenceEditorRef(mPlay)->CreateExtractActionForTargets(mStart, mEnd, {{kMediaType_Audio, mVoices}});
-        transaction.AddAction(RippleWithAll{mPlay, extract, mEnd});
-        // What throws here takes the cut back.
-        Expect(end <= mEnd || GetEndOfVoices() == end - (mEnd - mStart), "room on all tracks");
-        for (std::size_t track = 0; track < mVoices.size(); ++track)
-            if (mVoices[track]) transaction.AddAction(AddCrossfade(mPlay, mStart, kShortFade, track));
-    }
-
-    TickTime GetEndOfVoices() const
-    {
-        TickTime end;
-        for (std::size_t track = 0; track < mVoices.size(); ++track)
-            if (mVoices[track])
-                end = std::max(end, ITrackRef(mPlay->GetTrackGroup(kMediaType_Audio)->GetClipTrack(track))->GetEnd());
-        return end;
-    }
-};
-
-// The same for one speaker: his words close up as far as his next pause, and all else stays at its time. It also takes
-// a verse out of a song. That is exact to the sample under pictures, too.
-struct CutFromSpeech {
-    ISequenceRef mPlay;
-    ORX::UInt64 mTrack;
-    TickTime mStart, mEnd;
-
-    void Commit(ITransaction& transaction) const
-    {
-        const ISequenceEditorRef editor(mPlay);
-        const IClipTrackRef track = mPlay->GetTrackGroup(kMediaType_Audio)->GetClipTrack(mTrack);
-        Expect(!ITrackRef(track)->IsLocked(), "a track that is not locked");
-        transaction.AddAction(editor->CreateLiftTrackAction(kMediaType_Audio, mTrack, mStart, mEnd));
-        const ITrackItemSelectionRef rest = TrackItemSelectionFactory::CreateSelection();
-        for (ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, mEnd); IClipTrackItemRef(item);
-             item = track->GetItemAt(kTrackItemType_Clip, item->GetEnd())) {
-            const ITrackItemGroupRef link = mPlay->GetLink(item, /*search groups*/ true);
-            Expect(!link || !link->ContainsMediaType(kMediaType_Video), "sound without its picture"); // or out of step
-            rest->AddItem(item);
-        }
-        if (ItemsOf(rest).empty()) return; // these were his last words before the pause
-        transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(rest), mStart - mEnd, 0, 0,
-                                                            /*insert*/ false, false, /*ripple*/ false, false,
-                                                            kMediaType_Audio));
-        transaction.AddAction(AddCrossfade(mPlay, mStart, kShortFade, mTrack));
-    }
-};
-
-// Sends a copy of the track into a submix. A new send has the volume 0, and can be turned up only when it is there. So
-// this is an action of the host's own: two edits, and one step of undo.
-struct SendToSubmix {
-    ISequenceRef mFilm;
-    IAudioTrackRef mTrack, mSubmix;
-
-    void Commit(ITransaction& transaction) const
-    {
-        ORX::SInt32 slot = 0; // behind the other sends of the track, or it would take the place of one
-        for (const IComponentRef& effect : EffectsOf(mTrack))
-            if (const IAudioSendComponentRef send{effect}) slot = std::max(slot, send->GetSendIndex() + 1);
-        transaction.AddAction(
-            MixerOf(mFilm)->CreateAssignSendAction(mTrack, ORX::UInt32(slot), mSubmix->GetID(), /*pre-fader*/ false));
-        const IComponentRef send = EffectsOf(mTrack).back(); // nothing stands behind the last send
-        transaction.AddAction(SetLevel(send->GetParam(0), 1));
-    }
-};
-
-// Music gets quieter wherever a clip plays on the tracks of speech, and stays so after the edit. So does all else that
-// leads into its submix, such as the original sound under a narrator. The submix is there for this alone: a ride of its
-// fader would be lost. Without tracks of speech the music gets quieter wherever the footage has words (SetWords in
-// Captions.h), for a microphone that is always on.
-struct EditWithQuietMusic {
-    IActionRef mEdit;
-    ISequenceRef mFilm;
-    std::vector<ORX::UInt64> mSpeech;
-    IAudioTrackRef mMusic;
-
-    static constexpr float kQuiet = 0.25f;
-    static constexpr TickTime kRamp{0.5};
-
-    void Commit(ITransaction& transaction) const
-    {
-        transaction.AddAction(mEdit);
-        const IComponentParamRef level = mMusic->GetFader()->GetParam(0);
-        transaction.AddAction(IComponentParamEditorRef(level)->CreateRemoveKeyframeRangeAction(kTime_Min, kTime_Max));
-        transaction.AddAction(SetLevel(level, 1)); // for a film in which nobody speaks any more
-        const auto reach = [&](const TickTime& time, float value) {
-            MF::Keyframe<float> keyframe;
-            keyframe.SetPosition(time);
-            keyframe.SetValue(value);
-            keyframe.SetTemporalInterpolationMode(MF::kInterpolation_Linear);
-            transaction.AddAction(IComponentParamEditorRef(level)->CreateAddKeyframeAction(keyframe));
-        };
-        for (const auto& [start, end] : FindSpeech()) {
-            reach(start - kRamp, 1);
-            reach(start, kQuiet);
-            reach(end, kQuiet);
-            reach(end + kRamp, 1);
-        }
-    }
-
-    // In a short pause the music stays quiet.
-    std::map<TickTime, TickTime> FindSpeech() const
-    {
-        std::map<TickTime, TickTime> clips, speech;
-        if (mSpeech.empty())
-            for (const Speech& word : ListWords(mFilm)) clips[word.mStart] = std::max(clips[word.mStart], word.mEnd);
-        for (const ORX::UInt64 index : mSpeech) {
-            const IClipTrackRef track = mFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(index);
-            if (ITrackRef(track)->IsMuted()) continue;
-            IClipTrack::ItemList items;
-            track->GetItems(kTrackItemType_Clip, items);
-            for (const ITrackItemRef& item : items)
-                if (const IClipTrackItemRef clip{item}; clip && !clip->IsMuted())
-                    clips[item->GetStart()] = std::max(clips[item->GetStart()], item->GetEnd());
-        }
-        for (const auto& [start, end] : clips)
-            if (!speech.empty() && start <= speech.rbegin()->second + kRamp + kRamp)
-                speech.rbegin()->second = std::max(speech.rbegin()->second, end);
-            else
-                speech[start] = end;
-        return speech;
-    }
-};
+constexpr TickTime kLongestEcho(2.0);
 
 // A hand drags a fader or a pan, and hears it at once. When it lets go, the old value has to come back first: an undo
 // leads to the value that the action finds.
@@ -296,22 +136,6 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const IAudioTra
     inTrack->SetAutomationMode(kAutomationMode_Read);
 }
 
-// What the user has done in the window of a plug-in, as one step of undo. The engine cannot see it otherwise: it would
-// neither ask for a save, nor render again what plays from a file.
-struct ChangeInWindow {
-    IComponentRef mEffect;
-    AR::IAudioFilterRef mPlugIn;
-    MF::BinaryData mBefore, mAfter;
-
-    void Do() const { Set(mAfter); }
-    void Undo() const { Set(mBefore); }
-    void Set(const MF::BinaryData& inData) const
-    {
-        mPlugIn->SetOpaqueData(inData);
-        mEffect->NotifyParamChanged(mEffect->GetParam(0)); // the bypass, which every effect has
-    }
-};
-
 // The user adds a plug-in, and sets it in its own window.
 void Limit(Document& ioDocument, const IAudioTrackRef& inTrack)
 {
@@ -382,7 +206,7 @@ ITrackItemRef AddFile(const ICompoundActionRef& ioEdit, Document& ioDocument, co
     const ITrackItemSelectionRef sound = ioDocument.TakeSound(file);
     ioEdit->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(file),
                                                      ioDocument.GetProject()->GetRootItem()));
-    ioEdit->AddAction(PlaceSound(inFilm, sound, inTime, inTrack));
+    ioEdit->AddAction(CreateAction(PlaceSound{inFilm, sound, inTime, inTrack}));
     return ItemsOf(sound).front();
 }
 
@@ -508,11 +332,11 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
     const auto take = [&](const Take& sound, const TickTime& end) {
         return ioDocument.TakeSound(ioDocument.Import(inFolder + sound.fileName, bin), 0_s, end);
     };
-    ioDocument.Do(PlaceSound(film, take(kHarbour, 9_s), 0_s, 1));
+    ioDocument.Do(PlaceSound{film, take(kHarbour, 9_s), 0_s, 1});
 
     const auto edit = [&](const IActionRef& action) { ioDocument.Do(EditWithQuietMusic{action, film, {0}, music}); };
-    edit(PlaceSound(film, take(kInterview, 1_s), 0_s, 0));
-    edit(PlaceSound(film, take(kInterview, 2_s), 1_s, 0));
+    edit(CreateAction(PlaceSound{film, take(kInterview, 1_s), 0_s, 0}));
+    edit(CreateAction(PlaceSound{film, take(kInterview, 2_s), 1_s, 0}));
     const ITrackItemRef speech = ClipAt(film, kMediaType_Audio, 1_s);
     edit(ISequenceEditorRef(film)->CreateMoveItemsAction(SelectOne(speech), 3_s, 0, 0, false, false, false, false,
                                                          kMediaType_Audio));
@@ -551,7 +375,7 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
 
     const IMasterClipRef microphone = ioDocument.Import(inFolder + kInterview.fileName, bin); // and it is always on
     ioDocument.Do(SetWords{microphone, {{microphone, 4_s, 5_s, u"Gulls"}}});
-    const IActionRef speak = PlaceSound(film, ioDocument.TakeSound(microphone, 0_s, 9_s), 0_s, 0);
+    const IActionRef speak = CreateAction(PlaceSound{film, ioDocument.TakeSound(microphone, 0_s, 9_s), 0_s, 0});
     ioDocument.Do(EditWithQuietMusic{speak, film, {}, music});
     Export(ioDocument, film, inFolder);
     for (const Passage& passage :
@@ -580,8 +404,8 @@ void CutPlay(Document& ioDocument, const UTF16String& inFolder, const Document::
             ioDocument.Do(ISequenceEditorRef(play)->CreateAppendClipTrackAction(
                 TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, inPreviews)));
         const IMasterClipRef sound = ioDocument.Import(inFolder + takes[track].fileName, bin);
-        ioDocument.Do(PlaceSound(play, ioDocument.TakeSound(sound, 0_s, 6_s), 0_s, track));
-        ioDocument.Do(PlaceSound(play, ioDocument.TakeSound(sound, 0_s, 2_s), 8_s, track));
+        ioDocument.Do(PlaceSound{play, ioDocument.TakeSound(sound, 0_s, 6_s), 0_s, track});
+        ioDocument.Do(PlaceSound{play, ioDocument.TakeSound(sound, 0_s, 2_s), 8_s, track});
     }
 
     const TickTime start(96'001, kAudioRate), end(110'003, kAudioRate);
@@ -613,7 +437,7 @@ void PutOnBothSides(Document& ioDocument, const UTF16String& inFolder)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Left"));
     const IMasterClipRef footage = ioDocument.Import(inFolder + kStreet.fileName, ioDocument.AddBin(u"Left"));
-    ioDocument.Do(PlaceSound(film, ioDocument.TakeSound(footage), 0_s));
+    ioDocument.Do(PlaceSound{film, ioDocument.TakeSound(footage), 0_s});
     const IClipRef clip = ClipOf(ClipAt(film, kMediaType_Audio, 0_s));
     const ClipChannelGroups leftOnBothSides{{{{0, 0}, {0, 0}}, kStereo}};
     for (const IActionRef& put :
@@ -637,7 +461,7 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Reel"));
     const IAudioTrackRef voices(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
     const IMasterClipRef interview = document.Import(inFolder + kInterview.fileName, document.AddBin(u"Voices"));
-    document.Do(PlaceSound(film, document.TakeSound(interview), 0_s));
+    document.Do(PlaceSound{film, document.TakeSound(interview), 0_s});
     PlayBackwards(document, film);
     document.Undo(1);
     LookForWord(film);

@@ -6,6 +6,7 @@
 #include "AR/AudioProcessor.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Host/Plugins.h"
+#include "BE/Sequence/ISequence.h"
 
 // A crossfade that the user can shape: 100 is straight, and above that the new sound comes in later. A project keeps
 // only the match name of an audio transition, so the shape is part of it: "Example Crossfade 250". It is a whole
@@ -44,3 +45,7 @@ private:
 
     const int mShape;
 };
+
+// At a cut of sound, where a hard one can click.
+BE::IActionRef AddCrossfade(const BE::ISequenceRef& inFilm, const kelmediatypes::TickTime& inCut,
+                            const kelmediatypes::TickTime& inLength, ORX::UInt64 inTrack = 0, int inShape = 100);
