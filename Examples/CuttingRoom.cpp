@@ -832,9 +832,9 @@ void RepairSound(Document& ioDocument, const IMasterClipRef& inFootage, const IM
 
 void TidyUp(Document& ioDocument, const IMasterClipRef& inFootage, const ISequenceRef& inScene)
 {
-    DeleteFromBin(ioDocument, inFootage);
+    ioDocument.Do(DeleteFromBin(ioDocument.GetProject(), inFootage));
     ExpectPictures(inScene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    BringBack(ioDocument, PictureAt(inScene, 4_s));
+    ioDocument.Do(BringBack(ioDocument.GetProject(), PictureAt(inScene, 4_s)));
     Expect(bool(IProjectItemRef(inFootage->GetOwner())->GetParent()), "the footage in a bin");
 }
 

@@ -17,6 +17,7 @@
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
+#include "Bins.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -238,16 +239,9 @@ void Document::UseOwnFolders() const
         preferences->SetProjectPath(path);
 }
 
-IActionRef Document::CreateAddItemAction(const IProjectItemRef& inItem, const IProjectItemRef& inBin) const
-{
-    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
-    selection->AddItem(inItem);
-    return mProject->CreateAddProjectItemsAction(selection, inBin);
-}
-
 void Document::AddItem(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
 {
-    Do(CreateAddItemAction(inItem, inBin));
+    Do(AddToBin(mProject, inItem, inBin));
 }
 
 IProjectItemRef Document::AddBin(const Text& inName)

@@ -51,7 +51,6 @@ public:
     BE::IMasterClipRef AddSequence(const Text& inName, const kelmediatypes::FrameRate& inRate = kVideoRate);
     BE::IMasterClipRef AddSequence(const BE::ISequenceRef& inSequence);
     void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
-    BE::IActionRef CreateAddItemAction(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin) const;
 
     // Picture and sound between two marks. What the first picture is depends on the frame rate of the film. So `Place`
     // makes the items, or you do.

@@ -10,8 +10,8 @@
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
+#include "Bins.h"
 #include "Clips.h"
-#include "Crossfade.h"
 #include "Delete.h"
 #include "Engine.h"
 #include "Expect.h"
@@ -20,6 +20,7 @@
 #include "ORX/Files.h"
 #include "RippleTrim.h"
 #include "SetTitle.h"
+#include "Song.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -39,109 +40,7 @@ TickTime GetEndOfPictures(const ISequenceRef& inFilm)
     return ITrackRef(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
 }
 
-ITrackRef GetTrackOfSound(const ISequenceRef& inFilm, int inTrack)
-{
-    return ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(inTrack));
-}
-
-void ClearSongFrom(ITransaction& transaction, const ISequenceRef& inFilm, int inTrack, const TickTime& inTime)
-{
-    if (const TickTime end = GetTrackOfSound(inFilm, inTrack)->GetEnd(); end > inTime)
-        transaction.AddAction(
-            ISequenceEditorRef(inFilm)->CreateLiftTrackAction(kMediaType_Audio, inTrack, inTime, end));
-}
-
-void AddSong(ITransaction& transaction, const ISequenceRef& inFilm, int inTrack, const ITrackItemSelectionRef& inSong,
-             const TickTime& inTime)
-{
-    const ITrackItemRef first = ItemsOf(inSong).front();
-    transaction.AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
-        inSong, inTime - first->GetStart(), 0, inTrack - int(first->GetTrackIndex()), /*insert*/ false, false, false,
-        kMediaType_Audio));
-}
-
-// A copy of a clip that may have been cut off.
-ITrackItemSelectionRef CopyWholeSong(const ITrackItemRef& inClip)
-{
-    const ITrackItemSelectionRef song = SelectOne(inClip)->DeepClone();
-    const ITrackItemRef copy = ItemsOf(song).front();
-    const IClipRef clip = ClipOf(copy);
-    const TickTime end = clip->GetCurrentSourceDuration();
-    ExecuteActionWithoutUndoOrNotification(clip->CreateSetOutPointAction(end));
-    ExecuteActionWithoutUndoOrNotification(copy->CreateSetEndAction(copy->GetStart() + end - clip->GetInPoint()));
-    return song;
-}
-
-// The last song on the track, and all its repetitions. What lies before them is other music.
-ITrackItemGroup::Items FindLastSong(const ITrackRef& inTrack)
-{
-    IClipTrack::ItemList items;
-    IClipTrackRef(inTrack)->GetItems(kTrackItemType_Clip, items);
-    ITrackItemGroup::Items song;
-    for (const ITrackItemRef& item : items) {
-        if (!IClipTrackItemRef(item)) continue; // a gap
-        const bool goesOn = !song.empty() && song.back()->GetEnd() == item->GetStart() &&
-                            ClipOf(song.back())->GetContent() == ClipOf(item)->GetContent() &&
-                            ClipOf(song.back())->GetInPoint() == ClipOf(item)->GetInPoint();
-        if (!goesOn) song.clear();
-        song.push_back(item);
-    }
-    return song;
-}
-
-// The last clip gets longer or shorter. So all music before it stays as it is, and so do its own effects.
-void EndSongWithFilm(ITransaction& transaction, const ISequenceRef& inFilm, int inTrack)
-{
-    const TickTime end = GetEndOf(inFilm, kMediaType_Video);
-    const ITrackRef track = GetTrackOfSound(inFilm, inTrack);
-    const ITrackItemGroup::Items song = FindLastSong(track);
-    if (song.empty() || song.front()->GetStart() >= end) return;
-
-    const ISequenceEditorRef editor(inFilm);
-    const bool isLocked = track->IsLocked();
-    transaction.AddAction(track->CreateSetLockedAction(false));
-    if (const TickTime oldEnd = track->GetEnd(); oldEnd < end) {
-        const ITrackItemRef last = song.back(), fade = IClipTrackRef(track)->GetItemAt(
-                                                    kTrackItemType_Transition, oldEnd - TickTime::TicksToTime(1));
-        if (ITransitionTrackItemRef(fade))
-            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(fade), false));
-        const ITrackItemSelectionRef whole = CopyWholeSong(last);
-        const TickTime length = ItemsOf(whole).front()->GetDuration(), rest = length - last->GetDuration();
-        if (rest > 0_s)
-            transaction.AddAction(
-                editor->CreateTrimAction(SelectOne(last), kSequenceTrimType_Tail, rest, TrimOptions()));
-        for (TickTime time = track->GetEnd(); time < end; time += length)
-            AddSong(transaction, inFilm, inTrack, whole->DeepClone(), time);
-    }
-    ClearSongFrom(transaction, inFilm, inTrack, end);
-    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 1);
-    transaction.AddAction(editor->CreateAddTransitionAction(fade, inTrack, end, /*one-sided*/ true, kMediaType_Audio));
-    transaction.AddAction(track->CreateSetLockedAction(isLocked));
-}
-
 } // namespace
-
-// The song is taken from the film, and not kept beside it. So it is the right one after an undo and a load, too.
-void EditWithSong::Commit(ITransaction& transaction) const
-{
-    const ITrackRef track = GetTrackOfSound(mFilm, mTrack);
-    const TickTime oldEnd = GetEndOf(mFilm, kMediaType_Video);
-    const bool goesOn = track->GetEnd() >= oldEnd; // or the user wants it to end earlier
-    transaction.AddAction(mEdit);
-    const TickTime end = GetEndOf(mFilm, kMediaType_Video);
-    if (track->GetEnd() > end || (goesOn && end > oldEnd && track->GetEnd() < end))
-        EndSongWithFilm(transaction, mFilm, mTrack);
-}
-
-void ChooseSong::Commit(ITransaction& transaction) const
-{
-    const ITrackRef track = GetTrackOfSound(mFilm, kSongTrack);
-    transaction.AddAction(track->CreateSetLockedAction(false));
-    ClearSongFrom(transaction, mFilm, kSongTrack, 0_s);
-    AddSong(transaction, mFilm, kSongTrack, mSong, 0_s);
-    EndSongWithFilm(transaction, mFilm, kSongTrack);
-    transaction.AddAction(track->CreateSetLockedAction(true)); // or the next edit cuts it
-}
 
 IActionRef AddTaps(Document& ioDocument, const ISequenceRef& inFilm, const std::vector<IMasterClipRef>& inTaps)
 {
@@ -154,8 +53,8 @@ IActionRef AddTaps(Document& ioDocument, const ISequenceRef& inFilm, const std::
         const auto piece = isPhoto ? ioDocument.TakePiece(tap, 3600_s, 3604_s) // a dissolve needs some before it, too
                                    : ioDocument.TakePiece(tap, spare, length - spare);
         const ITrackItemSelectionRef items = piece.MakeItems(inFilm);
-        add->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(tap),
-                                                      ioDocument.GetProject()->GetRootItem()));
+        add->AddAction(AddToBin(ioDocument.GetProject(), ProjectItemFactory::CreateClipProjectItem(tap),
+                                ioDocument.GetProject()->GetRootItem()));
         add->AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
             items, time, 0, 0, /*insert*/ false, false, false, kMediaType_Video));
         time += ITrackItemGroupRef(items)->GetEnd();
@@ -240,7 +139,7 @@ IMasterClipRef Tap(const UTF16String& inPath)
 // The user has cut off the song, and laid other music behind it. Then he wants that to end early, too.
 void KeepOtherMusic(Document& ioDocument, const ISequenceRef& inFilm, const IMasterClipRef& inMusic)
 {
-    const ITrackRef track = GetTrackOfSound(inFilm, kSongTrack);
+    const ITrackRef track(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(kSongTrack));
     const auto edit = [&](const IActionRef& action) { ioDocument.Do(EditWithSong{inFilm, action}); };
     const auto cutOff = [&](const TickTime& time) {
         ioDocument.Do(track->CreateSetLockedAction(false));
@@ -310,8 +209,8 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
         edit(AddTaps(document, film, {Tap(inFolder + kStreet.fileName), Tap(cake), Tap(inFolder + kHarbour.fileName)}));
         const IMasterClipRef song = Tap(inFolder + kInterview.fileName);
         const ICompoundActionRef choose = CreateCompoundAction();
-        choose->AddAction(document.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(song),
-                                                       document.GetProject()->GetRootItem()));
+        choose->AddAction(AddToBin(document.GetProject(), ProjectItemFactory::CreateClipProjectItem(song),
+                                   document.GetProject()->GetRootItem()));
         choose->AddAction(CreateAction(ChooseSong{film, document.TakeSound(song)}));
         edit(IActionRef(choose));
         Show(document, film, "Three taps and a song",

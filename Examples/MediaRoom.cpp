@@ -99,7 +99,7 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     }
     ioDocument.Do(IActionRef(edits));
 
-    DeleteFromBin(ioDocument, GetTake(film, 12_s)); // the film goes on playing this scene
+    ioDocument.Do(DeleteFromBin(ioDocument.GetProject(), GetTake(film, 12_s))); // the film goes on playing this scene
     for (const TickTime& time : {24_s, 28_s}) {
         const IMediaRef media = GetMedia(ClipOf(PictureAt(film, time)));
         ioDocument.Do(media->CreateSetStartAction(TickTime(3600.0))); // the clock of the camera was wrong

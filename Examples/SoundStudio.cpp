@@ -15,6 +15,7 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Bins.h"
 #include "Captions.h"
 #include "ChangeInWindow.h"
 #include "Clips.h"
@@ -204,8 +205,8 @@ ITrackItemRef AddFile(const ICompoundActionRef& ioEdit, Document& ioDocument, co
     const IMasterClipRef file =
         MasterClipFactory::CreateMasterClip({Document::MakeMedia(inPath)}, kTimeDisplay_25Timecode);
     const ITrackItemSelectionRef sound = ioDocument.TakeSound(file);
-    ioEdit->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(file),
-                                                     ioDocument.GetProject()->GetRootItem()));
+    ioEdit->AddAction(AddToBin(ioDocument.GetProject(), ProjectItemFactory::CreateClipProjectItem(file),
+                               ioDocument.GetProject()->GetRootItem()));
     ioEdit->AddAction(CreateAction(PlaceSound{inFilm, sound, inTime, inTrack}));
     return ItemsOf(sound).front();
 }

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "BE/Core/ICompoundAction.h"
+#include "Bins.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "Sound.h"
@@ -36,8 +37,8 @@ void RepairStereo(Document& ioDocument, const ISequenceRef& inSequence, const st
     const ICompoundActionRef repair = CreateCompoundAction();
     repair->AddAction(
         editor->CreateAppendClipTrackAction(TrackFactory::CreateAudioClipTrack(kStereo, kAudioRate, inPreviews)));
-    repair->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(stereo),
-                                                     ioDocument.GetProject()->GetRootItem()));
+    repair->AddAction(AddToBin(ioDocument.GetProject(), ProjectItemFactory::CreateClipProjectItem(stereo),
+                               ioDocument.GetProject()->GetRootItem()));
     std::set<ORX::UInt64> oldTracks;
     for (const ITrackItemRef& picture : inPictures) {
         Expect(FootageOf(picture) == mono, "shots of the same footage");

@@ -13,6 +13,7 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
+#include "Bins.h"
 #include "Clipboard.h"
 #include "Clips.h"
 #include "Delete.h"
@@ -200,8 +201,8 @@ void Separate(Document& ioDocument, const ISequenceRef& inSequence, const ITrack
         done.insert(items.begin(), items.end());
         separate->AddAction(CreateAction(Replace{inSequence, clip, own}));
     }
-    separate->AddAction(ioDocument.CreateAddItemAction(ProjectItemFactory::CreateClipProjectItem(own),
-                                                       ioDocument.GetProject()->GetRootItem()));
+    separate->AddAction(AddToBin(ioDocument.GetProject(), ProjectItemFactory::CreateClipProjectItem(own),
+                                 ioDocument.GetProject()->GetRootItem()));
     ioDocument.Do(IActionRef(separate));
 }
 

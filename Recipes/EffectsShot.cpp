@@ -6,7 +6,6 @@
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -27,7 +26,7 @@ void TakeEffectsShot::Commit(ITransaction& transaction) const
         IMarkerOwnerRef(clip->GetClip())->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(offset));
     transaction.AddAction(play);
 
-    const MF::ITimeTransformRef old = MF::CreateTimeTransform(0_s, 1, kTime_Min, kTime_Max);
+    const MF::ITimeTransformRef old = MF::CreateTimeTransform(kTime_Zero, 1, kTime_Min, kTime_Max);
     const MF::ITimeTransformRef now = MF::CreateTimeTransform(offset, 1, kTime_Min, kTime_Max);
     std::vector<IComponentRef> effects;
     IComponentOwnerRef(mCut)->GetComponentChain()->GetComponents(effects);

@@ -1,7 +1,7 @@
 #pragma once
 #include "BE/Component/IFilterPreset.h"
 #include "BE/Core/ITree.h"
-#include "Document.h"
+#include "BE/Editing.h"
 
 // The presets of a user are a tree, which has a file of its own (ITree::Save, TreeFactory::LoadTree). Its root takes
 // nothing but bins: ours has one, with this path.

@@ -7,7 +7,6 @@
 #include "Clips.h"
 #include "Effects.h"
 #include "Expect.h"
-#include "Steps.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -41,7 +40,7 @@ IActionRef ApplyPreset(const IFilterPresetRef& inPreset, const ISequenceRef& inS
                                        kTime_Max);
     };
     const MF::ITimeTransformRef toSource = ClipOf(inClip)->GetTimeTransform();
-    const TickTime start = toSource->MapTime(0_s, false), end = toSource->MapTime(inClip->GetDuration(), false);
+    const TickTime start = toSource->MapTime(kTime_Zero, false), end = toSource->MapTime(inClip->GetDuration(), false);
     return IComponentChainEditorRef(ChainOf(inClip))
         ->CreatePasteFiltersAction(
             {inPreset->GetComponent()},

@@ -1,5 +1,5 @@
 #pragma once
-#include "Document.h"
+#include "BE/Editing.h"
 
 // A layer goes above or below others, with its links, its dissolves and its effects. The numbers are those of the
 // tracks of pictures.

@@ -1,5 +1,5 @@
 #pragma once
-#include "Document.h"
+#include "BE/Editing.h"
 
 // A finished effects shot takes the place of one cut, and the sound goes on playing the take. The shot has the pictures
 // of the take from `mStart` on. That can be before the cut begins, so that its edges can still be trimmed. For a clip
@@ -7,7 +7,7 @@
 struct TakeEffectsShot {
     BE::IClipTrackItemRef mCut;
     BE::IMasterClipRef mShot;
-    Document::Time mStart;
+    kelmediatypes::TickTime mStart;
 
     void Commit(BE::ITransaction& transaction) const;
 };

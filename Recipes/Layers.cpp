@@ -1,7 +1,6 @@
 #include "Layers.h"
 
 #include "Expect.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -19,7 +18,7 @@ void MoveClips(ITransaction& transaction, const ISequenceRef& inSequence, const 
     if (ITrackItemGroupRef(clips)->GetItemCount() == 0) return;
     const ISequenceEditorRef editor(inSequence);
     const auto distance = ORX::SInt64(ITrackRef(inTo)->GetIndex()) - ORX::SInt64(ITrackRef(inFrom)->GetIndex());
-    transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(clips), 0_s, distance, 0,
+    transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(clips), kTime_Zero, distance, 0,
                                                         /*insert*/ false, false, false, false, kMediaType_Video));
 }
 
