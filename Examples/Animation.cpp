@@ -346,10 +346,11 @@ constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kParams}, kGlow
 void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const ITrackItemRef first = PictureAt(inFilm, 0_s);
-    const IComponentRef look = AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kGrade));
-    AddLook(ioDocument, first, ORX::NewInstance<VideoEffect>(kGlow));
-    const IComponentRef correction =
-        AddEffect(ioDocument, PictureAt(inFilm, 8_s), ORX::NewInstance<VideoEffect>(kCorrection));
+    ioDocument.Do(AddLook{first, ORX::NewInstance<VideoEffect>(kGrade)});
+    const IComponentRef look = FindLook(first).front();
+    ioDocument.Do(AddLook{first, ORX::NewInstance<VideoEffect>(kGlow)});
+    ioDocument.Do(AddEffect{PictureAt(inFilm, 8_s), ORX::NewInstance<VideoEffect>(kCorrection)});
+    const IComponentRef correction = EffectsOf(PictureAt(inFilm, 8_s)).back();
     for (const float strength : {10.0f, 20.0f}) {
         Animate(ioDocument, first, look->GetParam(0), {{0_s, 0}, {1_s, strength}, {3_s, strength}, {4_s, 0}});
         const ICompoundActionRef paste = CreateCompoundAction();

@@ -374,7 +374,7 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
            {u"Motion is switched off on Street", 0_s, 3_s, 1_s});
 
     static constexpr VideoEffect::Definition kKeyer{kKeyers[0], u"Keyer", {}};
-    AddEffect(ioDocument, PictureAt(inFilm, 0_s), ORX::NewInstance<VideoEffect>(kKeyer));
+    ioDocument.Do(AddEffect{PictureAt(inFilm, 0_s), ORX::NewInstance<VideoEffect>(kKeyer)});
     expect(nullptr, {u"Black, or a title on black", 0_s, 3_s});
     ioDocument.Undo(1);
 

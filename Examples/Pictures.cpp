@@ -16,6 +16,7 @@
 #include "Delete.h"
 #include "Dissolve.h"
 #include "Drawing.h"
+#include "Effects.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Looks.h"
@@ -215,8 +216,8 @@ void StopMotion(const Document::SourceFactory& inPreviews)
         place->AddAction(CreateAction(Place{film, Edit::kOverwrite, clip, picture * i}));
     }
     document.Do(IActionRef(place));
-    const IComponentRef mouth =
-        AddEffect(document, PictureAt(film, picture * 3), ORX::NewInstance<VideoEffect>(kMouth));
+    document.Do(AddEffect{PictureAt(film, picture * 3), ORX::NewInstance<VideoEffect>(kMouth)});
+    const IComponentRef mouth = EffectsOf(PictureAt(film, picture * 3)).back();
     MF::Keyframe<ORX::SInt32> number;
     number.SetValue(7);
     document.Do(IComponentParamEditorRef(mouth->GetParam(0))->CreateSetValueAction(number, false));

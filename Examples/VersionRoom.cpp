@@ -267,7 +267,7 @@ void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
                "the middle of the shot, and the whole title");
 
     ShowSpeaker(ioDocument, PictureAt(inFilm, 13_s));
-    AddLook(ioDocument, PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade));
+    ioDocument.Do(AddLook{PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade)});
     ioDocument.Do(PasteLook{inFilm, PictureAt(inFilm, 1_s), PictureAt(inFilm, 13_s)});
     ioDocument.Do(DeleteAndCloseUp{inFilm, 13_s, 14_s});
     for (const TickTime& time : {12_s, 13_s, 14_s}) // the shot is in two pieces now
@@ -295,7 +295,7 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
         return film;
     };
     const ISequenceRef graded = cut(u"Graded", 0);
-    AddLook(ioDocument, PictureAt(graded, 0_s), ORX::NewInstance<VideoEffect>(kGrade));
+    ioDocument.Do(AddLook{PictureAt(graded, 0_s), ORX::NewInstance<VideoEffect>(kGrade)});
     Expect(FindGraded(graded, PictureAt(cut(u"Same camera", 0), 0_s)) == PictureAt(graded, 0_s), "the graded shot");
     const ISequenceRef other = cut(u"Other camera", 1);
     Expect(!FindGraded(graded, PictureAt(other, 0_s)), "no grade of another camera");

@@ -18,12 +18,12 @@
 #include "Clips.h"
 #include "Delete.h"
 #include "Expect.h"
-#include "Looks.h"
 #include "Mixer.h"
 #include "Replace.h"
 #include "RippleWithAll.h"
 #include "Sound.h"
 #include "SoundPreviews.h"
+#include "Source.h"
 #include "SourceTime.h"
 #include "Steps.h"
 

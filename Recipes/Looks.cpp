@@ -5,19 +5,15 @@
 
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
-#include "BE/Content/IMediaContent.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Clips.h"
 #include "Effects.h"
+#include "Source.h"
 #include "SourceTime.h"
-#include "Steps.h"
 
-using kelcore::UTF16String;
-using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -25,26 +21,19 @@ namespace {
 
 constexpr Key kLook{"Room.Look"};
 
-void Append(Document& ioDocument, const ITrackItemRef& inClip, const IComponentRef& inEffect)
-{
-    ioDocument.Do(IComponentChainEditorRef(ChainOf(inClip))->CreateAppendAction(inEffect));
-}
-
 } // namespace
 
-IComponentRef AddEffect(Document& ioDocument, const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
+void AddEffect::Commit(ITransaction& transaction) const
 {
-    const IComponentRef effect = ComponentFactory::CreateVideoFilterComponent(inPlugin);
-    Append(ioDocument, inClip, effect);
-    return effect;
+    const IComponentRef effect = ComponentFactory::CreateVideoFilterComponent(mPlugin);
+    transaction.AddAction(IComponentChainEditorRef(ChainOf(mClip))->CreateAppendAction(effect));
 }
 
-IComponentRef AddLook(Document& ioDocument, const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
+void AddLook::Commit(ITransaction& transaction) const
 {
-    const IComponentRef look = ComponentFactory::CreateVideoFilterComponent(inPlugin);
+    const IComponentRef look = ComponentFactory::CreateVideoFilterComponent(mPlugin);
     IPropertiesRef(look)->SetValue(kLook, SerializeableValue(true), /*persistent*/ true);
-    Append(ioDocument, inClip, look);
-    return look;
+    transaction.AddAction(IComponentChainEditorRef(ChainOf(mClip))->CreateAppendAction(look));
 }
 
 std::vector<IComponentRef> FindLook(const ITrackItemRef& inClip)
@@ -77,31 +66,18 @@ void PasteLook::Commit(ITransaction& transaction) const
         IComponentChainEditorRef(ChainOf(mTo))->CreatePasteFiltersAction(look, from, to, mSequence, mTo));
 }
 
-Source SourceOf(const ITrackItemRef& inClip)
-{
-    const IContentRef content = ClipOf(inClip)->GetContent();
-    if (const ISequenceContentRef scene{content}) {
-        SerializeableValue id(scene->GetSequence()->GetUniqueID());
-        IPropertiesRef(scene->GetSequence())->GetValue(kOriginalScene, id);
-        return {{}, {}, id.GetValue(), scene->IsMulticam() ? scene->GetSelectedTrackIndex() : 0};
-    }
-    const Deprecated::IMediaRef media = IMediaContentRef(content)->GetMedia();
-    const UTF16String path = media->GetFilePath();
-    return {path.empty() ? media->GetTitle() : path, media->GetImporterPrefs()}; // a shot from a list has no file yet
-}
-
 ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNew)
 {
     const auto pictureOf = [](const ITrackItemRef& clip, const TickTime& time) {
         return GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + time);
     };
-    const TickTime middle = pictureOf(inNew, inNew->GetDuration() / 2.0), start = pictureOf(inNew, 0_s);
+    const TickTime middle = pictureOf(inNew, inNew->GetDuration() / 2.0), start = pictureOf(inNew, kTime_Zero);
     ITrackItemRef graded;
     TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
     for (const ITrackItemRef& clip : ClipsOf(inGraded)) {
         if (clip->GetMediaType() != kMediaType_Video || FindLook(clip).empty()) continue;
         if (SourceOf(clip) != SourceOf(inNew)) continue;
-        const TickTime first = pictureOf(clip, 0_s), last = pictureOf(clip, clip->GetDuration());
+        const TickTime first = pictureOf(clip, kTime_Zero), last = pictureOf(clip, clip->GetDuration());
         if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
         const TickTime between = std::max(first, start) - std::min(first, start);
         if (between < distance) distance = between, graded = clip;
