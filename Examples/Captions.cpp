@@ -154,7 +154,7 @@ void CutCall(Document& ioDocument, const std::vector<IMasterClipRef>& inGuests)
     ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(call, 2_s, 8_s), 0_s);
     ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s});
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
-    Separate(ioDocument, film, PictureAt(film, 0_s));
+    ioDocument.Do(Separate{ioDocument.GetProject(), film, PictureAt(film, 0_s)});
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
 }
 

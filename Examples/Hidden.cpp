@@ -123,7 +123,7 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
         document.Place(trial, Edit::kOverwrite, document.TakePiece(footage, 0_s, 3_s), time);
         time += 3_s;
     }
-    const ISequenceRef version = MakeVersion(document, trial, u"Short version");
+    const ISequenceRef version = AddVersion(document, MakeVersion(trial, u"Short version"));
     for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
         document.Do(ITrackRef(version->GetTrackGroup(mediaType)->GetClipTrack(0))->CreateSetLockedAction(true));
 

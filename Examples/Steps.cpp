@@ -4,6 +4,7 @@
 
 #include "BE/Content/ISequenceContent.h"
 #include "Expect.h"
+#include "SoundPreviews.h"
 #include "SourceTime.h"
 
 using namespace BE;
@@ -14,6 +15,13 @@ void Show(const Document& inDocument, const ISequenceRef& inSequence, const char
     const std::string& timeLine = inDocument.GetWindow().timeLines.at(inSequence->GetID());
     std::cout << inStep << '\n' << timeLine << '\n';
     Expect(timeLine == inExpected, "this time line:\n" + inExpected);
+}
+
+ISequenceRef AddVersion(Document& ioDocument, const ISequenceRef& inVersion)
+{
+    ioDocument.AddSequence(inVersion);
+    RenderPreviews(inVersion);
+    return inVersion;
 }
 
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack)

@@ -13,6 +13,7 @@
 #include "Cameras.h"
 #include "ChangeSpeed.h"
 #include "Clips.h"
+#include "CompareCuts.h"
 #include "Delete.h"
 #include "Differences.h"
 #include "Dissolve.h"
@@ -32,6 +33,7 @@
 #include "Shapes.h"
 #include "SoundPreviews.h"
 #include "Steps.h"
+#include "TakeParts.h"
 #include "Takes.h"
 #include "Versions.h"
 #include "VideoEffect.h"
@@ -84,7 +86,7 @@ void Mix(Document& ioDocument, const ISequenceRef& inFilm, const Document::Sourc
 // The film is mixed already when its picture is cut anew.
 void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Samples& inMix, const UTF16String& inPath)
 {
-    const ISequenceRef cut = MakeVersion(ioDocument, inFilm, u"Cut 2");
+    const ISequenceRef cut = AddVersion(ioDocument, MakeVersion(inFilm, u"Cut 2"));
     ioDocument.Do(ITrackRef(cut->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetLockedAction(false));
     const IMasterClipRef interview = FootageOf(PictureAt(inFilm, 0_s));
     ioDocument.Do(DeleteAndCloseUp{cut, 5_s, 6_s});
@@ -96,12 +98,12 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
         {0_s, 0_s, 3_s}, {16_s, 3_s, 4_s}, {3_s, 7_s, 2_s}, {6_s, 10_s, 10_s}, {20_s, 20_s, 8_s}};
     Expect(parts == expected, "what has stayed of the old cut");
 
-    const ISequenceRef slow = MakeVersion(ioDocument, inFilm, u"Slow");
+    const ISequenceRef slow = AddVersion(ioDocument, MakeVersion(inFilm, u"Slow"));
     ioDocument.Do(IClipTrackItemRef(PictureAt(slow, 9_s))->CreateSetPlaybackSpeedAction(0.5));
     const std::vector<Part> others = {{0_s, 0_s, 8_s}, {12_s, 12_s, 16_s}};
     Expect(CompareCuts(inFilm, slow) == others, "all but the shot that has another speed");
 
-    const ISequenceRef film = TakeParts(ioDocument, inFilm, parts, u"Mix 2");
+    const ISequenceRef film = AddVersion(ioDocument, TakeParts(inFilm, parts, u"Mix 2"));
     const Samples mix = Listen(film, inPath);
     for (const Part& part : parts) ExpectSameSound(inMix, mix, part);
     Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(4_s)->GetComments() == u"Too dark", "the note");
@@ -117,9 +119,9 @@ void FollowNewCut(Document& ioDocument, const ISequenceRef& inFilm, const Sample
 // The storm of today has a new file. The show of last Tuesday keeps the old one.
 void KeepOldFile(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
 {
-    const ISequenceRef today = MakeVersion(ioDocument, inFilm, u"Today");
+    const ISequenceRef today = AddVersion(ioDocument, MakeVersion(inFilm, u"Today"));
     const ITrackItemRef storm = PictureAt(today, 5_s);
-    Separate(ioDocument, today, storm);
+    ioDocument.Do(Separate{ioDocument.GetProject(), today, storm});
     const UTF16String old = inFolder + kStreet.fileName, now = inFolder + kHarbour.fileName;
     TakeNewVersion(ioDocument, FootageOf(storm), {{old, now}}, /*the same first picture*/ 0_s);
     Expect(GetMedia(ClipOf(storm))->GetFilePath() == now, "the new file");
@@ -130,14 +132,14 @@ void KeepOldFile(Document& ioDocument, const ISequenceRef& inFilm, const UTF16St
 // shorter. Then a scene of the old version comes back.
 void CompareVersions(Document& ioDocument, const ISequenceRef& inFilm)
 {
-    const ISequenceRef version = MakeVersion(ioDocument, inFilm, u"Version 4");
+    const ISequenceRef version = AddVersion(ioDocument, MakeVersion(inFilm, u"Version 4"));
     Expect(ListDifferences(inFilm, version).inNew.empty(), "the same film");
     const auto track = [](const ISequenceRef& film, const kelcore::utility::Guid& mediaType, ORX::UInt64 index) {
         return ITrackRef(film->GetTrackGroup(mediaType)->GetClipTrack(index));
     };
     const auto titles = [&](const ISequenceRef& film) { return track(film, kMediaType_Video, 1); };
     const ITrackItemRef title = IClipTrackRef(titles(version))->GetItemAt(kTrackItemType_Clip, 17_s);
-    Separate(ioDocument, version, title);
+    ioDocument.Do(Separate{ioDocument.GetProject(), version, title});
     ioDocument.Do(IMediaContentRef(ClipOf(title)->GetContent())->GetMedia()->CreateSetImporterPrefsAction({'?'}));
     for (const TickTime& time : {1_s, 2_s})
         ioDocument.Do(
@@ -197,7 +199,8 @@ void CutTrailer(Document& ioDocument, const IMasterClipRef& inFilm, const IMaste
     }
     const std::vector<Part> parts = CompareCuts(MasterClipUtils::GetSequence(inFilm),
                                                 MasterClipUtils::GetSequence(inNewCut), /*cameras count*/ true);
-    const ITrackItemGroup::Items gone = TakeNewCut(ioDocument, trailer, inFilm, inNewCut, parts);
+    const auto [edit, gone] = TakeNewCut(trailer, inFilm, inNewCut, parts);
+    ioDocument.Do(edit);
     Expect(gone == ITrackItemGroup::Items{PictureAt(trailer, 1_s)}, "the shot that is not in the new cut");
     for (std::size_t second = 0; second < seen.size(); ++second) {
         const TickTime time = TickTime(double(second));
@@ -303,9 +306,9 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
            "a change for the grade, and none for the sound");
 
     // One version has cameras of its own, and still shows the same.
-    const ISequenceRef version = MakeVersion(ioDocument, graded, u"Own cameras");
+    const ISequenceRef version = AddVersion(ioDocument, MakeVersion(graded, u"Own cameras"));
     ioDocument.Do(SwitchCamera{version, 2_s, 1});
-    Separate(ioDocument, version, PictureAt(version, 0_s));
+    ioDocument.Do(Separate{ioDocument.GetProject(), version, PictureAt(version, 0_s)});
     const auto sceneAt = [](const ISequenceRef& film, const TickTime& time) {
         return ISequenceContentRef(ClipOf(PictureAt(film, time))->GetContent())->GetSequence();
     };
@@ -365,7 +368,7 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     document.Do(AddNote{film, 17_s, u"Too dark", u"Anna"});
     const Samples mix = Listen(film, inFolder + u"Finished.wav");
 
-    const ISequenceRef excerpt = TakeParts(document, film, {{5_s, 0_s, 10_s}}, u"Excerpt");
+    const ISequenceRef excerpt = AddVersion(document, TakeParts(film, {{5_s, 0_s, 10_s}}, u"Excerpt"));
     Expect(excerpt->GetEnd() == 10_s, "an excerpt of ten seconds");
     ExpectSameSound(mix, Listen(excerpt, inFolder + u"Excerpt.wav"), {5_s, 0_s, 10_s});
     CompareVersions(document, film);

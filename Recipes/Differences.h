@@ -1,10 +1,10 @@
 #pragma once
-#include "Document.h"
+#include "BE/Editing.h"
 
 // A stretch of a track that is not the same in the other version. The master track and submixes can be among them.
 struct Difference {
     BE::ITrackRef track;
-    Document::Time start, end;
+    kelmediatypes::TickTime start, end;
     bool operator==(const Difference&) const = default;
 };
 

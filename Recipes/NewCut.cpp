@@ -8,7 +8,6 @@
 #include "Clips.h"
 #include "Replace.h"
 #include "SourceTime.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -31,8 +30,8 @@ std::optional<TickTime> FindOffset(const ITrackItemRef& inClip, const std::vecto
 
 } // namespace
 
-ITrackItemGroup::Items TakeNewCut(Document& ioDocument, const ISequenceRef& inTrailer, const IMasterClipRef& inOldFilm,
-                                  const IMasterClipRef& inNewFilm, const std::vector<Part>& inParts)
+NewCut TakeNewCut(const ISequenceRef& inTrailer, const IMasterClipRef& inOldFilm, const IMasterClipRef& inNewFilm,
+                  const std::vector<Part>& inParts)
 {
     ITrackItemGroup::Items gone;
     std::set<ITrackItemRef> done; // the sound goes along with its picture
@@ -53,6 +52,5 @@ ITrackItemGroup::Items TakeNewCut(Document& ioDocument, const ISequenceRef& inTr
         else
             gone.push_back(clip);
     }
-    ioDocument.Do(IActionRef(edits));
-    return gone;
+    return {IActionRef(edits), gone};
 }

@@ -11,14 +11,11 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "Clips.h"
+#include "CompareCuts.h"
 #include "Effects.h"
-#include "Everybody.h"
 #include "Mixer.h"
 #include "SetTitle.h"
-#include "Sound.h"
 #include "SourceTime.h"
-#include "Steps.h"
-#include "Versions.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -95,10 +92,10 @@ private:
         const IAudioClipRef sound(clip);
         const bool isHeld = picture && picture->GetFrameHold();
         // After other cuts and speeds these can differ by a tick.
+        constexpr FrameRate kGrid = kFrameRate_Audio48000;
         TickTime time = GetSourceTime(IClipTrackItemRef(inItem), isHeld ? inItem->GetStart() : inTime);
         TickTime timeOfEffects = clip->GetTimeTransform()->MapTime(inTime - inItem->GetStart(), false);
-        for (TickTime* mapped : {&time, &timeOfEffects})
-            (*mapped += TickTime(1, kAudioRate) / 2).AlignToFrame(kAudioRate);
+        for (TickTime* mapped : {&time, &timeOfEffects}) (*mapped += TickTime(1, kGrid) / 2).AlignToFrame(kGrid);
 
         Add(IClipTrackItemRef(inItem)->IsMuted(), time.GetTicks());
         Add(GetTitle(inItem)); // of a subtitle
@@ -164,7 +161,7 @@ private:
             mNumbers.insert(mNumbers.end(), {point->GetValue().x, point->GetValue().y});
         else
             mValues.push_back(value);
-        value->SetPosition(0_s);
+        value->SetPosition(kTime_Zero);
     }
 
     std::ostringstream mText;
