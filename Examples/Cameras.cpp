@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "BE/Clip/IAudioClip.h"
-#include "BE/Clip/IVideoClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentParamEditor.h"
@@ -14,9 +13,11 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
+#include "CameraShot.h"
 #include "Captions.h"
 #include "Clipboard.h"
 #include "Clips.h"
+#include "CorrectDrift.h"
 #include "Crossfade.h"
 #include "Delete.h"
 #include "Drawing.h"
@@ -38,8 +39,8 @@
 #include "SetTitle.h"
 #include "Sound.h"
 #include "SourceTime.h"
-#include "SpeedCurve.h"
 #include "Steps.h"
+#include "SwitchCamera.h"
 #include "Takes.h"
 #include "TimedFootage.h"
 
@@ -47,101 +48,6 @@ using kelcore::UTF16String;
 using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
-
-namespace {
-
-// The scene of a clip that shows one camera of it. Empty for other clips, and for gaps.
-ISequenceContentRef CamerasOf(const ITrackItemRef& inClip)
-{
-    if (!IClipTrackItemRef(inClip)) return nullptr;
-    const ISequenceContentRef scene(ClipOf(inClip)->GetContent());
-    return scene && scene->IsMulticam() ? scene : nullptr;
-}
-
-// The clip and its sound alone: on other tracks music and titles run on.
-void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, const TickTime& inTime)
-{
-    Expect(!TrackOf(inFilm, PictureAt(inFilm, inTime))->IsLocked(), "cameras that are not locked");
-    if (CamerasOf(PictureAt(inFilm, inTime)))
-        transaction.AddAction(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(
-            kMediaType_Video, 0, inTime, /*linked items*/ true, kMediaType_Video));
-}
-
-bool HaveSameValues(const IComponentRef& inFirst, const IComponentRef& inSecond)
-{
-    std::vector<IComponentParamRef> firsts, seconds;
-    inFirst->GetParams(firsts);
-    inSecond->GetParams(seconds);
-    return std::ranges::equal(firsts, seconds, [](const IComponentParamRef& first, const IComponentParamRef& second) {
-        std::vector<TickTime> times, others;
-        first->GetKeyframeTimes(kTime_Min, kTime_Max, times);
-        second->GetKeyframeTimes(kTime_Min, kTime_Max, others);
-        return times == others && (!times.empty() || *first->GetStartKeyframe() == *second->GetStartKeyframe()) &&
-               std::ranges::all_of(times, [&](const TickTime& time) {
-                   return *first->GetKeyframeRefAtTime(time) == *second->GetKeyframeRefAtTime(time);
-               });
-    });
-}
-
-bool HaveSameNotes(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
-{
-    std::vector<IMarkerRef> firsts, seconds;
-    IMarkerOwnerRef(ClipOf(inFirst))->GetMarkers()->GetMarkers(firsts);
-    IMarkerOwnerRef(ClipOf(inSecond))->GetMarkers()->GetMarkers(seconds);
-    return std::ranges::equal(firsts, seconds, [](const IMarkerRef& first, const IMarkerRef& second) {
-        return first->GetTime() == second->GetTime() && first->GetComments() == second->GetComments();
-    });
-}
-
-// As after a cut. A name that was silenced, or a blur, would be lost in a longer shot.
-bool AreFinishedAlike(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
-{
-    const IAudioClipRef first(ClipOf(inFirst)), second(ClipOf(inSecond));
-    const ISequenceContentRef scene = CamerasOf(inFirst), next = CamerasOf(inSecond); // or the chosen microphone
-    return (!scene || (next && scene->GetSelectedTrackIndex() == next->GetSelectedTrackIndex())) &&
-           IClipTrackItemRef(inFirst)->IsMuted() == IClipTrackItemRef(inSecond)->IsMuted() &&
-           (!first || first->GetGain() == second->GetGain()) && HaveSameNotes(inFirst, inSecond) &&
-           std::ranges::equal(EffectsOf(inFirst), EffectsOf(inSecond), [](const auto& effect, const auto& other) {
-               return effect->GetDisplayName() == other->GetDisplayName() &&
-                      effect->IsBypassed() == other->IsBypassed() && HaveSameValues(effect, other);
-           });
-}
-
-// Whether the second one plays on where the first one ends, as after a cut.
-bool GoesOn(const ITrackItemRef& inFirst, const ITrackItemRef& inSecond)
-{
-    const IClipRef first = ClipOf(inFirst), second = ClipOf(inSecond);
-    return FootageOf(inFirst) == FootageOf(inSecond) && inFirst->GetEnd() == inSecond->GetStart() &&
-           first->GetOutPoint() == second->GetInPoint() && first->GetPlaybackSpeed() == second->GetPlaybackSpeed() &&
-           !first->GetPlayBackwards() && !second->GetPlayBackwards() && first->GetTimeRemapping()->IsIdentity() &&
-           second->GetTimeRemapping()->IsIdentity() && AreFinishedAlike(inFirst, inSecond);
-}
-
-// Makes one shot of two, if nothing is lost: pictures and sound go on, and the second one does not end in a dissolve.
-void Join(ITransaction& transaction, const ISequenceRef& inFilm, const ITrackItemRef& inFirst,
-          const ITrackItemRef& inSecond)
-{
-    if (GetTitle(inFirst) != GetTitle(inSecond) || inFilm->GetGroup(inFirst) != inFilm->GetGroup(inSecond)) return;
-    const ISequenceEditorRef editor(inFilm);
-    const auto getParts = [&](const ITrackItemRef& picture) {
-        return ItemsOf(editor->CopyEditableSelection(SelectShot(inFilm, picture)));
-    };
-    std::vector<std::pair<ITrackItemRef, TickTime>> longer;
-    const ITrackItemGroup::Items firsts = getParts(inFirst), seconds = getParts(inSecond);
-    for (const ITrackItemRef& second : seconds) {
-        const auto first = std::ranges::find_if(
-            firsts, [&](const ITrackItemRef& item) { return TrackOf(inFilm, item) == TrackOf(inFilm, second); });
-        if (first == firsts.end() || !GoesOn(*first, second) || IClipTrackItemRef(second)->GetTailTransition()) return;
-        longer.emplace_back(*first, second->GetDuration());
-    }
-    const ITrackItemSelectionRef rest = SelectOne(inSecond);
-    for (const ITrackItemRef& item : seconds) rest->AddItem(item);
-    transaction.AddAction(editor->CreateRemoveItemsAction(rest, /*ripple*/ false));
-    for (const auto& [item, length] : longer)
-        transaction.AddAction(editor->CreateTrimAction(SelectOne(item), kSequenceTrimType_Tail, length, {}));
-}
-
-} // namespace
 
 void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTrack,
                      const std::vector<IMasterClipRef>& inFiles, const TickTime& inFirst)
@@ -169,126 +75,12 @@ void PlaceByTimecode(Document& ioDocument, const ISequenceRef& inScene, int inTr
             ioDocument.Place(inScene, Edit::kOverwrite, ioDocument.TakePiece(file, 0_s, end - start), start, inTrack);
 }
 
-void ShowOneCamera(Document& ioDocument, const IMasterClipRef& inScene)
-{
-    const IClipRef pictures = inScene->GetClip(kMediaType_Video, 0);
-    const ICompoundActionRef show = CreateCompoundAction();
-    show->AddAction(ISequenceContentRef(pictures->GetContent())->CreateSetIsMulticamAction(true));
-    show->AddAction(IVideoClipRef(pictures)->CreateSetScaleToFrameSizeAction(true));
-    ioDocument.Do(IActionRef(show));
-}
-
-// The second half is there only after the cut, so this is an action of the host's own: one edit, and one step of undo.
-void SwitchCamera::Commit(ITransaction& transaction) const
-{
-    CutShot(transaction, mFilm, mTime);
-    const ISequenceContentRef cameras = CamerasOf(PictureAt(mFilm, mTime));
-    Expect(bool(cameras), "a shot of several cameras");
-    transaction.AddAction(cameras->CreateSelectTrackIndexAction(mCamera));
-}
-
-void KeepSwitches::Commit(ITransaction& transaction) const
-{
-    const auto toPicture = [&](TickTime time) { // a finger hits between two of them
-        time.AlignToFrame(mFilm->GetVideoFrameRate());
-        return time;
-    };
-    std::map<TickTime, int> presses;
-    for (const auto& [time, camera] : mPresses) presses[toPicture(time)] = camera;
-    Expect(!presses.empty(), "a camera that the user has chosen");
-    const TickTime start = presses.begin()->first, stop = toPicture(mStop);
-    CutShot(transaction, mFilm, stop);
-    for (const auto& [time, camera] : presses) CutShot(transaction, mFilm, time);
-
-    IClipTrack::ItemList shots;
-    const IClipTrackRef track = mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
-    constexpr TickTime kTick = TickTime::TicksToTime(1);
-    track->GetItemsInRange(kTrackItemType_Clip, std::max(0_s, start - kTick), stop + kTick, shots); // with neighbours
-    std::erase_if(shots, [](const ITrackItemRef& shot) { return !CamerasOf(shot); });
-    for (const ITrackItemRef& shot : shots) {
-        if (shot->GetStart() < start || shot->GetStart() >= stop) continue;
-        const int camera = std::prev(presses.upper_bound(shot->GetStart()))->second;
-        transaction.AddAction(CamerasOf(shot)->CreateSelectTrackIndexAction(camera));
-    }
-
-    // From the last to the first, so each cut is still there when its turn comes.
-    for (std::size_t i = shots.size(); i-- > 1;)
-        if (CamerasOf(shots[i - 1])->GetSelectedTrackIndex() == CamerasOf(shots[i])->GetSelectedTrackIndex())
-            Join(transaction, mFilm, shots[i - 1], shots[i]);
-}
-
 ORX::UInt32 KeepSoFar(Document& ioDocument, const KeepSwitches& inSwitches, std::optional<ORX::UInt32> inLast)
 {
     const IExecutorRef executor(ioDocument.GetProject());
     if (inLast == executor->GetChangeIndex()) ioDocument.Undo(1);
     ioDocument.Do(inSwitches);
     return executor->GetChangeIndex();
-}
-
-CameraShot GetCameraShot(const ISequenceRef& inFilm, const TickTime& inTime, int inTrack)
-{
-    const IClipTrackRef track = inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(inTrack);
-    const IClipTrackItemRef shot(track->GetItemAt(kTrackItemType_Clip, inTime));
-    const ISequenceContentRef scene = CamerasOf(ITrackItemRef(shot));
-    if (!scene) return {};
-    const ITrackGroup::ClipTrackList cameras = scene->GetSequence()->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-    const auto camera = std::size_t(scene->GetSelectedTrackIndex());
-    if (camera >= cameras.size()) return {}; // it was deleted
-    const TickTime time = GetSourceTime(shot, inTime);
-    const IClipTrackItemRef clip(cameras[camera]->GetItemAt(kTrackItemType_Clip, time));
-    return clip ? CameraShot{clip, GetSourceTime(clip, time)} : CameraShot();
-}
-
-std::vector<SceneSound> GetSceneSounds(const IClipTrackItemRef& inMix)
-{
-    const ITrackItemRef shot(inMix);
-    const IClipRef mix = ClipOf(shot);
-    const ISequenceContentRef content(mix->GetContent());
-    Expect(content && mix->GetPlaybackSpeed() == 1 && !mix->GetPlayBackwards() && mix->GetTimeRemapping()->IsIdentity(),
-           "the sound of a scene at its own speed");
-    const ISequenceRef scene = content->GetSequence();
-    const TickTime in = GetSourceTime(inMix, shot->GetStart()), out = in + shot->GetDuration();
-    const TickTime toFilm = shot->GetStart() - in;
-    std::vector<SceneSound> sounds;
-    for (const ITrackItemRef& item : ClipsOf(scene)) {
-        const TickTime start = std::max(in, item->GetStart()), end = std::min(out, item->GetEnd());
-        if (item->GetMediaType() != kMediaType_Audio || start >= end) continue;
-        const IClipTrackItemRef clip(item);
-        const bool isChosen = !content->IsMulticam() || int(item->GetTrackIndex()) == content->GetSelectedTrackIndex();
-        const bool isHeard = isChosen && !clip->IsMuted() && !TrackOf(scene, item)->IsMuted();
-        sounds.push_back({clip, start + toFilm, end + toFilm, GetSourceTime(clip, start), isHeard});
-    }
-    return sounds;
-}
-
-void CorrectDrift::Commit(ITransaction& transaction) const
-{
-    const double change = (mWrong - mFirst).ToSeconds() / (mRight - mFirst).ToSeconds();
-    Expect(std::abs(change - 1) < 0.05, "the same clap at both times");
-    ITrackItemGroup::Items files = ClipsOf(mScene);
-    std::erase_if(files, [&](const ITrackItemRef& file) { return TrackOf(mScene, file) != mTrack; });
-    if (change < 1) std::ranges::reverse(files); // each gets longer, and needs the room behind it
-
-    const ISequenceEditorRef editor(mScene);
-    const Guid mediaType = mTrack->GetMediaType();
-    const FrameRate rate = mediaType == kMediaType_Video ? mScene->GetVideoFrameRate() : kAudioRate;
-    const auto correct = [&](const TickTime& time) { // rounded alike, so files that meet still do
-        return (mFirst + (time - mFirst) / change + TickTime(1, rate) / 2).AlignToFrame(rate);
-    };
-    for (const ITrackItemRef& file : files) {
-        const ITrackItemSelectionRef shot = SelectShot(mScene, file);
-        const TickTime start = correct(file->GetStart()), length = correct(file->GetEnd()) - start;
-        const auto trim = [&](const TickTime& to) {
-            transaction.AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, to - file->GetDuration(), {}));
-        };
-        const double speed = GetSpeeds(file, 0_s, file->GetDuration()).front().speed.value() * change;
-        trim(std::min(length, file->GetDuration())); // or the file is too short for a higher speed
-        transaction.AddAction(SetSpeeds{mScene, file, {{file->GetDuration(), speed}}});
-        transaction.AddAction(editor->CreateMoveItemsAction(editor->CopyExpandedSelection(shot),
-                                                            start - file->GetStart(), 0, 0, /*insert*/ false, false,
-                                                            false, false, mediaType));
-        trim(length);
-    }
 }
 
 ISequenceRef AddLayout(Document& ioDocument, const ISequenceRef& inScene, const std::vector<int>& inCameras,
@@ -363,7 +155,7 @@ IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(noise, /*ripple*/ false));
     const IMasterClipRef recorder = ioDocument.Import(inFolder + kInterview.fileName, bin);
     ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(recorder, 0_s, 10_s), 1_s, /*track*/ 2);
-    ShowOneCamera(ioDocument, concert);
+    ioDocument.Do(ShowOneCamera(concert));
     return concert;
 }
 
@@ -377,7 +169,7 @@ void FinishShot(Document& ioDocument, const IMasterClipRef& inConcert, const UTF
         ioDocument.Place(MasterClipUtils::GetSequence(rehearsal), Edit::kOverwrite,
                          ioDocument.TakePiece(file, 0_s, 10_s), 0_s, camera++);
     }
-    ShowOneCamera(ioDocument, rehearsal);
+    ioDocument.Do(ShowOneCamera(rehearsal));
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Two takes"));
     ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inConcert, 2_s, 10_s), 0_s);
@@ -452,7 +244,7 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     const ITrackItemRef noise =
         scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 1_s);
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectOne(noise), /*ripple*/ false));
-    ShowOneCamera(ioDocument, talk);
+    ioDocument.Do(ShowOneCamera(talk));
     AddLayout(ioDocument, scene, {1, 0}, u"Speaker in a corner");
     ioDocument.Place(AddLayout(ioDocument, scene, {0}, u"Speaker with his name"), Edit::kOverwrite,
                      TakeStill(ioDocument, AddTitle(ioDocument, "Ann"), 10_s), 0_s, 1);
@@ -492,7 +284,7 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
                      ioDocument.TakeSound(import(kHarbour), 0_s, 10_s), 0_s);
     ioDocument.Place(MasterClipUtils::GetSequence(scores), Edit::kOverwrite,
                      TakeStill(ioDocument, AddTitle(ioDocument, "Points"), 10_s), 0_s);
-    ShowOneCamera(ioDocument, show);
+    ioDocument.Do(ShowOneCamera(show));
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Show for the web"));
     const ITrackItemSelectionRef laughs = ioDocument.TakeSound(room, 0_s, 9_s);

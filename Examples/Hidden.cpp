@@ -18,6 +18,7 @@
 #include "Relinking.h"
 #include "SoundPreviews.h"
 #include "Steps.h"
+#include "SwitchCamera.h"
 #include "Takes.h"
 #include "Versions.h"
 
@@ -116,7 +117,7 @@ void Hidden(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
                          cameras = document.AddSequence(u"Cameras");
     const ISequenceRef scene = MasterClipUtils::GetSequence(cameras), trial = MasterClipUtils::GetSequence(film);
     document.Place(scene, Edit::kOverwrite, document.TakePiece(witness, 0_s, 10_s), 0_s);
-    ShowOneCamera(document, cameras);
+    document.Do(ShowOneCamera(cameras));
     const IMasterClipRef answer = witness->CloneTakesWithRange(TickTime(0.5), 5_s, /*video*/ true, /*audio*/ true);
     document.AddItem(ProjectItemFactory::CreateClipProjectItem(answer), bin);
     for (TickTime time; const IMasterClipRef& footage : {witness, cameras, answer}) {

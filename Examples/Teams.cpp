@@ -23,6 +23,7 @@
 #include "Player.h"
 #include "Relinking.h"
 #include "Steps.h"
+#include "SwitchCamera.h"
 #include "Takes.h"
 
 using kelcore::UTF16String;
@@ -261,7 +262,7 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         document.Import(Document::MakeMedia(OpenFromGallery(photo)), document.GetProject()->GetRootItem());
     document.Place(scene, Edit::kOverwrite, TakeStill(document, guest, 2_s), 1_s, /*track*/ 2);
     document.Place(scene, Edit::kOverwrite, TakeStill(document, AddTitle(document, "Guest"), 1_s), 1_s, /*track*/ 3);
-    ShowOneCamera(document, match);
+    document.Do(ShowOneCamera(match));
     const ISequenceRef goals = MasterClipUtils::GetSequence(document.AddSequence(u"Goals"));
     document.Place(goals, Edit::kOverwrite, document.TakePiece(match, 2_s, 3_s), 0_s);
     document.Save(inFolder + u"Match.ktproj");

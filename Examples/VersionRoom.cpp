@@ -33,6 +33,7 @@
 #include "Shapes.h"
 #include "SoundPreviews.h"
 #include "Steps.h"
+#include "SwitchCamera.h"
 #include "TakeParts.h"
 #include "Takes.h"
 #include "Versions.h"

@@ -10,9 +10,7 @@
 #include "BE/Core/MediaTypes.h"
 #include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Project/IClipProjectItem.h"
-#include "Footage.h"
 #include "SourceTime.h"
-#include "Steps.h"
 
 using kelcore::utility::Guid;
 using kelmediatypes::TickTime;
