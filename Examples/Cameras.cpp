@@ -27,6 +27,7 @@
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
+#include "Gaps.h"
 #include "LinkRecording.h"
 #include "Mixer.h"
 #include "MoveAndCloseUp.h"
@@ -40,7 +41,6 @@
 #include "Sound.h"
 #include "SourceTime.h"
 #include "Steps.h"
-#include "SwitchCamera.h"
 #include "Takes.h"
 #include "TimedFootage.h"
 

@@ -14,6 +14,7 @@
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
+#include "Gaps.h"
 #include "LoadSupport.h"
 #include "Markers.h"
 #include "MediaList.h"

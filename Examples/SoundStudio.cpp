@@ -23,6 +23,7 @@
 #include "CutSound.h"
 #include "Expect.h"
 #include "Export.h"
+#include "Gaps.h"
 #include "Limiter.h"
 #include "MF/Control.h"
 #include "Mixer.h"

@@ -17,6 +17,7 @@
 #include "Delete.h"
 #include "Differences.h"
 #include "Dissolve.h"
+#include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Looks.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 
-#include "Document.h"
+#include "BE/Editing.h"
 #include "MF/Keyframe.h"
 
 // What there is to draw for one picture of a film. All of this is copied, so a thread of yours can draw while the user
@@ -28,7 +28,7 @@ struct DrawnClip {
     BE::Deprecated::IMediaInfoRef file; // the object that has opened it; empty while it is missing
     MF::BinaryData settings;            // of its importer, such as the text of a title
     std::optional<std::vector<Layer>> scene;
-    Document::Time time;              // since the beginning of the file or the scene
+    kelmediatypes::TickTime time;     // since the beginning of the file or the scene
     ORX::SInt64 picture = 0;          // its number in the file, from 0 on, at the frame rate that the user has set
     ORX::ParamRect frame;             // of the footage or the scene; first enlarge a proxy to this size
     std::vector<DrawnEffect> effects; // Opacity and Motion first
@@ -54,5 +54,5 @@ struct Layer {
 };
 
 // From bottom to top, without what is muted.
-std::vector<Layer> ReadLayers(const BE::ITrackGroup::ClipTrackList& inTracks, const Document::Time& inTime,
+std::vector<Layer> ReadLayers(const BE::ITrackGroup::ClipTrackList& inTracks, const kelmediatypes::TickTime& inTime,
                               DrawnFor inPurpose = DrawnFor::kExport);

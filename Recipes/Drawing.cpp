@@ -8,7 +8,6 @@
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
 #include "Effects.h"
 #include "SourceTime.h"
-#include "Steps.h"
 
 using namespace BE;
 using namespace kelmediatypes;
