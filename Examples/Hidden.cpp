@@ -73,7 +73,7 @@ void HideFootage(Document& ioDocument, const UTF16String& inOldPath, const UTF16
             files[path] = path == inOldPath ? inNewPath : path;
         }
         if (files.contains(inOldPath)) // the face or the voice can also be in the other files of the take
-            TakeNewVersion(ioDocument, footage, files, /*first picture*/ 0_s, /*keep other files*/ false);
+            TakeNewVersion(ioDocument.GetProject(), footage, files, /*first picture*/ 0_s, /*keep other files*/ false);
     }
 }
 

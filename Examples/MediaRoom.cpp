@@ -178,7 +178,7 @@ void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screen
     }
     for (const auto& files : {newer, older}) {
         for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s}) // each another master clip
-            TakeNewVersion(ioDocument, GetTake(inFilm, time), files);
+            TakeNewVersion(ioDocument.GetProject(), GetTake(inFilm, time), files);
         inScreening.ExpectSame(inFilm);
     }
     const IPluginDependencyRegistryRef files(GetMedia(ClipOf(PictureAt(inFilm, 24_s))));
@@ -194,16 +194,16 @@ void ReplacePictures(Document& ioDocument, const ISequenceRef& inFilm, const Scr
     for (const UTF16String& path : {original, graphic})
         std::filesystem::copy_file(ORX::NativePath(light), ORX::NativePath(path));
     const IMasterClipRef take = GetTake(inFilm, 8_s);
-    TakeNewVersion(ioDocument, take, {{light, original}});
+    TakeNewVersion(ioDocument.GetProject(), take, {{light, original}});
     inScreening.ExpectSame(inFilm);
 
     const std::map<UTF16String, UTF16String> files{{original, graphic}, {light, light}};
-    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument, take, files); });
+    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument.GetProject(), take, files); });
     const std::map<UTF16String, UTF16String> beside{{inFolder + kInterview.fileName, inFolder + kStreet.fileName},
                                                     {light, light}}; // the recorder would begin later, too
-    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument, GetTake(inFilm, 0_s), beside, 1_s); });
-    TakeNewVersion(ioDocument, take, files, /*the same first picture*/ 0_s);
-    TakeNewVersion(ioDocument, take, {{graphic, light}, {light, light}}, 0_s);
+    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument.GetProject(), GetTake(inFilm, 0_s), beside, 1_s); });
+    TakeNewVersion(ioDocument.GetProject(), take, files, /*the same first picture*/ 0_s);
+    TakeNewVersion(ioDocument.GetProject(), take, {{graphic, light}, {light, light}}, 0_s);
     inScreening.ExpectSame(inFilm);
 }
 
@@ -269,7 +269,8 @@ void OpenWithoutDisk(const UTF16String& inPath, const Screening& inScreening, co
             Expect(media->IsOffline() == newer.contains(media->GetFilePath()), "no other footage");
         MoveFootage(document, inFolder);
         const ISequenceRef film = document.FindSequence(u"Ordinary");
-        for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s}) TakeNewVersion(document, GetTake(film, time), newer);
+        for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s})
+            TakeNewVersion(document.GetProject(), GetTake(film, time), newer);
         document.Do(CreateLinkAction(ListMedia(document.GetProject()), inFolder + u"Storage 2/"));
         inScreening.ExpectSame(film);
     }
@@ -278,7 +279,7 @@ void OpenWithoutDisk(const UTF16String& inPath, const Screening& inScreening, co
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(2_s, 3_s));
     document.Undo(1);
     Plug(inFolder, true);
-    LinkAgain(document);
+    LinkAgain(document.GetProject());
     IExecutorRef(document.GetProject())->Redo();
     document.Undo(1);
     for (const IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "all footage");

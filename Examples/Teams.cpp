@@ -221,7 +221,7 @@ void ExpectReport(const UTF16String& inProjectPath, const UTF16String& inRecordi
     std::filesystem::rename(file, away);
     const Document document = Document::Open(inProjectPath, inPreviews);
     std::filesystem::rename(away, file);
-    LinkAgain(document);
+    LinkAgain(document.GetProject());
     for (const Deprecated::IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "a film");
     const ISequenceRef report = document.FindSequence(u"Report");
     const IClipTrackItemRef firstShot(ClipAt(report, kMediaType_Video, 0_s));

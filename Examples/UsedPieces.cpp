@@ -83,7 +83,7 @@ void PlayPieces(Document& ioCopy, const IMasterClipRef& inFootage, std::vector<U
             const double rate = 1 / GetStretch(GetMedia(clip));
             if (!files.contains(path)) files[path] = WritePiece(path, first->start * rate, end * rate, inFolder);
         }
-        TakeNewVersion(ioCopy, piece, files);
+        TakeNewVersion(ioCopy.GetProject(), piece, files);
         const auto file = GetMedia(GetClips(piece).front());
         ioCopy.Do(MoveWords{piece, (start - file->GetStart()) * GetStretch(file)});
     }

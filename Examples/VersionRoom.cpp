@@ -125,7 +125,7 @@ void KeepOldFile(Document& ioDocument, const ISequenceRef& inFilm, const UTF16St
     const ITrackItemRef storm = PictureAt(today, 5_s);
     ioDocument.Do(Separate{ioDocument.GetProject(), today, storm});
     const UTF16String old = inFolder + kStreet.fileName, now = inFolder + kHarbour.fileName;
-    TakeNewVersion(ioDocument, FootageOf(storm), {{old, now}}, /*the same first picture*/ 0_s);
+    TakeNewVersion(ioDocument.GetProject(), FootageOf(storm), {{old, now}}, /*the same first picture*/ 0_s);
     Expect(GetMedia(ClipOf(storm))->GetFilePath() == now, "the new file");
     Expect(GetMedia(ClipOf(PictureAt(inFilm, 5_s)))->GetFilePath() == old, "the old file in the other version");
 }

@@ -6,17 +6,13 @@
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Media/IAudioStream.h"
 #include "BE/Media/IVideoStream.h"
 #include "BE/Media/Relinking.h"
 #include "BE/Utils/PluginDependencies.h"
-#include "Engine.h"
 #include "Expect.h"
-#include "Footage.h"
-#include "LoadSupport.h"
 #include "MediaList.h"
 #include "ORX/Files.h"
-#include "Sound.h"
-#include "Steps.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -46,18 +42,21 @@ bool IsPhoto(const IMediaRef& inMedia) // or a time lapse
 bool MayChange(const IMediaRef& inMedia) { return IsPhoto(inMedia) || GetVersion(inMedia).empty(); }
 
 // Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
-// recordings that still run. It can change the other files of a take. Whether the pictures are numbered is what the old
-// file has told: the new one can be a movie, so the provider looks at the file itself.
+// recordings that still run. It can change the other files of a take. What it hears of the streams is that of the old
+// file: the new one can be a movie in place of numbered pictures, so the provider looks at the file itself.
 IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
 {
     Guid importer = inMedia->GetImplementationID();
     UTF16String title = inMedia->GetTitle();
     MF::BinaryData prefs = inMedia->GetImporterPrefs();
     const Deprecated::IVideoStreamRef pictures(inMedia->GetStream(kMediaType_Video));
+    const Deprecated::IAudioStreamRef sound(inMedia->GetStream(kMediaType_Audio));
     IMediaInfoRef file;
     const ORX::Result result = GetMediaInfoProvider()->GetMediaInfo(
-        importer, inPath, title, prefs, ioOtherFiles, pictures && pictures->IsNumberedStills(), kVideoRate,
-        kPixelAspectRatio_Square, kFrameRect, kAudioRate, file);
+        importer, inPath, title, prefs, ioOtherFiles, pictures && pictures->IsNumberedStills(),
+        pictures ? pictures->GetFrameRate() : FrameRate(),
+        pictures ? pictures->GetPixelAspectRatio() : kPixelAspectRatio_Square,
+        pictures ? pictures->GetFrameRect() : ORX::ParamRect(), sound ? sound->GetFrameRate() : FrameRate(), file);
     return ORX::ResultSucceeded(result) ? file : nullptr;
 }
 
@@ -116,7 +115,7 @@ IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath, bool inKee
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
     IMediaRef media;
     ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(
-                      file, inOld->GetImporterPrefs(), otherFiles, kVideoRate, /*ignore video*/ !hasPictures,
+                      file, inOld->GetImporterPrefs(), otherFiles, /*rate*/ {}, /*ignore video*/ !hasPictures,
                       /*ignore audio*/ !hasSound, inOld->GetSingleAudioChannel(), inOld->GetStreamNumber(), media),
                   "a media");
     Expect(media->HasStreams(kMediaType_Video) == hasPictures, "a file with the same pictures");
@@ -129,24 +128,23 @@ IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath, bool inKee
     if (hasPictures)
         KeepCorrections(Deprecated::IVideoStreamRef(inOld->GetStream(kMediaType_Video)),
                         Deprecated::IVideoStreamRef(media->GetStream(kMediaType_Video)));
-    if (const TickTime correction = GetCorrection(inOld); correction != 0_s)
+    if (const TickTime correction = GetCorrection(inOld); correction != kTime_Zero)
         ExecuteActionWithoutUndoOrNotification(media->CreateSetStartAction(media->GetStart() + correction));
     return media;
 }
 
 } // namespace
 
-void LinkAgain(const Document& inDocument)
+void LinkAgain(const IProjectRef& inProject)
 {
-    const IExecutorRef history(inDocument.GetProject());
-    for (const IMediaRef& media : ListMedia(inDocument.GetProject())) {
+    const IExecutorRef history(inProject);
+    for (const IMediaRef& media : ListMedia(inProject)) {
         const IMediaInfoRef file = media->IsOffline() ? OpenSameVersion(media, media->GetFilePath()) : nullptr;
         if (!file) continue; // or another file lies there now
-        const IActionRef link = media->CreateSetMediaInfoAction(file, kVideoRate);
+        const IActionRef link = media->CreateSetMediaInfoAction(file, /*rate*/ {});
         ExpectSuccess(history->ExecuteActionWithoutUndo(link, /*send messages*/ true, /*to parents only*/ false),
                       "the footage");
     }
-    Engine::DeliverMessages();
 }
 
 namespace {
@@ -186,7 +184,7 @@ IActionRef CreateLinkAction(const IMediaRef& inMedia, const UTF16String& inPath,
     const ICompoundActionRef link = CreateCompoundAction();
     for (const auto& [tag, path] : *otherFiles)
         link->AddAction(IPluginDependencyRegistryRef(inMedia)->CreateSetDependencyAction(tag, path));
-    link->AddAction(inMedia->CreateSetMediaInfoAction(file, kVideoRate));
+    link->AddAction(inMedia->CreateSetMediaInfoAction(file, /*rate*/ {}));
     return IActionRef(link);
 }
 
@@ -241,7 +239,7 @@ void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath
             found = OpenSameVersion(media, media->GetFilePath());
         }
         if (!found && folder != oldFolder && IsPhoto(media)) found = Open(media, move(file)); // or changed
-        ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, kVideoRate)
+        ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, /*rate*/ {})
                                                      : media->CreateSetOfflineAction(kOnlyThisVersion));
     }
 }
@@ -285,7 +283,7 @@ double GetStretch(const IMediaRef& inMedia)
     return pictures->GetOriginalFrameRate().GetValue() / pictures->GetOverriddenFrameRate().GetValue();
 }
 
-void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
+void TakeNewVersion(const IProjectRef& inProject, const IMasterClipRef& inFootage,
                     const std::map<UTF16String, UTF16String>& inNewPaths, const std::optional<TickTime>& inFirstPicture,
                     bool inKeepOtherFiles)
 {
@@ -300,10 +298,11 @@ void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
         if (!file) file = OpenLike(old, inNewPaths.at(old->GetFilePath()), inKeepOtherFiles);
         const IMediaRef media = file->HasStreams(clip->GetMediaType()) ? file : old; // an original can be silent
         const TickTime byTimecode = (old->GetStart() - media->GetStart()) * GetStretch(media);
-        const TickTime later = media == old ? 0_s : inFirstPicture.value_or(byTimecode); // in the new file
-        Expect(later < media->GetDuration() && later + old->GetDuration() > 0_s, "files that share some pictures");
+        const TickTime later = media == old ? kTime_Zero : inFirstPicture.value_or(byTimecode); // in the new file
+        Expect(later < media->GetDuration() && later + old->GetDuration() > kTime_Zero,
+               "files that share some pictures");
         areSame.insert(media == old || GetVersion(media) == GetVersion(old));
-        Expect((sources.empty() || later == offset) && (later == 0_s || areSame.size() == 1),
+        Expect((sources.empty() || later == offset) && (later == kTime_Zero || areSame.size() == 1),
                "files that begin together, as the old ones do");
         offset = later;
         length = std::max(length, media->GetDuration());
@@ -313,11 +312,11 @@ void TakeNewVersion(Document& ioDocument, const IMasterClipRef& inFootage,
     TickTime start, end; // of the piece of the file that a subclip stands for
     const bool isSubclip = inFootage->GetBoundaries(start, end);
     inFootage->RelinkClipSources(sources, start + offset, length, /*keep video*/ true, /*keep audio*/ true);
-    ioDocument.GetProject()->SetDirty();
-    Engine::DeliverMessages();
+    inProject->SetDirty();
     if (!isSubclip) return;
 
     // It stands for the whole file now. This has to be a step of undo, or an undo of older edits moves the keyframes.
-    const auto inFile = [&](const TickTime& time) { return std::clamp(time + offset, 0_s, length); };
-    ioDocument.Do(inFootage->CreateSetBoundariesAction(inFile(start), inFile(end)));
+    const auto inFile = [&](const TickTime& time) { return std::clamp(time + offset, kTime_Zero, length); };
+    const IActionRef piece = inFootage->CreateSetBoundariesAction(inFile(start), inFile(end));
+    ExpectSuccess(IExecutorRef(inProject)->ExecuteAction(piece), "the piece of the new file");
 }
