@@ -6,9 +6,9 @@
 
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
+#include "Lead.h"
 #include "ORX/Files.h"
 #include "ORX/Hash.h"
-#include "Recorder.h"
 #include "Sound.h"
 #include "TimeLapse.h"
 

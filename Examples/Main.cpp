@@ -20,6 +20,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
+#include "BuildingSite.h"
 #include "Cameras.h"
 #include "Captions.h"
 #include "Clips.h"
@@ -54,7 +55,6 @@
 #include "Submixes.h"
 #include "Takes.h"
 #include "Teams.h"
-#include "TimeLapse.h"
 #include "VersionRoom.h"
 
 using kelcore::UTF16String;

@@ -1,7 +1,8 @@
 #pragma once
 #include <filesystem>
 
-#include "Document.h"
+#include "BE/Media/IMedia.h"
+#include "Footage.h"
 
 // A time lapse, or a shot in numbered pictures. Its file is a list with the names of the photos, one a line. The line
 // gives a photo its place: if others are deleted, or come late, no cut shows another one.
@@ -39,5 +40,3 @@ BE::Deprecated::IMediaInfoRef OpenTimeLapse(const kelcore::UTF16String& inList,
 
 // Ask this for the media of a film before its export. There the picture would stand still, without an error.
 std::vector<std::filesystem::path> ListMissingPhotos(const std::vector<BE::Deprecated::IMediaRef>& inMedia);
-
-void BuildingSite(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);
