@@ -62,8 +62,8 @@ void BuildingSite(const UTF16String& inFolder, const Document::SourceFactory& in
         document.Undo(1);
         ExpectToSee(film, {"9976.jpg", "1.jpg", "27.jpg"});
 
-        HideFootage(document, list, inFolder + kStreet.fileName); // a movie in which the faces are blurred
-        HideFootage(document, inFolder + kStreet.fileName, list);
+        HideFootage(document.GetProject(), list, inFolder + kStreet.fileName); // a movie in which the faces are blurred
+        HideFootage(document.GetProject(), inFolder + kStreet.fileName, list);
         document.Save(project);
     }
     copy("102/2.jpg");

@@ -15,7 +15,6 @@
 #include "Crossfade.h"
 #include "Delete.h"
 #include "DeleteBars.h"
-#include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "LinkRecording.h"

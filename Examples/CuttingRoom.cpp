@@ -21,7 +21,6 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "Bins.h"
-#include "Captions.h"
 #include "ChangeSpeed.h"
 #include "Clipboard.h"
 #include "Clips.h"

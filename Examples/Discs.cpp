@@ -11,7 +11,6 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/DVD/DVDFactory.h"
 #include "BE/Marker/IDVDMarker.h"
-#include "Captions.h"
 #include "Clips.h"
 #include "Delete.h"
 #include "Expect.h"

@@ -16,7 +16,6 @@
 #include "ORX/Files.h"
 #include "OwnScratchDisks.h"
 #include "Relinking.h"
-#include "Steps.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;

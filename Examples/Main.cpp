@@ -35,7 +35,6 @@
 #include "Export.h"
 #include "Footage.h"
 #include "FrameRates.h"
-#include "Hidden.h"
 #include "MF/Control.h"
 #include "Markers.h"
 #include "MediaRoom.h"
@@ -55,6 +54,7 @@
 #include "Submixes.h"
 #include "Takes.h"
 #include "Teams.h"
+#include "Trial.h"
 #include "VersionRoom.h"
 
 using kelcore::UTF16String;
@@ -305,7 +305,7 @@ void Day(const UTF16String& inFolder)
     }
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
-    Hidden(inFolder, previews);
+    Trial(inFolder, previews);
     Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);

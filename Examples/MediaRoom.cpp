@@ -20,7 +20,6 @@
 #include "Clips.h"
 #include "Dissolve.h"
 #include "EffectsShot.h"
-#include "Engine.h"
 #include "Expect.h"
 #include "MediaList.h"
 #include "Mixer.h"

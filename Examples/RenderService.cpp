@@ -12,7 +12,6 @@
 #include "Clips.h"
 #include "Engine.h"
 #include "Expect.h"
-#include "Export.h"
 #include "Footage.h"
 #include "Gaps.h"
 #include "LoadSupport.h"

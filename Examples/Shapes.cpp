@@ -6,7 +6,6 @@
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "Effects.h"
-#include "Steps.h"
 #include "VideoEffect.h"
 
 using namespace BE;

@@ -16,7 +16,6 @@
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "Bins.h"
-#include "Captions.h"
 #include "ChangeInWindow.h"
 #include "Clips.h"
 #include "Crossfade.h"

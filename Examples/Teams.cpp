@@ -10,7 +10,6 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Media/Relinking.h"
-#include "Cameras.h"
 #include "Clips.h"
 #include "Engine.h"
 #include "Everybody.h"

@@ -8,7 +8,6 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Project/IClipProjectItem.h"
-#include "Captions.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "Lead.h"

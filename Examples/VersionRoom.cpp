@@ -10,7 +10,6 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
-#include "Cameras.h"
 #include "ChangeSpeed.h"
 #include "Clips.h"
 #include "CompareCuts.h"
