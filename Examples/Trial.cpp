@@ -1,7 +1,6 @@
 #include "Trial.h"
 
 #include <algorithm>
-#include <map>
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Utils/PluginDependencies.h"

@@ -13,8 +13,6 @@
 //
 // Throws as well if a clip of other footage is linked, such as a recorder: the new scene would be heard in its place.
 // Lock the track of that clip for this edit.
-//
-// An action of the host's own, which looks at the clip when it is executed. So a trim can come before it in one step.
 struct Replace {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
