@@ -295,7 +295,7 @@ void CutShow(Document& ioDocument, const UTF16String& inFolder)
 
     ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s});
     ioDocument.Do(KeepSwitches{film, {{1_s, 1}, {5_s, 0}}, 6_s});
-    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, 0.5f);
+    const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, 0.5f);
     ioDocument.Do(ISequenceEditorRef(film)->CreateAddTransitionAction(crossfade, /*track*/ 1, 3_s, /*one-sided*/ false,
                                                                       kMediaType_Audio));
     ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(guests, 0_s, 1_s), 4_s);

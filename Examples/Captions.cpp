@@ -311,7 +311,7 @@ void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16S
 
     const auto fade = [&](float alignment, bool isOneSided) {
         const auto transition =
-            TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(100), 1_s, alignment);
+            TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, alignment);
         ioDocument.Do(ISequenceEditorRef(film)->CreateAddTransitionAction(transition, /*track*/ 0, 3_s, isOneSided,
                                                                           kMediaType_Audio));
     };

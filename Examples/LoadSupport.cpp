@@ -4,7 +4,6 @@
 #include "Crossfade.h"
 #include "Dissolve.h"
 #include "IntrinsicEffects.h"
-#include "Limiter.h"
 #include "MenuData.h"
 
 using namespace BE;
@@ -12,7 +11,8 @@ using namespace BE;
 ITransitionRef LoadSupport::CreateTransition(const ORX::ImmutableString& inMatchName)
 {
     if (inMatchName.View() == Dissolve::kMatchName) return ORX::NewInstance<Dissolve>();
-    return Crossfade::Create(inMatchName.View());
+    if (inMatchName.View() == Crossfade::kMatchName) return ORX::NewInstance<Crossfade>();
+    return nullptr;
 }
 
 IVideoFilterRef LoadSupport::CreateVideoFilter(const ORX::ImmutableString& inMatchName)
@@ -23,7 +23,6 @@ IVideoFilterRef LoadSupport::CreateVideoFilter(const ORX::ImmutableString& inMat
 AR::IAudioFilterRef LoadSupport::CreateAudioFilter(const ORX::ImmutableString& inMatchName, MF::AudioChannelType,
                                                    const kelmediatypes::FrameRate&)
 {
-    if (inMatchName.View() == Limiter::kMatchName) return ORX::NewInstance<Limiter>();
     return IntrinsicEffects::CreateAudioFilter(inMatchName.View());
 }
 

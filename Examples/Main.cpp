@@ -10,7 +10,6 @@
 
 #include "Animation.h"
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/AutomationMode.h"
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
@@ -30,12 +29,10 @@
 #include "Dissolve.h"
 #include "Document.h"
 #include "Engine.h"
-#include "Everybody.h"
 #include "Expect.h"
 #include "Export.h"
 #include "Footage.h"
 #include "FrameRates.h"
-#include "MF/Control.h"
 #include "Markers.h"
 #include "MediaRoom.h"
 #include "Mixer.h"
@@ -51,7 +48,6 @@
 #include "SoundPreviews.h"
 #include "SoundStudio.h"
 #include "Steps.h"
-#include "Submixes.h"
 #include "Takes.h"
 #include "Teams.h"
 #include "Trial.h"
@@ -118,22 +114,14 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     return sceneClip;
 }
 
-// The film plays, and at nine seconds a hand pulls the fader down.
-void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document::SourceFactory& inPreviews)
+// The sound of the film goes through a submix, which is a little quieter.
+void AddSubmix(Document& ioDocument, const ISequenceRef& inFilm, const Document::SourceFactory& inPreviews)
 {
     const IAudioTrackRef track(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
     const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
-    ioDocument.Do(LeadThroughSubmix{inFilm, track, submix, 0.8f});
-
-    track->SetAutomationMode(kAutomationMode_Latch); // no step of undo, or that would bring the mode back
-    {
-        const MF::IControlRef volume(track->GetFader()->GetParam(0));
-        Player player(MixOf(inFilm), 0_s, inFilm->GetEnd(), Player::Mode::kLive);
-        while (player.PlayBlock())
-            if (player.GetPosition() == 9_s) volume->SetControlValue(MF::ParamValue<float>(0.5f));
-        ioDocument.Do(KeepRides(inFilm));
-    }
-    track->SetAutomationMode(kAutomationMode_Read);
+    ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));
+    ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(track, submix->GetID())); // it has one only now
+    ioDocument.Do(SetLevel(submix->GetFader()->GetParam(0), 0.8f));
 }
 
 // The edits of a disc are no actions by themselves. A host commits them from one of its own.
@@ -180,7 +168,7 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     document.Place(film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
     Show(document, film, "The scene is nested in the film", kFilm);
 
-    RideFader(document, film, inPreviews);
+    AddSubmix(document, film, inPreviews);
     MarkAndAuthor(document, film, inFolder);
     RenderWithoutDisk(film, inFolder);
     Expect(RenderPreviews(film) > 0, "sound to render");
@@ -221,16 +209,14 @@ void PlayOut(const ISequenceRef& inFilm, const UTF16String& inPath)
         ExpectSuccess(Player(mix, 0_s, end, Player::Mode::kExport).WriteWave(inPath), "the mix in a file");
     }).get();
 
-    // The submix leaves 0.8 of the sound, the ride half of that. The fader takes a moment to move, and to
-    // return when the ride ends.
+    // The submix leaves 0.8 of the sound.
     const Samples samples = ReadWave(inPath);
     for (const Passage& passage : {Passage{0, 1},
                                    {1, 3, &kInterview, 2, 0.8f},
                                    {3, 5, &kHarbour, 3, 0.8f},
                                    {5, 6, &kInterview, 4, 0.8f},
                                    {6, 8, &kInterview, 6, 0.8f},
-                                   {8, 8.9, &kStreet, 1, 0.8f},
-                                   {9.1, 11.9, &kStreet, 2.1, 0.4f}})
+                                   {8, 12, &kStreet, 1, 0.8f}})
         ExpectToHear(samples, passage);
     std::cout << "The mix is in " << ORX::NativePath(inPath) << "\n\n";
 }
@@ -307,7 +293,6 @@ void Day(const UTF16String& inFolder)
     Cameras(inFolder, previews);
     Trial(inFolder, previews);
     Captions(inFolder, previews);
-    Everybody(inFolder, previews);
     Animation(inFolder, previews);
     VersionRoom(inFolder, previews);
     FrameRates(inFolder, previews);

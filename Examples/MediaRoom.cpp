@@ -387,6 +387,7 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     Plug(inFolder, false);
     for (const Take& take : {kInterview, kStreet, kHarbour}) kStreet.Shoot(inFolder + take.fileName);
     for (int day = 1; day <= 2; ++day) {
+        if (day == 2) kStreet.Shoot(stick + kHarbour.fileName); // another version, which somebody has worked on
         Document document = Document::Open(path, inPreviews);
         Expect(document.GetMissing() == std::vector{"the old version of " + ORX::MakeStdString(forgotten)},
                "word of the forgotten file");
@@ -400,6 +401,7 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
         }
         document.Save(path);
     }
+    ORX::File::Delete(stick + kHarbour.fileName);
     Plug(inFolder, true);
     const Document document = Document::Open(path, inPreviews);
     Expect(document.GetMissing().empty(), "the forgotten file, back at its place");

@@ -1,7 +1,6 @@
 #include "Player.h"
 
 #include <algorithm>
-#include <span>
 #include <utility>
 
 #include "AR/AudioRendererFactory.h"
@@ -11,27 +10,21 @@
 #include "Expect.h"
 #include "Sound.h"
 
-using kelmediatypes::FrameRate;
-
-Player::Player(const BE::IAudioRenderableRef& inSound, const Time& inStart, const Time& inEnd, Mode inMode,
-               double inSpeed)
-    : mPosition(inStart), mEnd(inEnd),
-      mRate(FrameRate::Create(ORX::SInt64(double(kAudioRate.GetTicksPerFrame()) * inSpeed)))
+Player::Player(const BE::IAudioRenderableRef& inSound, const Time& inStart, const Time& inEnd, Mode inMode)
+    : mPosition(inStart), mEnd(inEnd)
 {
     const bool isLive = inMode != Mode::kExport;
     AR::AudioRendererFactory::CreateAudioRenderContext(
         kBlockLength, /*realtime speed*/ isLive, /*recording*/ inMode == Mode::kRecord, inStart, inEnd,
         /*blocks ahead*/ 0, /*render ahead*/ {}, /*prefetch*/ {}, /*name*/ {}, /*isolated*/ !isLive,
-        /*ignores unfinished conform*/ false, /*cloning disabled*/ false,
-        /*automation read-only*/ !isLive || inSpeed != 1, mContext);
+        /*ignores unfinished conform*/ false, /*cloning disabled*/ false, /*automation read-only*/ !isLive, mContext);
     {
         const ORX::CriticalSectionLock lock(BE::GetBackendLock());
         ExpectSuccess(inSound->CreateRenderer(mContext, mGenerator), "a renderer");
         mContext->FinishBuild();
     }
-    // The film may have another rate than the one that we ask for. With half as many samples for each of its seconds,
-    // the audio device plays it twice as fast.
-    AR::IAudioTrackRenderableItemRef(mGenerator)->Place(inStart, inEnd, kelmediatypes::kTime_Zero, mRate);
+    // The film may have another rate than the one that we ask for.
+    AR::IAudioTrackRenderableItemRef(mGenerator)->Place(inStart, inEnd, kelmediatypes::kTime_Zero, kAudioRate);
     mBlock.Init(kChannelCount, kBlockLength);
 }
 
@@ -40,35 +33,14 @@ Player::~Player()
     if (mIsPrepared) mGenerator->Finish();
 }
 
-void Player::Prepare()
-{
-    if (!std::exchange(mIsPrepared, true)) mGenerator->Prepare();
-}
-
 const AR::AudioBuffer* Player::PlayBlock()
 {
-    const ORX::SInt64 samples = std::min<ORX::SInt64>((mEnd - mPosition).ToFrame64(mRate), kBlockLength);
-    if (!Render(samples)) return nullptr;
-    mPosition.AddFrames(samples, mRate);
-    return &mBlock;
-}
-
-const AR::AudioBuffer* Player::PlayBlockBackwards()
-{
-    const ORX::SInt64 samples = std::min<ORX::SInt64>(mPosition.ToFrame64(mRate), kBlockLength);
-    mPosition.AddFrames(-samples, mRate);
-    if (!Render(samples)) return nullptr;
-    for (ORX::UInt32 channel = 0; channel < kChannelCount; ++channel)
-        std::ranges::reverse(std::span(mBlock.GetChannel(channel), std::size_t(samples)));
-    return &mBlock;
-}
-
-const AR::AudioBuffer* Player::Render(ORX::SInt64 inSamples)
-{
-    Prepare();
-    if (inSamples <= 0) return nullptr;
-    mBlock.SetFrameCount(ORX::UInt32(inSamples));
+    if (!std::exchange(mIsPrepared, true)) mGenerator->Prepare();
+    const ORX::SInt64 samples = std::min<ORX::SInt64>((mEnd - mPosition).ToFrame64(kAudioRate), kBlockLength);
+    if (samples <= 0) return nullptr;
+    mBlock.SetFrameCount(ORX::UInt32(samples));
     mGenerator->Render(mPosition, mBlock);
+    mPosition.AddFrames(samples, kAudioRate);
     return &mBlock;
 }
 

@@ -2,7 +2,10 @@
 
 #include <filesystem>
 
+#include "BE/Backend.h"
+#include "BE/Core/IPreferences.h"
 #include "BE/FileCache/IFileOwner.h"
+#include "Expect.h"
 #include "ORX/Files.h"
 #include "Player.h"
 #include "Sound.h"
@@ -78,6 +81,16 @@ private:
 };
 
 } // namespace
+
+// The engine deletes the previews of earlier days only where it expects them.
+UTF16String GetPreviewFolder(const UTF16String& inProjectPath)
+{
+    const IPreferencesRef preferences = GetBackend()->GetPreferences();
+    preferences->SetProjectPath(inProjectPath);
+    UTF16String folder;
+    ExpectSuccess(preferences->GetScratchDiskPath(kScratchDiskFolder_PreviewAudio, folder), "a folder for previews");
+    return folder;
+}
 
 void PreviewFactory::CreatePreviewSource(IAudioPreviewSourceRef& outSource, const IAudioRenderableRef& inRenderable,
                                          const Time& inLength, const Time& inStart, const FrameRate&,

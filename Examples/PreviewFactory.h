@@ -23,3 +23,6 @@ public:
 private:
     const kelcore::UTF16String mFolder; // ends with a separator
 };
+
+// The folder for previews of sound of the project at the path.
+kelcore::UTF16String GetPreviewFolder(const kelcore::UTF16String& inProjectPath);

@@ -1,7 +1,6 @@
 #include "Teams.h"
 
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <map>
 #include <thread>
@@ -12,7 +11,6 @@
 #include "BE/Media/Relinking.h"
 #include "Clips.h"
 #include "Engine.h"
-#include "Everybody.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "MediaList.h"
@@ -254,13 +252,7 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
         document.Place(scene, Edit::kOverwrite, document.TakePiece(cameras.back(), 0_s, 2_s), 1_s,
                        int(cameras.size()) - 1);
     }
-    // A guest on the telephone. His name is seen for a moment.
-    const UTF16String photo = inFolder + u"Guest.jpg";
-    std::ofstream(ORX::NativePath(photo)) << "A face";
-    const IMasterClipRef guest =
-        document.Import(Document::MakeMedia(OpenFromGallery(photo)), document.GetProject()->GetRootItem());
-    document.Place(scene, Edit::kOverwrite, TakeStill(document, guest, 2_s), 1_s, /*track*/ 2);
-    document.Place(scene, Edit::kOverwrite, TakeStill(document, AddTitle(document, "Guest"), 1_s), 1_s, /*track*/ 3);
+    document.Place(scene, Edit::kOverwrite, TakeStill(document, AddTitle(document, "Guest"), 1_s), 1_s, /*track*/ 2);
     document.Do(ShowOneCamera(match));
     const ISequenceRef goals = MasterClipUtils::GetSequence(document.AddSequence(u"Goals"));
     document.Place(goals, Edit::kOverwrite, document.TakePiece(match, 2_s, 3_s), 0_s);
@@ -277,10 +269,8 @@ void CutMatch(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     document.Do(SwitchCamera{goals, 2_s, 1});
     Expect(WhatIsSeen(goals, 1_s) == "Live Left 4" && WhatIsSeen(goals, 2_s) == "Live Right 5", "the second goal");
 
-    const auto getEnd = [&](int track) {
-        return ITrackRef(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(track))->GetEnd();
-    };
-    Expect(getEnd(2) == scene->GetEnd() && getEnd(3) == 2_s, "a photo that stays, and a title that ends");
+    const ITrackRef titles(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(2));
+    Expect(titles->GetEnd() == 2_s, "a title that ends");
 
     const ITrackItemRef left = PictureAt(scene, 1_s);
     document.Do(ISequenceEditorRef(scene)->CreateTrimAction(SelectShot(scene, left), kSequenceTrimType_Tail, -1_s, {}));
