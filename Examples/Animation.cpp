@@ -4,25 +4,18 @@
 #include <regex>
 
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/IComponentParamEditor.h"
+#include "BE/Component/ComponentFactory.h"
+#include "BE/Component/IComponentChainEditor.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/TreeFactory.h"
 #include "Clips.h"
 #include "Dissolve.h"
-#include "Drawing.h"
 #include "Effects.h"
 #include "Expect.h"
-#include "Footage.h"
-#include "Keyframes.h"
-#include "Layers.h"
-#include "LoadSupport.h"
 #include "Looks.h"
 #include "Markers.h"
-#include "Mixer.h"
 #include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
-#include "Presets.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
@@ -35,31 +28,8 @@ using namespace kelmediatypes;
 
 namespace {
 
-IComponentParamRef OpacityOf(const ITrackItemRef& inClip) { return ChainOf(inClip)->GetComponent(0)->GetParam(0); }
-IComponentParamRef ScaleOf(const ITrackItemRef& inClip) { return ChainOf(inClip)->GetComponent(1)->GetParam(1); }
-
-// The times count from the start of the clip, here and below.
-struct Value {
-    TickTime time;
-    float value;
-};
-
-void Animate(Document& ioDocument, const ITrackItemRef& inClip, const IComponentParamRef& inParam,
-             const std::vector<Value>& inValues)
-{
-    const IComponentParamEditorRef editor(inParam);
-    const ICompoundActionRef animation = CreateCompoundAction();
-    animation->AddAction(editor->CreateSetTimeVaryingAction(true));
-    for (const auto& [time, value] : inValues) {
-        MF::Keyframe<float> keyframe;
-        keyframe.SetPosition(ClipOf(inClip)->GetTimeTransform()->MapTime(time, false));
-        keyframe.SetValue(value);
-        animation->AddAction(editor->CreateAddKeyframeAction(keyframe));
-    }
-    ioDocument.Do(IActionRef(animation));
-}
-
-void ExpectValues(const ITrackItemRef& inClip, const IComponentParamRef& inParam, const std::vector<Value>& inValues)
+void ExpectValues(const ITrackItemRef& inClip, const IComponentParamRef& inParam,
+                  const std::vector<std::pair<TickTime, float>>& inValues)
 {
     for (const auto& [time, value] : inValues) {
         MF::Keyframe<float> keyframe;
@@ -257,151 +227,57 @@ void PlayQuestion(Document& ioDocument, const IMasterClipRef& inFootage)
     for (const int part : {31, 32, 33, 34}) ioDocument.Do(MoveAndCloseUp{film, 0_s, getTime(part), getTime(230)});
 }
 
-void PlayAnimation(Document& ioDocument, const ISequenceRef& inFilm)
-{
-    const ITrackItemRef shot = PictureAt(inFilm, 4_s);
-    Animate(ioDocument, shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
-    ioDocument.Do(KeepPace{shot, CreateAction(SetSpeeds{inFilm, shot, {{2_s, 2}, {2_s, 0.5}}})});
-    ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}});
-    ioDocument.Undo(1);
-    const IActionRef trim = ISequenceEditorRef(inFilm)->CreateTrimAction(
-        SelectShot(inFilm, shot), kSequenceTrimType_Head, 2_s, TrimOptions{.ripple = true});
-    ioDocument.Do(KeepEnds{{shot}, trim, {}});
-    ExpectValues(shot, ScaleOf(shot), {{0_s, 100}, {TickTime(0.5), 200}, {2_s, 50}});
-    ioDocument.Undo(1);
-}
-
-// The speaker comes closer at a cut.
-void PlayZoom(Document& ioDocument, const ISequenceRef& inFilm)
-{
-    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(kMediaType_Video, 0, 10_s, /*linked sound*/ true,
-                                                                     kMediaType_Video));
-    const ITrackItemRef before = PictureAt(inFilm, 8_s), after = PictureAt(inFilm, 10_s);
-    ioDocument.Do(SetLevel(ScaleOf(after), 130));
-    ExpectValues(before, ScaleOf(before), {{0_s, 100}});
-    ExpectValues(after, ScaleOf(after), {{0_s, 130}});
-    ioDocument.Undo(2);
-}
-
-// A name and the bar behind it fly in and out together, also when the user pulls at one of their ends.
-void PlayTitles(Document& ioDocument, const ISequenceRef& inFilm)
-{
-    const ISequenceEditorRef editor(inFilm);
-    const ITrackItemSelectionRef bar = TakeStill(ioDocument, AddTitle(ioDocument, ""), 2_s).MakeItems(inFilm);
-    ioDocument.Place(inFilm, Edit::kOverwrite, bar, 17_s, /*track*/ 2);
-    const std::vector<ITrackItemRef> layers{GetTitle(inFilm), ItemsOf(bar).front()};
-    const ITrackItemSelectionRef both = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& layer : layers) {
-        both->AddItem(layer);
-        Animate(ioDocument, layer, OpacityOf(layer), {{0_s, 0}, {TickTime(0.4), 100}, {1_s, 100}, {2_s, 0}});
-    }
-    for (const auto& [side, distance] : {std::pair(kSequenceTrimType_Tail, 3_s), {kSequenceTrimType_Head, -3_s}}) {
-        ioDocument.Do(
-            KeepEnds{layers, editor->CreateTrimAction(both, side, distance, {}), {TickTime(0.4), /*departure*/ 1_s}});
-        for (const ITrackItemRef& layer : layers)
-            ExpectValues(layer, OpacityOf(layer), {{0_s, 0}, {TickTime(0.4), 100}, {4_s, 100}, {5_s, 0}});
-        ioDocument.Undo(1);
-    }
-}
-
-// Stands for a renderer, and draws "Street 4 at 100 %". What lies above comes last, and a scene in brackets.
-std::string Draw(const std::vector<Layer>& inLayers)
-{
-    std::string picture;
-    const auto draw = [&](const DrawnClip& clip) {
-        const std::string file = clip.file ? ORX::MakeStdString(clip.file->GetTitle(0)) : "Nothing";
-        const std::string title(clip.settings.begin(), clip.settings.end());
-        picture += clip.scene ? "(" + Draw(*clip.scene) + ")" : title.empty() ? file : title;
-        picture += " " + std::to_string(int(clip.time.ToSeconds()));
-        picture += " at " + std::to_string(std::lround(clip.effects.front().Get<float>(0))) + " %";
-    };
-    for (const Layer& layer : inLayers) {
-        if (!picture.empty()) picture += ", ";
-        if (layer.clip) draw(*layer.clip);
-        if (layer.next) picture += " -> ", draw(*layer.next);
-    }
-    return picture;
-}
-
 void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     ioDocument.Do(
         ISequenceEditorRef(inFilm)->CreateAddTransitionAction(dissolve, 0, 4_s, /*one-sided*/ false, kMediaType_Video));
-    const ITrackRef top(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(2));
-    ioDocument.Do(top->CreateSetMutedAction(true));
+    const ITrackItemRef title = GetTitle(inFilm);
+    ioDocument.Do(Animate(title, EffectsOf(title)[0]->GetParam(0), {{0_s, 0}, {1_s, 100}})); // its opacity
     const ITrackGroup::ClipTrackList tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
     for (const auto& [time, picture] : {std::pair(TickTime(3.5), "Interview 5 at 100 % -> Street 2 at 100 %"),
                                         {13_s, "(Harbour 2 at 100 %) 2 at 100 %"},
-                                        {TickTime(17.2), "Street 1 at 100 %, Ten years ago 0 at 50 %"},
+                                        {TickTime(17.5), "Street 1 at 100 %, Ten years ago 0 at 50 %"},
                                         {30_s, ""}})
         Expect(Draw(ReadLayers(tracks, time)) == picture, picture);
-    ioDocument.Undo(2);
+    ioDocument.Do(ITrackRef(tracks[1])->CreateSetMutedAction(true));
+    Expect(Draw(ReadLayers(tracks, 17_s)) == "Street 1 at 100 %", "no title on a muted track");
+    ioDocument.Undo(3);
 }
 
 constexpr VideoEffect::Param kParams[] = {{u"Strength", 0.0f, 0, 100}};
 constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kParams}, kGlow{"Room.Glow", u"Glow", kParams},
     kCorrection{"Room.Correction", u"Correction", kParams};
 
+// The user gives the look of the first shot to another one, which also has a correction of its own. Then he changes it,
+// and does the same again.
 void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
 {
-    const ITrackItemRef first = PictureAt(inFilm, 0_s);
-    ioDocument.Do(AddLook{first, ORX::NewInstance<VideoEffect>(kGrade)});
-    const IComponentRef look = FindLook(first).front();
-    ioDocument.Do(AddLook{first, ORX::NewInstance<VideoEffect>(kGlow)});
-    ioDocument.Do(AddEffect{PictureAt(inFilm, 8_s), ORX::NewInstance<VideoEffect>(kCorrection)});
-    const IComponentRef correction = EffectsOf(PictureAt(inFilm, 8_s)).back();
+    const ITrackItemRef first = PictureAt(inFilm, 0_s), other = PictureAt(inFilm, 20_s);
+    ioDocument.Do(AddLook(first, ORX::NewInstance<VideoEffect>(kGrade)));
+    ioDocument.Do(AddLook(first, ORX::NewInstance<VideoEffect>(kGlow)));
+    const IComponentRef correction =
+        ComponentFactory::CreateVideoFilterComponent(ORX::NewInstance<VideoEffect>(kCorrection));
+    ioDocument.Do(IComponentChainEditorRef(ChainOf(other))->CreateAppendAction(correction));
     for (const float strength : {10.0f, 20.0f}) {
-        Animate(ioDocument, first, look->GetParam(0), {{0_s, 0}, {1_s, strength}, {3_s, strength}, {4_s, 0}});
-        const ICompoundActionRef paste = CreateCompoundAction();
-        for (const TickTime& time : {4_s, 8_s, 20_s})
-            paste->AddAction(CreateAction(PasteLook{inFilm, first, PictureAt(inFilm, time)}));
-        paste->AddAction(CreateAction(PasteLook{inFilm, first, GetTitle(inFilm), Keep::kEnds, {TickTime(0.5), 1_s}}));
-        ioDocument.Do(IActionRef(paste));
-        for (const TickTime& time : {4_s, 8_s, 20_s}) {
-            const ITrackItemRef shot = PictureAt(inFilm, time);
-            Expect(FindLook(shot).size() == 2, "one look");
-            ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 0}, {1_s, strength}, {4_s, 0}});
-        }
-        const std::vector<IComponentRef> effects = EffectsOf(PictureAt(inFilm, 8_s));
-        Expect(effects.size() == 5 && std::ranges::count(effects, correction) == 1, "a correction beside the look");
-        ExpectValues(GetTitle(inFilm), FindLook(GetTitle(inFilm))[0]->GetParam(0), {{1_s, strength}, {2_s, 0}});
+        ioDocument.Do(Animate(first, FindLook(first)[0]->GetParam(0), {{0_s, 0}, {1_s, strength}}));
+        ioDocument.Do(PasteLook{inFilm, first, other});
+        ExpectValues(other, FindLook(other)[0]->GetParam(0), {{0_s, 0}, {1_s, strength}});
+        const std::vector<IComponentRef> effects = EffectsOf(other);
+        Expect(effects.size() == 5 && effects.back() == correction, "one look, and the correction beside it");
     }
-
-    // A new cut of the street begins later. Its grade stays on the pictures.
-    const IMasterClipRef street = FootageOf(PictureAt(inFilm, 4_s));
-    const IMasterClipRef newScene = ioDocument.AddSequence(u"New cut");
-    const ISequenceRef newCut = MasterClipUtils::GetSequence(newScene);
-    ioDocument.Place(newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);
-    const ITrackItemRef shot = PictureAt(newCut, 0_s), graded = FindGraded(inFilm, shot);
-    Expect(graded == PictureAt(inFilm, 4_s), "the graded shot");
-    ioDocument.Do(PasteLook{newCut, graded, shot, Keep::kPicture});
-    ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 12}, {TickTime(0.4), 20}});
-
-    const ITrackItemRef scene = PictureAt(inFilm, 13_s);
-    Expect(!FindGraded(inFilm, scene), "no grade on the scene yet");
-    ioDocument.Do(PasteLook{inFilm, first, scene});
-    Expect(FindGraded(inFilm, scene) == scene, "the graded scene");
-    const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
-    ioDocument.Place(trailer, Edit::kOverwrite, ioDocument.TakePiece(newScene, 0_s, 2_s), 0_s);
-    Expect(!FindGraded(inFilm, PictureAt(trailer, 0_s)), "no grade of another scene");
 }
 
-void PlayPresets(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inPath,
-                 const Document::SourceFactory& inPreviews)
+// The zoom of a shot comes to a title, and lasts as long as that.
+void PlayPreset(Document& ioDocument, const ISequenceRef& inFilm)
 {
-    const ITreeRef presets = CreatePresets();
-    AddPreset(presets, u"Zoom", PictureAt(inFilm, 4_s), ChainOf(PictureAt(inFilm, 4_s))->GetComponent(1),
-              kFilterPresetType_Scale);
-    ExpectSuccess(presets->Save(inPath), "a file of presets");
-
-    ITreeRef loaded;
-    ExpectSuccess(TreeFactory::LoadTree(inPath, loaded), "the presets");
-    const IFilterPresetRef zoom(loaded->FindItem(kMyPresets + u"Zoom")->GetData());
-    zoom->PostLoad(ORX::NewInstance<LoadSupport>(ioDocument.GetProject(), inPreviews)); // else it stays offline
-    const ITrackItemRef title = GetTitle(inFilm);
+    const auto scaleOf = [](const ITrackItemRef& clip) { return EffectsOf(clip)[1]->GetParam(1); };
+    const ITrackItemRef shot = PictureAt(inFilm, 4_s), title = GetTitle(inFilm);
+    ioDocument.Do(Animate(shot, scaleOf(shot), {{0_s, 100}, {1_s, 200}, {4_s, 50}}));
+    const IFilterPresetRef zoom =
+        FilterPresetFactory::CreatePreset(ClipOf(shot), EffectsOf(shot)[1], kFilterPresetType_Scale, u"Zoom");
     ioDocument.Do(ApplyPreset(zoom, inFilm, title));
-    ExpectValues(title, ScaleOf(title), {{0_s, 100}, {TickTime(0.5), 200}, {2_s, 50}});
+    ExpectValues(title, scaleOf(title), {{0_s, 100}, {TickTime(0.5), 200}, {2_s, 50}});
 }
 
 } // namespace
@@ -413,16 +289,7 @@ void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPre
     PlaySpeeds(document, film);
     PlayFreezes(document, film);
     PlayQuestion(document, FootageOf(PictureAt(film, 4_s)));
-    PlayAnimation(document, film);
-    PlayZoom(document, film);
-    PlayTitles(document, film);
     PlayDrawing(document, film);
     PlayLooks(document, film);
-    PlayPresets(document, film, inFolder + u"Effects.presets", inPreviews);
-
-    const ITrackItemRef shot = PictureAt(film, 4_s);
-    document.Do(MoveLayer{film, 0, 1});
-    Expect(DrawTimeLine(film).starts_with("V | 17 Title 19 |\nV | 0 Interview 4 | 4 Street 8 |"), "the title below");
-    Expect(ChainOf(shot)->GetComponentCount() == 4 && film->GetLink(shot, true)->GetItemCount() == 2,
-           "a shot with its sound and its look");
+    PlayPreset(document, film);
 }

@@ -31,6 +31,7 @@
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "Subtitles.h"
+#include "Takes.h"
 #include "TimedFootage.h"
 #include "UsedPieces.h"
 #include "Versions.h"

@@ -18,7 +18,6 @@
 #include "Expect.h"
 #include "Footage.h"
 #include "Hidden.h"
-#include "Looks.h"
 #include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
@@ -28,7 +27,6 @@
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "Takes.h"
-#include "VideoEffect.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -163,11 +161,6 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     expect(ISequenceEditorRef(inFilm)->CreateLiftAction(cut, 3_s), {u"Black, or a title on black", cut, 3_s});
     expect(EffectsOf(PictureAt(inFilm, 0_s)).at(1)->CreateSetBypassAction(true),
            {u"Motion is switched off on Street", 0_s, 3_s, 1_s});
-
-    static constexpr VideoEffect::Definition kKeyer{kKeyers[0], u"Keyer", {}};
-    ioDocument.Do(AddEffect{PictureAt(inFilm, 0_s), ORX::NewInstance<VideoEffect>(kKeyer)});
-    expect(nullptr, {u"Black, or a title on black", 0_s, 3_s});
-    ioDocument.Undo(1);
 
     expect(IClipTrackItemRef(ClipAt(inFilm, kMediaType_Audio, 0_s))->CreateSetMutedAction(true),
            {u"Sound of Street", 0_s, 3_s, 1_s});

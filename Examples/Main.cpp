@@ -10,10 +10,6 @@
 
 #include "Animation.h"
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/IComponentChain.h"
-#include "BE/Component/IComponentOwner.h"
-#include "BE/Component/IComponentParamEditor.h"
-#include "BE/Core/ICompoundAction.h"
 #include "BE/DVD/DVDActions.h"
 #include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Marker/IMarkers.h"
@@ -28,6 +24,7 @@
 #include "Discs.h"
 #include "Dissolve.h"
 #include "Document.h"
+#include "Effects.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Export.h"
@@ -60,26 +57,7 @@ using namespace kelmediatypes;
 
 namespace {
 
-IComponentParamRef OpacityOf(const ITrackItemRef& inClip)
-{
-    return IComponentOwnerRef(inClip)->GetComponentChain()->GetComponent(0)->GetParam(0);
-}
-
-// Keyframes lie in the time of the source, so they stay on their pictures whatever happens to the clip.
-void FadeIn(Document& ioDocument, const ITrackItemRef& inClip)
-{
-    const MF::ITimeTransformRef toSource = IClipTrackItemRef(inClip)->GetChildClip()->GetClip()->GetTimeTransform();
-    const IComponentParamEditorRef opacity(OpacityOf(inClip));
-    const ICompoundActionRef fade = CreateCompoundAction();
-    fade->AddAction(opacity->CreateSetTimeVaryingAction(true));
-    for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(2_s, 100.0f)}) {
-        MF::Keyframe<float> keyframe;
-        keyframe.SetPosition(toSource->MapTime(time, false));
-        keyframe.SetValue(percent);
-        fade->AddAction(opacity->CreateAddKeyframeAction(keyframe));
-    }
-    ioDocument.Do(IActionRef(fade));
-}
+IComponentParamRef OpacityOf(const ITrackItemRef& inClip) { return EffectsOf(inClip)[0]->GetParam(0); }
 
 const std::string kScene = "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 5 | 5 Interview 7 | 7 Street 11 |"
                            " (6 Dissolve 8)\n"
@@ -109,7 +87,8 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Do(RippleTrim{scene, ClipAt(scene, kMediaType_Video, 4_s), kSequenceTrimType_Tail, -1_s});
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
     ioDocument.Do(editor->CreateAddTransitionAction(dissolve, 0, 7_s, /*one-sided*/ false, kMediaType_Video));
-    FadeIn(ioDocument, ClipAt(scene, kMediaType_Video, 0_s));
+    const ITrackItemRef first = PictureAt(scene, 0_s);
+    ioDocument.Do(Animate(first, OpacityOf(first), {{0_s, 0}, {2_s, 100}}));
     Show(ioDocument, scene, "A second of the interview goes, and the street dissolves in", kScene);
     return sceneClip;
 }

@@ -1,32 +1,18 @@
 #include "Pictures.h"
 
+#include <cmath>
 #include <future>
 
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/IComponent.h"
-#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/IMediaContent.h"
-#include "BE/Core/ICompoundAction.h"
-#include "BE/Core/IProperties.h"
-#include "BE/Core/PreferenceKeys.h"
-#include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
-#include "ChangeSpeed.h"
 #include "Clips.h"
-#include "Delete.h"
 #include "Dissolve.h"
-#include "Drawing.h"
-#include "Effects.h"
 #include "Expect.h"
-#include "Footage.h"
-#include "Looks.h"
 #include "MF/Cutlist.h"
 #include "ORX/Files.h"
-#include "Place.h"
-#include "Replace.h"
-#include "RippleTrim.h"
 #include "Steps.h"
-#include "VideoEffect.h"
+#include "Takes.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -50,36 +36,38 @@ Document::Piece TakeStill(const Document& inDocument, const IMasterClipRef& inSt
     return inDocument.TakePiece(inStill, kIn, kIn + inLength);
 }
 
+std::string Draw(const std::vector<Layer>& inLayers)
+{
+    std::string picture;
+    const auto draw = [&](const DrawnClip& clip) {
+        const std::string file = clip.file ? ORX::MakeStdString(clip.file->GetTitle(0)) : "Nothing";
+        const std::string title(clip.settings.begin(), clip.settings.end());
+        picture += clip.scene ? "(" + Draw(*clip.scene) + ")" : title.empty() ? file : title;
+        picture += " " + std::to_string(int(clip.time.ToSeconds()));
+        picture += " at " + std::to_string(std::lround(clip.effects.front().Get<float>(0))) + " %";
+    };
+    for (const Layer& layer : inLayers) {
+        if (!picture.empty()) picture += ", ";
+        if (layer.clip) draw(*layer.clip);
+        if (layer.next) picture += " -> ", draw(*layer.next);
+    }
+    return picture;
+}
+
 namespace {
 
-// A name that no file has had. Backups, and edits that may be undone, still name the older files, and would play
-// whatever lies there now.
-UTF16String MakePath(const Document& inDocument, ScratchDiskFolderType inKind)
+// Stands for a renderer that draws into a file, on a thread of its own. No file has had this name: backups, and edits
+// that may be undone, still name the older files, and would play whatever lies there now.
+UTF16String DrawFile(const Document& inDocument)
 {
     inDocument.UseOwnFolders();
     UTF16String folder;
-    ExpectSuccess(GetBackend()->GetPreferences()->GetScratchDiskPath(inKind, folder), "a folder for pictures");
-    return folder + Guid::CreateUnique().AsString() + u".wav";
-}
-
-// Stands for a renderer, which draws on a thread of its own.
-UTF16String Draw(const Document& inDocument, ScratchDiskFolderType inKind, const Take& inTake)
-{
-    const UTF16String path = MakePath(inDocument, inKind);
-    std::async(std::launch::async, [&] { inTake.Shoot(path); }).get();
+    ExpectSuccess(GetBackend()->GetPreferences()->GetScratchDiskPath(kScratchDiskFolder_PreviewVideo, folder),
+                  "a folder for pictures");
+    const UTF16String path = folder + Guid::CreateUnique().AsString() + u".wav";
+    std::async(std::launch::async, [&] { kHarbour.Shoot(path); }).get();
     return path;
 }
-
-} // namespace
-
-UTF16String UseProxy(const Document& inDocument, const IContentRef& inPictures, const Take& inTake)
-{
-    const UTF16String path = Draw(inDocument, kScratchDiskFolder_Proxy, inTake);
-    inPictures->SetProxyMedia(Document::MakeMedia(path));
-    return path;
-}
-
-namespace {
 
 bool HasRender(MF::IRenderableCutlist& inCutlist, const MF::CutlistSegment& inSegment)
 {
@@ -98,7 +86,7 @@ bool FindSegment(MF::IRenderableCutlist& inCutlist, const Guid& inID, MF::Cutlis
 // ID. Where the ID is gone, nobody needs the file. A real renderer has read what it draws together with the ID.
 bool RenderSegment(const Document& inDocument, const ITrackGroupRef& inTracks, const MF::CutlistSegment& inSegment)
 {
-    const UTF16String path = Draw(inDocument, kScratchDiskFolder_PreviewVideo, kHarbour);
+    const UTF16String path = DrawFile(inDocument);
     const auto cutlist = MF::IRenderableCutlistProviderRef(inTracks)->GetRenderableCutlist(true);
     MF::CutlistSegment now;
     if (!cutlist || !FindSegment(*cutlist, inSegment.id, now)) {
@@ -140,100 +128,20 @@ void PlayRenders(Document& ioDocument, const ISequenceRef& inFilm)
     Expect(render() == 0, "the old renders again");
 }
 
-// Another version of the footage comes, gets a proxy of its own, and the user goes back to the first.
-void PlayProxies(Document& ioDocument, const ISequenceRef& inFilm, const IMasterClipRef& inFootage,
-                 const UTF16String& inNewVersion)
+// The user works with a light file. The screen shows that, and an export the footage, both in the same colours.
+void PlayProxy(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inLightFile)
 {
-    const IContentRef pictures = inFootage->GetClip(kMediaType_Video, 0)->GetContent();
-    const UTF16String first = UseProxy(ioDocument, pictures, kStreet);
-    ioDocument.Do(IMediaContentRef(pictures)->GetMedia()->CreateSetMediaInfoAction(OpenFootage(inNewVersion), {}));
-    Expect(!pictures->GetProxyMedia(), "no proxy of the old version");
-
-    UseProxy(ioDocument, pictures, kHarbour);
-    ioDocument.Undo(1);
-    Expect(pictures->IsProxyEnabled() && pictures->GetProxyMedia()->GetFilePath() == first, "the first proxy again");
-    ExpectToHear(ReadWave(first), {0, 10, &kStreet});
-
+    const IContentRef pictures = ClipOf(PictureAt(inFilm, 0_s))->GetContent();
     const Deprecated::IMediaRef footage = IMediaContentRef(pictures)->GetMedia();
     const MF::BinaryData colours{'L', 'o', 'g'};
+    pictures->SetProxyMedia(Document::MakeMedia(inLightFile));
     ioDocument.Do(footage->CreateSetImporterPrefsAction(colours));
-    const auto draw = [&](DrawnFor purpose) {
-        const auto tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-        return ReadLayers(tracks, 0_s, purpose).at(0).clip.value();
-    };
-    const DrawnClip screen = draw(DrawnFor::kScreen), exported = draw(DrawnFor::kExport);
-    Expect(screen.file->GetFilePath() == first, "the light file on the screen");
-    Expect(exported.file->GetFilePath() == footage->GetFilePath(), "footage in an export");
-    Expect(screen.settings == colours && exported.settings == colours, "the same colours in both");
-}
-
-// New photos and titles are one picture long, unless these preferences are set before.
-void SetStillLength(const TickTime& inLength, const FrameRate& inRate)
-{
-    const IPropertiesRef preferences(GetBackend());
-    const auto pictures = ORX::UInt32(inLength.ToFrame32(inRate));
-    preferences->SetValue(kPrefsStillImagesDefaultDuration, SerializeableValue(pictures), /*persistent*/ false);
-    for (const Key& rate : {kPrefsStillImagesDefaultFramerate, kPrefsSyntheticMediaDefaultFramerate})
-        preferences->SetValue(rate, SerializeableValue(inRate.GetTicksPerFrame()), /*persistent*/ false);
-}
-
-std::string ReadTitle(const ISequenceRef& inFilm, const TickTime& inTime)
-{
-    const IClipTrackItemRef clip(ClipAt(inFilm, kMediaType_Video, inTime));
-    const Deprecated::IMediaRef media = IMediaContentRef(clip->GetChildClip()->GetClip()->GetContent())->GetMedia();
-    Expect(!media->IsOffline(), "a title that can be drawn");
-    const MF::BinaryData text = media->GetImporterPrefs();
-    return {text.begin(), text.end()};
-}
-
-// Each mouth is drawn onto its photo, so it is an effect of that clip.
-constexpr VideoEffect::Param kMouthParams[] = {{u"Mouth", ORX::SInt32(0), 0, 20}};
-constexpr VideoEffect::Definition kMouth{"Room.Mouth", u"Mouth", kMouthParams};
-
-void ExpectPhotos(const ISequenceRef& inFilm, const std::string& inPhotos, std::size_t inMouth) // a letter for each
-{
-    const auto getTime = [&](std::size_t picture) {
-        return TickTime(ORX::SInt64(picture), inFilm->GetVideoFrameRate());
-    };
-    std::string photos;
-    for (std::size_t i = 0; getTime(i) < GetEndOf(inFilm, kMediaType_Video); ++i)
-        photos += ReadTitle(inFilm, getTime(i));
-    Expect(photos == inPhotos, inPhotos + " and not " + photos);
-    const auto layers = ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), getTime(inMouth));
-    Expect(layers.at(0).clip->effects.back().Get<ORX::SInt32>(0) == 7, "the mouth on its photo");
-}
-
-void StopMotion(const Document::SourceFactory& inPreviews)
-{
-    Document document = Document::Create(u"Puppets", inPreviews);
-    const IMasterClipRef puppets = document.AddSequence(u"Puppets", kFrameRate_Video12);
-    const ISequenceRef film = MasterClipUtils::GetSequence(puppets);
-    const TickTime picture(1, kFrameRate_Video12);
-    const ICompoundActionRef place = CreateCompoundAction();
-    for (int i = 0; i < 5; ++i) { // titles stand for the photos
-        const IMasterClipRef photo = AddTitle(document, std::string(1, char('a' + i)));
-        const auto clip = TakeStill(document, photo, picture).MakeItems(film);
-        place->AddAction(CreateAction(Place{film, Edit::kOverwrite, clip, picture * i}));
+    const auto tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    for (const auto& [purpose, path] :
+         {std::pair(DrawnFor::kScreen, inLightFile), {DrawnFor::kExport, footage->GetFilePath()}}) {
+        const DrawnClip drawn = ReadLayers(tracks, 0_s, purpose)[0].clip.value();
+        Expect(drawn.file->GetFilePath() == path && drawn.settings == colours, "the right file in its colours");
     }
-    document.Do(IActionRef(place));
-    document.Do(AddEffect{PictureAt(film, picture * 3), ORX::NewInstance<VideoEffect>(kMouth)});
-    const IComponentRef mouth = EffectsOf(PictureAt(film, picture * 3)).back();
-    MF::Keyframe<ORX::SInt32> number;
-    number.SetValue(7);
-    document.Do(IComponentParamEditorRef(mouth->GetParam(0))->CreateSetValueAction(number, false));
-    ExpectPhotos(film, "abcde", 3);
-
-    document.Do(RippleTrim{film, PictureAt(film, picture), kSequenceTrimType_Tail, picture * 2}); // held
-    ExpectPhotos(film, "abbbcde", 5);
-    document.Do(DeleteShot{film, PictureAt(film, 0_s)});
-    ExpectPhotos(film, "bbbcde", 4);
-    document.Do(Replace{film, PictureAt(film, picture * 4), AddTitle(document, "D")}); // shot again
-    ExpectPhotos(film, "bbbcDe", 4);
-
-    const ISequenceRef faster = MasterClipUtils::GetSequence(document.AddSequence(u"Faster", kFrameRate_Video15));
-    document.Place(faster, Edit::kOverwrite, document.TakePiece(puppets, 0_s, picture * 6), 0_s);
-    document.Do(ChangeSpeed{faster, PictureAt(faster, 0_s), 15.0 / 12});
-    Expect(GetEndOf(faster, kMediaType_Video) == TickTime(6, kFrameRate_Video15), "each picture once");
 }
 
 ISequenceRef CutFilm(Document& ioDocument, const IMasterClipRef& inStreet, const IMasterClipRef& inInterview)
@@ -252,20 +160,16 @@ ISequenceRef CutFilm(Document& ioDocument, const IMasterClipRef& inStreet, const
 
 void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
-    const UTF16String path = inFolder + u"Pictures.ktproj";
+    const UTF16String path = inFolder + u"Pictures.ktproj", lightFile = inFolder + u"Light.wav";
+    kStreet.Shoot(lightFile);
     {
         Document document = Document::Create(u"Pictures", inPreviews);
         const IProjectItemRef bin = document.AddBin(u"Takes");
         const IMasterClipRef street = document.Import(inFolder + kStreet.fileName, bin);
-        const IMasterClipRef interview = document.Import(inFolder + kInterview.fileName, bin);
-        const ISequenceRef film = CutFilm(document, street, interview);
-        PlayProxies(document, film, street, inFolder + kHarbour.fileName);
+        const ISequenceRef film = CutFilm(document, street, document.Import(inFolder + kInterview.fileName, bin));
+        PlayProxy(document, film, lightFile);
         PlayRenders(document, film);
-
-        SetStillLength(3_s, film->GetVideoFrameRate());
-        const IMasterClipRef title = AddTitle(document, "The End");
-        Expect(title->GetClip(kMediaType_Video, 0)->GetDuration() == 3_s, "a title of three seconds");
-        document.Place(film, Edit::kOverwrite, TakeStill(document, title, 3_s), 9_s);
+        document.Place(film, Edit::kOverwrite, TakeStill(document, AddTitle(document, "The End"), 3_s), 9_s);
         Expect(RenderPictures(document, film) == 1, "a render of the title alone");
         document.Save(path);
     }
@@ -273,6 +177,6 @@ void Pictures(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     Expect(document.GetMissing().empty(), "all of the project");
     const ISequenceRef film = document.FindSequence(u"Film");
     Expect(RenderPictures(document, film) == 0, "the renders of the saved film");
-    Expect(ReadTitle(film, 10_s) == "The End", "the saved title");
-    StopMotion(inPreviews);
+    const auto tracks = film->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    Expect(Draw(ReadLayers(tracks, 10_s)) == "The End 3601 at 100 %", "the saved title");
 }

@@ -1,14 +1,14 @@
 #pragma once
 #include "Document.h"
-#include "Takes.h"
+#include "Drawing.h"
 
 BE::IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText);
 // A new clip of a title or a photo. Its source also goes on before its head, so the user can pull that out.
 Document::Piece TakeStill(const Document& inDocument, const BE::IMasterClipRef& inStill,
                           const Document::Time& inLength);
 
-// Plays a lighter file in place of the pictures, at the frame rate and the length of the footage. Answers its path.
-kelcore::UTF16String UseProxy(const Document& inDocument, const BE::IContentRef& inPictures, const Take& inTake);
+// Stands for your renderer, and draws "Street 4 at 100 %". What lies above comes last, and a scene in brackets.
+std::string Draw(const std::vector<Layer>& inLayers);
 
-// Rendered pictures and proxies: how they are made, and when they play.
+// Titles, light files and rendered pictures: how they are made, and when they play.
 void Pictures(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

@@ -206,7 +206,9 @@ void FinishReport(const UTF16String& inProjectPath, const IAudioFileWriterRef& i
     inRecorder->Close();
     WaitForSecond(document, firstShot->GetMasterClip(), 10_s);
 
-    UseProxy(document, firstShot->GetClip()->GetContent(), kHarbour);
+    const UTF16String lightFile = inProjectPath + u" proxy.wav";
+    kHarbour.Shoot(lightFile);
+    firstShot->GetClip()->GetContent()->SetProxyMedia(Document::MakeMedia(lightFile));
     document.Save(inProjectPath);
 }
 

@@ -16,10 +16,8 @@
 #include "Delete.h"
 #include "Differences.h"
 #include "Dissolve.h"
-#include "Drawing.h"
 #include "Expect.h"
 #include "Footage.h"
-#include "Looks.h"
 #include "Markers.h"
 #include "Mixer.h"
 #include "MoveAndCloseUp.h"
@@ -30,14 +28,12 @@
 #include "Player.h"
 #include "Relinking.h"
 #include "RippleTrim.h"
-#include "Shapes.h"
 #include "SoundPreviews.h"
 #include "Steps.h"
 #include "SwitchCamera.h"
 #include "TakeParts.h"
 #include "Takes.h"
 #include "Versions.h"
-#include "VideoEffect.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -228,57 +224,6 @@ void CompareShortShots(Document& ioDocument, const IMasterClipRef& inTake)
     Expect(CompareCuts(cut(u"Short", {10, 50, 90}), cut(u"Short 2", {90, 150, 10})) == expected, "the short shots");
 }
 
-constexpr VideoEffect::Param kWarmth[] = {{u"Warmth", 0.0f, 0, 100}};
-constexpr VideoEffect::Definition kGrade{"Room.Grade", u"Grade", kWarmth};
-
-constexpr ORX::SInt32 kUpright = 1;
-
-void LayUpright(const std::vector<Layer>& inLayers, const ORX::ParamRect& inFilm, std::vector<Framed>& ioFramed)
-{
-    for (const Layer& layer : inLayers) {
-        const std::vector<Framed> framed = GetFramed(*layer.clip, kUpright, inFilm, {0, 0, 1080, 1920});
-        std::ranges::copy(framed, std::back_inserter(ioFramed));
-        if (framed.empty()) LayUpright(layer.clip->scene.value(), layer.clip->frame, ioFramed);
-    }
-}
-
-std::vector<Framed> LayUpright(const ISequenceRef& inFilm, const TickTime& inTime)
-{
-    std::vector<Framed> framed;
-    LayUpright(ReadLayers(inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks(), inTime),
-               inFilm->GetVideoFrameRect(), framed);
-    return framed;
-}
-
-void ShowSpeaker(Document& ioDocument, const ITrackItemRef& inClip)
-{
-    MF::PointKeyframe speaker;
-    speaker.SetValue({0.3, 0.5});
-    const IComponentRef framing = AddFraming(ioDocument, inClip, kUpright);
-    ioDocument.Do(IComponentParamEditorRef(framing->GetParam(ORX::UInt32(Framing::kMiddle)))
-                      ->CreateSetValueAction(speaker, false));
-}
-
-// The same film in an upright frame. What the user sets there for a shot stays on its pictures.
-void FrameUpright(Document& ioDocument, const ISequenceRef& inFilm)
-{
-    const auto lay = [&](const TickTime& time) { return LayUpright(inFilm, time); };
-    const ISequenceRef loop = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Loop of spots"));
-    const IMasterClipRef spot = FindVersion(ioDocument, inFilm->GetName());
-    ioDocument.Place(loop, Edit::kOverwrite, ioDocument.TakePiece(spot, 5_s, 6_s), 0_s);
-    for (const std::vector<Framed>& framed : {lay(5_s), LayUpright(loop, 0_s)})
-        Expect(framed.size() == 2 && framed[0].left < -1166 && framed[1].width == 1080,
-               "the middle of the shot, and the whole title");
-
-    ShowSpeaker(ioDocument, PictureAt(inFilm, 13_s));
-    ioDocument.Do(AddLook{PictureAt(inFilm, 1_s), ORX::NewInstance<VideoEffect>(kGrade)});
-    ioDocument.Do(PasteLook{inFilm, PictureAt(inFilm, 1_s), PictureAt(inFilm, 13_s)});
-    ioDocument.Do(DeleteAndCloseUp{inFilm, 13_s, 14_s});
-    for (const TickTime& time : {12_s, 13_s, 14_s}) // the shot is in two pieces now
-        Expect(std::lround(lay(time).at(0).left) == -484, "the speaker");
-    Expect(lay(11_s).at(0).left < -1166, "the middle of the shot before him");
-}
-
 // Each camera of a scene has a grade of its own.
 void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
 {
@@ -299,10 +244,7 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
         return film;
     };
     const ISequenceRef graded = cut(u"Graded", 0);
-    ioDocument.Do(AddLook{PictureAt(graded, 0_s), ORX::NewInstance<VideoEffect>(kGrade)});
-    Expect(FindGraded(graded, PictureAt(cut(u"Same camera", 0), 0_s)) == PictureAt(graded, 0_s), "the graded shot");
     const ISequenceRef other = cut(u"Other camera", 1);
-    Expect(!FindGraded(graded, PictureAt(other, 0_s)), "no grade of another camera");
     Expect(CompareCuts(graded, other).size() == 1 && CompareCuts(graded, other, /*cameras count*/ true).empty(),
            "a change for the grade, and none for the sound");
 
@@ -318,11 +260,6 @@ void GradeCameras(Document& ioDocument, const UTF16String& inFolder)
     Expect(WhatIsSeen(version, 1_s) == "Interview 2" && WhatIsSeen(version, 3_s) == "Harbour 4", "the chosen cameras");
     Expect(CompareCuts(graded, version, /*cameras count*/ true) == std::vector<Part>{{0_s, 0_s, 2_s}},
            "the pictures that are the same");
-    Expect(FindGraded(graded, PictureAt(version, 0_s)) == PictureAt(graded, 0_s), "the grade of the old version");
-
-    ShowSpeaker(ioDocument, PictureAt(sceneAt(version, 0_s), 2_s)); // as the first camera sees him
-    Expect(std::lround(LayUpright(version, 1_s).at(0).left) == -484, "the speaker");
-    Expect(LayUpright(version, 3_s).at(0).left < -1166, "the middle of the other camera");
 }
 
 // Two languages explain the last step of a recipe. One of them begins before its picture.
@@ -380,5 +317,4 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CompareShortShots(document, FootageOf(PictureAt(film, 0_s)));
     GradeCameras(document, inFolder);
     KeepVoicesWithStep(document, FootageOf(PictureAt(film, 5_s)), FootageOf(PictureAt(film, 0_s)));
-    FrameUpright(document, MasterClipUtils::GetSequence(FindVersion(document, u"Cut 2")));
 }

@@ -1,6 +1,17 @@
 #pragma once
 #include "BE/Component/IComponentChain.h"
+#include "BE/Component/IFilterPreset.h"
+#include "BE/Editing.h"
 
 // The effects of a clip, Opacity and Motion first, or those of an audio track, with its fader and its sends.
 BE::IComponentChainRef ChainOf(const ORX::ORXUnknownRef& inClipOrTrack);
 std::vector<BE::IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack);
+
+// The values of a parameter change in the course of a clip. The times count from its start. The keyframes lie in the
+// time of the source, so they stay on their pictures whatever happens to the clip.
+BE::IActionRef Animate(const BE::ITrackItemRef& inClip, const BE::IComponentParamRef& inParam,
+                       const std::vector<std::pair<kelmediatypes::TickTime, float>>& inValues);
+
+// Call IFilterPreset::PostLoad before, if the preset comes from a file.
+BE::IActionRef ApplyPreset(const BE::IFilterPresetRef& inPreset, const BE::ISequenceRef& inSequence,
+                           const BE::ITrackItemRef& inClip);

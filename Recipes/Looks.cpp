@@ -9,13 +9,10 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "Clips.h"
 #include "Effects.h"
-#include "Source.h"
 #include "SourceTime.h"
 
 using namespace BE;
-using namespace kelmediatypes;
 
 namespace {
 
@@ -23,17 +20,11 @@ constexpr Key kLook{"Room.Look"};
 
 } // namespace
 
-void AddEffect::Commit(ITransaction& transaction) const
+IActionRef AddLook(const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
 {
-    const IComponentRef effect = ComponentFactory::CreateVideoFilterComponent(mPlugin);
-    transaction.AddAction(IComponentChainEditorRef(ChainOf(mClip))->CreateAppendAction(effect));
-}
-
-void AddLook::Commit(ITransaction& transaction) const
-{
-    const IComponentRef look = ComponentFactory::CreateVideoFilterComponent(mPlugin);
+    const IComponentRef look = ComponentFactory::CreateVideoFilterComponent(inPlugin);
     IPropertiesRef(look)->SetValue(kLook, SerializeableValue(true), /*persistent*/ true);
-    transaction.AddAction(IComponentChainEditorRef(ChainOf(mClip))->CreateAppendAction(look));
+    return IComponentChainEditorRef(ChainOf(inClip))->CreateAppendAction(look);
 }
 
 std::vector<IComponentRef> FindLook(const ITrackItemRef& inClip)
@@ -60,27 +51,6 @@ void PasteLook::Commit(ITransaction& transaction) const
     transaction.AddAction(RemoveLook(mTo));
     std::vector<IComponentRef> look = FindLook(mFrom);
     std::ranges::reverse(look); // each is pasted in front of the others
-    const MF::ITimeTransformRef from = CopyTimes(mKeep == Keep::kPicture ? mTo : mFrom),
-                                to = mKeep == Keep::kEnds ? FitEnds(mTo, mFrom->GetDuration(), mEnds) : CopyTimes(mTo);
-    transaction.AddAction(
-        IComponentChainEditorRef(ChainOf(mTo))->CreatePasteFiltersAction(look, from, to, mSequence, mTo));
-}
-
-ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNew)
-{
-    const auto pictureOf = [](const ITrackItemRef& clip, const TickTime& time) {
-        return GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + time);
-    };
-    const TickTime middle = pictureOf(inNew, inNew->GetDuration() / 2.0), start = pictureOf(inNew, kTime_Zero);
-    ITrackItemRef graded;
-    TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
-    for (const ITrackItemRef& clip : ClipsOf(inGraded)) {
-        if (clip->GetMediaType() != kMediaType_Video || FindLook(clip).empty()) continue;
-        if (SourceOf(clip) != SourceOf(inNew)) continue;
-        const TickTime first = pictureOf(clip, kTime_Zero), last = pictureOf(clip, clip->GetDuration());
-        if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
-        const TickTime between = std::max(first, start) - std::min(first, start);
-        if (between < distance) distance = between, graded = clip;
-    }
-    return graded;
+    transaction.AddAction(IComponentChainEditorRef(ChainOf(mTo))
+                              ->CreatePasteFiltersAction(look, CopyTimes(mFrom), CopyTimes(mTo), mSequence, mTo));
 }
