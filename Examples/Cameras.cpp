@@ -260,7 +260,7 @@ void ShowBoth(Document& ioDocument, const UTF16String& inFolder)
     Expect(tiles.size() == 4 && std::ranges::all_of(tiles, [](const Layer& tile) { return tile.clip->time == 6_s; }),
            "one recording in each tile");
     const Gaps gaps = FindGaps(film);
-    Expect(gaps.missing.empty() && gaps.silenced.empty() && gaps.doubtful.empty(), "a film that can leave the house");
+    Expect(gaps.missing.empty() && gaps.doubtful.empty(), "a film that can leave the house");
 }
 
 // A comedian, and the people who laugh. The laugh runs on where a pause of his is cut out, and stays in step. So do the

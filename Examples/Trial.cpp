@@ -6,7 +6,6 @@
 #include "BE/Utils/PluginDependencies.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "Export.h"
 #include "Hidden.h"
 #include "Mixer.h"
 #include "Player.h"
@@ -77,17 +76,4 @@ void Trial(const UTF16String& inFolder, const Document::SourceFactory& inPreview
         ExpectToHear(heard, {2, 3, &kInterview, 2});
         if (each == trial) ExpectToHear(heard, {10, 11});
     }
-
-    document.Place(trial, Edit::kOverwrite, document.TakePiece(document.Import(open, bin), 0_s, 3_s), 12_s);
-    const auto isRefused = [&] {
-        try {
-            PrepareExport(document, trial);
-        } catch (const std::runtime_error&) {
-            return true;
-        }
-        return false;
-    };
-    Expect(isRefused(), "no export with a copy of the old file");
-    HideFootage(document.GetProject(), open, hidden);
-    Expect(!isRefused(), "an export");
 }

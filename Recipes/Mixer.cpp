@@ -1,7 +1,5 @@
 #include "Mixer.h"
 
-#include <algorithm>
-
 #include "BE/Component/IAudioComponentConfig.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
@@ -38,20 +36,6 @@ std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
     for (const IComponentRef& part : parts)
         for (std::size_t i = 0; i < part->GetParamCount(); ++i) controls.push_back(part->GetParam(i));
     return controls;
-}
-
-// Also if it is only for a part of the film.
-bool IsMutedByFader(const IAudioTrackRef& inTrack)
-{
-    const IComponentParamRef mute = inTrack->GetFader()->GetParam(1);
-    std::vector<TickTime> times;
-    mute->GetKeyframeTimes(kTime_Zero, kTime_Max, times);
-    times.push_back(kTime_Zero);
-    return std::ranges::any_of(times, [&](const TickTime& time) {
-        MF::Keyframe<bool> isMuted;
-        mute->GetValueAtTime(time, nullptr, &isMuted);
-        return isMuted.GetValue();
-    });
 }
 
 IActionRef SetLevel(const IComponentParamRef& inControl, float inLevel)
