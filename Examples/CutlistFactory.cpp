@@ -6,14 +6,13 @@
 
 #include "BE/Clip/IChildClip.h"
 #include "BE/Clip/IVideoClip.h"
-#include "BE/Component/IComponentChain.h"
-#include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Video/ImportedVideoSegmentNode.h"
+#include "Effects.h"
 #include "ORX/Hash.h"
 
 using kelcore::utility::Guid;
@@ -70,9 +69,7 @@ void MixParam(Hash& ioHash, const IComponentParam& inParam)
 
 void MixEffects(Hash& ioHash, const IClipTrackItemRef& inShot)
 {
-    std::vector<IComponentRef> effects;
-    IComponentOwnerRef(inShot)->GetComponentChain()->GetComponents(effects);
-    for (const IComponentRef& effect : effects) {
+    for (const IComponentRef& effect : EffectsOf(inShot)) {
         if (effect->IsOffline() || effect->IsBypassed()) continue;
         const std::string_view name = IVideoFilterComponentRef(effect)->GetMatchName().View();
         ioHash.Add(name.data(), name.size());
