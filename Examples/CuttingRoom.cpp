@@ -44,7 +44,6 @@
 #include "Replace.h"
 #include "RippleTrim.h"
 #include "RippleWithAll.h"
-#include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"

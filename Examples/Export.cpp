@@ -18,7 +18,6 @@
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Player.h"
-#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 

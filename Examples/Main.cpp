@@ -42,7 +42,6 @@
 #include "RenderService.h"
 #include "RippleTrim.h"
 #include "RippleWithAll.h"
-#include "SoundPreviews.h"
 #include "SoundStudio.h"
 #include "Steps.h"
 #include "Takes.h"

@@ -27,7 +27,6 @@
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "Relinking.h"
-#include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"

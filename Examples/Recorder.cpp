@@ -13,7 +13,6 @@
 #include "Relinking.h"
 #include "Replace.h"
 #include "Sound.h"
-#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "UsedPieces.h"

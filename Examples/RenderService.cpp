@@ -22,7 +22,6 @@
 #include "OwnScratchDisks.h"
 #include "Player.h"
 #include "PreviewFactory.h"
-#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "Teams.h"

@@ -15,7 +15,6 @@
 #include "Mixer.h"
 #include "Player.h"
 #include "RippleWithAll.h"
-#include "SoundPreviews.h"
 #include "Steps.h"
 #include "Takes.h"
 

@@ -4,7 +4,7 @@
 
 #include "BE/Content/ISequenceContent.h"
 #include "Expect.h"
-#include "SoundPreviews.h"
+#include "Mixer.h"
 #include "SourceTime.h"
 
 using namespace BE;

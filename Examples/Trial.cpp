@@ -10,7 +10,6 @@
 #include "Mixer.h"
 #include "Player.h"
 #include "Relinking.h"
-#include "SoundPreviews.h"
 #include "Steps.h"
 #include "SwitchCamera.h"
 #include "Takes.h"

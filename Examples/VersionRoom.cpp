@@ -28,7 +28,6 @@
 #include "Player.h"
 #include "Relinking.h"
 #include "RippleTrim.h"
-#include "SoundPreviews.h"
 #include "Steps.h"
 #include "SwitchCamera.h"
 #include "TakeParts.h"

@@ -3,7 +3,8 @@
 #include "BE/Host/Plugins.h"
 
 // A look is one effect or several, such as a grade, or the animation of all titles. Each has a value of the room's own,
-// which all copies keep, also those in presets. By that they are found again, among effects of this clip alone.
+// which all copies keep, also those in presets. By that they are told from the effects of one clip alone, such as the
+// correction of a shot.
 BE::IActionRef AddLook(const BE::ITrackItemRef& inClip, const BE::IVideoFilterRef& inPlugin);
 std::vector<BE::IComponentRef> FindLook(const BE::ITrackItemRef& inClip);
 BE::IActionRef RemoveLook(const BE::ITrackItemRef& inClip);

@@ -55,3 +55,14 @@ IActionRef KeepRides(const ISequenceRef& inFilm)
             IComponentParamEditorRef(control)->WriteAutomation(rides, kTime_Zero, inFilm->GetEnd());
     return rides->IsEmpty() ? nullptr : IActionRef(rides);
 }
+
+ORX::UInt32 RenderPreviews(const ISequenceRef& inFilm, const IRenderProgressRef& inProgress, PreviewMode inMode)
+{
+    const IAudioRenderableRef mix = MixOf(inFilm);
+    NestedSequences nested;
+    CountedSequences counted;
+    mix->GatherSequenceReferences(nested);
+    const ORX::UInt32 count = mix->CountPendingPreviews(inMode, nested, counted);
+    mix->RenderPendingPreviews(inMode, nested, inProgress);
+    return count;
+}
