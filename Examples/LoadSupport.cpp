@@ -1,11 +1,11 @@
 #include "LoadSupport.h"
 
+#include "BE/Clip/IMasterClip.h"
 #include "BE/Project/ProjectLog.h"
 #include "Crossfade.h"
 #include "Dissolve.h"
 #include "IntrinsicEffects.h"
 #include "Limiter.h"
-#include "MenuData.h"
 
 using namespace BE;
 
@@ -25,16 +25,6 @@ AR::IAudioFilterRef LoadSupport::CreateAudioFilter(const ORX::ImmutableString& i
 {
     if (inMatchName.View() == Limiter::kMatchName) return ORX::NewInstance<Limiter>();
     return IntrinsicEffects::CreateAudioFilter(inMatchName.View());
-}
-
-IDVDMenuDataRef LoadSupport::CreateMenuData(const kelcore::UTF16String& inMenuInfoPath)
-{
-    return ORX::NewInstance<MenuData>(inMenuInfoPath);
-}
-
-IInternalDataRef LoadSupport::CreateItemData(const ORX::UInt32&, const ORX::UInt32&)
-{
-    return ORX::NewInstance<ItemData>();
 }
 
 // Asked only for a clip that was stored without its master clip.

@@ -1,5 +1,6 @@
 #pragma once
 #include "BE/Host/AudioPreview.h"
+#include "BE/Host/DVDData.h"
 #include "BE/Host/ProjectLoadSupport.h"
 #include "BE/Media/IMedia.h"
 #include "BE/Project/IProject.h"
@@ -27,9 +28,6 @@ public:
     ORX::InterfaceRef<BE::IVideoFilter> CreateVideoFilter(const ORX::ImmutableString& inMatchName) override;
     ORX::InterfaceRef<AR::IAudioFilter> CreateAudioFilter(const ORX::ImmutableString& inMatchName, MF::AudioChannelType,
                                                           const kelmediatypes::FrameRate&) override;
-    ORX::InterfaceRef<BE::IDVDMenuData> CreateMenuData(const kelcore::UTF16String& inMenuInfoPath) override;
-    ORX::InterfaceRef<BE::IInternalData> CreateItemData(const ORX::UInt32&, const ORX::UInt32&) override;
-    ORX::ORXUnknownRef GetMenuSupport() override { return nullptr; }
     ORX::InterfaceRef<BE::IMasterClip> FindMasterClipOfClip(const ORX::InterfaceRef<BE::IClip>&) override;
 
     void AddLogEntry(const kelcore::UTF16String&, const BE::ProjectLoadLogEntry& inEntry) override;
@@ -39,6 +37,14 @@ public:
         mMissingPlugins.emplace_back("a file of a plug-in");
     }
     void NotePixelAspectCorrected() override {}
+
+    // This program makes no discs.
+    ORX::InterfaceRef<BE::IDVDMenuData> CreateMenuData(const kelcore::UTF16String&) override { return nullptr; }
+    ORX::InterfaceRef<BE::IInternalData> CreateItemData(const ORX::UInt32&, const ORX::UInt32&) override
+    {
+        return nullptr;
+    }
+    ORX::ORXUnknownRef GetMenuSupport() override { return nullptr; }
 
 private:
     const BE::IProjectRef mProject;

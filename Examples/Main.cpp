@@ -15,8 +15,6 @@
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/DVD/DVDActions.h"
-#include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
@@ -26,7 +24,6 @@
 #include "Clips.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
-#include "Discs.h"
 #include "Dissolve.h"
 #include "Document.h"
 #include "Engine.h"
@@ -136,27 +133,10 @@ void RideFader(Document& ioDocument, const ISequenceRef& inFilm, const Document:
     track->SetAutomationMode(kAutomationMode_Read);
 }
 
-// The edits of a disc are no actions by themselves. A host commits them from one of its own.
-struct ShowStillMenu {
-    ISequenceRef mFilm;
-
-    void Commit(ITransaction& transaction) const
-    {
-        UseStillFrameAsDVDBackgroundAction(true, mFilm, 0, kDVDMenuType_Main).Commit(&transaction);
-    }
-};
-
-void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
+void AddMusicNote(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const IMarkerRef note = MarkerFactory::CreateMarker(u"Music", 3_s, 2_s, 1.0, inFilm->GetEnd(), u"Gulls here?");
     ioDocument.Do(IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(note));
-    ioDocument.Do(AddChapter{inFilm, 8_s, u"The street"});
-
-    // The menus of an opened project come back only while their template is on the disk.
-    const UTF16String design = inFolder + u"Menu.zfd";
-    std::ofstream(ORX::NativePath(design)) << "The title, in white on black.\n";
-    MakeDisc(ioDocument, inFilm, design);
-    ioDocument.Do(ShowStillMenu{inFilm});
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
@@ -181,7 +161,7 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     Show(document, film, "The scene is nested in the film", kFilm);
 
     RideFader(document, film, inPreviews);
-    MarkAndAuthor(document, film, inFolder);
+    AddMusicNote(document, film);
     RenderWithoutDisk(film, inFolder);
     Expect(RenderPreviews(film) > 0, "sound to render");
 
@@ -207,7 +187,6 @@ void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedTe
     OpacityOf(ClipAt(scene, kMediaType_Video, 0_s))->GetValueAtTime(3_s, nullptr, &opacity);
     Expect(opacity.GetValue() == 50, "the middle of the fade");
     Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetName() == u"Music", "the marker");
-    Expect(film->GetDVDLayoutTree()->GetMenu(0, kDVDMenuType_Main)->GetUseStillFrame(), "the menu");
     Expect(RenderPreviews(film) == 0, "the previews of the morning");
     Expect(WithoutEffectCounters(inDocument.GetText()) == WithoutEffectCounters(inSavedText), "the same project");
 }
@@ -316,7 +295,6 @@ void Day(const UTF16String& inFolder)
     BuildingSite(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
-    Discs(inFolder, previews);
     Teams(inFolder, previews);
     RenderService(inFolder, previews);
 

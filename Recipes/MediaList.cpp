@@ -8,7 +8,6 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "SourceTime.h"
 
@@ -37,7 +36,6 @@ public:
         sequences.push_back(inSequence);
         for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
             for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) AddTrack(track);
-        if (const IDVDLayoutTreeRef disc = inSequence->GetDVDLayoutTree()) AddMenus(disc);
     }
 
     std::vector<Deprecated::IMediaRef> media;
@@ -89,17 +87,6 @@ private:
     void AddMedia(const Deprecated::IMediaRef& inMedia)
     {
         if (IsNew(inMedia)) media.push_back(inMedia);
-    }
-
-    // Without its template a menu has no data, and throws when it is asked for its background.
-    void AddMenus(const IDVDLayoutTreeRef& inDisc)
-    {
-        for (ORX::UInt32 i = 0; i < inDisc->GetMenuCount(kDVDMenuType_Any); ++i) {
-            const IDVDMenuRef menu = inDisc->GetMenu(i, kDVDMenuType_Any);
-            if (!menu->GetInternalData()) continue;
-            AddMasterClip(menu->GetBackgroundVideoClip());
-            AddMasterClip(menu->GetBackgroundAudioClip());
-        }
     }
 
     std::set<const void*> mSeen;
