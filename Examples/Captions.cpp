@@ -6,7 +6,6 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
 #include "ChangeSpeed.h"
@@ -31,8 +30,6 @@
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "Subtitles.h"
-#include "TimedFootage.h"
-#include "UsedPieces.h"
 #include "Versions.h"
 
 using kelcore::UTF16String;
@@ -328,27 +325,6 @@ void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16S
     Expect(!isHeard(), "nothing of the song");
 }
 
-// A translator has had the whole interview, and the film follows. Then an archive keeps only what it uses.
-void KeepTranslation(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    Document document = Document::Create(u"Translation", inPreviews);
-    const IMasterClipRef speaker =
-        document.Import(inFolder + kInterview.fileName, document.GetProject()->GetRootItem());
-    SpeakWords(document, speaker, u'i');
-    const UTF16String lines = u"Die M\u00f6wen\nsind da.";
-    document.Do(SetWords{speaker, {{speaker, 3_s, 5_s, lines}}, "de"});
-    const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    document.Place(film, Edit::kOverwrite, document.TakePiece(speaker, 2_s, 6_s), 0_s);
-    const auto expectWords = [&] {
-        ExpectLines(MakeCaptions(ListWords(film)), "0.25 i2 i3 i4 i5 3.75 | ");
-        const Speeches german = ListWords(film, "de");
-        Expect(german.size() == 1 && german[0].mStart == 1_s && german[0].mText == lines, "the translation");
-    };
-    expectWords();
-    KeepUsedPieces(document, inFolder + u"Kept/", /*to spare*/ 0_s);
-    expectWords();
-}
-
 } // namespace
 
 void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -376,10 +352,6 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(2))->CreateSetMutedAction(true));
     ExpectLines(MakeCaptions(ListWords(film)),
                 "3.25 s2 s3 s4 s5 s6 7.75 | 8.25 h4 h5 h6 h7 h8 h2 h3 h4 15.75 | 16.5 s1 17.5 | 18.5 s2 19.5 | ");
-
-    SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>()); // short files tell where they begin
-    KeepTranslation(inFolder, inPreviews);
-    SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 
     const auto expectCaptions = [](const std::vector<UTF16String>& words, const std::string& lines) {
         Speeches spoken;

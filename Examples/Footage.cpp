@@ -6,11 +6,9 @@
 
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
-#include "Lead.h"
 #include "ORX/Files.h"
 #include "ORX/Hash.h"
 #include "Sound.h"
-#include "TimeLapse.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -124,14 +122,6 @@ void Footage::GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaTy
     outSource = inMediaType == BE::kMediaType_Video ? mPicture : mSound;
 }
 
-ORX::Result Footage::CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData& inPrefs,
-                                          const FrameRate&, const UTF16String&, MF::ISourceRef& outSource)
-{
-    GetImporterStream(outSource, inMediaType, inIndex);
-    if (inMediaType == BE::kMediaType_Audio) outSource = PlayInStep(outSource, inPrefs);
-    return outSource ? ORX::kResult_Success : ORX::kResult_Failure;
-}
-
 ORX::Result Footage::DeleteFile(const UTF16String& inPath, const MF::BinaryData&) { return ORX::File::Delete(inPath); }
 
 IMediaInfoRef OpenFootage(const UTF16String& inPath) { return OpenFootage(inPath, inPath); }
@@ -139,7 +129,6 @@ IMediaInfoRef OpenFootage(const UTF16String& inPath) { return OpenFootage(inPath
 IMediaInfoRef OpenFootage(const UTF16String& inPath, const UTF16String& inPathInProject)
 {
     if (inPath == kTitlePath) return ORX::NewInstance<Title>();
-    if (inPath.ends_with(TimeLapse::kExtension)) return OpenTimeLapse(inPath, inPathInProject);
     const auto footage = ORX::NewInstance<FootageOnDisk>(inPath, inPathInProject);
     return footage->OpenStreams() ? IMediaInfoRef(footage) : nullptr;
 }

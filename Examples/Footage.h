@@ -79,9 +79,6 @@ public:
     ORX::UInt32 HasStream(const Guid&) override { return 1; }
     void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override;
     void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override;
-    // The importer preferences put the sound of a recorder in step with its camera: see Lead.h.
-    ORX::Result CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData& inPrefs,
-                                     const kelmediatypes::FrameRate&, const Text&, MF::ISourceRef& outSource) override;
     void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
 
     // The engine asks this of rendered files and proxies alone, and never of footage.

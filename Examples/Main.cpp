@@ -18,7 +18,6 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
-#include "BuildingSite.h"
 #include "Cameras.h"
 #include "Captions.h"
 #include "Clips.h"
@@ -41,7 +40,6 @@
 #include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
-#include "Recorder.h"
 #include "RenderService.h"
 #include "RippleTrim.h"
 #include "RippleWithAll.h"
@@ -290,9 +288,7 @@ void Day(const UTF16String& inFolder)
     Animation(inFolder, previews);
     VersionRoom(inFolder, previews);
     FrameRates(inFolder, previews);
-    Recorder(inFolder, previews);
     MediaRoom(inFolder, previews);
-    BuildingSite(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
     Teams(inFolder, previews);

@@ -19,7 +19,6 @@
 #include "Bins.h"
 #include "Clips.h"
 #include "Dissolve.h"
-#include "EffectsShot.h"
 #include "Expect.h"
 #include "MediaList.h"
 #include "Mixer.h"
@@ -27,12 +26,12 @@
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "Replace.h"
 #include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "TimedFootage.h"
-#include "UsedPieces.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -165,6 +164,15 @@ private:
     Samples mSound;
 };
 
+// A new version of a take begins some pictures later, and ends earlier. Its name tells the timecode.
+UTF16String ShootAgain(const Take& inTake, const UTF16String& inFolder)
+{
+    const UTF16String title = std::filesystem::path(inTake.fileName).stem().u16string();
+    std::filesystem::create_directories(ORX::NativePath(inFolder));
+    inTake.Shoot(inFolder + title + u" 00-00-00-06.wav", 0.24, 9.5);
+    return inFolder + title + u" 00-00-00-06.wav";
+}
+
 // The new files begin some pictures later, and end earlier. The next day the old ones come back.
 void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
                   const UTF16String& inFolder)
@@ -172,7 +180,7 @@ void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screen
     std::map<UTF16String, UTF16String> newer, older;
     for (const Take& take : {kInterview, kStreet, kHarbour}) {
         const UTF16String path = inFolder + take.fileName;
-        newer[path] = WritePiece(path, TickTime(6, kVideoRate), TickTime(9.5), inFolder + u"New version/");
+        newer[path] = ShootAgain(take, inFolder + u"New version/");
         older[newer[path]] = path;
     }
     for (const auto& files : {newer, older}) {
@@ -206,21 +214,23 @@ void ReplacePictures(Document& ioDocument, const ISequenceRef& inFilm, const Scr
     inScreening.ExpectSame(inFilm);
 }
 
+// The finished pictures of some shots come back, and their sound stays that of the take.
 void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
                    const UTF16String& inFolder)
 {
-    const std::vector<TickTime> times{4_s, 16_s, 20_s, 30_s}; // at a dissolve, slow, backwards, and from a subclip
-    for (const TickTime& time : times) {
-        const ITrackItemRef cut = PictureAt(inFilm, time);
-        const UTF16String take = GetMedia(ClipOf(cut))->GetFilePath();
-        const UTF16String path = WritePiece(take, 1_s, 10_s, inFolder + u"Effects/");
+    const ITrackRef sound(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    ioDocument.Do(sound->CreateSetLockedAction(true));
+    for (const auto& [time, take] :
+         {std::pair(4_s, kStreet), {16_s, kStreet}, {20_s, kHarbour}}) { // one slow, one backwards
         const IMasterClipRef shot =
-            ioDocument.Import(Document::MakeMedia(OpenTimedFootage(path)), ioDocument.GetProject()->GetRootItem());
-        ioDocument.Do(TakeEffectsShot{IClipTrackItemRef(cut), shot, 1_s});
+            ioDocument.Import(Document::MakeMedia(OpenTimedFootage(ShootAgain(take, inFolder + u"Effects/"))),
+                              ioDocument.GetProject()->GetRootItem());
+        ioDocument.Do(Replace{inFilm, PictureAt(inFilm, time), shot, -TickTime(6, kVideoRate)});
         Expect(GetTake(inFilm, time) == shot, "the finished shot");
     }
+    ioDocument.Do(sound->CreateSetLockedAction(false));
     inScreening.ExpectSame(inFilm);
-    ioDocument.Undo(ORX::UInt32(2 * times.size())); // the imports, too
+    ioDocument.Undo(2 + 3 * 2); // the imports, too
     inScreening.ExpectSame(inFilm);
 }
 
@@ -257,8 +267,7 @@ void OpenWithoutDisk(const UTF16String& inPath, const Screening& inScreening, co
 {
     std::map<UTF16String, UTF16String> newer;
     for (const Take& take : {kInterview, kStreet, kHarbour})
-        newer[inFolder + take.fileName] =
-            WritePiece(inFolder + take.fileName, TickTime(6, kVideoRate), TickTime(9.5), inFolder + u"Next version/");
+        newer[inFolder + take.fileName] = ShootAgain(take, inFolder + u"Next version/");
     Plug(inFolder, false);
     for (const auto& [path, other] : newer) std::filesystem::copy_file(ORX::NativePath(other), ORX::NativePath(path));
     {
@@ -406,68 +415,27 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     inScreening.ExpectSame(document.FindSequence(u"Ordinary"));
 }
 
-// The archive needs nothing of the old disk.
-void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, const UTF16String& inFolder,
-                 const Document::SourceFactory& inPreviews)
-{
-    {
-        Document copy = Document::Open(inCopyPath, inPreviews);
-        const ISequenceRef film = copy.FindSequence(u"Ordinary");
-        const IContentRef microphone = GetTake(film, 8_s)->GetClip(kMediaType_Audio, 0)->GetContent();
-        const IAudioClipRef sound(ClipOf(ClipAt(film, kMediaType_Audio, 24_s)));
-        copy.Do(sound->CreateAssignSecondaryContentAction(microphone, 0, 0));
-        const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
-            return file == IMediaContentRef(microphone)->GetMedia();
-        };
-        const std::vector<Appearance> alsoByHand{{0_s, 16_s}, {20_s, 28_s}};
-        Expect(FindFootage(film, kMediaType_Audio, isHarbour) == alsoByHand, "all sounds of the harbour");
-        ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s); });
-        copy.Undo(1);
-        KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s);
-        copy.Save(inCopyPath);
-    }
-    Plug(inFolder, false);
-    {
-        const Document archive = Document::Open(inCopyPath, inPreviews);
-        Expect(archive.GetMissing().empty(), "all that the film needs");
-        inScreening.ExpectSame(archive.FindSequence(u"Ordinary"));
-    }
-    Plug(inFolder, true);
-}
-
 } // namespace
 
 void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>());
-    const UTF16String path = inFolder + u"Media room.ktproj", copyPath = inFolder + u"Archive.ktproj";
+    const UTF16String path = inFolder + u"Media room.ktproj";
     std::optional<Screening> screening;
     {
         Document document = Document::Create(u"Media room", inPreviews);
         const ISequenceRef film = CutFilm(document, inFolder);
         screening.emplace(film, inFolder);
         const IMasterClipRef harbour = GetTake(film, 8_s);
-        const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
-            return file == GetMedia(GetClips(harbour)[0]);
-        };
-        const std::vector<Appearance> alsoInScene{{7_s, 16_s}, {20_s, 24_s}}; // from the dissolve on
-        Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
-        const auto isItsFourthSecond = [&](const IMediaRef& file, const TickTime& time) {
-            return isHarbour(file, time) && time >= 3_s && time < 4_s;
-        };
-        const std::vector<Appearance> oneShot{{7_s, 8_s}, {14_s, 15_s}, {22_s, 23_s}};
-        Expect(FindFootage(film, kMediaType_Video, isItsFourthSecond) == oneShot, "one shot of the file");
         Expect(std::ranges::count(ListFootage(document.GetProject()), harbour) == 1, "the harbour among all footage");
         ReplaceFiles(document, film, *screening, inFolder);
         ReplacePictures(document, film, *screening, inFolder);
         FinishEffects(document, film, *screening, inFolder);
         document.Save(path);
-        ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
     }
     OpenWithoutDisk(path, *screening, inFolder, inPreviews);
     OpenWithOneCard(inFolder, inPreviews);
     CopyCard(inFolder, inPreviews);
     GoOnElsewhere(path, *screening, inFolder, inPreviews);
-    MakeArchive(copyPath, *screening, inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

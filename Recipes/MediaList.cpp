@@ -1,6 +1,5 @@
 #include "MediaList.h"
 
-#include <optional>
 #include <set>
 
 #include "BE/Clip/IAudioClip.h"
@@ -9,10 +8,7 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/MediaTypes.h"
 #include "BE/Project/IClipProjectItem.h"
-#include "SourceTime.h"
 
-using kelcore::utility::Guid;
-using kelmediatypes::TickTime;
 using namespace BE;
 
 namespace {
@@ -92,36 +88,6 @@ private:
     std::set<const void*> mSeen;
 };
 
-using Condition = std::function<bool(const Deprecated::IMediaRef&, const TickTime&)>;
-
-// In a dissolve two clips play, each beyond its edge.
-std::vector<IClipTrackItemRef> GetCuts(const IClipTrackRef& inTrack, const TickTime& inTime)
-{
-    const ITransitionTrackItemRef dissolve(inTrack->GetItemAt(kTrackItemType_Transition, inTime));
-    if (!dissolve) return {IClipTrackItemRef(inTrack->GetItemAt(kTrackItemType_Clip, inTime))};
-    return {inTrack->GetTransitionOutgoingItem(dissolve), inTrack->GetTransitionIncomingItem(dissolve)};
-}
-
-bool Plays(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime, const Condition& inIsWanted,
-           std::optional<ORX::UInt64> inCamera = {})
-{
-    for (const IClipTrackRef& track : inSequence->GetTrackGroup(inMediaType)->CopyClipTracks()) {
-        if (inCamera && *inCamera != ITrackRef(track)->GetIndex()) continue;
-        for (const IClipTrackItemRef& cut : GetCuts(track, inTime)) {
-            if (!cut) continue; // a gap, or the black of a fade
-            const TickTime time = GetSourceTime(cut, inTime);
-            for (const IContentRef& content : GetPlayedContents(cut->GetChildClip()->GetClip()))
-                if (const IMediaContentRef file{content}; file && inIsWanted(file->GetMedia(), time)) return true;
-            const ISequenceContentRef scene(cut->GetChildClip()->GetClip()->GetContent());
-            if (!scene) continue;
-            const auto camera =
-                scene->IsMulticam() ? std::optional<ORX::UInt64>(scene->GetSelectedTrackIndex()) : std::nullopt;
-            if (Plays(scene->GetSequence(), inMediaType, time, inIsWanted, camera)) return true;
-        }
-    }
-    return false;
-}
-
 MediaList ListAll(const IProjectRef& inProject)
 {
     MediaList list;
@@ -156,16 +122,4 @@ std::vector<IMasterClipRef> ListFootage(const IProjectRef& inProject)
 {
     const std::set<IMasterClipRef> footage = ListAll(inProject).footage;
     return {footage.begin(), footage.end()};
-}
-
-std::vector<Appearance> FindFootage(const ISequenceRef& inFilm, const Guid& inMediaType, const Condition& inIsWanted)
-{
-    const TickTime picture(1, inFilm->GetVideoFrameRate());
-    std::vector<Appearance> found;
-    for (TickTime time; time < inFilm->GetEnd(); time += picture) {
-        if (!Plays(inFilm, inMediaType, time, inIsWanted)) continue;
-        if (found.empty() || found.back().end != time) found.push_back({time, time});
-        found.back().end += picture;
-    }
-    return found;
 }

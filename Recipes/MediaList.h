@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "BE/Editing.h"
 
 // What a clip plays: each channel of a sound can play another file, or nothing. In a nested scene all play the scene.
@@ -16,14 +14,3 @@ std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::ISequenceRef& inSeque
 // All sequences, and all master clips of footage. A film goes on playing what was deleted from the bins.
 std::vector<BE::ISequenceRef> ListSequences(const BE::IProjectRef& inProject);
 std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject);
-
-// Where a film plays a file, also in its nested scenes. Of several cameras only the chosen one counts. Pictures count
-// even if others lie above them, and sounds even if they are muted. The condition also gets the time in the file, so it
-// can ask for a single shot of that. This needs PostLoad.
-struct Appearance {
-    kelmediatypes::TickTime start, end;
-    bool operator==(const Appearance&) const = default;
-};
-std::vector<Appearance>
-FindFootage(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType,
-            const std::function<bool(const BE::Deprecated::IMediaRef&, const kelmediatypes::TickTime&)>& inIsWanted);
