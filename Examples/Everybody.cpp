@@ -96,7 +96,7 @@ public:
 class Photo final : public Footage {
     ORX_OBJECT(Photo, Footage)
 public:
-    explicit Photo(const UTF16String& inPath) : Footage(inPath, inPath) {}
+    explicit Photo(const UTF16String& inPath) : Footage(inPath) {}
     ORX::UInt32 HasStream(const Guid& inMediaType) override { return inMediaType == kMediaType_Video; }
     void GetStreamIndices(ORX::UInt64, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override
     {

@@ -97,9 +97,7 @@ MF::BinaryData GetVersion(const UTF16String& inPath)
 
 } // namespace
 
-Footage::Footage(const UTF16String& inPath, const UTF16String& inPathInProject)
-    : mFilePath(inPath), mPathInProject(inPathInProject), mVersion(GetVersion(inPath))
-{}
+Footage::Footage(const UTF16String& inPath) : mFilePath(inPath), mVersion(GetVersion(inPath)) {}
 
 bool Footage::OpenStreams()
 {
@@ -110,7 +108,7 @@ bool Footage::OpenStreams()
     return true;
 }
 
-UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mPathInProject).stem().u16string(); }
+UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mFilePath).stem().u16string(); }
 
 void Footage::GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex)
 {
@@ -124,12 +122,10 @@ void Footage::GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaTy
 
 ORX::Result Footage::DeleteFile(const UTF16String& inPath, const MF::BinaryData&) { return ORX::File::Delete(inPath); }
 
-IMediaInfoRef OpenFootage(const UTF16String& inPath) { return OpenFootage(inPath, inPath); }
-
-IMediaInfoRef OpenFootage(const UTF16String& inPath, const UTF16String& inPathInProject)
+IMediaInfoRef OpenFootage(const UTF16String& inPath)
 {
     if (inPath == kTitlePath) return ORX::NewInstance<Title>();
-    const auto footage = ORX::NewInstance<FootageOnDisk>(inPath, inPathInProject);
+    const auto footage = ORX::NewInstance<FootageOnDisk>(inPath);
     return footage->OpenStreams() ? IMediaInfoRef(footage) : nullptr;
 }
 

@@ -43,7 +43,7 @@ public:
     }
     bool IsCacheable() override { return true; }
 
-    // What follows serves files that change while they are open (see Teams.cpp), and importers with settings.
+    // What follows serves files that change while they are open, and importers with settings.
     ORX::ImmutableString GetStationName() override { return {}; }
     bool IsFilePending() override { return false; }
     ORX::Result CloneWithImporterPrefs(BE::Deprecated::IMediaInfoRef& outInfo, const MF::BinaryData&) override
@@ -68,12 +68,12 @@ public:
 class Footage : public Importer, public BE::Deprecated::IMediaFile {
     ORX_PART(Footage, Importer, BE::Deprecated::IMediaFile)
 public:
-    Footage(const Text& inPath, const Text& inPathInProject);
+    explicit Footage(const Text& inPath);
     bool OpenStreams(); // as long as the file is now; false when it cannot be read
     virtual kelmediatypes::FrameRate GetPictureRate() const { return kVideoRate; } // yours is in the file
 
-    Text GetFilePath() override { return mPathInProject; }
-    Text GetActualMediaFilePath(ORX::UInt64) override { return mPathInProject; }
+    Text GetFilePath() override { return mFilePath; }
+    Text GetActualMediaFilePath(ORX::UInt64) override { return mFilePath; }
     Text GetTitle(ORX::UInt64) override;
 
     ORX::UInt32 HasStream(const Guid&) override { return 1; }
@@ -93,7 +93,7 @@ public:
     bool Flag10() override { return false; }
 
 private:
-    const Text mFilePath, mPathInProject;
+    const Text mFilePath;
     const MF::BinaryData mVersion;
     MF::ISourceRef mSound, mPicture;
 };
@@ -101,15 +101,11 @@ private:
 // A title has no file. This name stands for the path of each, and its text is with its media (see Pictures.cpp).
 inline const kelcore::UTF16String kTitlePath = u"Title";
 
-// Footage, or a title. Empty when the file cannot be read. A project may go on naming it as on the machine that it came
-// from.
+// Footage, or a title. Empty when the file cannot be read.
 BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath);
-BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath,
-                                          const kelcore::UTF16String& inPathInProject);
 
 // Opens the footage of an opened project again, on several threads of the engine at once. It looks nowhere but at the
-// saved paths, and takes any version: Document::Open refuses another one. RenderService.cpp finds files that have
-// moved.
+// saved paths, and takes any version: Document::Open refuses another one.
 class FootageProvider final : public BE::IMediaInfoProvider {
     ORX_OBJECT(FootageProvider, BE::IMediaInfoProvider)
 public:

@@ -40,7 +40,6 @@
 #include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
-#include "RenderService.h"
 #include "RippleTrim.h"
 #include "RippleWithAll.h"
 #include "SoundPreviews.h"
@@ -48,7 +47,6 @@
 #include "Steps.h"
 #include "Submixes.h"
 #include "Takes.h"
-#include "Teams.h"
 #include "Trial.h"
 #include "VersionRoom.h"
 
@@ -291,8 +289,6 @@ void Day(const UTF16String& inFolder)
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
-    Teams(inFolder, previews);
-    RenderService(inFolder, previews);
 
     MF::SetCutlistFactory(nullptr);
     SetMediaInfoProvider(nullptr);

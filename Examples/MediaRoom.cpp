@@ -315,7 +315,7 @@ void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory&
 class LongTake final : public Footage {
     ORX_OBJECT(LongTake, Footage)
 public:
-    LongTake(const Text& inPath, const IMediaInfoRef& inNext) : Footage(inPath, inPath), mNext(inNext) {}
+    LongTake(const Text& inPath, const IMediaInfoRef& inNext) : Footage(inPath), mNext(inNext) {}
 
     void GetModificationState(MF::BinaryData& outState) override
     {

@@ -6,7 +6,7 @@
 class TimedFootage final : public Footage, public BE::Deprecated::IMediaLoggingInfo {
     ORX_OBJECT(TimedFootage, Footage, BE::Deprecated::IMediaLoggingInfo)
 public:
-    explicit TimedFootage(const Text& inPath) : Footage(inPath, inPath) {}
+    explicit TimedFootage(const Text& inPath) : Footage(inPath) {}
 
     ORX::UInt32 HasStream(const Guid& inMediaType) override;
     kelmediatypes::TickTime GetStart() override;
