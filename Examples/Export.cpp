@@ -17,9 +17,7 @@
 #include "Effects.h"
 #include "Expect.h"
 #include "Footage.h"
-#include "Hidden.h"
 #include "Looks.h"
-#include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
@@ -39,7 +37,6 @@ using namespace kelmediatypes;
 void PrepareExport(const Document& inDocument, const ISequenceRef& inFilm, const IRenderProgressRef& inProgress,
                    const std::vector<Gap>& inAccepted)
 {
-    Expect(FindOpenFootage(inDocument.GetProject(), ListMedia(inFilm)).empty(), "a film without what has to be hidden");
     const Gaps gaps = FindGaps(inFilm);
     const auto isAccepted = [&](const Gap& gap) { // since then an edit may have moved it
         return std::ranges::any_of(inAccepted, [&](const Gap& accepted) {

@@ -2,8 +2,7 @@
 #include "Document.h"
 #include "Gaps.h"
 
-// Refuses a film with gaps that the user has not accepted, and one that shows what has to be hidden (see Hidden.h).
-// Then renders the sound that can only be played from a file.
+// Refuses a film with gaps that the user has not accepted. Then renders the sound that can only be played from a file.
 void PrepareExport(const Document& inDocument, const BE::ISequenceRef& inFilm,
                    const BE::IRenderProgressRef& inProgress = nullptr, const std::vector<Gap>& inAccepted = {});
 

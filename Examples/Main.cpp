@@ -47,7 +47,6 @@
 #include "Steps.h"
 #include "Submixes.h"
 #include "Takes.h"
-#include "Trial.h"
 #include "VersionRoom.h"
 
 using kelcore::UTF16String;
@@ -280,7 +279,6 @@ void Day(const UTF16String& inFolder)
     }
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
-    Trial(inFolder, previews);
     Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
