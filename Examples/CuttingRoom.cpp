@@ -48,7 +48,6 @@
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
-#include "StereoRepair.h"
 #include "Takes.h"
 #include "Versions.h"
 
@@ -803,32 +802,6 @@ void Export(const ISequenceRef& inSequence, const UTF16String& inPath)
     ExpectSuccess(player.WriteWave(inPath), "an export");
 }
 
-void RepairSound(Document& ioDocument, const IMasterClipRef& inFootage, const IMasterClipRef& inMusic,
-                 const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    ioDocument.Do(inFootage->CreateSetAudioClipChannelGroupsAction(MakeGroups(2, MF::kAudioChannelType_Mono)));
-    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Mono"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 2_s, 6_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 7_s, 9_s), 4_s);
-    const ITrackItemRef first = PictureAt(scene, 0_s), second = PictureAt(scene, 4_s);
-    Expect(scene->GetLink(first, true)->GetItemCount() == 3, "a picture with two mono sounds");
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, first)))
-        ioDocument.Do(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(1.5));
-
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 0_s, 4_s), 0_s);
-    const ITrackItemRef music = ClipAt(scene, kMediaType_Audio, 0_s);
-
-    RepairStereo(ioDocument, scene, {first, second}, inPreviews);
-    Expect(scene->GetLink(first, true)->GetItemCount() == 2, "a picture with one sound");
-    ITrackItemGroup::Items sound;
-    scene->GetLink(first, true)->GetItemsOfMediaType(kMediaType_Audio, sound);
-    Expect(ClipOf(sound.front())->GetTimeTransform()->MapTime(4_s, false) == 8_s, "the speed of the picture");
-    Expect(ClipAt(scene, kMediaType_Audio, 0_s) == music, "the music on another track");
-    const UTF16String path = inFolder + u"Stereo.wav";
-    Export(scene, path);
-    ExpectToHear(ReadWave(path), {4, 6, &kStreet, 7});
-}
-
 void TidyUp(Document& ioDocument, const IMasterClipRef& inFootage, const ISequenceRef& inScene)
 {
     ioDocument.Do(DeleteFromBin(ioDocument.GetProject(), inFootage));
@@ -941,7 +914,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     KeepAngleInStep(document, shots);
     PlaceCutaways(document, shots);
     EditOrdinaryFilm(document, inFolder);
-    RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
 
     const ISequenceRef order = document.FindSequence(u"Order");
     TidyUp(document, shots.interview, order);
