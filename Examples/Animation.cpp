@@ -367,24 +367,6 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
         Expect(effects.size() == 5 && std::ranges::count(effects, correction) == 1, "a correction beside the look");
         ExpectValues(GetTitle(inFilm), FindLook(GetTitle(inFilm))[0]->GetParam(0), {{1_s, strength}, {2_s, 0}});
     }
-
-    // A new cut of the street begins later. Its grade stays on the pictures.
-    const IMasterClipRef street = FootageOf(PictureAt(inFilm, 4_s));
-    const IMasterClipRef newScene = ioDocument.AddSequence(u"New cut");
-    const ISequenceRef newCut = MasterClipUtils::GetSequence(newScene);
-    ioDocument.Place(newCut, Edit::kOverwrite, ioDocument.TakePiece(street, TickTime(3.6), 6_s), 0_s);
-    const ITrackItemRef shot = PictureAt(newCut, 0_s), graded = FindGraded(inFilm, shot);
-    Expect(graded == PictureAt(inFilm, 4_s), "the graded shot");
-    ioDocument.Do(PasteLook{newCut, graded, shot, Keep::kPicture});
-    ExpectValues(shot, FindLook(shot)[0]->GetParam(0), {{0_s, 12}, {TickTime(0.4), 20}});
-
-    const ITrackItemRef scene = PictureAt(inFilm, 13_s);
-    Expect(!FindGraded(inFilm, scene), "no grade on the scene yet");
-    ioDocument.Do(PasteLook{inFilm, first, scene});
-    Expect(FindGraded(inFilm, scene) == scene, "the graded scene");
-    const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
-    ioDocument.Place(trailer, Edit::kOverwrite, ioDocument.TakePiece(newScene, 0_s, 2_s), 0_s);
-    Expect(!FindGraded(inFilm, PictureAt(trailer, 0_s)), "no grade of another scene");
 }
 
 void PlayPresets(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inPath,

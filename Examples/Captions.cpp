@@ -30,7 +30,6 @@
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "Subtitles.h"
-#include "Versions.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -149,8 +148,6 @@ void CutCall(Document& ioDocument, const std::vector<IMasterClipRef>& inGuests)
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Webinar"));
     ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(call, 2_s, 8_s), 0_s);
     ioDocument.Do(DeleteAndCloseUp{film, 1_s, 2_s});
-    ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
-    ioDocument.Do(Separate{ioDocument.GetProject(), film, PictureAt(film, 0_s)});
     ExpectLines(MakeCaptions(ListWords(film)), "0.25 c2 c4 c5 c6 c7 4.75 | ");
 }
 

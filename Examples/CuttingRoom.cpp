@@ -49,7 +49,6 @@
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "Takes.h"
-#include "Versions.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -764,7 +763,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(MoveAndCloseUp{film, 0_s, 4_s, 8_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
-         [&] { ioDocument.Do(Separate{ioDocument.GetProject(), film, PictureAt(film, 12_s)}); });
+         [&] { ioDocument.Do(Replace{film, PictureAt(film, 12_s), FootageOf(PictureAt(film, 12_s))->Clone()}); });
     SwapTake(ioDocument, film, inFolder);
     LockDialogue(ioDocument, film);
 
@@ -827,12 +826,6 @@ void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16St
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
     ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(sceneItem->GetMasterClip(), 1_s, 5_s), 0_s);
     Expect(WhatIsSeen(film, 2_s) == "Street 6", "the scene in the film");
-
-    const ISequenceRef version = AddVersion(ioDocument, MakeVersion(film, u"Film 2"));
-    ioDocument.Do(Separate{ioDocument.GetProject(), version, PictureAt(version, 0_s)});
-    const ISequenceRef ownScene = ISequenceContentRef(ClipOf(PictureAt(version, 0_s))->GetContent())->GetSequence();
-    ioDocument.Do(ISequenceEditorRef(ownScene)->CreateLiftAction(0_s, 5_s));
-    Expect(WhatIsSeen(film, 2_s) == "Street 6" && WhatIsSeen(version, 2_s) == "Nothing", "a scene for each version");
 
     Export(inScene, inPath);
     ioDocument.Do(Replace{film, PictureAt(film, 0_s), ioDocument.Import(inPath, root)});
@@ -918,7 +911,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const ISequenceRef order = document.FindSequence(u"Order");
     TidyUp(document, shots.interview, order);
     ExpectTimecode(document, order);
-    const ISequenceRef version = AddVersion(document, MakeVersion(order, u"Order 2"));
+    const ISequenceRef version = AddVersion(document, order->CreateCopy());
     document.Do(ISequenceEditorRef(version)->CreateLiftAction(4_s, 20_s));
     ExpectPictures(version, "0 Street 4 |");
     PlayExport(document, order, inFolder + u"Order.wav");

@@ -47,7 +47,6 @@
 #include "Steps.h"
 #include "Submixes.h"
 #include "Takes.h"
-#include "VersionRoom.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -282,7 +281,6 @@ void Day(const UTF16String& inFolder)
     Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
-    VersionRoom(inFolder, previews);
     FrameRates(inFolder, previews);
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);

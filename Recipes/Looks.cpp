@@ -11,7 +11,6 @@
 #include "BE/Core/SerializeableValue.h"
 #include "Clips.h"
 #include "Effects.h"
-#include "Source.h"
 #include "SourceTime.h"
 
 using namespace BE;
@@ -64,23 +63,4 @@ void PasteLook::Commit(ITransaction& transaction) const
                                 to = mKeep == Keep::kEnds ? FitEnds(mTo, mFrom->GetDuration(), mEnds) : CopyTimes(mTo);
     transaction.AddAction(
         IComponentChainEditorRef(ChainOf(mTo))->CreatePasteFiltersAction(look, from, to, mSequence, mTo));
-}
-
-ITrackItemRef FindGraded(const ISequenceRef& inGraded, const ITrackItemRef& inNew)
-{
-    const auto pictureOf = [](const ITrackItemRef& clip, const TickTime& time) {
-        return GetSourceTime(IClipTrackItemRef(clip), clip->GetStart() + time);
-    };
-    const TickTime middle = pictureOf(inNew, inNew->GetDuration() / 2.0), start = pictureOf(inNew, kTime_Zero);
-    ITrackItemRef graded;
-    TickTime distance = kTime_Max; // a picture can be seen twice in a film, so the shot with the nearest start is it
-    for (const ITrackItemRef& clip : ClipsOf(inGraded)) {
-        if (clip->GetMediaType() != kMediaType_Video || FindLook(clip).empty()) continue;
-        if (SourceOf(clip) != SourceOf(inNew)) continue;
-        const TickTime first = pictureOf(clip, kTime_Zero), last = pictureOf(clip, clip->GetDuration());
-        if (middle < std::min(first, last) || middle > std::max(first, last)) continue;
-        const TickTime between = std::max(first, start) - std::min(first, start);
-        if (between < distance) distance = between, graded = clip;
-    }
-    return graded;
 }

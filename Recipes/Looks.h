@@ -33,7 +33,3 @@ struct PasteLook {
 
     void Commit(BE::ITransaction& transaction) const;
 };
-
-// A new cut of a graded film comes in. Answers the clip with a look that shows the picture in the middle of the new
-// one, or an empty reference. Both have to play the same files.
-BE::ITrackItemRef FindGraded(const BE::ISequenceRef& inGraded, const BE::ITrackItemRef& inNew);
