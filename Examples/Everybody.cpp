@@ -19,7 +19,6 @@
 #include "MoveAndCloseUp.h"
 #include "ORX/Files.h"
 #include "RippleTrim.h"
-#include "SetTitle.h"
 #include "Song.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -218,7 +217,6 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
              "A | 0 Street 9 | 13 Harbour 22 |\n"
              "A | 0 Interview 10 | 10 Interview 20 | 20 Interview 22 | (21 Crossfade 22)\n");
 
-        edit(CreateAction(SetTitle{PictureAt(film, 9_s), u"Emma is 6!"}));
         Expect(!Drop(film, PictureAt(film, 9_s), 8_s), "a shot that stays where it is");
         edit(Drop(film, PictureAt(film, 9_s), 2_s));
         edit(CreateAction(DeleteAndCloseUp{film, 6_s, 10_s}));
@@ -229,16 +227,15 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
              "A | 4 Street 6 | 6 Street 9 | 9 Harbour 17 |\n"
              "A | 0 Interview 10 | 10 Interview 17 | (16 Crossfade 17)\n");
 
-        document.Undo(6);
+        document.Undo(5);
         Expect(!history->CanUndo() && GetEndOfPictures(film) == 0_s, "a step for each edit, also after the saves");
-        history->Redo(6);
+        history->Redo(5);
         Engine::DeliverMessages();
         SaveByItself(document, path);
     }
     Document document = Document::Open(path, inPreviews);
     const ISequenceRef film = document.FindSequence(u"Film");
     Expect(document.GetMissing().empty() && DrawTimeLine(film) == whole, "the film that nobody has saved");
-    Expect(GetTitle(PictureAt(film, 0_s)) == u"Emma is 6!", "the title on its photo");
     KeepOtherMusic(document, film, Tap(inFolder + kHarbour.fileName));
     ChangeMovedPhoto(inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());

@@ -11,7 +11,6 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "Captions.h"
 #include "Clips.h"
 #include "Drawing.h"
 #include "Effects.h"
@@ -219,7 +218,6 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     document.Do(IClipTrackItemRef(ClipAt(ordinary, kMediaType_Audio, 9_s))->CreateSetMutedAction(true));
     const std::vector<Gap> accepted = FindGaps(ordinary).silenced;
     document.Place(ordinary, Edit::kInsert, document.TakePiece(street, 1_s, 4_s), 0_s);
-    AddSubtitles(document, ordinary, {{nullptr, 3_s, 5_s, u"Gulls."}});
     PrepareExport(document, ordinary, nullptr, accepted);
 
     const auto stop = ORX::NewInstance<StopButton>();

@@ -19,7 +19,6 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
 #include "Cameras.h"
-#include "Captions.h"
 #include "Clips.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
@@ -278,7 +277,6 @@ void Day(const UTF16String& inFolder)
     }
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
-    Captions(inFolder, previews);
     Everybody(inFolder, previews);
     Animation(inFolder, previews);
     FrameRates(inFolder, previews);

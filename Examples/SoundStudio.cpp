@@ -36,7 +36,6 @@
 #include "Steps.h"
 #include "Submixes.h"
 #include "Takes.h"
-#include "Words.h"
 
 using kelcore::UTF16String;
 using namespace BE;
@@ -373,15 +372,6 @@ void SpeakOverMusic(Document& ioDocument, const UTF16String& inFolder, const Doc
     for (const TickTime& time : {0_s, 4_s})
         edit(ISequenceEditorRef(film)->CreateRemoveItemsAction(SelectOne(ClipAt(film, kMediaType_Audio, time)), false));
     ExpectToHear(hear(), {0, 9, &kHarbour, 0});
-
-    const IMasterClipRef microphone = ioDocument.Import(inFolder + kInterview.fileName, bin); // and it is always on
-    ioDocument.Do(SetWords{microphone, {{microphone, 4_s, 5_s, u"Gulls"}}});
-    const IActionRef speak = CreateAction(PlaceSound{film, ioDocument.TakeSound(microphone, 0_s, 9_s), 0_s, 0});
-    ioDocument.Do(EditWithQuietMusic{speak, film, {}, music});
-    Export(ioDocument, film, inFolder);
-    for (const Passage& passage :
-         {Passage{0, 3.4, &kHarbour, 0}, {4.1, 4.9, &kHarbour, 4.1, 0.25f}, {5.6, 9, &kHarbour, 5.6}})
-        ExpectToHear(ReadWave(inFolder + u"Reel, stem 1.wav"), passage);
 }
 
 Samples HearAlone(const ISequenceRef& inFilm, ORX::UInt64 inTrack, const UTF16String& inPath)

@@ -16,7 +16,6 @@
 #include "MediaList.h"
 #include "Mixer.h"
 #include "SourceTime.h"
-#include "Subtitles.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -170,8 +169,7 @@ private:
                    inScene->GetName();
         };
         for (const IClipTrackRef& track : inScene->GetTrackGroup(kMediaType_Video)->CopyClipTracks())
-            if (ITrackRef(track)->IsMuted() && !HoldsOnlySubtitles(ITrackRef(track)))
-                tell(nameOf(u"Picture track ", track) + u" is muted");
+            if (ITrackRef(track)->IsMuted()) tell(nameOf(u"Picture track ", track) + u" is muted");
 
         const std::vector<IAudioTrackRef> tracks = TracksOf(inScene);
         for (const IAudioTrackRef& track : tracks) {

@@ -4,8 +4,8 @@
 #include <map>
 
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Editing.h"
 #include "Mixer.h"
-#include "Words.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -19,8 +19,6 @@ constexpr TickTime kRamp(0.5);
 std::map<TickTime, TickTime> FindSpeech(const ISequenceRef& inFilm, const std::vector<ORX::UInt64>& inTracks)
 {
     std::map<TickTime, TickTime> clips, speech;
-    if (inTracks.empty())
-        for (const Speech& word : ListWords(inFilm)) clips[word.mStart] = std::max(clips[word.mStart], word.mEnd);
     for (const ORX::UInt64 index : inTracks) {
         const IClipTrackRef track = inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(index);
         if (ITrackRef(track)->IsMuted()) continue;

@@ -4,8 +4,7 @@
 
 // Music gets quieter wherever a clip plays on the tracks of speech, and stays so after the edit. So does all else that
 // leads into its submix, such as the original sound under a narrator. The submix is there for this alone: a ride of its
-// fader would be lost. Without tracks of speech the music gets quieter wherever the footage has words (SetWords), for a
-// microphone that is always on.
+// fader would be lost.
 struct EditWithQuietMusic {
     BE::IActionRef mEdit;
     BE::ISequenceRef mFilm;
