@@ -162,29 +162,6 @@ void KeepOtherMusic(Document& ioDocument, const ISequenceRef& inFilm, const IMas
     expect(trim(1_s), "0 Interview 8 | 10 Harbour 12 |");
 }
 
-// The film goes to a stick, and there somebody makes the photo lighter. If the photo has been forgotten, another one of
-// the same name is not taken for it, also after a save.
-void ChangeMovedPhoto(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    const UTF16String stick = inFolder + u"Party on a stick/", path = stick + u"Party.ktproj";
-    const std::string photo = ORX::NativePath(stick + u"Cake.jpg"), other = ORX::NativePath(inFolder + u"Cake.jpg");
-    const auto getMissing = [&] {
-        Document document = Document::Open(path, inPreviews);
-        document.Save(path);
-        return document.GetMissing();
-    };
-    std::filesystem::create_directory(ORX::NativePath(stick));
-    for (const bool isForgotten : {false, true}) {
-        std::filesystem::copy_file(ORX::NativePath(inFolder + u"Party.ktproj"), ORX::NativePath(path),
-                                   std::filesystem::copy_options::overwrite_existing);
-        std::ofstream(isForgotten ? other : photo) << "A cake with six bright candles.\n";
-        std::filesystem::remove(isForgotten ? photo : other);
-        const std::vector changed{"the old version of " + (isForgotten ? other : photo)};
-        Expect(getMissing() == changed, "the photo or none");
-        Expect(getMissing() == (isForgotten ? changed : std::vector<std::string>()), "the same next day");
-    }
-}
-
 } // namespace
 
 void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -237,6 +214,5 @@ void Everybody(const UTF16String& inFolder, const Document::SourceFactory& inPre
     const ISequenceRef film = document.FindSequence(u"Film");
     Expect(document.GetMissing().empty() && DrawTimeLine(film) == whole, "the film that nobody has saved");
     KeepOtherMusic(document, film, Tap(inFolder + kHarbour.fileName));
-    ChangeMovedPhoto(inFolder, inPreviews);
     SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

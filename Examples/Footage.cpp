@@ -8,6 +8,7 @@
 #include "BE/Media/Relinking.h"
 #include "ORX/Files.h"
 #include "ORX/Hash.h"
+#include "ORX/Timecode.h"
 #include "Sound.h"
 
 using kelcore::UTF16String;
@@ -34,14 +35,17 @@ public:
 class FootagePicture final : public Picture {
     ORX_OBJECT(FootagePicture, Picture)
 public:
-    FootagePicture(const TickTime& inDuration, const FrameRate& inRate) : mDuration(inDuration), mRate(inRate) {}
+    FootagePicture(const TickTime& inDuration, const FrameRate& inRate, bool inIsStill)
+        : mDuration(inDuration), mRate(inRate), mIsStill(inIsStill)
+    {}
     FrameRate GetFrameRate() override { return mRate; }
     TickTime GetDuration() override { return mDuration; }
-    ORX::UInt32 GetKind() override { return 0; }
+    ORX::UInt32 GetKind() override { return mIsStill ? MF::kSourceKind_StillImage : 0; }
 
 private:
     const TickTime mDuration;
     const FrameRate mRate;
+    const bool mIsStill;
 };
 
 // The same object for all titles: what they show is drawn from the importer preferences of their media.
@@ -104,8 +108,19 @@ bool Footage::OpenStreams()
     const auto sound = ORX::NewInstance<FootageSound>();
     if (!sound->Open(mFilePath)) return false;
     mSound = sound;
-    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration(), GetPictureRate());
+    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration(), GetPictureRate(), IsStill());
     return true;
+}
+
+ORX::UInt32 Footage::HasStream(const Guid& inMediaType)
+{
+    return inMediaType != BE::kMediaType_Audio || !(IsStill() || GetTitle(0).ends_with(u"mute"));
+}
+
+// A name without a time counts from zero.
+TickTime Footage::GetStart()
+{
+    return ORX::Timecode::StringToTime(GetTitle(0), GetPictureRate(), kTimeDisplay_None, /*drop frame*/ false);
 }
 
 UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mFilePath).stem().u16string(); }

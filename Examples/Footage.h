@@ -64,9 +64,10 @@ public:
     bool Flag20() override { return false; }
 };
 
-// What the engine is told of a file, which has one stream of each kind.
-class Footage : public Importer, public BE::Deprecated::IMediaFile {
-    ORX_PART(Footage, Importer, BE::Deprecated::IMediaFile)
+// What the engine is told of a file, which has one stream of each kind. If its name ends with "mute", it has no sound,
+// and with "still" it is a photo.
+class Footage : public Importer, public BE::Deprecated::IMediaFile, public BE::Deprecated::IMediaLoggingInfo {
+    ORX_PART(Footage, Importer, BE::Deprecated::IMediaFile, BE::Deprecated::IMediaLoggingInfo)
 public:
     explicit Footage(const Text& inPath);
     bool OpenStreams(); // as long as the file is now; false when it cannot be read
@@ -76,10 +77,20 @@ public:
     Text GetActualMediaFilePath(ORX::UInt64) override { return mFilePath; }
     Text GetTitle(ORX::UInt64) override;
 
-    ORX::UInt32 HasStream(const Guid&) override { return 1; }
+    ORX::UInt32 HasStream(const Guid& inMediaType) override;
     void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override;
     void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override;
     void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
+
+    // Of the first picture. Our recorders write it into the name of the file: "Harbour 10-00-02-00.wav".
+    kelmediatypes::TickTime GetStart() override;
+    Text GetTapeName() override { return {}; }
+    bool IsDropFrame() override { return false; }
+    Text GetLogComment() override { return {}; }
+    bool GetLoggingFlag() override { return false; }
+    bool UsesAlternateStart() override { return false; } // for recorders with a second clock
+    kelmediatypes::TickTime GetAlternateStart() override { return {}; }
+    Text GetAlternateTapeName() override { return {}; }
 
     // The engine asks this of rendered files and proxies alone, and never of footage.
     ORX::Result DeleteFile(const Text& inPath, const MF::BinaryData&) override;
@@ -93,6 +104,8 @@ public:
     bool Flag10() override { return false; }
 
 private:
+    bool IsStill() { return GetTitle(0).ends_with(u"still"); }
+
     const Text mFilePath;
     const MF::BinaryData mVersion;
     MF::ISourceRef mSound, mPicture;

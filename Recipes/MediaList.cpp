@@ -6,16 +6,23 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
-#include "BE/Core/MediaTypes.h"
 #include "BE/Project/IClipProjectItem.h"
+#include "Clips.h"
 
 using namespace BE;
 
 namespace {
 
-// A cut can play what was deleted from its bin, and a nested scene what lies nowhere else.
 class MediaList {
 public:
+    explicit MediaList(const IProjectRef& inProject) { AddBin(IProjectItemContainerRef(inProject->GetRootItem())); }
+
+    std::vector<Deprecated::IMediaRef> media;
+    std::vector<IMasterClipRef> footage;
+
+private:
+    bool IsNew(const ORX::ORXUnknownRef& inObject) { return inObject && mSeen.insert(inObject.Get()).second; }
+
     void AddBin(const IProjectItemContainerRef& inBin)
     {
         std::vector<IProjectItemRef> items;
@@ -26,50 +33,18 @@ public:
         }
     }
 
-    void AddSequence(const ISequenceRef& inSequence)
+    void AddMasterClip(const IMasterClipRef& inClip)
     {
-        if (!IsNew(inSequence)) return;
-        sequences.push_back(inSequence);
+        if (!IsNew(inClip)) return;
+        if (!MasterClipUtils::GetSequence(inClip)) footage.push_back(inClip);
         for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
-            for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) AddTrack(track);
-    }
-
-    std::vector<Deprecated::IMediaRef> media;
-    std::vector<ISequenceRef> sequences;
-    std::set<IMasterClipRef> footage;
-
-private:
-    bool IsNew(const ORX::ORXUnknownRef& inObject) { return inObject && mSeen.insert(inObject.Get()).second; }
-
-    void AddTrack(const IClipTrackRef& inTrack)
-    {
-        IClipTrack::ItemList items;
-        inTrack->GetItems(kTrackItemType_Clip, items);
-        for (const ITrackItemRef& item : items)
-            if (const IClipTrackItemRef clip{item}) {
-                AddClip(clip->GetChildClip()->GetClip());
-                AddFootage(clip->GetChildClip()->GetMasterClip());
-            }
-    }
-
-    void AddFootage(const IMasterClipRef& inClip)
-    {
-        if (inClip && !MasterClipUtils::GetSequence(inClip)) footage.insert(inClip);
+            for (ORX::UInt32 i = 0; i < inClip->GetClipCount(mediaType); ++i) AddClip(inClip->GetClip(mediaType, i));
     }
 
     void AddClip(const IClipRef& inClip)
     {
         AddContent(inClip->GetContent());
         for (const IContentRef& content : GetPlayedContents(inClip)) AddContent(content);
-    }
-
-    void AddMasterClip(const IMasterClipRef& inClip)
-    {
-        if (!IsNew(inClip)) return;
-        AddFootage(inClip);
-        for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
-            for (ORX::UInt32 i = 0; i < inClip->GetClipCount(mediaType); ++i)
-                AddContent(inClip->GetClip(mediaType, i)->GetContent());
     }
 
     void AddContent(const IContentRef& inContent)
@@ -80,6 +55,15 @@ private:
         AddMedia(inContent->GetProxyMedia());
     }
 
+    void AddSequence(const ISequenceRef& inSequence)
+    {
+        if (!IsNew(inSequence)) return;
+        for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+            AddMasterClip(FootageOf(clip));
+            AddClip(ClipOf(clip));
+        }
+    }
+
     void AddMedia(const Deprecated::IMediaRef& inMedia)
     {
         if (IsNew(inMedia)) media.push_back(inMedia);
@@ -87,13 +71,6 @@ private:
 
     std::set<const void*> mSeen;
 };
-
-MediaList ListAll(const IProjectRef& inProject)
-{
-    MediaList list;
-    list.AddBin(IProjectItemContainerRef(inProject->GetRootItem()));
-    return list;
-}
 
 } // namespace
 
@@ -107,19 +84,5 @@ std::vector<IContentRef> GetPlayedContents(const IClipRef& inClip)
     return contents;
 }
 
-std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject) { return ListAll(inProject).media; }
-
-std::vector<Deprecated::IMediaRef> ListMedia(const ISequenceRef& inSequence)
-{
-    MediaList list;
-    list.AddSequence(inSequence);
-    return std::move(list.media);
-}
-
-std::vector<ISequenceRef> ListSequences(const IProjectRef& inProject) { return ListAll(inProject).sequences; }
-
-std::vector<IMasterClipRef> ListFootage(const IProjectRef& inProject)
-{
-    const std::set<IMasterClipRef> footage = ListAll(inProject).footage;
-    return {footage.begin(), footage.end()};
-}
+std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject) { return MediaList(inProject).media; }
+std::vector<IMasterClipRef> ListFootage(const IProjectRef& inProject) { return MediaList(inProject).footage; }
