@@ -31,7 +31,6 @@
 #include "FilmTimecode.h"
 #include "FollowNarration.h"
 #include "Footage.h"
-#include "ImportScenes.h"
 #include "LinkRecording.h"
 #include "Markers.h"
 #include "Mixer.h"
@@ -915,30 +914,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     document.Do(ISequenceEditorRef(version)->CreateLiftAction(4_s, 20_s));
     ExpectPictures(version, "0 Street 4 |");
     PlayExport(document, order, inFolder + u"Order.wav");
-
-    Document other = Document::Create(u"Another film", inPreviews);
-    const std::vector<IMasterClipRef> scenes =
-        ImportScenes(other, other.AddBin(u"Scenes"), document.GetProject(), {u"Order", u"Speed", u"Footage"},
-                     inFolder + u"Import.ktproj", inPreviews);
-    const ISequenceRef scene = MasterClipUtils::GetSequence(scenes.front());
-    ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    const auto footageAt = [](const ISequenceRef& inSequence, const TickTime& inTime) {
-        return FootageOf(PictureAt(inSequence, inTime));
-    };
-    Expect(footageAt(scene, 0_s) == footageAt(other.FindSequence(u"Speed"), 4_s), "footage that both scenes share");
-    Expect(bool(IProjectItemRef(footageAt(scene, 0_s)->GetOwner())->GetParent()), "this footage in its bin");
-    document.Do(ISequenceEditorRef(order)->CreateLiftAction(8_s, 20_s));
-    const std::vector<IMasterClipRef> newer =
-        ImportScenes(other, other.AddBin(u"More scenes"), document.GetProject(), {u"Takes", u"Order"},
-                     inFolder + u"Import.ktproj", inPreviews);
-    document.Undo(1);
-    Expect(footageAt(MasterClipUtils::GetSequence(newer.front()), 0_s) == footageAt(scene, 4_s),
-           "no interview for a second time");
-    ExpectPictures(MasterClipUtils::GetSequence(newer.back()), "0 Street 4 | 4 Interview 8 |");
-    ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
-    other.Do(Replace{scene, PictureAt(scene, 0_s), own});
-    Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");
 
     SurviveCrash(inFolder, inPreviews);
     OpenWithoutFootage(inFolder + u"Room.ktproj", inFolder + kStreet.fileName, inPreviews);

@@ -228,6 +228,24 @@ void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Scree
     inScreening.ExpectSame(inFilm);
 }
 
+// The film goes into another one, as it is before the last edit is undone.
+void PlayInAnother(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+                   const Document::SourceFactory& inPreviews)
+{
+    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateLiftAction(0_s, 1_s));
+    Document other = Document::Create(u"Another film", inPreviews);
+    const auto import = [&] {
+        return MasterClipUtils::GetSequence(
+            ImportScenes(other, other.AddBin(u"Scenes"), ioDocument.GetProject(), {inFilm->GetName()}, inPreviews)
+                .at(0));
+    };
+    const ISequenceRef later = import();
+    ioDocument.Undo(1);
+    const ISequenceRef film = import();
+    Expect(DrawTimeLine(later) != DrawTimeLine(film), "two states of the film");
+    inScreening.ExpectSame(film);
+}
+
 // The disk of the footage is unplugged, or plugged in again.
 void Plug(const UTF16String& inFolder, bool inIsIn)
 {
@@ -342,6 +360,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         Expect(files->GetDependency(u"Look") == inFolder + kLook, "the other files of the importer");
         ReplacePictures(document, film, *screening, inFolder);
         FinishEffects(document, film, *screening, newer);
+        PlayInAnother(document, film, *screening, inPreviews);
         kInterview.Shoot(inFolder + kLogo);
         document.Import(inFolder + kLogo, document.GetProject()->GetRootItem());
         document.Save(path);
