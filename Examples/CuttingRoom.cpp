@@ -20,7 +20,6 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
-#include "Bins.h"
 #include "ChangeSpeed.h"
 #include "Clipboard.h"
 #include "Clips.h"
@@ -800,14 +799,6 @@ void Export(const ISequenceRef& inSequence, const UTF16String& inPath)
     ExpectSuccess(player.WriteWave(inPath), "an export");
 }
 
-void TidyUp(Document& ioDocument, const IMasterClipRef& inFootage, const ISequenceRef& inScene)
-{
-    ioDocument.Do(DeleteFromBin(ioDocument.GetProject(), inFootage));
-    ExpectPictures(inScene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    ioDocument.Do(BringBack(ioDocument.GetProject(), PictureAt(inScene, 4_s)));
-    Expect(bool(IProjectItemRef(inFootage->GetOwner())->GetParent()), "the footage in a bin");
-}
-
 void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
 {
     Expect(ShowTimecode(inScene, 4_s) == u"00:00:04:00", "a film that begins at zero");
@@ -821,9 +812,8 @@ void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
 void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16String& inPath)
 {
     const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
-    const IClipProjectItemRef sceneItem(FindSequenceItem(root, inScene->GetName()));
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(sceneItem->GetMasterClip(), 1_s, 5_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(ioDocument.AddSequence(inScene), 1_s, 5_s), 0_s);
     Expect(WhatIsSeen(film, 2_s) == "Street 6", "the scene in the film");
 
     Export(inScene, inPath);
@@ -908,7 +898,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     EditOrdinaryFilm(document, inFolder);
 
     const ISequenceRef order = document.FindSequence(u"Order");
-    TidyUp(document, shots.interview, order);
     ExpectTimecode(document, order);
     const ISequenceRef version = AddVersion(document, order->CreateCopy());
     document.Do(ISequenceEditorRef(version)->CreateLiftAction(4_s, 20_s));

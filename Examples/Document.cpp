@@ -14,7 +14,6 @@
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
-#include "Bins.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -215,6 +214,13 @@ void Document::UseOwnFolders() const
         preferences->ClearProjectPath();
     else
         preferences->SetProjectPath(path);
+}
+
+IActionRef AddToBin(const IProjectRef& inProject, const IProjectItemRef& inItem, const IProjectItemRef& inBin)
+{
+    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    selection->AddItem(inItem);
+    return inProject->CreateAddProjectItemsAction(selection, inBin);
 }
 
 void Document::AddItem(const IProjectItemRef& inItem, const IProjectItemRef& inBin)

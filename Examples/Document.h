@@ -89,3 +89,7 @@ private:
     const SourceFactory mSourceFactory;
     const ORX::InterfaceRef<Window> mWindow = ORX::NewInstance<Window>();
 };
+
+// For an edit that also does something else.
+BE::IActionRef AddToBin(const BE::IProjectRef& inProject, const BE::IProjectItemRef& inItem,
+                        const BE::IProjectItemRef& inBin);

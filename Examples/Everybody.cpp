@@ -10,7 +10,6 @@
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
-#include "Bins.h"
 #include "Clips.h"
 #include "Delete.h"
 #include "Engine.h"

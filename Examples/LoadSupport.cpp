@@ -34,8 +34,3 @@ void LoadSupport::AddLogEntry(const kelcore::UTF16String&, const ProjectLoadLogE
 {
     mMissingPlugins.emplace_back(inEntry.GetPluginMatchName().View());
 }
-
-void LoadSupport::AddMissingMedia(const Deprecated::IMediaRef& inMedia)
-{
-    mMovedFiles.push_back(inMedia->GetFilePath());
-}

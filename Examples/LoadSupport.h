@@ -15,7 +15,6 @@ public:
 
     // Plug-ins by their names. They stay in the project, offline, and are saved again as they were.
     const std::vector<std::string>& GetMissingPlugins() const { return mMissingPlugins; }
-    const std::vector<kelcore::UTF16String>& GetMovedFiles() const { return mMovedFiles; } // not at their saved paths
 
     ORX::UInt32 loadMode = BE::kLoadMode_KeepIDs; // opened, not imported into another
     ORX::UInt32 GetLoadMode() override { return loadMode; }
@@ -31,7 +30,7 @@ public:
     ORX::InterfaceRef<BE::IMasterClip> FindMasterClipOfClip(const ORX::InterfaceRef<BE::IClip>&) override;
 
     void AddLogEntry(const kelcore::UTF16String&, const BE::ProjectLoadLogEntry& inEntry) override;
-    void AddMissingMedia(const BE::Deprecated::IMediaRef& inMedia) override;
+    void AddMissingMedia(const BE::Deprecated::IMediaRef&) override {} // the provider may still find it
     void AddMissingPluginDependency(const ORX::ORXUnknownRef&) override
     {
         mMissingPlugins.emplace_back("a file of a plug-in");
@@ -50,5 +49,4 @@ private:
     const BE::IProjectRef mProject;
     const BE::Deprecated::ISourceFactoryRef mSourceFactory;
     std::vector<std::string> mMissingPlugins;
-    std::vector<kelcore::UTF16String> mMovedFiles;
 };

@@ -15,7 +15,6 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "Bins.h"
 #include "ChangeInWindow.h"
 #include "Clips.h"
 #include "Crossfade.h"
