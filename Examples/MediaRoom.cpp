@@ -292,22 +292,29 @@ void OpenWithoutStorage(const UTF16String& inPath, const Screening& inScreening,
     inScreening.ExpectSame(document.FindSequence(u"Ordinary"));
 }
 
-// Two cards were imported from one reader, with the same names. Only the second one is in there now.
+// Two cards were imported from one reader, with the same names. Only one of them can be in there.
 void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     const UTF16String path = inFolder + u"Cards.ktproj", file = inFolder + u"C0001.wav";
+    const auto insertCard = [&](const Take& take) {
+        ORX::File::Delete(file);
+        take.Shoot(file);
+    };
     {
         Document document = Document::Create(u"Cards", inPreviews);
         for (const Take& take : {kHarbour, kStreet}) {
-            ORX::File::Delete(file);
-            take.Shoot(file);
+            insertCard(take);
             document.Import(file, document.GetProject()->GetRootItem());
         }
         document.Save(path);
     }
-    const Document document = Document::Open(path, inPreviews);
-    const auto isOffline = [](const IMediaRef& media) { return media->IsOffline(); };
-    Expect(std::ranges::count_if(ListMedia(document.GetProject()), isOffline) == 1, "the footage of one card");
+    for (const std::size_t card : {0, 1}) {
+        insertCard(card == 0 ? kHarbour : kStreet);
+        Document document = Document::Open(path, inPreviews);
+        const std::vector<IMediaRef> media = ListMedia(document.GetProject());
+        Expect(!media.at(card)->IsOffline() && media.at(1 - card)->IsOffline(), "the footage of this card");
+        document.Save(path);
+    }
 }
 
 // The user goes on with a copy of his film on a stick, where he has changed the logo. He has forgotten one file, and

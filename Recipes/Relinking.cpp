@@ -114,8 +114,8 @@ class SavedVersions final : public IMediaInfoProvider {
     ORX_OBJECT(SavedVersions, IMediaInfoProvider)
 public:
     SavedVersions(const IProjectRef& inProject, const UTF16String& inOldPath)
-        : mProvider(GetMediaInfoProvider()), mFolder(path(inProject->GetPath()).parent_path()),
-          mOldFolder(path(inOldPath).parent_path())
+        : mProvider(GetMediaInfoProvider()), mFolder(Path(inProject->GetPath()).parent_path()),
+          mOldFolder(Path(inOldPath).parent_path())
     {
         const std::vector<IMediaRef> all = ListMedia(inProject);
         for (const IMediaRef& media : all)
@@ -126,9 +126,11 @@ public:
             const UTF16String path = media->GetFilePath();
             const auto [first, end] = mVersions.equal_range(path);
             const auto isOther = [&](const auto& saved) { return saved.second != GetVersion(media); };
-            if (std::any_of(first, end, isOther) && !OpenSameVersion(media, Move(path)) &&
-                !OpenSameVersion(media, path))
-                ExecuteActionWithoutUndoOrNotification(media->CreateSetOfflineAction(kMediaOffline_HostRequest));
+            if (std::none_of(first, end, isOther)) continue;
+            IMediaInfoRef file = OpenSameVersion(media, Move(path));
+            if (!file) file = OpenSameVersion(media, path);
+            ExecuteActionWithoutUndoOrNotification(file ? media->CreateSetMediaInfoAction(file, /*rate*/ {})
+                                                        : media->CreateSetOfflineAction(kMediaOffline_HostRequest));
         }
     }
 
@@ -154,16 +156,17 @@ public:
     }
 
 private:
-    using path = std::filesystem::path;
+    using Path = std::filesystem::path;
 
-    // To where it lies as seen from the project.
-    UTF16String Move(const path& inFile) const
+    // To where it lies as seen from the project. A title lies nowhere.
+    UTF16String Move(const Path& inFile) const
     {
+        if (!inFile.is_absolute()) return inFile.u16string();
         return (mFolder / inFile.lexically_relative(mOldFolder)).lexically_normal().u16string();
     }
 
     const IMediaInfoProviderRef mProvider;
-    const path mFolder, mOldFolder;
+    const Path mFolder, mOldFolder;
     std::multimap<UTF16String, MF::BinaryData> mVersions; // by the paths
 };
 
