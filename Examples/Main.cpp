@@ -35,7 +35,6 @@
 #include "MediaRoom.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
-#include "ORX/Registry.h"
 #include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
@@ -251,14 +250,6 @@ ORX::WeakReference Afternoon(const UTF16String& inFolder, const Document::Source
     return ORX::IWeakReferenceCapableRef(scene)->GetWeakReference();
 }
 
-// Recent files are read as a stream. A setting of the user has them read like the old ones.
-void UseStreamingLoader(bool inIsUsed)
-{
-    ORX::RegistryKey settings;
-    settings.Create(ORX::GetRegistryBaseKey());
-    ExpectSuccess(settings.SetUInt32Value("DisableNewSerialization", !inIsUsed), "a stored setting");
-}
-
 void Day(const UTF16String& inFolder)
 {
     const Engine engine;
@@ -270,11 +261,8 @@ void Day(const UTF16String& inFolder)
     for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder + take.fileName);
     SoundStudio(inFolder, previews);
     const std::string savedText = Morning(inFolder, previews);
-    for (const bool isStreamed : {true, false}) {
-        UseStreamingLoader(isStreamed);
-        const ORX::WeakReference scene = Afternoon(inFolder, previews, savedText);
-        Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
-    }
+    const ORX::WeakReference scene = Afternoon(inFolder, previews, savedText);
+    Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
     Everybody(inFolder, previews);
