@@ -20,7 +20,6 @@
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
-#include "Bins.h"
 #include "ChangeSpeed.h"
 #include "Clipboard.h"
 #include "Clips.h"
@@ -31,7 +30,6 @@
 #include "FilmTimecode.h"
 #include "FollowNarration.h"
 #include "Footage.h"
-#include "ImportScenes.h"
 #include "LinkRecording.h"
 #include "Markers.h"
 #include "Mixer.h"
@@ -47,9 +45,7 @@
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
-#include "StereoRepair.h"
 #include "Takes.h"
-#include "Versions.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -764,7 +760,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     play("0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(MoveAndCloseUp{film, 0_s, 4_s, 8_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
-         [&] { ioDocument.Do(Separate{ioDocument.GetProject(), film, PictureAt(film, 12_s)}); });
+         [&] { ioDocument.Do(Replace{film, PictureAt(film, 12_s), FootageOf(PictureAt(film, 12_s))->Clone()}); });
     SwapTake(ioDocument, film, inFolder);
     LockDialogue(ioDocument, film);
 
@@ -802,40 +798,6 @@ void Export(const ISequenceRef& inSequence, const UTF16String& inPath)
     ExpectSuccess(player.WriteWave(inPath), "an export");
 }
 
-void RepairSound(Document& ioDocument, const IMasterClipRef& inFootage, const IMasterClipRef& inMusic,
-                 const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    ioDocument.Do(inFootage->CreateSetAudioClipChannelGroupsAction(MakeGroups(2, MF::kAudioChannelType_Mono)));
-    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Mono"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 2_s, 6_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 7_s, 9_s), 4_s);
-    const ITrackItemRef first = PictureAt(scene, 0_s), second = PictureAt(scene, 4_s);
-    Expect(scene->GetLink(first, true)->GetItemCount() == 3, "a picture with two mono sounds");
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, first)))
-        ioDocument.Do(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(1.5));
-
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inMusic, 0_s, 4_s), 0_s);
-    const ITrackItemRef music = ClipAt(scene, kMediaType_Audio, 0_s);
-
-    RepairStereo(ioDocument, scene, {first, second}, inPreviews);
-    Expect(scene->GetLink(first, true)->GetItemCount() == 2, "a picture with one sound");
-    ITrackItemGroup::Items sound;
-    scene->GetLink(first, true)->GetItemsOfMediaType(kMediaType_Audio, sound);
-    Expect(ClipOf(sound.front())->GetTimeTransform()->MapTime(4_s, false) == 8_s, "the speed of the picture");
-    Expect(ClipAt(scene, kMediaType_Audio, 0_s) == music, "the music on another track");
-    const UTF16String path = inFolder + u"Stereo.wav";
-    Export(scene, path);
-    ExpectToHear(ReadWave(path), {4, 6, &kStreet, 7});
-}
-
-void TidyUp(Document& ioDocument, const IMasterClipRef& inFootage, const ISequenceRef& inScene)
-{
-    ioDocument.Do(DeleteFromBin(ioDocument.GetProject(), inFootage));
-    ExpectPictures(inScene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    ioDocument.Do(BringBack(ioDocument.GetProject(), PictureAt(inScene, 4_s)));
-    Expect(bool(IProjectItemRef(inFootage->GetOwner())->GetParent()), "the footage in a bin");
-}
-
 void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
 {
     Expect(ShowTimecode(inScene, 4_s) == u"00:00:04:00", "a film that begins at zero");
@@ -849,16 +811,9 @@ void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
 void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16String& inPath)
 {
     const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
-    const IClipProjectItemRef sceneItem(FindSequenceItem(root, inScene->GetName()));
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(sceneItem->GetMasterClip(), 1_s, 5_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(ioDocument.AddSequence(inScene), 1_s, 5_s), 0_s);
     Expect(WhatIsSeen(film, 2_s) == "Street 6", "the scene in the film");
-
-    const ISequenceRef version = AddVersion(ioDocument, MakeVersion(film, u"Film 2"));
-    ioDocument.Do(Separate{ioDocument.GetProject(), version, PictureAt(version, 0_s)});
-    const ISequenceRef ownScene = ISequenceContentRef(ClipOf(PictureAt(version, 0_s))->GetContent())->GetSequence();
-    ioDocument.Do(ISequenceEditorRef(ownScene)->CreateLiftAction(0_s, 5_s));
-    Expect(WhatIsSeen(film, 2_s) == "Street 6" && WhatIsSeen(version, 2_s) == "Nothing", "a scene for each version");
 
     Export(inScene, inPath);
     ioDocument.Do(Replace{film, PictureAt(film, 0_s), ioDocument.Import(inPath, root)});
@@ -940,39 +895,13 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     KeepAngleInStep(document, shots);
     PlaceCutaways(document, shots);
     EditOrdinaryFilm(document, inFolder);
-    RepairSound(document, document.Import(inFolder + kStreet.fileName, bin), shots.interview, inFolder, inPreviews);
 
     const ISequenceRef order = document.FindSequence(u"Order");
-    TidyUp(document, shots.interview, order);
     ExpectTimecode(document, order);
-    const ISequenceRef version = AddVersion(document, MakeVersion(order, u"Order 2"));
+    const ISequenceRef version = AddVersion(document, order->CreateCopy());
     document.Do(ISequenceEditorRef(version)->CreateLiftAction(4_s, 20_s));
     ExpectPictures(version, "0 Street 4 |");
     PlayExport(document, order, inFolder + u"Order.wav");
-
-    Document other = Document::Create(u"Another film", inPreviews);
-    const std::vector<IMasterClipRef> scenes =
-        ImportScenes(other, other.AddBin(u"Scenes"), document.GetProject(), {u"Order", u"Speed", u"Footage"},
-                     inFolder + u"Import.ktproj", inPreviews);
-    const ISequenceRef scene = MasterClipUtils::GetSequence(scenes.front());
-    ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    const auto footageAt = [](const ISequenceRef& inSequence, const TickTime& inTime) {
-        return FootageOf(PictureAt(inSequence, inTime));
-    };
-    Expect(footageAt(scene, 0_s) == footageAt(other.FindSequence(u"Speed"), 4_s), "footage that both scenes share");
-    Expect(bool(IProjectItemRef(footageAt(scene, 0_s)->GetOwner())->GetParent()), "this footage in its bin");
-    document.Do(ISequenceEditorRef(order)->CreateLiftAction(8_s, 20_s));
-    const std::vector<IMasterClipRef> newer =
-        ImportScenes(other, other.AddBin(u"More scenes"), document.GetProject(), {u"Takes", u"Order"},
-                     inFolder + u"Import.ktproj", inPreviews);
-    document.Undo(1);
-    Expect(footageAt(MasterClipUtils::GetSequence(newer.front()), 0_s) == footageAt(scene, 4_s),
-           "no interview for a second time");
-    ExpectPictures(MasterClipUtils::GetSequence(newer.back()), "0 Street 4 | 4 Interview 8 |");
-    ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
-    const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
-    other.Do(Replace{scene, PictureAt(scene, 0_s), own});
-    Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");
 
     SurviveCrash(inFolder, inPreviews);
     OpenWithoutFootage(inFolder + u"Room.ktproj", inFolder + kStreet.fileName, inPreviews);

@@ -2,9 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <iterator>
-#include <map>
-#include <memory>
 #include <thread>
 
 #include "BE/Clip/IAudioClip.h"
@@ -17,7 +14,6 @@
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
-#include "Bins.h"
 #include "Engine.h"
 #include "Expect.h"
 #include "Footage.h"
@@ -129,24 +125,12 @@ Document::Document(IProjectRef inProject, const SourceFactory& inSourceFactory, 
 void Document::CompleteLoad()
 {
     UseOwnFolders();
-    const auto getVersion = [](const Deprecated::IMediaRef& media) {
-        MF::BinaryData version;
-        media->GetModificationState(version);
-        return version;
-    };
-    std::map<Deprecated::IMediaRef, MF::BinaryData> savedVersions;
-    for (const Deprecated::IMediaRef& media : ListMedia(mProject)) savedVersions[media] = getVersion(media);
     SerializeableValue<Text> savedPath(mProject->GetPath());
     IPropertiesRef(mProject)->GetValue(kPath, savedPath);
-    LinkMovedFootage(mProject, savedPath.GetValue());
-
-    const std::shared_ptr<void> putBack(nullptr, [provider = GetMediaInfoProvider()](void*) {
-        SetMediaInfoProvider(provider); // also if the load fails
-    });
-    SetMediaInfoProvider(ORX::NewInstance<SavedVersions>(mProject));
+    const SavedFootage savedFootage(mProject, savedPath.GetValue());
     const auto support = ORX::NewInstance<LoadSupport>(mProject, mSourceFactory);
     mProject->PostLoad(support, /*progress*/ nullptr);
-    std::ranges::copy(support->GetMissingPlugins(), std::back_inserter(mMissing));
+    mMissing.insert(mMissing.end(), support->GetMissingPlugins().begin(), support->GetMissingPlugins().end());
 
     std::vector<ISequenceRef> sequences;
     mProject->GetSequences(sequences);
@@ -158,16 +142,9 @@ void Document::CompleteLoad()
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             Engine::DeliverMessages();
         }
-        if (media->GetOfflineReason() == kMediaOffline_Refused) // no load of a copy may take the other file either
-            ExecuteActionWithoutUndoOrNotification(media->CreateSetOfflineAction(kMediaOffline_HostRequest));
-        const auto saved = savedVersions.find(media);
-        const bool isHeldBack = media->GetOfflineReason() == kMediaOffline_HostRequest;
-        const bool isOther = media->IsOffline() ? isHeldBack && ORX::PathUtils::ExistsOnDisk(media->GetFilePath())
-                                                : saved != savedVersions.end() && saved->second != getVersion(media);
-        if (!media->IsOffline() && !isOther) continue;
-        const std::string path = ORX::MakeStdString(media->GetFilePath());
-        if (path.empty()) continue; // a placeholder has never had a file
-        const std::string what = isOther ? "the old version of " + path : path;
+        if (!media->IsOffline() || media->GetFilePath().empty()) continue; // a placeholder has never had a file
+        const bool isOther = media->GetOfflineReason() == kMediaOffline_Refused;
+        const std::string what = (isOther ? "the old version of " : "") + ORX::MakeStdString(media->GetFilePath());
         if (std::ranges::find(mMissing, what) == mMissing.end()) mMissing.push_back(what);
     }
 }
@@ -239,6 +216,13 @@ void Document::UseOwnFolders() const
         preferences->SetProjectPath(path);
 }
 
+IActionRef AddToBin(const IProjectRef& inProject, const IProjectItemRef& inItem, const IProjectItemRef& inBin)
+{
+    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    selection->AddItem(inItem);
+    return inProject->CreateAddProjectItemsAction(selection, inBin);
+}
+
 void Document::AddItem(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
 {
     Do(AddToBin(mProject, inItem, inBin));
@@ -274,12 +258,9 @@ IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin
     return Import(MakeMedia(inPath), inBin);
 }
 
-IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin,
-                                const Deprecated::IMediaRef& inSound)
+IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin)
 {
-    std::vector media{inMedia};
-    if (inSound) media.push_back(inSound);
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip(media, kTimeDisplay_25Timecode);
+    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
     if (const IVideoClipRef picture{clip->GetClip(kMediaType_Video, 0)}) // or old footage is small, and 4K is cropped
         ExecuteActionWithoutUndoOrNotification(picture->CreateSetScaleToFrameSizeAction(true));
     AddItem(ProjectItemFactory::CreateClipProjectItem(clip), inBin);

@@ -45,8 +45,7 @@ public:
     BE::IProjectItemRef AddBin(const Text& inName);
     // At a Scale of 100 the pictures fit into the frame, whatever their size.
     BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin);
-    BE::IMasterClipRef Import(const BE::Deprecated::IMediaRef& inMedia, const BE::IProjectItemRef& inBin,
-                              const BE::Deprecated::IMediaRef& inSound = nullptr); // of another file
+    BE::IMasterClipRef Import(const BE::Deprecated::IMediaRef& inMedia, const BE::IProjectItemRef& inBin);
     // With one track of each kind.
     BE::IMasterClipRef AddSequence(const Text& inName, const kelmediatypes::FrameRate& inRate = kVideoRate);
     BE::IMasterClipRef AddSequence(const BE::ISequenceRef& inSequence);
@@ -90,3 +89,7 @@ private:
     const SourceFactory mSourceFactory;
     const ORX::InterfaceRef<Window> mWindow = ORX::NewInstance<Window>();
 };
+
+// For an edit that also does something else.
+BE::IActionRef AddToBin(const BE::IProjectRef& inProject, const BE::IProjectItemRef& inItem,
+                        const BE::IProjectItemRef& inBin);

@@ -6,11 +6,10 @@
 
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
-#include "Lead.h"
 #include "ORX/Files.h"
 #include "ORX/Hash.h"
+#include "ORX/Timecode.h"
 #include "Sound.h"
-#include "TimeLapse.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -36,14 +35,17 @@ public:
 class FootagePicture final : public Picture {
     ORX_OBJECT(FootagePicture, Picture)
 public:
-    FootagePicture(const TickTime& inDuration, const FrameRate& inRate) : mDuration(inDuration), mRate(inRate) {}
+    FootagePicture(const TickTime& inDuration, const FrameRate& inRate, bool inIsStill)
+        : mDuration(inDuration), mRate(inRate), mIsStill(inIsStill)
+    {}
     FrameRate GetFrameRate() override { return mRate; }
     TickTime GetDuration() override { return mDuration; }
-    ORX::UInt32 GetKind() override { return 0; }
+    ORX::UInt32 GetKind() override { return mIsStill ? MF::kSourceKind_StillImage : 0; }
 
 private:
     const TickTime mDuration;
     const FrameRate mRate;
+    const bool mIsStill;
 };
 
 // The same object for all titles: what they show is drawn from the importer preferences of their media.
@@ -99,20 +101,29 @@ MF::BinaryData GetVersion(const UTF16String& inPath)
 
 } // namespace
 
-Footage::Footage(const UTF16String& inPath, const UTF16String& inPathInProject)
-    : mFilePath(inPath), mPathInProject(inPathInProject), mVersion(GetVersion(inPath))
-{}
+Footage::Footage(const UTF16String& inPath) : mFilePath(inPath), mVersion(GetVersion(inPath)) {}
 
 bool Footage::OpenStreams()
 {
     const auto sound = ORX::NewInstance<FootageSound>();
     if (!sound->Open(mFilePath)) return false;
     mSound = sound;
-    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration(), GetPictureRate());
+    mPicture = ORX::NewInstance<FootagePicture>(sound->GetDuration(), GetPictureRate(), IsStill());
     return true;
 }
 
-UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mPathInProject).stem().u16string(); }
+ORX::UInt32 Footage::HasStream(const Guid& inMediaType)
+{
+    return inMediaType != BE::kMediaType_Audio || !(IsStill() || GetTitle(0).ends_with(u"mute"));
+}
+
+// A name without a time counts from zero.
+TickTime Footage::GetStart()
+{
+    return ORX::Timecode::StringToTime(GetTitle(0), GetPictureRate(), kTimeDisplay_None, /*drop frame*/ false);
+}
+
+UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mFilePath).stem().u16string(); }
 
 void Footage::GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex)
 {
@@ -124,23 +135,12 @@ void Footage::GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaTy
     outSource = inMediaType == BE::kMediaType_Video ? mPicture : mSound;
 }
 
-ORX::Result Footage::CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData& inPrefs,
-                                          const FrameRate&, const UTF16String&, MF::ISourceRef& outSource)
-{
-    GetImporterStream(outSource, inMediaType, inIndex);
-    if (inMediaType == BE::kMediaType_Audio) outSource = PlayInStep(outSource, inPrefs);
-    return outSource ? ORX::kResult_Success : ORX::kResult_Failure;
-}
-
 ORX::Result Footage::DeleteFile(const UTF16String& inPath, const MF::BinaryData&) { return ORX::File::Delete(inPath); }
 
-IMediaInfoRef OpenFootage(const UTF16String& inPath) { return OpenFootage(inPath, inPath); }
-
-IMediaInfoRef OpenFootage(const UTF16String& inPath, const UTF16String& inPathInProject)
+IMediaInfoRef OpenFootage(const UTF16String& inPath)
 {
     if (inPath == kTitlePath) return ORX::NewInstance<Title>();
-    if (inPath.ends_with(TimeLapse::kExtension)) return OpenTimeLapse(inPath, inPathInProject);
-    const auto footage = ORX::NewInstance<FootageOnDisk>(inPath, inPathInProject);
+    const auto footage = ORX::NewInstance<FootageOnDisk>(inPath);
     return footage->OpenStreams() ? IMediaInfoRef(footage) : nullptr;
 }
 

@@ -43,7 +43,7 @@ public:
     }
     bool IsCacheable() override { return true; }
 
-    // What follows serves files that change while they are open (see Teams.cpp), and importers with settings.
+    // What follows serves files that change while they are open, and importers with settings.
     ORX::ImmutableString GetStationName() override { return {}; }
     bool IsFilePending() override { return false; }
     ORX::Result CloneWithImporterPrefs(BE::Deprecated::IMediaInfoRef& outInfo, const MF::BinaryData&) override
@@ -64,25 +64,33 @@ public:
     bool Flag20() override { return false; }
 };
 
-// What the engine is told of a file, which has one stream of each kind.
-class Footage : public Importer, public BE::Deprecated::IMediaFile {
-    ORX_PART(Footage, Importer, BE::Deprecated::IMediaFile)
+// What the engine is told of a file, which has one stream of each kind. If its name ends with "mute", it has no sound,
+// and with "still" it is a photo.
+class Footage : public Importer, public BE::Deprecated::IMediaFile, public BE::Deprecated::IMediaLoggingInfo {
+    ORX_PART(Footage, Importer, BE::Deprecated::IMediaFile, BE::Deprecated::IMediaLoggingInfo)
 public:
-    Footage(const Text& inPath, const Text& inPathInProject);
+    explicit Footage(const Text& inPath);
     bool OpenStreams(); // as long as the file is now; false when it cannot be read
     virtual kelmediatypes::FrameRate GetPictureRate() const { return kVideoRate; } // yours is in the file
 
-    Text GetFilePath() override { return mPathInProject; }
-    Text GetActualMediaFilePath(ORX::UInt64) override { return mPathInProject; }
+    Text GetFilePath() override { return mFilePath; }
+    Text GetActualMediaFilePath(ORX::UInt64) override { return mFilePath; }
     Text GetTitle(ORX::UInt64) override;
 
-    ORX::UInt32 HasStream(const Guid&) override { return 1; }
+    ORX::UInt32 HasStream(const Guid& inMediaType) override;
     void GetStreamIndices(ORX::UInt64 inStreamNumber, ORX::SInt32& outAudioIndex, ORX::SInt32& outVideoIndex) override;
     void GetImporterStream(MF::ISourceRef& outSource, const Guid& inMediaType, ORX::SInt32) override;
-    // The importer preferences put the sound of a recorder in step with its camera: see Lead.h.
-    ORX::Result CreateImporterStream(const Guid& inMediaType, ORX::SInt32 inIndex, const MF::BinaryData& inPrefs,
-                                     const kelmediatypes::FrameRate&, const Text&, MF::ISourceRef& outSource) override;
     void GetModificationState(MF::BinaryData& outState) override { outState = mVersion; }
+
+    // Of the first picture. Our recorders write it into the name of the file: "Harbour 10-00-02-00.wav".
+    kelmediatypes::TickTime GetStart() override;
+    Text GetTapeName() override { return {}; }
+    bool IsDropFrame() override { return false; }
+    Text GetLogComment() override { return {}; }
+    bool GetLoggingFlag() override { return false; }
+    bool UsesAlternateStart() override { return false; } // for recorders with a second clock
+    kelmediatypes::TickTime GetAlternateStart() override { return {}; }
+    Text GetAlternateTapeName() override { return {}; }
 
     // The engine asks this of rendered files and proxies alone, and never of footage.
     ORX::Result DeleteFile(const Text& inPath, const MF::BinaryData&) override;
@@ -96,7 +104,9 @@ public:
     bool Flag10() override { return false; }
 
 private:
-    const Text mFilePath, mPathInProject;
+    bool IsStill() { return GetTitle(0).ends_with(u"still"); }
+
+    const Text mFilePath;
     const MF::BinaryData mVersion;
     MF::ISourceRef mSound, mPicture;
 };
@@ -104,15 +114,11 @@ private:
 // A title has no file. This name stands for the path of each, and its text is with its media (see Pictures.cpp).
 inline const kelcore::UTF16String kTitlePath = u"Title";
 
-// Footage, or a title. Empty when the file cannot be read. A project may go on naming it as on the machine that it came
-// from.
+// Footage, or a title. Empty when the file cannot be read.
 BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath);
-BE::Deprecated::IMediaInfoRef OpenFootage(const kelcore::UTF16String& inPath,
-                                          const kelcore::UTF16String& inPathInProject);
 
 // Opens the footage of an opened project again, on several threads of the engine at once. It looks nowhere but at the
-// saved paths, and takes any version: Document::Open refuses another one. RenderService.cpp finds files that have
-// moved.
+// saved paths, and takes any version: Document::Open refuses another one.
 class FootageProvider final : public BE::IMediaInfoProvider {
     ORX_OBJECT(FootageProvider, BE::IMediaInfoProvider)
 public:

@@ -23,7 +23,7 @@ namespace {
 class FastFootage final : public Footage {
     ORX_OBJECT(FastFootage, Footage)
 public:
-    explicit FastFootage(const Text& inPath) : Footage(inPath, inPath) {}
+    explicit FastFootage(const Text& inPath) : Footage(inPath) {}
     FrameRate GetPictureRate() const override { return kFrameRate_VideoNTSC_HD; }
 };
 

@@ -1,10 +1,10 @@
 #include "LoadSupport.h"
 
+#include "BE/Clip/IMasterClip.h"
 #include "BE/Project/ProjectLog.h"
 #include "Crossfade.h"
 #include "Dissolve.h"
 #include "IntrinsicEffects.h"
-#include "MenuData.h"
 
 using namespace BE;
 
@@ -26,25 +26,10 @@ AR::IAudioFilterRef LoadSupport::CreateAudioFilter(const ORX::ImmutableString& i
     return IntrinsicEffects::CreateAudioFilter(inMatchName.View());
 }
 
-IDVDMenuDataRef LoadSupport::CreateMenuData(const kelcore::UTF16String& inMenuInfoPath)
-{
-    return ORX::NewInstance<MenuData>(inMenuInfoPath);
-}
-
-IInternalDataRef LoadSupport::CreateItemData(const ORX::UInt32&, const ORX::UInt32&)
-{
-    return ORX::NewInstance<ItemData>();
-}
-
 // Asked only for a clip that was stored without its master clip.
 IMasterClipRef LoadSupport::FindMasterClipOfClip(const IClipRef&) { return nullptr; }
 
 void LoadSupport::AddLogEntry(const kelcore::UTF16String&, const ProjectLoadLogEntry& inEntry)
 {
     mMissingPlugins.emplace_back(inEntry.GetPluginMatchName().View());
-}
-
-void LoadSupport::AddMissingMedia(const Deprecated::IMediaRef& inMedia)
-{
-    mMovedFiles.push_back(inMedia->GetFilePath());
 }

@@ -10,18 +10,13 @@
 
 #include "Animation.h"
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/DVD/DVDActions.h"
-#include "BE/DVD/IDVDLayoutTree.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
-#include "BuildingSite.h"
 #include "Cameras.h"
-#include "Captions.h"
 #include "Clips.h"
 #include "CutlistFactory.h"
 #include "CuttingRoom.h"
-#include "Discs.h"
 #include "Dissolve.h"
 #include "Document.h"
 #include "Effects.h"
@@ -34,20 +29,14 @@
 #include "MediaRoom.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
-#include "ORX/Registry.h"
 #include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
-#include "Recorder.h"
-#include "RenderService.h"
 #include "RippleTrim.h"
 #include "RippleWithAll.h"
 #include "SoundStudio.h"
 #include "Steps.h"
 #include "Takes.h"
-#include "Teams.h"
-#include "Trial.h"
-#include "VersionRoom.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
@@ -102,27 +91,10 @@ void AddSubmix(Document& ioDocument, const ISequenceRef& inFilm, const Document:
     ioDocument.Do(SetLevel(submix->GetFader()->GetParam(0), 0.8f));
 }
 
-// The edits of a disc are no actions by themselves. A host commits them from one of its own.
-struct ShowStillMenu {
-    ISequenceRef mFilm;
-
-    void Commit(ITransaction& transaction) const
-    {
-        UseStillFrameAsDVDBackgroundAction(true, mFilm, 0, kDVDMenuType_Main).Commit(&transaction);
-    }
-};
-
-void MarkAndAuthor(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFolder)
+void AddMusicNote(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const IMarkerRef note = MarkerFactory::CreateMarker(u"Music", 3_s, 2_s, 1.0, inFilm->GetEnd(), u"Gulls here?");
     ioDocument.Do(IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(note));
-    ioDocument.Do(AddChapter{inFilm, 8_s, u"The street"});
-
-    // The menus of an opened project come back only while their template is on the disk.
-    const UTF16String design = inFolder + u"Menu.zfd";
-    std::ofstream(ORX::NativePath(design)) << "The title, in white on black.\n";
-    MakeDisc(ioDocument, inFilm, design);
-    ioDocument.Do(ShowStillMenu{inFilm});
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
@@ -147,7 +119,7 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     Show(document, film, "The scene is nested in the film", kFilm);
 
     AddSubmix(document, film, inPreviews);
-    MarkAndAuthor(document, film, inFolder);
+    AddMusicNote(document, film);
     RenderWithoutDisk(film, inFolder);
     Expect(RenderPreviews(film) > 0, "sound to render");
 
@@ -173,7 +145,6 @@ void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedTe
     OpacityOf(ClipAt(scene, kMediaType_Video, 0_s))->GetValueAtTime(3_s, nullptr, &opacity);
     Expect(opacity.GetValue() == 50, "the middle of the fade");
     Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetName() == u"Music", "the marker");
-    Expect(film->GetDVDLayoutTree()->GetMenu(0, kDVDMenuType_Main)->GetUseStillFrame(), "the menu");
     Expect(RenderPreviews(film) == 0, "the previews of the morning");
     Expect(WithoutEffectCounters(inDocument.GetText()) == WithoutEffectCounters(inSavedText), "the same project");
 }
@@ -243,14 +214,6 @@ ORX::WeakReference Afternoon(const UTF16String& inFolder, const Document::Source
     return ORX::IWeakReferenceCapableRef(scene)->GetWeakReference();
 }
 
-// Recent files are read as a stream. A setting of the user has them read like the old ones.
-void UseStreamingLoader(bool inIsUsed)
-{
-    ORX::RegistryKey settings;
-    settings.Create(ORX::GetRegistryBaseKey());
-    ExpectSuccess(settings.SetUInt32Value("DisableNewSerialization", !inIsUsed), "a stored setting");
-}
-
 void Day(const UTF16String& inFolder)
 {
     const Engine engine;
@@ -262,26 +225,15 @@ void Day(const UTF16String& inFolder)
     for (const Take& take : {kInterview, kStreet, kHarbour}) take.Shoot(inFolder + take.fileName);
     SoundStudio(inFolder, previews);
     const std::string savedText = Morning(inFolder, previews);
-    for (const bool isStreamed : {true, false}) {
-        UseStreamingLoader(isStreamed);
-        const ORX::WeakReference scene = Afternoon(inFolder, previews, savedText);
-        Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
-    }
+    const ORX::WeakReference scene = Afternoon(inFolder, previews, savedText);
+    Expect(!ORX::LockedWeakReference(scene), "nothing left of a closed project");
     CuttingRoom(inFolder, previews);
     Cameras(inFolder, previews);
-    Trial(inFolder, previews);
-    Captions(inFolder, previews);
     Animation(inFolder, previews);
-    VersionRoom(inFolder, previews);
     FrameRates(inFolder, previews);
-    Recorder(inFolder, previews);
     MediaRoom(inFolder, previews);
-    BuildingSite(inFolder, previews);
     Pictures(inFolder, previews);
     Export(inFolder, previews);
-    Discs(inFolder, previews);
-    Teams(inFolder, previews);
-    RenderService(inFolder, previews);
 
     MF::SetCutlistFactory(nullptr);
     SetMediaInfoProvider(nullptr);

@@ -3,46 +3,42 @@
 #include <algorithm>
 #include <cmath>
 #include <filesystem>
-#include <fstream>
+#include <functional>
 #include <optional>
 
-#include "BE/Clip/IAudioClip.h"
+#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
-#include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
-#include "BE/Media/Relinking.h"
 #include "BE/Utils/PluginDependencies.h"
-#include "Bins.h"
 #include "Clips.h"
 #include "Dissolve.h"
-#include "EffectsShot.h"
 #include "Expect.h"
+#include "ImportScenes.h"
 #include "MediaList.h"
 #include "Mixer.h"
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "Replace.h"
 #include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"
-#include "TimedFootage.h"
-#include "UsedPieces.h"
 
 using kelcore::UTF16String;
 using namespace BE;
 using namespace kelmediatypes;
-using Deprecated::IMediaInfoRef, Deprecated::IMediaRef;
+using Deprecated::IMediaRef;
 
 namespace {
 
-const UTF16String kLook = u"Daylight.cube";
+const UTF16String kLook = u"Daylight.cube", kLogo = u"Logo still.wav";
 
-IComponentParamRef OpacityOf(const IClipTrackItemRef& inCut)
+IComponentParamRef OpacityOf(const ITrackItemRef& inCut)
 {
     return IComponentOwnerRef(inCut)->GetComponentChain()->GetComponent(0)->GetParam(0);
 }
@@ -57,11 +53,6 @@ void ExpectRefusal(const Document& inDocument, const std::function<void()>& inEd
         isRefused = true;
     }
     Expect(isRefused && inDocument.GetText() == text, "a refusal that changes nothing");
-}
-
-IMasterClipRef GetTake(const ISequenceRef& inFilm, const TickTime& inTime)
-{
-    return FootageOf(PictureAt(inFilm, inTime));
 }
 
 // An ordinary film with a dissolve, a subclip, and two short pieces from the end of a long take. Each picture has a
@@ -82,7 +73,7 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     for (const ITrackItemRef& cut : ClipsOf(film)) {
         if (cut->GetMediaType() != kMediaType_Video) continue;
         const IClipRef clip = ClipOf(cut);
-        const IComponentParamEditorRef opacity(OpacityOf(IClipTrackItemRef(cut)));
+        const IComponentParamEditorRef opacity(OpacityOf(cut));
         edits->AddAction(opacity->CreateSetTimeVaryingAction(true));
         for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(1_s, 100.0f)}) {
             MF::Keyframe<float> keyframe;
@@ -95,14 +86,14 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
         edits->AddAction(markers->CreateAddMarkerAction(
             MarkerFactory::CreateMarker(u"Gulls", time, 0_s, markers->GetSpeed(), markers->GetEndTime(), {})));
     }
+    const IProjectItemSelectionRef scene(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    scene->AddItem(IProjectItemRef(FootageOf(PictureAt(film, 12_s))->GetOwner())); // the film goes on playing it
+    edits->AddAction(ioDocument.GetProject()->CreateDeleteProjectItemsAction(scene, /*delete the cuts*/ false));
     ioDocument.Do(IActionRef(edits));
 
-    ioDocument.Do(DeleteFromBin(ioDocument.GetProject(), GetTake(film, 12_s))); // the film goes on playing this scene
-    for (const TickTime& time : {24_s, 28_s}) {
-        const IMediaRef media = GetMedia(ClipOf(PictureAt(film, time)));
-        ioDocument.Do(media->CreateSetStartAction(TickTime(3600.0))); // the clock of the camera was wrong
-        IPluginDependencyRegistryRef(media)->SetDependency(u"Look", inFolder + kLook);
-    }
+    const IMediaRef media = GetMedia(ClipOf(PictureAt(film, 28_s)));
+    ioDocument.Do(media->CreateSetStartAction(TickTime(3600.0))); // the clock of the camera was wrong
+    IPluginDependencyRegistryRef(media)->SetDependency(u"Look", inFolder + kLook);
     return film;
 }
 
@@ -110,14 +101,14 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
 // and when the marker of the clip comes.
 std::string WhatIsShown(const ISequenceRef& inFilm, const TickTime& inTime)
 {
-    const IClipTrackItemRef cut(PictureAt(inFilm, inTime));
-    const IClipRef clip = ClipOf(ITrackItemRef(cut));
-    const TickTime time = GetSourceTime(cut, inTime);
+    const ITrackItemRef cut = PictureAt(inFilm, inTime);
+    const IClipRef clip = ClipOf(cut);
+    const TickTime time = GetSourceTime(IClipTrackItemRef(cut), inTime);
     if (const ISequenceContentRef scene{clip->GetContent()}) return WhatIsShown(scene->GetSequence(), time);
 
     MF::Keyframe<float> opacity;
-    const TickTime timeOfKeys = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(cut)->GetStart(), false);
-    OpacityOf(cut)->GetValueAtTime(timeOfKeys, nullptr, &opacity);
+    OpacityOf(cut)->GetValueAtTime(clip->GetTimeTransform()->MapTime(inTime - cut->GetStart(), false), nullptr,
+                                   &opacity);
     std::vector<IMarkerRef> markers;
     IMarkerOwnerRef(clip)->GetMarkers()->GetMarkers(markers);
     std::string text = ORX::MakeStdString(GetMedia(clip)->GetTitle());
@@ -164,63 +155,94 @@ private:
     Samples mSound;
 };
 
-// The new files begin some pictures later, and end earlier. The next day the old ones come back.
-void ReplaceFiles(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
-                  const UTF16String& inFolder)
+// By the paths of the old ones.
+using NewFiles = std::map<UTF16String, UTF16String>;
+
+// A new version of each take begins some pictures later, and ends earlier. Its name tells the timecode.
+NewFiles ShootAgain(const UTF16String& inFolder, const UTF16String& inNewFolder)
 {
-    std::map<UTF16String, UTF16String> newer, older;
+    std::filesystem::create_directories(ORX::NativePath(inNewFolder));
+    NewFiles files;
     for (const Take& take : {kInterview, kStreet, kHarbour}) {
-        const UTF16String path = inFolder + take.fileName;
-        newer[path] = WritePiece(path, TickTime(6, kVideoRate), TickTime(9.5), inFolder + u"New version/");
-        older[newer[path]] = path;
+        const UTF16String name = std::filesystem::path(take.fileName).stem().u16string();
+        const UTF16String& file = files[inFolder + take.fileName] = inNewFolder + name + u" 00-00-00-06.wav";
+        take.Shoot(file, 0.24, 9.5);
     }
-    for (const auto& files : {newer, older}) {
-        for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s}) // each another master clip
-            TakeNewVersion(ioDocument.GetProject(), GetTake(inFilm, time), files);
+    return files;
+}
+
+void TakeNewVersions(const Document& inDocument, const ISequenceRef& inFilm, const NewFiles& inFiles)
+{
+    for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s}) // each another master clip
+        TakeNewVersion(inDocument.GetProject(), FootageOf(PictureAt(inFilm, time)), inFiles);
+}
+
+// The next day the old files come back.
+void ReplaceFiles(const Document& inDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+                  const NewFiles& inNewer)
+{
+    NewFiles older;
+    for (const auto& [old, now] : inNewer) older[now] = old;
+    for (const NewFiles& files : {inNewer, older}) {
+        TakeNewVersions(inDocument, inFilm, files);
         inScreening.ExpectSame(inFilm);
     }
-    const IPluginDependencyRegistryRef files(GetMedia(ClipOf(PictureAt(inFilm, 24_s))));
-    Expect(files->GetDependency(u"Look") == inFolder + kLook, "the other files of the importer");
 }
 
 // The camera original has no sound. The next version is a graphic, whose timecode means nothing.
-void ReplacePictures(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+void ReplacePictures(const Document& inDocument, const ISequenceRef& inFilm, const Screening& inScreening,
                      const UTF16String& inFolder)
 {
     const UTF16String light = inFolder + kHarbour.fileName, original = inFolder + u"Harbour mute.wav",
                       graphic = inFolder + u"Harbour 10-00-00-00 mute.wav";
-    for (const UTF16String& path : {original, graphic})
-        std::filesystem::copy_file(ORX::NativePath(light), ORX::NativePath(path));
-    const IMasterClipRef take = GetTake(inFilm, 8_s);
-    TakeNewVersion(ioDocument.GetProject(), take, {{light, original}});
+    for (const UTF16String& path : {original, graphic}) kHarbour.Shoot(path);
+    const IProjectRef project = inDocument.GetProject();
+    const IMasterClipRef take = FootageOf(PictureAt(inFilm, 8_s)), withRecorder = FootageOf(PictureAt(inFilm, 0_s));
+    TakeNewVersion(project, take, {{light, original}});
     inScreening.ExpectSame(inFilm);
 
-    const std::map<UTF16String, UTF16String> files{{original, graphic}, {light, light}};
-    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument.GetProject(), take, files); });
-    const std::map<UTF16String, UTF16String> beside{{inFolder + kInterview.fileName, inFolder + kStreet.fileName},
-                                                    {light, light}}; // the recorder would begin later, too
-    ExpectRefusal(ioDocument, [&] { TakeNewVersion(ioDocument.GetProject(), GetTake(inFilm, 0_s), beside, 1_s); });
-    TakeNewVersion(ioDocument.GetProject(), take, files, /*the same first picture*/ 0_s);
-    TakeNewVersion(ioDocument.GetProject(), take, {{graphic, light}, {light, light}}, 0_s);
+    const NewFiles files{{original, graphic}, {light, light}};
+    ExpectRefusal(inDocument, [&] { TakeNewVersion(project, take, files); });
+    const NewFiles beside{{inFolder + kInterview.fileName, inFolder + kStreet.fileName}, {light, light}};
+    ExpectRefusal(inDocument, [&] { TakeNewVersion(project, withRecorder, beside, 1_s); }); // out of step
+    TakeNewVersion(project, take, files, /*the same first picture*/ 0_s);
+    TakeNewVersion(project, take, {{graphic, light}, {light, light}}, 0_s);
     inScreening.ExpectSame(inFilm);
 }
 
+// The finished pictures of some shots come back, and their sound stays that of the take.
 void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
-                   const UTF16String& inFolder)
+                   const NewFiles& inEffects)
 {
-    const std::vector<TickTime> times{4_s, 16_s, 20_s, 30_s}; // at a dissolve, slow, backwards, and from a subclip
-    for (const TickTime& time : times) {
-        const ITrackItemRef cut = PictureAt(inFilm, time);
-        const UTF16String take = GetMedia(ClipOf(cut))->GetFilePath();
-        const UTF16String path = WritePiece(take, 1_s, 10_s, inFolder + u"Effects/");
-        const IMasterClipRef shot =
-            ioDocument.Import(Document::MakeMedia(OpenTimedFootage(path)), ioDocument.GetProject()->GetRootItem());
-        ioDocument.Do(TakeEffectsShot{IClipTrackItemRef(cut), shot, 1_s});
-        Expect(GetTake(inFilm, time) == shot, "the finished shot");
+    const ITrackRef sound(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    ioDocument.Do(sound->CreateSetLockedAction(true));
+    for (const TickTime& time : {4_s, 16_s, 20_s}) { // at a dissolve, slow, and backwards
+        const UTF16String take = GetMedia(ClipOf(PictureAt(inFilm, time)))->GetFilePath();
+        const IMasterClipRef shot = ioDocument.Import(inEffects.at(take), ioDocument.GetProject()->GetRootItem());
+        ioDocument.Do(Replace{inFilm, PictureAt(inFilm, time), shot, -TickTime(6, kVideoRate)});
     }
+    ioDocument.Do(sound->CreateSetLockedAction(false));
     inScreening.ExpectSame(inFilm);
-    ioDocument.Undo(ORX::UInt32(2 * times.size())); // the imports, too
+    ioDocument.Undo(2 + 2 * 3);
     inScreening.ExpectSame(inFilm);
+}
+
+// The film goes into another one, as it is before the last edit is undone.
+void PlayInAnother(Document& ioDocument, const ISequenceRef& inFilm, const Screening& inScreening,
+                   const Document::SourceFactory& inPreviews)
+{
+    ioDocument.Do(ISequenceEditorRef(inFilm)->CreateLiftAction(0_s, 1_s));
+    Document other = Document::Create(u"Another film", inPreviews);
+    const auto import = [&] {
+        return MasterClipUtils::GetSequence(
+            ImportScenes(other, other.AddBin(u"Scenes"), ioDocument.GetProject(), {inFilm->GetName()}, inPreviews)
+                .at(0));
+    };
+    const ISequenceRef later = import();
+    ioDocument.Undo(1);
+    const ISequenceRef film = import();
+    Expect(DrawTimeLine(later) != DrawTimeLine(film), "two states of the film");
+    inScreening.ExpectSame(film);
 }
 
 // The disk of the footage is unplugged, or plugged in again.
@@ -232,147 +254,70 @@ void Plug(const UTF16String& inFolder, bool inIsIn)
     }
 }
 
-// The storage has a new name. The user shows its folder, and goes on.
-void MoveFootage(Document& ioDocument, const UTF16String& inFolder)
+// The storage has a new name, and at the old paths lie other files: the cameras have used their names again. The user
+// shows the new folder, where there are files of both days. Or he takes a new version.
+void OpenWithoutStorage(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
+                        const NewFiles& inNewer, const Document::SourceFactory& inPreviews)
 {
-    const UTF16String folder = inFolder + u"Storage 2/Day 1/";
-    std::filesystem::create_directories(ORX::NativePath(folder));
-    std::vector<IMediaRef> missing = ListMedia(ioDocument.GetProject());
-    std::erase_if(missing, [](const IMediaRef& media) { return !media->IsOffline(); });
-    for (const Take& take : {kInterview, kStreet, kHarbour})
-        std::filesystem::copy_file(ORX::NativePath(inFolder + take.fileName) + ".away",
-                                   ORX::NativePath(folder + take.fileName));
-    ioDocument.Do(CreateLinkAction(missing, inFolder + u"Storage 2/"));
-    for (const IMediaRef& media : missing)
-        Expect(!media->IsOffline() && media->GetFilePath().starts_with(folder), "all footage in its new folder");
-    ioDocument.Undo(1);
-}
-
-// The camera has used its names again, and other files lie at the old paths. The user takes new versions, and finds
-// the right files of the rest. He has cut something and undone it, when the old footage comes back. He can still redo
-// it.
-void OpenWithoutDisk(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
-                     const Document::SourceFactory& inPreviews)
-{
-    std::map<UTF16String, UTF16String> newer;
-    for (const Take& take : {kInterview, kStreet, kHarbour})
-        newer[inFolder + take.fileName] =
-            WritePiece(inFolder + take.fileName, TickTime(6, kVideoRate), TickTime(9.5), inFolder + u"Next version/");
     Plug(inFolder, false);
-    for (const auto& [path, other] : newer) std::filesystem::copy_file(ORX::NativePath(other), ORX::NativePath(path));
+    const UTF16String storage = inFolder + u"Storage 2/", right = storage + u"Day 1/", other = storage + u"Day 2/";
+    for (const UTF16String& folder : {right, other}) std::filesystem::create_directories(ORX::NativePath(folder));
+    for (const Take& take : {kInterview, kStreet, kHarbour}) {
+        take.Shoot(right + take.fileName);
+        for (const UTF16String& folder : {inFolder, other}) take.Shoot(folder + take.fileName, 1, 9);
+    }
     {
         Document document = Document::Open(inPath, inPreviews);
-        Expect(document.GetMissing().size() == newer.size(), "word of each file");
-        for (const IMediaRef& media : ListMedia(document.GetProject()))
-            Expect(media->IsOffline() == newer.contains(media->GetFilePath()), "no other footage");
-        MoveFootage(document, inFolder);
         const ISequenceRef film = document.FindSequence(u"Ordinary");
-        for (const TickTime& time : {0_s, 4_s, 24_s, 28_s, 30_s})
-            TakeNewVersion(document.GetProject(), GetTake(film, time), newer);
-        document.Do(CreateLinkAction(ListMedia(document.GetProject()), inFolder + u"Storage 2/"));
+        Expect(document.GetMissing().size() == 3, "word of each file");
+        document.Do(CreateLinkAction(ListMedia(document.GetProject()), storage));
+        Expect(GetMedia(ClipOf(PictureAt(film, 4_s)))->GetFilePath() == right + kStreet.fileName, "the right file");
+        inScreening.ExpectSame(film);
+        document.Undo(1);
+        TakeNewVersions(document, film, inNewer);
+        document.Do(CreateLinkAction(ListMedia(document.GetProject()), storage)); // the rest
         inScreening.ExpectSame(film);
     }
+    // The disk comes back after an edit that was undone. That can still be done again.
     Document document = Document::Open(inPath, inPreviews);
-    const ISequenceRef film = document.FindSequence(u"Ordinary");
-    document.Do(ISequenceEditorRef(film)->CreateLiftAction(2_s, 3_s));
+    document.Do(ISequenceEditorRef(document.FindSequence(u"Ordinary"))->CreateLiftAction(2_s, 3_s));
     document.Undo(1);
     Plug(inFolder, true);
-    LinkAgain(document.GetProject());
-    IExecutorRef(document.GetProject())->Redo();
+    const IExecutorRef history(document.GetProject());
+    history->ExecuteActionWithoutUndo(CreateLinkAction(ListMedia(document.GetProject()), inFolder),
+                                      /*send messages*/ true, /*to parents only*/ false);
+    history->Redo();
     document.Undo(1);
-    for (const IMediaRef& media : ListMedia(document.GetProject())) Expect(!media->IsOffline(), "all footage");
+    inScreening.ExpectSame(document.FindSequence(u"Ordinary"));
 }
 
-// Two cards were imported from one reader, with the same names. Only the second one is in there now.
+// Two cards were imported from one reader, with the same names. Only one of them can be in there.
 void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     const UTF16String path = inFolder + u"Cards.ktproj", file = inFolder + u"C0001.wav";
+    const auto insertCard = [&](const Take& take) {
+        ORX::File::Delete(file);
+        take.Shoot(file);
+    };
     {
         Document document = Document::Create(u"Cards", inPreviews);
         for (const Take& take : {kHarbour, kStreet}) {
-            ORX::File::Delete(file);
-            take.Shoot(file);
+            insertCard(take);
             document.Import(file, document.GetProject()->GetRootItem());
         }
         document.Save(path);
     }
-    const Document document = Document::Open(path, inPreviews);
-    const auto isOffline = [](const IMediaRef& media) { return media->IsOffline(); };
-    Expect(std::ranges::count_if(ListMedia(document.GetProject()), isOffline) == 1, "the footage of one card");
+    for (const std::size_t card : {0, 1}) {
+        insertCard(card == 0 ? kHarbour : kStreet);
+        Document document = Document::Open(path, inPreviews);
+        const std::vector<IMediaRef> media = ListMedia(document.GetProject());
+        Expect(!media.at(card)->IsOffline() && media.at(1 - card)->IsOffline(), "the footage of this card");
+        document.Save(path);
+    }
 }
 
-// Of a camera that begins a new file every 4 GB. The version covers both files.
-class LongTake final : public Footage {
-    ORX_OBJECT(LongTake, Footage)
-public:
-    LongTake(const Text& inPath, const IMediaInfoRef& inNext) : Footage(inPath, inPath), mNext(inNext) {}
-
-    void GetModificationState(MF::BinaryData& outState) override
-    {
-        MF::BinaryData next;
-        mNext->GetModificationState(next);
-        Footage::GetModificationState(outState);
-        outState.insert(outState.end(), next.begin(), next.end());
-    }
-
-private:
-    const IMediaInfoRef mNext;
-};
-
-IMediaInfoRef OpenLongTake(const UTF16String& inPath, const UTF16String& inNextPath)
-{
-    const IMediaInfoRef next = OpenFootage(inNextPath);
-    const auto take = next ? ORX::NewInstance<LongTake>(inPath, next) : nullptr;
-    return take && take->OpenStreams() ? IMediaInfoRef(take) : nullptr;
-}
-
-class LongTakeProvider final : public IMediaInfoProvider {
-    ORX_OBJECT(LongTakeProvider, IMediaInfoProvider)
-public:
-    ORX::Result GetMediaInfo(kelcore::utility::Guid&, UTF16String& ioPath, UTF16String&, MF::BinaryData&,
-                             PluginDependencyMap& ioOtherFiles, bool, const FrameRate&, const PixelAspectRatio&,
-                             const ORX::ParamRect&, const FrameRate&, IMediaInfoRef& outInfo) override
-    {
-        outInfo = OpenLongTake(ioPath, ioOtherFiles.at(u"Next"));
-        return outInfo ? ORX::kResult_Success : kResult_MediaFileNotFound;
-    }
-};
-
-// The card is wiped afterwards. Another one, whose files have the same names, was copied before.
-void CopyCard(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    const UTF16String card = inFolder + u"Card/", copies = inFolder + u"Copies/", copy = copies + u"Card 2/";
-    for (const auto& [folder, end] : {std::pair(card, kStreet), {copies + u"Card 1/", kInterview}, {copy, kStreet}}) {
-        std::filesystem::create_directories(ORX::NativePath(folder));
-        kHarbour.Shoot(folder + u"C0001.wav");
-        end.Shoot(folder + u"C0002.wav");
-    }
-    SetMediaInfoProvider(ORX::NewInstance<LongTakeProvider>());
-    Document document = Document::Create(u"Card", inPreviews);
-    const UTF16String next = card + u"C0002.wav";
-    IMediaRef take;
-    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(OpenLongTake(card + u"C0001.wav", next), {},
-                                                            {{u"Next", next}}, kVideoRate, false, false,
-                                                            Deprecated::kAllAudioChannels, 0, take),
-                  "a media");
-    document.Import(take, document.GetProject()->GetRootItem());
-    const auto expectIn = [&](const UTF16String& folder) {
-        Expect(take->GetFilePath() == folder + u"C0001.wav" &&
-                   IPluginDependencyRegistryRef(take)->GetDependency(u"Next") == folder + u"C0002.wav",
-               "both files of the take in " + ORX::MakeStdString(folder));
-    };
-    document.Do(CreateLinkAction({take}, copies));
-    expectIn(copy);
-    document.Undo(1);
-    expectIn(card);
-    ORX::File::Delete(copy + u"C0002.wav");
-    ExecuteActionWithoutUndoOrNotification(CreateLinkAction({take}, copies));
-    expectIn(card);
-    SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>());
-}
-
-// The user goes on with a copy of his film on a stick. He has forgotten one file, and has recorded something else at
-// the old place.
+// The user goes on with a copy of his film on a stick, where he has changed the logo. He has forgotten one file, and
+// has recorded something else at the old place.
 void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
                    const Document::SourceFactory& inPreviews)
 {
@@ -380,9 +325,8 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     const UTF16String forgotten = inFolder + kHarbour.fileName;
     std::filesystem::create_directory(ORX::NativePath(stick));
     std::filesystem::copy_file(ORX::NativePath(inPath), ORX::NativePath(path));
-    for (const Take& take : {kInterview, kStreet})
-        std::filesystem::copy_file(ORX::NativePath(inFolder + take.fileName), ORX::NativePath(stick + take.fileName));
-    std::ofstream(ORX::NativePath(stick + kLook)) << "Warmer.\n";
+    for (const Take& take : {kInterview, kStreet}) take.Shoot(stick + take.fileName);
+    for (const UTF16String& name : {kLogo, kLook}) kStreet.Shoot(stick + name);
     Plug(inFolder, false);
     for (const Take& take : {kInterview, kStreet, kHarbour}) kStreet.Shoot(inFolder + take.fileName);
     for (int day = 1; day <= 2; ++day) {
@@ -392,7 +336,6 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
                "word of the forgotten file");
         Expect(!document.GetProject()->IsDirty(), "nothing that the user has changed");
         for (const IMediaRef& media : ListMedia(document.GetProject())) {
-            Expect(media->IsOffline() == (media->GetFilePath() == forgotten), "no other file in its place");
             if (media->IsFileMedia() && !media->IsOffline())
                 Expect(media->GetFilePath().starts_with(stick), "footage from the stick");
             const UTF16String look = IPluginDependencyRegistryRef(media)->GetDependency(u"Look");
@@ -407,68 +350,30 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     inScreening.ExpectSame(document.FindSequence(u"Ordinary"));
 }
 
-// The archive needs nothing of the old disk.
-void MakeArchive(const UTF16String& inCopyPath, const Screening& inScreening, const UTF16String& inFolder,
-                 const Document::SourceFactory& inPreviews)
-{
-    {
-        Document copy = Document::Open(inCopyPath, inPreviews);
-        const ISequenceRef film = copy.FindSequence(u"Ordinary");
-        const IContentRef microphone = GetTake(film, 8_s)->GetClip(kMediaType_Audio, 0)->GetContent();
-        const IAudioClipRef sound(ClipOf(ClipAt(film, kMediaType_Audio, 24_s)));
-        copy.Do(sound->CreateAssignSecondaryContentAction(microphone, 0, 0));
-        const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
-            return file == IMediaContentRef(microphone)->GetMedia();
-        };
-        const std::vector<Appearance> alsoByHand{{0_s, 16_s}, {20_s, 28_s}};
-        Expect(FindFootage(film, kMediaType_Audio, isHarbour) == alsoByHand, "all sounds of the harbour");
-        ExpectRefusal(copy, [&] { KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s); });
-        copy.Undo(1);
-        KeepUsedPieces(copy, inFolder + u"Archive/", /*to spare*/ 0_s);
-        copy.Save(inCopyPath);
-    }
-    Plug(inFolder, false);
-    {
-        const Document archive = Document::Open(inCopyPath, inPreviews);
-        Expect(archive.GetMissing().empty(), "all that the film needs");
-        inScreening.ExpectSame(archive.FindSequence(u"Ordinary"));
-    }
-    Plug(inFolder, true);
-}
-
 } // namespace
 
 void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
-    SetMediaInfoProvider(ORX::NewInstance<TimedFootageProvider>());
-    const UTF16String path = inFolder + u"Media room.ktproj", copyPath = inFolder + u"Archive.ktproj";
+    const UTF16String path = inFolder + u"Media room.ktproj";
+    const NewFiles newer = ShootAgain(inFolder, inFolder + u"New version/");
     std::optional<Screening> screening;
     {
         Document document = Document::Create(u"Media room", inPreviews);
         const ISequenceRef film = CutFilm(document, inFolder);
         screening.emplace(film, inFolder);
-        const IMasterClipRef harbour = GetTake(film, 8_s);
-        const auto isHarbour = [&](const IMediaRef& file, const TickTime&) {
-            return file == GetMedia(GetClips(harbour)[0]);
-        };
-        const std::vector<Appearance> alsoInScene{{7_s, 16_s}, {20_s, 24_s}}; // from the dissolve on
-        Expect(FindFootage(film, kMediaType_Video, isHarbour) == alsoInScene, "all pictures of the harbour");
-        const auto isItsFourthSecond = [&](const IMediaRef& file, const TickTime& time) {
-            return isHarbour(file, time) && time >= 3_s && time < 4_s;
-        };
-        const std::vector<Appearance> oneShot{{7_s, 8_s}, {14_s, 15_s}, {22_s, 23_s}};
-        Expect(FindFootage(film, kMediaType_Video, isItsFourthSecond) == oneShot, "one shot of the file");
+        const IMasterClipRef harbour = FootageOf(PictureAt(film, 8_s));
         Expect(std::ranges::count(ListFootage(document.GetProject()), harbour) == 1, "the harbour among all footage");
-        ReplaceFiles(document, film, *screening, inFolder);
+        ReplaceFiles(document, film, *screening, newer);
+        const IPluginDependencyRegistryRef files(GetMedia(ClipOf(PictureAt(film, 28_s))));
+        Expect(files->GetDependency(u"Look") == inFolder + kLook, "the other files of the importer");
         ReplacePictures(document, film, *screening, inFolder);
-        FinishEffects(document, film, *screening, inFolder);
+        FinishEffects(document, film, *screening, newer);
+        PlayInAnother(document, film, *screening, inPreviews);
+        kInterview.Shoot(inFolder + kLogo);
+        document.Import(inFolder + kLogo, document.GetProject()->GetRootItem());
         document.Save(path);
-        ExpectSuccess(document.GetProject()->Save(copyPath, /*as the project's path*/ false, nullptr), "a copy");
     }
-    OpenWithoutDisk(path, *screening, inFolder, inPreviews);
+    OpenWithoutStorage(path, *screening, inFolder, newer, inPreviews);
     OpenWithOneCard(inFolder, inPreviews);
-    CopyCard(inFolder, inPreviews);
     GoOnElsewhere(path, *screening, inFolder, inPreviews);
-    MakeArchive(copyPath, *screening, inFolder, inPreviews);
-    SetMediaInfoProvider(ORX::NewInstance<FootageProvider>());
 }

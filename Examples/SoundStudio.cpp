@@ -7,7 +7,6 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "Bins.h"
 #include "Clips.h"
 #include "Crossfade.h"
 #include "Expect.h"

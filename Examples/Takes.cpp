@@ -18,14 +18,14 @@ float Take::GetSample(double inSeconds, ORX::UInt32 inChannel) const
     return float(std::sin(2 * std::numbers::pi * hertz * inSeconds) * (inChannel == 0 ? 0.5 : 0.25));
 }
 
-void Take::Shoot(const kelcore::UTF16String& inPath) const
+void Take::Shoot(const kelcore::UTF16String& inPath, double inStart, double inEnd) const
 {
     AR::AudioBuffer sound;
-    sound.Init(kChannelCount, FrameAt(10));
+    sound.Init(kChannelCount, FrameAt(inEnd - inStart));
     for (ORX::UInt32 channel = 0; channel < kChannelCount; ++channel) {
         float* const samples = sound.GetChannel(channel);
         for (ORX::UInt32 frame = 0; frame < sound.GetFrameCount(); ++frame)
-            samples[frame] = GetSample(SecondsAt(frame), channel);
+            samples[frame] = GetSample(inStart + SecondsAt(frame), channel);
     }
     const auto file = BE::AudioFileFactory::CreateAudioFileWriter(inPath, kChannelCount, kAudioRate);
     Expect(file && file->Write(sound), "a file of footage");

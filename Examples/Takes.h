@@ -7,7 +7,7 @@ struct Take {
     double hertz; // no whole number, so that no two seconds sound alike
 
     float GetSample(double inSeconds, ORX::UInt32 inChannel) const;
-    void Shoot(const kelcore::UTF16String& inPath) const;
+    void Shoot(const kelcore::UTF16String& inPath, double inStart = 0, double inEnd = 10) const;
 };
 
 inline constexpr Take kInterview{u"Interview.wav", 220.13}, kStreet{u"Street.wav", 330.27},

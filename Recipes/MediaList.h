@@ -1,29 +1,10 @@
 #pragma once
-#include <functional>
-
 #include "BE/Editing.h"
 
 // What a clip plays: each channel of a sound can play another file, or nothing. In a nested scene all play the scene.
 std::vector<BE::IContentRef> GetPlayedContents(const BE::IClipRef& inClip);
 
-// The footage of a project, and its proxies, each once: in the bins, on the tracks, and behind the menus of discs.
-// Rendered files are not among them. Before PostLoad the menus do not know theirs yet.
+// The footage of a project, and its proxies, each once. A film goes on playing what was deleted from the bins, so this
+// looks at the tracks, too. Rendered files are not among them.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::IProjectRef& inProject);
-
-// What a sequence plays, also in its nested scenes. Of several cameras it names all, also those that nobody sees.
-std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::ISequenceRef& inSequence);
-
-// All sequences, and all master clips of footage. A film goes on playing what was deleted from the bins.
-std::vector<BE::ISequenceRef> ListSequences(const BE::IProjectRef& inProject);
-std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject);
-
-// Where a film plays a file, also in its nested scenes. Of several cameras only the chosen one counts. Pictures count
-// even if others lie above them, and sounds even if they are muted. The condition also gets the time in the file, so it
-// can ask for a single shot of that. This needs PostLoad.
-struct Appearance {
-    kelmediatypes::TickTime start, end;
-    bool operator==(const Appearance&) const = default;
-};
-std::vector<Appearance>
-FindFootage(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType,
-            const std::function<bool(const BE::Deprecated::IMediaRef&, const kelmediatypes::TickTime&)>& inIsWanted);
+std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject); // the master clips

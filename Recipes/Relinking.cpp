@@ -22,9 +22,6 @@ using Deprecated::IMediaInfoRef, Deprecated::IMediaRef;
 
 namespace {
 
-// The engine does not look for the file when the project is opened, and cannot take another one for it.
-constexpr ORX::UInt32 kOnlyThisVersion = kMediaOffline_HostRequest;
-
 template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Footage>& inFootage)
 {
     MF::BinaryData version;
@@ -32,18 +29,8 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
     return version;
 }
 
-bool IsPhoto(const IMediaRef& inMedia) // or a time lapse
-{
-    const Deprecated::IVideoStreamRef pictures(inMedia->GetStream(kMediaType_Video));
-    return pictures && (pictures->IsStill() || pictures->IsNumberedStills());
-}
-
-// Photos are made lighter, and of a file without a version nobody knows.
-bool MayChange(const IMediaRef& inMedia) { return IsPhoto(inMedia) || GetVersion(inMedia).empty(); }
-
-// Another file for the media. The provider of the program opens it, as after a load: only that knows each kind, such as
-// recordings that still run. It can change the other files of a take. What it hears of the streams is that of the old
-// file: the new one can be a movie in place of numbered pictures, so the provider looks at the file itself.
+// The provider of the program opens it, as after a load: only that knows each kind, such as recordings that still run.
+// It can change the other files of a take.
 IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
 {
     Guid importer = inMedia->GetImplementationID();
@@ -60,17 +47,12 @@ IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependenc
     return ORX::ResultSucceeded(result) ? file : nullptr;
 }
 
-IMediaInfoRef Open(const IMediaRef& inMedia, const UTF16String& inPath)
-{
-    PluginDependencyMap otherFiles;
-    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
-    return Open(inMedia, inPath, otherFiles);
-}
-
 // The file at this path, if it is the version that the media plays.
 IMediaInfoRef OpenSameVersion(const IMediaRef& inMedia, const UTF16String& inPath)
 {
-    const IMediaInfoRef file = Open(inMedia, inPath);
+    PluginDependencyMap otherFiles;
+    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
+    const IMediaInfoRef file = Open(inMedia, inPath, otherFiles);
     return file && GetVersion(file) == GetVersion(inMedia) ? file : nullptr;
 }
 
@@ -101,15 +83,10 @@ void KeepCorrections(const Deprecated::IVideoStreamRef& inOld, const Deprecated:
 }
 
 // The same stream of another file, played in the same way.
-IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath, bool inKeepOtherFiles)
+IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
 {
     PluginDependencyMap otherFiles;
     IPluginDependencyRegistryRef(inOld)->GetDependencies(otherFiles);
-    const auto getKind = [](const UTF16String& path) { return std::filesystem::path(path).extension(); };
-    if (inPath != inOld->GetFilePath()) // the new file is the whole take: no old part may follow it, but its look stays
-        std::erase_if(otherFiles, [&](const auto& each) {
-            return !inKeepOtherFiles || getKind(each.second) == getKind(inOld->GetFilePath());
-        });
     const IMediaInfoRef file = Open(inOld, inPath, otherFiles);
     Expect(bool(file), "footage in the file");
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
@@ -133,137 +110,87 @@ IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath, bool inKee
     return media;
 }
 
-} // namespace
+class SavedVersions final : public IMediaInfoProvider {
+    ORX_OBJECT(SavedVersions, IMediaInfoProvider)
+public:
+    SavedVersions(const IProjectRef& inProject, const UTF16String& inOldPath)
+        : mProvider(GetMediaInfoProvider()), mFolder(Path(inProject->GetPath()).parent_path()),
+          mOldFolder(Path(inOldPath).parent_path())
+    {
+        const std::vector<IMediaRef> all = ListMedia(inProject);
+        for (const IMediaRef& media : all)
+            if (!media->IsInfinite()) mVersions.emplace(media->GetFilePath(), GetVersion(media));
 
-void LinkAgain(const IProjectRef& inProject)
-{
-    const IExecutorRef history(inProject);
-    for (const IMediaRef& media : ListMedia(inProject)) {
-        const IMediaInfoRef file = media->IsOffline() ? OpenSameVersion(media, media->GetFilePath()) : nullptr;
-        if (!file) continue; // or another file lies there now
-        const IActionRef link = media->CreateSetMediaInfoAction(file, /*rate*/ {});
-        ExpectSuccess(history->ExecuteActionWithoutUndo(link, /*send messages*/ true, /*to parents only*/ false),
-                      "the footage");
-    }
-}
-
-namespace {
-
-using Files = std::multimap<UTF16String, UTF16String>; // by their names: many are called C0001
-
-// The next files of a take lie as before, as seen from its first one, or elsewhere in the folder. If one is missing,
-// the answer is empty: half of the take would play from a card that will be wiped. A table of colours may stay behind.
-std::optional<PluginDependencyMap> FindOtherFiles(const IMediaRef& inMedia, const UTF16String& inPath,
-                                                  const Files& inFiles)
-{
-    using std::filesystem::path;
-    PluginDependencyMap otherFiles;
-    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
-    const path first = inPath, old = inMedia->GetFilePath();
-    for (auto& [tag, file] : otherFiles) {
-        const path other = file;
-        if (!other.is_absolute()) continue;
-        const path moved = (first.parent_path() / other.lexically_relative(old.parent_path())).lexically_normal();
-        const auto sameName = inFiles.find(other.filename().u16string());
-        if (std::filesystem::exists(moved))
-            file = moved.u16string();
-        else if (other.extension() == old.extension()) {
-            if (sameName == inFiles.end()) return {};
-            file = sameName->second;
+        // Files of two cards in one reader have the same path, and GetMediaInfo does not hear which one is wanted.
+        for (const IMediaRef& media : all) {
+            const UTF16String path = media->GetFilePath();
+            const auto [first, end] = mVersions.equal_range(path);
+            const auto isOther = [&](const auto& saved) { return saved.second != GetVersion(media); };
+            if (std::none_of(first, end, isOther)) continue;
+            IMediaInfoRef file = OpenSameVersion(media, Move(path));
+            if (!file) file = OpenSameVersion(media, path);
+            ExecuteActionWithoutUndoOrNotification(file ? media->CreateSetMediaInfoAction(file, /*rate*/ {})
+                                                        : media->CreateSetOfflineAction(kMediaOffline_HostRequest));
         }
     }
-    return otherFiles;
-}
 
-// Empty if the file is another one of this name.
-IActionRef CreateLinkAction(const IMediaRef& inMedia, const UTF16String& inPath, const Files& inFiles)
-{
-    std::optional<PluginDependencyMap> otherFiles = FindOtherFiles(inMedia, inPath, inFiles);
-    const IMediaInfoRef file = otherFiles ? Open(inMedia, inPath, *otherFiles) : nullptr;
-    if (!file || GetVersion(file) != GetVersion(inMedia)) return nullptr;
-    const ICompoundActionRef link = CreateCompoundAction();
-    for (const auto& [tag, path] : *otherFiles)
-        link->AddAction(IPluginDependencyRegistryRef(inMedia)->CreateSetDependencyAction(tag, path));
-    link->AddAction(inMedia->CreateSetMediaInfoAction(file, /*rate*/ {}));
-    return IActionRef(link);
-}
+    ORX::Result GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, UTF16String& ioTitle, MF::BinaryData& ioPrefs,
+                             PluginDependencyMap& ioOtherFiles, bool inIsNumbered, const FrameRate& inVideoRate,
+                             const PixelAspectRatio& inPixels, const ORX::ParamRect& inFrame,
+                             const FrameRate& inAudioRate, IMediaInfoRef& outInfo) override
+    {
+        for (auto& [tag, other] : ioOtherFiles) // such as a table of colours
+            if (std::filesystem::exists(Move(other))) other = Move(other);
+        const auto [first, end] = mVersions.equal_range(ioPath);
+        const auto isFound = [&](const auto& saved) { return saved.second == GetVersion(outInfo); };
+        ORX::Result result = kResult_MediaFileNotFound;
+        for (UTF16String file : {Move(ioPath), ioPath}) {
+            result = mProvider->GetMediaInfo(ioImporter, file, ioTitle, ioPrefs, ioOtherFiles, inIsNumbered,
+                                             inVideoRate, inPixels, inFrame, inAudioRate, outInfo);
+            if (!ORX::ResultSucceeded(result)) continue;
+            if (first == end || std::any_of(first, end, isFound)) return result;
+            result = kResult_MediaRefused;
+        }
+        outInfo = nullptr;
+        return result;
+    }
+
+private:
+    using Path = std::filesystem::path;
+
+    // To where it lies as seen from the project. A title lies nowhere.
+    UTF16String Move(const Path& inFile) const
+    {
+        if (!inFile.is_absolute()) return inFile.u16string();
+        return (mFolder / inFile.lexically_relative(mOldFolder)).lexically_normal().u16string();
+    }
+
+    const IMediaInfoProviderRef mProvider;
+    const Path mFolder, mOldFolder;
+    std::multimap<UTF16String, MF::BinaryData> mVersions; // by the paths
+};
 
 } // namespace
 
 IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
 {
-    Files files;
+    std::multimap<UTF16String, UTF16String> paths; // by the names: many files are called C0001
     for (const auto& entry : std::filesystem::recursive_directory_iterator(
              ORX::NativePath(inFolder), std::filesystem::directory_options::skip_permission_denied))
-        files.emplace(entry.path().filename().u16string(), entry.path().u16string());
+        paths.emplace(entry.path().filename().u16string(), entry.path().u16string());
     const ICompoundActionRef links = CreateCompoundAction();
     for (const IMediaRef& media : inMedia) {
-        const auto [first, end] = files.equal_range(ORX::PathUtils::GetFullFilePart(media->GetFilePath()));
-        IActionRef link;
-        for (auto each = first; each != end && !link; ++each) link = CreateLinkAction(media, each->second, files);
-        if (link) links->AddAction(link);
+        const auto [first, end] = paths.equal_range(ORX::PathUtils::GetFullFilePart(media->GetFilePath()));
+        IMediaInfoRef file;
+        for (auto each = first; each != end && !file; ++each) file = OpenSameVersion(media, each->second);
+        if (file) links->AddAction(media->CreateSetMediaInfoAction(file, /*rate*/ {}));
     }
     return IActionRef(links);
 }
 
-// It has no step of undo and needs no save: the next opening would find the same files.
-void LinkMovedFootage(const IProjectRef& inProject, const UTF16String& inOldPath)
+SavedFootage::SavedFootage(const IProjectRef& inProject, const UTF16String& inOldPath)
 {
-    using std::filesystem::path;
-    const path folder = path(inProject->GetPath()).parent_path(), oldFolder = path(inOldPath).parent_path();
-    const auto move = [&](const path& file) {
-        return (folder / file.lexically_relative(oldFolder)).lexically_normal().u16string();
-    };
-    std::map<UTF16String, MF::BinaryData> versions;
-    std::set<UTF16String> shared; // paths of several files, such as those of two cards in one reader
-    for (const IMediaRef& media : ListMedia(inProject))
-        if (versions.try_emplace(media->GetFilePath(), GetVersion(media)).first->second != GetVersion(media))
-            shared.insert(media->GetFilePath());
-    for (const IMediaRef& media : ListMedia(inProject)) {
-        const path file = media->GetFilePath();
-        const ORX::UInt32 reason = media->GetOfflineReason();
-        if (!file.is_absolute() || reason == kMediaOffline_UserRequest) continue; // such as a title
-        const bool isShared = shared.contains(media->GetFilePath()) && !MayChange(media);
-        if (folder == oldFolder && reason != kOnlyThisVersion && !isShared) continue; // SavedVersions looks at it
-        const IPluginDependencyRegistryRef otherFiles(media); // such as the next ones of a long take
-        PluginDependencyMap paths;
-        otherFiles->GetDependencies(paths);
-        for (const auto& [tag, other] : paths)
-            if (path(other).is_absolute() && std::filesystem::exists(move(other)))
-                otherFiles->SetDependency(tag, move(other));
-        const bool hasMoved = move(file) != media->GetFilePath();
-        IMediaInfoRef found = OpenSameVersion(media, move(file));
-        if (!found && hasMoved) { // another take can lie there, with other files of the same names
-            for (const auto& [tag, other] : paths)
-                if (std::filesystem::exists(path(other))) otherFiles->SetDependency(tag, other);
-            found = OpenSameVersion(media, media->GetFilePath());
-        }
-        if (!found && folder != oldFolder && IsPhoto(media)) found = Open(media, move(file)); // or changed
-        ExecuteActionWithoutUndoOrNotification(found ? media->CreateSetMediaInfoAction(found, /*rate*/ {})
-                                                     : media->CreateSetOfflineAction(kOnlyThisVersion));
-    }
-}
-
-SavedVersions::SavedVersions(const IProjectRef& inProject) : mProvider(GetMediaInfoProvider())
-{
-    for (const IMediaRef& media : ListMedia(inProject))
-        if (media->GetOfflineReason() != kOnlyThisVersion && !MayChange(media))
-            mVersions[media->GetFilePath()] = GetVersion(media);
-}
-
-ORX::Result SavedVersions::GetMediaInfo(Guid& ioImporter, UTF16String& ioPath, UTF16String& ioTitle,
-                                        MF::BinaryData& ioPrefs, PluginDependencyMap& ioOtherFiles, bool inIsNumbered,
-                                        const FrameRate& inVideoRate, const PixelAspectRatio& inPixels,
-                                        const ORX::ParamRect& inFrame, const FrameRate& inAudioRate,
-                                        IMediaInfoRef& outInfo)
-{
-    const auto saved = mVersions.find(ioPath);
-    const ORX::Result result = mProvider->GetMediaInfo(ioImporter, ioPath, ioTitle, ioPrefs, ioOtherFiles, inIsNumbered,
-                                                       inVideoRate, inPixels, inFrame, inAudioRate, outInfo);
-    const bool isOther =
-        ORX::ResultSucceeded(result) && saved != mVersions.end() && GetVersion(outInfo) != saved->second;
-    if (isOther) outInfo = nullptr;
-    return isOther ? kResult_MediaRefused : result;
+    SetMediaInfoProvider(ORX::NewInstance<SavedVersions>(inProject, inOldPath));
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }
@@ -284,8 +211,7 @@ double GetStretch(const IMediaRef& inMedia)
 }
 
 void TakeNewVersion(const IProjectRef& inProject, const IMasterClipRef& inFootage,
-                    const std::map<UTF16String, UTF16String>& inNewPaths, const std::optional<TickTime>& inFirstPicture,
-                    bool inKeepOtherFiles)
+                    const std::map<UTF16String, UTF16String>& inNewPaths, const std::optional<TickTime>& inFirstPicture)
 {
     ClipSourceMap sources;
     std::map<IMediaRef, IMediaRef> newMedia; // the pictures and the sound of one file are one media
@@ -295,7 +221,7 @@ void TakeNewVersion(const IProjectRef& inProject, const IMasterClipRef& inFootag
         const IMediaRef old = GetMedia(clip);
         Expect(inNewPaths.contains(old->GetFilePath()), "a new file for each old one");
         IMediaRef& file = newMedia[old];
-        if (!file) file = OpenLike(old, inNewPaths.at(old->GetFilePath()), inKeepOtherFiles);
+        if (!file) file = OpenLike(old, inNewPaths.at(old->GetFilePath()));
         const IMediaRef media = file->HasStreams(clip->GetMediaType()) ? file : old; // an original can be silent
         const TickTime byTimecode = (old->GetStart() - media->GetStart()) * GetStretch(media);
         const TickTime later = media == old ? kTime_Zero : inFirstPicture.value_or(byTimecode); // in the new file

@@ -3,11 +3,8 @@
 
 #include "BE/Editing.h"
 
-// In the film the clips of several cameras lie on the lowest track of pictures.
-
-// From now on every new clip of the scene shows one camera, and fits into the frame of its film. Its sound stays the
-// whole mix of the scene.
-BE::IActionRef ShowOneCamera(const BE::IMasterClipRef& inScene);
+// Several cameras have filmed the same. Each is a track of pictures in a scene, and the film plays clips of that scene,
+// which show one of them each. In the film these clips lie on the lowest track of pictures.
 
 // Cuts the shot with its sound, and goes on with another camera up to the next cut. Music and titles run on.
 struct SwitchCamera {
@@ -19,10 +16,7 @@ struct SwitchCamera {
 };
 
 // What the user has switched while the film was playing: the camera at each press, and when he has stopped. From the
-// first press on it takes the place of all that was switched there before. Other shots on the track stay.
-//
-// Old cuts that are of no use any more go, with their dissolves. A cut stays where a piece was cut out, changed in
-// speed or ends in a dissolve, and where its two sides differ in their effects, levels and notes, or in what is muted.
+// first press on it takes the place of all that was switched there before. The old cuts stay.
 struct KeepSwitches {
     BE::ISequenceRef mFilm;
     std::map<kelmediatypes::TickTime, int> mPresses;
