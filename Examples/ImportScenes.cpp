@@ -1,7 +1,10 @@
 #include "ImportScenes.h"
 
+#include <algorithm>
+
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/IClipProjectItem.h"
+#include "Clips.h"
 #include "Expect.h"
 #include "LoadSupport.h"
 #include "Relinking.h"
@@ -24,6 +27,16 @@ IClipProjectItemRef FindScene(const IProjectItemRef& inBin, const UTF16String& i
     return nullptr;
 }
 
+// A clip with its item, and all that it plays. What was deleted from its bin has none, and comes along all the same.
+void Gather(const IMasterClipRef& inClip, std::vector<IProjectItemRef>& ioItems)
+{
+    const IProjectItemRef item(inClip->GetOwner());
+    if (!item || !item->GetParent() || std::ranges::find(ioItems, item) != ioItems.end()) return;
+    ioItems.push_back(item);
+    if (const ISequenceRef scene = MasterClipUtils::GetSequence(inClip))
+        for (const ITrackItemRef& clip : ClipsOf(scene)) Gather(FootageOf(clip), ioItems);
+}
+
 } // namespace
 
 std::vector<IMasterClipRef> ImportScenes(Document& ioDocument, const IProjectItemRef& inBin, const IProjectRef& inFrom,
@@ -38,16 +51,18 @@ std::vector<IMasterClipRef> ImportScenes(Document& ioDocument, const IProjectIte
         copy->PostLoad(support, /*progress*/ nullptr);
     }
     std::vector<IMasterClipRef> scenes;
-    const IProjectItemSelectionRef items(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    std::vector<IProjectItemRef> items;
     for (const UTF16String& name : inNames) {
         const IClipProjectItemRef scene = FindScene(copy->GetRootItem(), name);
         Expect(bool(scene), "a scene of this name");
-        items->AddItem(IProjectItemRef(scene));
         scenes.push_back(scene->GetMasterClip());
+        Gather(scenes.back(), items);
     }
-    const IActionRef takeOut = copy->CreateDeleteProjectItemsAction(items, /*delete the cuts*/ false);
-    ExpectSuccess(IExecutorRef(copy)->ExecuteAction(takeOut), "the scenes in no bin");
+    const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
+    selection->AddItems(items);
+    const IActionRef takeOut = copy->CreateDeleteProjectItemsAction(selection, /*delete the cuts*/ false);
+    ExpectSuccess(IExecutorRef(copy)->ExecuteAction(takeOut), "the scenes, and their footage, in no bin");
     IExecutorRef(copy)->ClearUndoStack(); // or the history of the copy would go on holding them
-    ioDocument.Do(ioDocument.GetProject()->CreateAddProjectItemsAction(items, inBin));
+    ioDocument.Do(ioDocument.GetProject()->CreateAddProjectItemsAction(selection, inBin));
     return scenes;
 }

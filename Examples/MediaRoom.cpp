@@ -242,6 +242,7 @@ void PlayInAnother(Document& ioDocument, const ISequenceRef& inFilm, const Scree
     ioDocument.Undo(1);
     const ISequenceRef film = import();
     Expect(DrawTimeLine(later) != DrawTimeLine(film), "two states of the film");
+    Expect(bool(IProjectItemRef(FootageOf(PictureAt(film, 4_s))->GetOwner())->GetParent()), "its footage in the bin");
     inScreening.ExpectSame(film);
 }
 
