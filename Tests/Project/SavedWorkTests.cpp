@@ -267,7 +267,7 @@ TEST_F(SavedWork, IsOutOfDateOnceAControlWasMoved)
     EXPECT_GE(names.size(), 4u);
 }
 
-// As HOSTING.md tells it. The project that was loaded for it is gone before the save.
+// As Hosting/Projects.md tells it. The project that was loaded for it is gone before the save.
 TEST_F(SavedWork, HoldsWhatWasImported)
 {
     const IProjectItemRef scene = Add(NewSequence());

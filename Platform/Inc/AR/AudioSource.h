@@ -27,7 +27,8 @@ using IAudioSourceRef = ORX::InterfaceRef<IAudioSource>;
 // Reads sound at the source's own rate and with its own channels. Several threads may read at once.
 struct IBufferedAudioSource : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IBufferedAudioSource, "e01909ee-b9cd-4a7d-9d35-47d117b805fa")
-    // Fills every sample of the buffer; what lies outside the file is silent.
+    // Fills every sample of the buffer; what lies outside the file is silent. The engine reads up to 20 ms beyond the
+    // end. A failure there can silence a whole take, so return one only further on.
     virtual ORX::Result Read(ORX::SInt64 inFirstFrame, AudioBuffer& outBuffer) = 0;
 };
 using IBufferedAudioSourceRef = ORX::InterfaceRef<IBufferedAudioSource>;

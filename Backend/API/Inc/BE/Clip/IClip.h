@@ -22,6 +22,7 @@ struct IClip : ORX::ORXUnknown {
     virtual IActionRef CreateSetPlaybackSpeedAction(double inSpeed) = 0; // for a cut, use that of IClipTrackItem
     virtual bool GetPlayBackwards() const = 0;
     virtual IActionRef CreateSetPlayBackwardsAction(bool inPlayBackwards) = 0; // keeps the range of the source
+    // The sound then plays only from a preview. It is not silent while the picture is frozen: its last sound goes on.
     virtual bool GetMaintainAudioPitch() const = 0;
     virtual IActionRef CreateSetMaintainAudioPitchAction(bool inMaintainPitch) = 0;
     virtual ITimeRemappingRef GetTimeRemapping() const = 0;

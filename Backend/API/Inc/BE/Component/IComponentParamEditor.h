@@ -62,7 +62,8 @@ struct IComponentParamEditor : ORX::ORXUnknown {
     // round that has recorded wins. You may call it while the sound plays on, and again later.
     //
     // After the end of a recording the old value comes back, unless IAudioComponentParamEditor has been told otherwise.
-    // A touch ends when the hand lets go, and the other modes with the last block that was played.
+    // A touch ends when the hand lets go, and the other modes with the last block that was played. Stop the playback
+    // before an undo of this, or the level changes from the beginning on.
     virtual void WriteAutomation(const ORX::InterfaceRef<ICompoundAction>& ioAction, const Time& inStart,
                                  const Time& inEnd) = 0;
     // Ends a latch early, and keeps the moves made so far. Call it when the playhead jumps: it would go on there.

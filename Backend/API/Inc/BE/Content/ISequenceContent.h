@@ -9,6 +9,9 @@ using ISequenceRef = ORX::InterfaceRef<ISequence>;
 struct SequenceChangedMessage;
 
 // A content that plays a nested sequence. In a multicam source the tracks are cameras, and the selected one plays.
+//
+// A clip keeps its length, and its times in the sequence, when that is edited. So after an insert in there, a clip that
+// plays a later part shows other pictures.
 struct ISequenceContent : ORX::ORXUnknown {
     ORX_INTERFACE_ID(ISequenceContent, "a19e89fe-582b-4511-ac43-1086f5c3141e")
     virtual ISequenceRef GetSequence() const = 0;

@@ -7,7 +7,9 @@ namespace BE {
 struct ISerializeable;
 using ISerializeableRef = ORX::InterfaceRef<ISerializeable>;
 
-// Undoable changes of an object's persistent properties.
+// Undoable changes of an object's persistent properties. Only the station of the object tells of them
+// (PropertiesChangedMessage), and rendered pictures play on. So what is seen in a film belongs into a parameter of an
+// effect.
 struct IPropertyActions : ORX::ORXUnknown {
     ORX_INTERFACE_ID(IPropertyActions, "7abf75e5-d955-4e02-a3c2-b6c6d24d7a91")
     virtual IActionRef CreateSetPropertyAction(const ORX::ImmutableString& inKey,

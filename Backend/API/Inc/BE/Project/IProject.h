@@ -30,7 +30,8 @@ struct IProject : ORX::ORXUnknown {
     virtual kelcore::UTF16String GetName() const = 0;
 
     // Files. Only a save that sets the path makes the project clean. Previews that a text names outlive the project, as
-    // those of a file do.
+    // those of a file do. The engine knows only the files that it has saved, by their paths. So make copies by a save:
+    // if the user copies or renames a file himself, new previews of it can be deleted.
     virtual ORX::Result SaveToString(const IProgressRef& inProgress, std::string& outText) = 0;
     virtual ORX::Result Save(const kelcore::UTF16String& inFilePath, bool inSetAsProjectPath,
                              const IProgressRef& inProgress) = 0;
@@ -58,7 +59,7 @@ struct IProject : ORX::ORXUnknown {
     virtual bool CanAddProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
                                     ORX::UInt32& outWhyNot) const = 0;
     // No item may lie in a bin yet. Take those of another project out of that first, and close it afterwards:
-    // Hosting/CuttingRoom.md tells how.
+    // Hosting/Projects.md tells how.
     virtual IActionRef CreateAddProjectItemsAction(const SelectionRef& inSelection,
                                                    const IProjectItemRef& inTarget) = 0;
     virtual bool CanMoveProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,

@@ -32,7 +32,8 @@ struct IClipTrackItem : ORX::ORXUnknown {
 
     // These edits change a clip on a locked track, too. ISequenceEditor::CopyEditableSelection leaves it out.
     virtual IActionRef CreateSetMutedAction(bool inIsMuted) = 0;
-    // The new clip gets a copy of the markers of the old one at once.
+    // The new clip gets a copy of the markers of the old one at once. A clone of the old one knows no later edit: if it
+    // was made before a trim, the trim is lost.
     virtual IActionRef CreateSetChildClipAction(const IChildClipRef& inChildClip) = 0;
     // The item keeps its length, and gets no faster than its source allows. Sound that begins before its picture is out
     // of step afterwards: slip it by its lead * (1 - old speed / new speed).

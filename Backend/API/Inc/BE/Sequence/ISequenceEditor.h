@@ -18,7 +18,8 @@ struct IKeyframeSelection;
 struct IMasterClip;
 
 // The edits of a sequence, which answers this interface. A query tells whether an edit can be made, or how far; a
-// creator returns it as one action. Neither changes anything.
+// creator returns it as one action. Neither changes anything. Ask first: where the query refuses, the action can do
+// nothing, and report a success.
 //
 // Edits leave locked tracks as they are. On these, three still change the items that they are given, and no others:
 // CreateMoveItemsAction, CreateDeleteChildClipsAction and CreateSlipAndTrimItemAction. Without targets an edit works on

@@ -38,7 +38,8 @@ struct IVideoTrackGroup : ORX::ORXUnknown {
     using MediaList = std::vector<ORX::InterfaceRef<Deprecated::IMedia>>;
 
     // Files a render under the ID of the segment where it starts, and plays it wherever that ID comes up again. So make
-    // one for each segment, in a file whose name has never been used: backups may still name the older file.
+    // one for each segment, in a file whose name has never been used: backups may still name the older file. A save
+    // keeps those of the segments that there are now, and not those of another frame size or language.
     virtual void AddPreviewMedia(const Time& inStart, const Time& inEnd,
                                  const ORX::InterfaceRef<Deprecated::IMedia>& inMedia) = 0;
 
