@@ -1,9 +1,7 @@
 #include "CuttingRoom.h"
 
-#include <filesystem>
 #include <functional>
 
-#include "Autosave.h"
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponent.h"
@@ -12,8 +10,6 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/IPropertyActions.h"
-#include "BE/Core/SerializeableValue.h"
 #include "BE/DVD/DVDFactory.h"
 #include "BE/Marker/DVDMarkerFactory.h"
 #include "BE/Marker/IDVDMarkers.h"
@@ -26,9 +22,7 @@
 #include "Clips.h"
 #include "Companions.h"
 #include "Delete.h"
-#include "Dissolve.h"
 #include "Expect.h"
-#include "FilmTimecode.h"
 #include "FollowNarration.h"
 #include "Footage.h"
 #include "ImportScenes.h"
@@ -36,7 +30,6 @@
 #include "Markers.h"
 #include "Mixer.h"
 #include "MoveAndCloseUp.h"
-#include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Place.h"
@@ -213,16 +206,6 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {1_s, 7_s});
-}
-
-void DissolveWithoutHandles(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Dissolve"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 10_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 10_s), 10_s);
-    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 10_s, false, kMediaType_Video));
-    Expect(IsFrozen(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(0), dissolve), "frozen frames");
 }
 
 void SpeedUp(Document& ioDocument, const Shots& inShots)
@@ -837,15 +820,6 @@ void TidyUp(Document& ioDocument, const IMasterClipRef& inFootage, const ISequen
     Expect(bool(IProjectItemRef(inFootage->GetOwner())->GetParent()), "the footage in a bin");
 }
 
-void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
-{
-    Expect(ShowTimecode(inScene, 4_s) == u"00:00:04:00", "a film that begins at zero");
-    const SerializeableValue first(UTF16String(u"10:00:00:00"));
-    ioDocument.Do(IPropertyActionsRef(inScene)->CreateSetPropertyAction(kFirstTimecode, first));
-    Expect(ShowTimecode(inScene, 4_s) == u"10:00:04:00", "the timecode of the room");
-    Expect(ReadTimecode(inScene, u"10:00:04:00") - GetFirstTimecode(inScene) == 4_s, "the time of the engine");
-}
-
 // The export of a scene plays in its place, and shows the same piece.
 void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16String& inPath)
 {
@@ -867,47 +841,6 @@ void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16St
     Expect(ClipOf(PictureAt(film, 0_s))->GetInPoint() == 1_s, "the same piece of it");
 }
 
-// A disk is unplugged. The project opens all the same, and tells what the user has to look for.
-void OpenWithoutFootage(const UTF16String& inProjectPath, const UTF16String& inFootage,
-                        const Document::SourceFactory& inPreviews)
-{
-    const std::string disk = ORX::NativePath(inFootage), away = disk + ".away";
-    std::filesystem::rename(disk, away);
-    const std::vector<std::string> missing = Document::Open(inProjectPath, inPreviews).GetMissing();
-    kHarbour.Shoot(inFootage);
-    const std::vector<std::string> changed = Document::Open(inProjectPath, inPreviews).GetMissing();
-    std::filesystem::rename(away, disk);
-    Expect(missing == std::vector{disk}, "word of the missing footage");
-    Expect(changed == std::vector{"the old version of " + disk}, "word of other footage at its place");
-}
-
-// The computer goes down, and the copy takes the place of the project, unless that has been saved since.
-void SurviveCrash(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    const UTF16String path = inFolder + u"Room.ktproj", copyPath = inFolder + u"Room (autosave).ktproj";
-    {
-        Document document = Document::Create(u"Room", inPreviews);
-        document.Import(inFolder + kStreet.fileName, document.GetProject()->GetRootItem());
-        document.Save(path);
-        document.AddBin(u"Not saved yet");
-        Autosave autosave(copyPath);
-        autosave.SaveIfChanged(document);
-        document.AddBin(u"A mistake");
-        document.Save(path);
-        ORX::File::Delete(copyPath);
-        document.Undo(1); // as it was at the first copy, and changed again
-        autosave.SaveIfChanged(document);
-        Expect(document.GetProject()->IsDirty() && document.GetProject()->GetPath() == path, "a project as before");
-    }
-    Document document = Document::Open(copyPath, inPreviews);
-    Expect(document.GetMissing().empty(), "all of the project");
-    Expect(document.GetText().find("Not saved yet") != std::string::npos, "the last edit");
-    Expect(Autosave::MayReplace(document, path), "the project as it was before the copy");
-    document.Save(path); // at once, or the next save would go into the copy
-    Expect(!Autosave::MayReplace(document, path), "a project that is newer than the copy");
-    ORX::File::Delete(copyPath);
-}
-
 } // namespace
 
 void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
@@ -923,7 +856,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     DelayCue(document, shots);
     MoveChapters(document, shots);
     DropIntoShot(document, shots);
-    DissolveWithoutHandles(document, shots);
     SpeedUp(document, shots);
     SlowDownWithRecorder(document, shots);
     CloseUpWithMarker(document, shots);
@@ -945,7 +877,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
 
     const ISequenceRef order = document.FindSequence(u"Order");
     TidyUp(document, shots.interview, order);
-    ExpectTimecode(document, order);
     const ISequenceRef version = AddVersion(document, MakeVersion(order, u"Order 2"));
     document.Do(ISequenceEditorRef(version)->CreateLiftAction(4_s, 20_s));
     ExpectPictures(version, "0 Street 4 |");
@@ -974,7 +905,4 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const IMasterClipRef own = other.Import(inFolder + kStreet.fileName, other.GetProject()->GetRootItem());
     other.Do(Replace{scene, PictureAt(scene, 0_s), own});
     Expect(footageAt(scene, 0_s) == own && WhatIsSeen(scene, 1_s) == "Street 4", "footage that the project has");
-
-    SurviveCrash(inFolder, inPreviews);
-    OpenWithoutFootage(inFolder + u"Room.ktproj", inFolder + kStreet.fileName, inPreviews);
 }

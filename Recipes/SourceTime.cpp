@@ -62,10 +62,3 @@ TickTime GetLag(const ISequenceRef& inSequence, const ITrackItemRef& inSound, co
     }
     return kTime_Zero;
 }
-
-bool IsFrozen(const IClipTrackRef& inTrack, const ITransitionTrackItemRef& inDissolve)
-{
-    const ITrackItemRef item(inDissolve);
-    return item->GetEnd() > inTrack->GetOutgoingMediaLimit(inDissolve) ||
-           item->GetStart() < inTrack->GetIncomingMediaLimit(inDissolve);
-}

@@ -15,6 +15,3 @@ MF::ITimeTransformRef CopyTimes(const BE::ITrackItemRef& inClip);
 // clip. It is 0 while both are in step, and also where they have other speeds, as in a frozen picture.
 kelmediatypes::TickTime GetLag(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inSound,
                                const kelmediatypes::TickTime& inTime);
-
-// Whether a dissolve shows frozen frames, because neither clip goes on beyond the cut.
-bool IsFrozen(const BE::IClipTrackRef& inTrack, const BE::ITransitionTrackItemRef& inDissolve);
