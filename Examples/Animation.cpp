@@ -26,7 +26,6 @@
 #include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
-#include "TurnRound.h"
 #include "VideoEffect.h"
 
 using kelcore::UTF16String;
@@ -116,15 +115,6 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
                    "notes on their pictures");
         ioDocument.Undo(1);
         Expect(DrawTimeLine(inFilm) == before, "the film before the edit");
-    }
-
-    for (const TickTime& time : {4_s, 8_s}) {
-        const ITrackItemRef picture = PictureAt(inFilm, time);
-        const TickTime end = GetSourceTime(IClipTrackItemRef(picture), picture->GetEnd());
-        ioDocument.Do(TurnRound{inFilm, picture});
-        Expect(GetSourceTime(IClipTrackItemRef(picture), time) == end - TickTime::TicksToTime(1), "the last picture");
-        ExpectInStep(inFilm, picture);
-        ioDocument.Undo(1);
     }
 
     // The name of a speaker stands still in the middle, and flies out at its end. The film below stays as it is.

@@ -21,7 +21,6 @@
 #include "Delete.h"
 #include "Drawing.h"
 #include "Effects.h"
-#include "EffectsShot.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "Gaps.h"
@@ -177,7 +176,10 @@ void FinishShot(Document& ioDocument, const IMasterClipRef& inConcert, const UTF
 
     const IMasterClipRef effects = ioDocument.Import(inFolder + kInterview.fileName, bin);
     const TickTime start = GetSourceTime(IClipTrackItemRef(shot), 4_s); // in the scene, and not in a file
-    ioDocument.Do(TakeEffectsShot{IClipTrackItemRef(shot), effects, start});
+    const ITrackRef sound = TrackOf(film, ClipAt(film, kMediaType_Audio, 4_s));
+    ioDocument.Do(sound->CreateSetLockedAction(true));
+    ioDocument.Do(Replace{film, shot, effects, -start});
+    ioDocument.Do(sound->CreateSetLockedAction(false));
     Expect(GetSourceTime(IClipTrackItemRef(shot), 5_s) == 1_s && !GetCameraShot(film, 5_s).clip,
            "the finished pictures");
     Expect(GetCameraShot(film, 3_s).time == 5_s, "the camera before it");

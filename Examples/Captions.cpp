@@ -14,7 +14,6 @@
 #include "Companions.h"
 #include "Crossfade.h"
 #include "Delete.h"
-#include "DeleteBars.h"
 #include "Expect.h"
 #include "Footage.h"
 #include "LinkRecording.h"
@@ -275,29 +274,6 @@ void CutDance(Document& ioDocument, const IMasterClipRef& inDancers, const IMast
     }
 }
 
-// A bar is no whole number of pictures long. The later bars still begin when they are due.
-void DeleteBar(Document& ioDocument, const IMasterClipRef& inDancers, const IMasterClipRef& inSong,
-               const TickTime& inBar)
-{
-    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Bars"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inDancers, 0_s, 10_s), 0_s);
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakeSound(inSong, 0_s, 10_s), 0_s, 1);
-    const auto songAt = [&](const TickTime& time) {
-        return film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, time);
-    };
-    ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), songAt(0_s)});
-    ioDocument.Do(ISequenceEditorRef(film)->CreateRazorTrackAction(kMediaType_Video, 0, 7_s, /*linked items*/ true,
-                                                                   kMediaType_Video));
-    ioDocument.Do(DeleteBars{film, songAt(inBar), inBar, inBar});
-    for (const TickTime& time : {3_s, 7_s}) {
-        const TickTime due = time + inBar;
-        Expect(GetSourceTime(IClipTrackItemRef(songAt(time)), time) == due, "the next bars on the beat");
-        const TickTime step = GetSourceTime(IClipTrackItemRef(PictureAt(film, time)), time);
-        Expect(std::abs((step - due).ToSeconds()) <= 0.02, "the nearest picture of the dancers");
-    }
-    Expect(ClipOf(songAt(7_s))->GetOutPoint() <= 10_s, "nothing beyond the end of the song");
-}
-
 // A song without rights is cut out of a programme. A long crossfade brings its ends back, and two fades do not.
 void CutOutSong(Document& ioDocument, const IMasterClipRef& inSong, const UTF16String& inFolder)
 {
@@ -366,7 +342,6 @@ void Captions(const UTF16String& inFolder, const Document::SourceFactory& inPrev
     CutWithScreen(document, interview, street);
     AddInterpreter(document, interview, street);
     CutDance(document, street, interview);
-    for (const double bar : {2.17, 2.19}) DeleteBar(document, street, interview, TickTime(bar));
     CutOutSong(document, street, inFolder);
 
     // Sound that begins early, a slow shot and a nested scene.

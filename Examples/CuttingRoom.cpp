@@ -23,7 +23,6 @@
 #include "Companions.h"
 #include "Delete.h"
 #include "Expect.h"
-#include "FollowNarration.h"
 #include "Footage.h"
 #include "ImportScenes.h"
 #include "LinkRecording.h"
@@ -442,38 +441,6 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// A sentence ends over the street, and so does the pause after it. The next one ends with the street.
-void LetNarrationLead(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Narration");
-    for (const auto& [start, end] : {std::pair(3_s, 5_s), std::pair(7_s, 8_s), std::pair(10_s, 11_s)})
-        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
-    const std::string longer = "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |";
-    const std::string shorter = "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |";
-    const ITrackItemRef next =
-        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 7_s);
-    for (const bool isGrouped : {true, false}) {
-        if (isGrouped) ioDocument.Do(GroupWithShot{scene, next});
-        for (const auto& [end, change, pictures, voice] :
-             {std::tuple(5_s, 1_s, longer, "3 Interview 5 | 8 Interview 9 | 11 Interview 12 |"),
-              std::tuple(5_s, -1_s, shorter, "3 Interview 5 | 6 Interview 7 | 9 Interview 10 |"),
-              std::tuple(8_s, 1_s, longer, "3 Interview 5 | 7 Interview 8 | 11 Interview 12 |")}) {
-            ioDocument.Do(FollowNarration{scene, end, change});
-            ExpectPictures(scene, pictures);
-            Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
-            ioDocument.Undo(1);
-        }
-        if (isGrouped) ioDocument.Undo(1);
-    }
-
-    // Speech can begin between two pictures.
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateMoveItemsAction(SelectOne(next), TickTime(0.01), 0, 0, false, false,
-                                                                   false, false, kMediaType_Audio));
-    const TickTime start = next->GetStart();
-    ioDocument.Do(FollowNarration{scene, 5_s, 1_s});
-    Expect(start > 7_s && next->GetStart() == start + 1_s, "the next sentence exactly a second later");
-}
-
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
 void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
 {
@@ -865,7 +832,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     ExtractFromOneShot(document, shots.interview);
     KeepSoundsOnPictures(document, shots);
     CutBesideSilentShot(document, shots);
-    LetNarrationLead(document, shots);
     LayPicturesToVoice(document, shots);
     SwapLaterTake(document, shots);
     KeepOnShot(document, shots, AddTitle(document, "Ada"));

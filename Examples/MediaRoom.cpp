@@ -19,7 +19,6 @@
 #include "Bins.h"
 #include "Clips.h"
 #include "Dissolve.h"
-#include "EffectsShot.h"
 #include "Expect.h"
 #include "MediaList.h"
 #include "Mixer.h"
@@ -27,6 +26,7 @@
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "Relinking.h"
+#include "Replace.h"
 #include "SoundPreviews.h"
 #include "SourceTime.h"
 #include "Steps.h"
@@ -216,7 +216,12 @@ void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Scree
         const UTF16String path = WritePiece(take, 1_s, 10_s, inFolder + u"Effects/");
         const IMasterClipRef shot =
             ioDocument.Import(Document::MakeMedia(OpenTimedFootage(path)), ioDocument.GetProject()->GetRootItem());
-        ioDocument.Do(TakeEffectsShot{IClipTrackItemRef(cut), shot, 1_s});
+        const ICompoundActionRef finish = CreateCompoundAction();
+        const ITrackRef sound(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+        finish->AddAction(sound->CreateSetLockedAction(true));
+        finish->AddAction(CreateAction(Replace{inFilm, cut, shot, time == 30_s ? 3_s : -1_s}));
+        finish->AddAction(sound->CreateSetLockedAction(false));
+        ioDocument.Do(IActionRef(finish));
         Expect(GetTake(inFilm, time) == shot, "the finished shot");
     }
     inScreening.ExpectSame(inFilm);
