@@ -10,9 +10,6 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/DVD/DVDFactory.h"
-#include "BE/Marker/DVDMarkerFactory.h"
-#include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
@@ -162,40 +159,6 @@ void DelayCue(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(show, {6_s, 10_s});
     ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
-}
-
-// The buttons of the disc lead to the same scenes, and *next* to the one that follows.
-void MoveChapters(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Disc");
-    const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
-    const IDVDChapterPointsRef points = DVDFactory::CreateDVDChapterPoints();
-    disc->SetChapterPoints(points);
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddDVDLayoutTreeAction(disc));
-    const IDVDMarkersRef markers = IDVDMarkerOwnerRef(scene)->GetDVDMarkers();
-    for (const TickTime& time : {0_s, 4_s, 8_s}) {
-        ioDocument.Do(markers->CreateAddDVDMarkerAction(
-            DVDMarkerFactory::CreateDVDMarker(ORX::MakeString(WhatIsSeen(scene, time)), time, 1.0, scene->GetEnd())));
-        const IDVDChapterPointRef point = DVDFactory::CreateDVDChapterPoint();
-        point->SetText(ORX::MakeString(WhatIsSeen(scene, time)));
-        point->SetTime(time);
-        points->AddChapterPoint(point);
-    }
-    const auto expectChapters = [&] {
-        for (const ORX::UInt32 i : {0, 1, 2}) {
-            const IDVDChapterPointRef point = points->GetChapterPoint(i, DVDMarkerTypes::kDVDMarkerType_Any);
-            const TickTime time(4.0 * i);
-            const auto seen = ORX::MakeString(WhatIsSeen(scene, time));
-            Expect(point->GetTime() == time && point->GetText() == seen, "the chapter points in their order");
-            Expect(markers->GetMarkerAtTime(time)->GetName() == seen, "each disc marker on its scene");
-        }
-    };
-    for (const TickTime& place : {8_s, 12_s}) {
-        ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, place});
-        expectChapters();
-        ioDocument.Undo(1);
-        expectChapters();
-    }
 }
 
 void DropIntoShot(Document& ioDocument, const Shots& inShots)
@@ -821,7 +784,6 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     MoveAndPaste(document, shots);
     TrimHeads(document, shots);
     DelayCue(document, shots);
-    MoveChapters(document, shots);
     DropIntoShot(document, shots);
     SpeedUp(document, shots);
     SlowDownWithRecorder(document, shots);

@@ -1,12 +1,9 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/DVD/IDVDLayoutTree.h"
-#include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Clips.h"
@@ -48,18 +45,17 @@ void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, co
 }
 
 // Markers in the piece that is gone go with it. No two share a time, so those that move right begin with the last.
-template <class Markers, class Move, class Remove>
-void MoveMarkers(ITransaction& transaction, Markers& ioMarkers, Move inMove, Remove inRemove, const TickTime& inFrom,
+void MoveMarkers(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
                  const TickTime& inShift)
 {
-    std::vector<typename Markers::MarkerRef> markers;
-    ioMarkers.GetMarkers(markers);
+    std::vector<IMarkerRef> markers;
+    inMarkers->GetMarkers(markers);
     if (inShift > kTime_Zero) std::ranges::reverse(markers);
-    for (const auto& marker : markers)
+    for (const IMarkerRef& marker : markers)
         if (marker->GetTime() >= inFrom)
-            transaction.AddAction(std::invoke(inMove, ioMarkers, marker, marker->GetTime() + inShift));
+            transaction.AddAction(inMarkers->CreateMoveMarkerAction(marker, marker->GetTime() + inShift));
         else if (marker->GetTime() >= inFrom + inShift)
-            transaction.AddAction(std::invoke(inRemove, ioMarkers, marker));
+            transaction.AddAction(inMarkers->CreateRemoveMarkerAction(marker));
 }
 
 // A chapter that loses its beginning begins with what follows, unless that is the next chapter.
@@ -72,19 +68,6 @@ void KeepChapter(ITransaction& transaction, const IMarkersRef& inMarkers, const 
     if (!markers.empty() && markers.back()->GetTime() >= inFrom + inShift && markers.back()->GetTime() < inFrom)
         transaction.AddAction(
             inMarkers->CreateMoveMarkerAction(markers.back(), FindFreeTime(inMarkers, inFrom, inRate)));
-}
-
-// Where the buttons of a disc lead. One may lead into the piece that is gone, so that point stays, at the cut.
-void MoveChapterPoints(ITransaction& transaction, const IDVDLayoutTreeRef& inDisc, const TickTime& inFrom,
-                       const TickTime& inShift)
-{
-    const IDVDChapterPointsRef points = inDisc ? inDisc->GetChapterPoints() : nullptr;
-    const TickTime cut = std::min(inFrom, inFrom + inShift);
-    constexpr ORX::UInt32 kAll = DVDMarkerTypes::kDVDMarkerType_Any;
-    for (ORX::UInt32 i = 0; points && i < points->GetChapterPointCount(kAll); ++i)
-        if (const IDVDChapterPointRef point = points->GetChapterPoint(i, kAll); point->GetTime() >= cut)
-            transaction.AddAction(SetAction<&IDVDChapterPoint::GetTime, &IDVDChapterPoint::SetTime>{
-                point, std::max(cut, point->GetTime() + inShift)});
 }
 
 // How long there is nothing between the pictures.
@@ -141,11 +124,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
     if (mFrom + shift < ITrackRef(pictures)->GetEnd())
         KeepChapter(transaction, markers, mFrom, shift, mSequence->GetVideoFrameRate());
-    MoveMarkers(transaction, *markers, &IMarkers::CreateMoveMarkerAction, &IMarkers::CreateRemoveMarkerAction, mFrom,
-                shift);
-    MoveMarkers(transaction, *IDVDMarkerOwnerRef(mSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction,
-                &IDVDMarkers::CreateRemoveDVDMarkerAction, mFrom, shift);
-    MoveChapterPoints(transaction, mSequence->GetDVDLayoutTree(), mFrom, shift);
+    MoveMarkers(transaction, markers, mFrom, shift);
     for (const auto& [follower, end] : ends)
         if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
     const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));

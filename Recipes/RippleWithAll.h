@@ -1,10 +1,10 @@
 #pragma once
 #include "BE/Sequence/ISequence.h"
 
-// A ripple moves the clips alone. This takes the markers and the automation along, in the same step of undo, and the
-// markers and chapter points of a disc. Automation are the recorded moves of the faders: those of the tracks that have
-// moved, of all submixes and of the master track. Markers and automation inside a removed piece are removed, too. But a
-// chapter that loses its beginning begins with what follows.
+// A ripple moves the clips alone. This takes the markers and the automation along, in the same step of undo. Automation
+// are the recorded moves of the faders: those of the tracks that have moved, of all submixes and of the master track.
+// Markers and automation inside a removed piece are removed, too. But a chapter that loses its beginning begins with
+// what follows.
 //
 // Titles and sounds that are grouped with a shot stay on their pictures: see Companions.h.
 //
