@@ -9,7 +9,6 @@
 #include "BE/Media/Relinking.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "BE/Sequence/TrackItemFactory.h"
-#include "ChangeSpeed.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Crossfade.h"
@@ -167,8 +166,6 @@ void NestWithSubtitles(Document& ioDocument, const IMasterClipRef& inSpeaker)
     const ISequenceRef trailer = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Trailer"));
     ioDocument.Place(trailer, Edit::kOverwrite, ioDocument.TakePiece(film, 2_s, 6_s), 0_s);
     ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "1 Two 2 | 2 Three 4 | ");
-    ioDocument.Do(ChangeSpeed{trailer, PictureAt(trailer, 0_s), 0.5});
-    ExpectLines(ListSubtitles(subtitles, PictureAt(trailer, 0_s)), "2 Two 4 | 4 Three 8 | ");
 }
 
 void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const IMasterClipRef& inScreen)
@@ -180,24 +177,11 @@ void CutWithScreen(Document& ioDocument, const IMasterClipRef& inSpeaker, const 
         film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 0_s);
     ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), screen});
     ioDocument.Do(DeleteAndCloseUp{film, 4_s, 5_s});
-    ioDocument.Do(ChangeSpeed{film, PictureAt(film, 0_s), 2});
+    ioDocument.Do(SetSpeeds{film, PictureAt(film, 0_s), {{2_s, 2}}});
     ioDocument.Do(RippleTrim{film, PictureAt(film, 2_s), kSequenceTrimType_Head, 1_s});
     ExpectTimeLine(film, "V | 0 Interview 2 | 2 Interview 5 |\nV | 0 Street 2 | 2 Street 5 |\n"
                          "A | 0 Interview 2 | 2 Interview 5 |\nA | 0 Street 2 | 2 Street 5 |\n");
     Expect(WhatIsSeen(film, 2_s) == "Interview 6" && WhatIsSeen(film, 2_s, 1) == "Street 6", "both in step");
-
-    // This time the screen was recorded from the third second on.
-    const ISequenceRef late = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Late screen"));
-    ioDocument.Place(late, Edit::kOverwrite, ioDocument.TakePiece(inSpeaker, 0_s, 9_s), 0_s);
-    const ITrackItemSelectionRef piece = ioDocument.TakePiece(inScreen, 0_s, 7_s).MakeItems(late);
-    ioDocument.Place(late, Edit::kOverwrite, piece, 2_s, 1);
-    const ITrackItemSelectionRef name = TakeStill(ioDocument, AddTitle(ioDocument, "Ada"), 1_s).MakeItems(late);
-    ioDocument.Place(late, Edit::kOverwrite, name, 6_s, 2);
-    ioDocument.Do(GroupWithShot{late, ItemsOf(name).front()});
-    ioDocument.Do(LinkRecording{late, PictureAt(late, 0_s), ItemsOf(piece).front()});
-    ioDocument.Do(SetSpeedFrom{late, PictureAt(late, 0_s), 5_s, {1_s, 0}});
-    Expect(WhatIsSeen(late, 2_s, 1) == "Street 0" && WhatIsSeen(late, 8_s, 1) == "Street 5", "both in step");
-    Expect(IsCompanion(late, ItemsOf(name).front()), "the name of the speaker still in the group of his shot");
 }
 
 // She signs along with the finished film, and needs a second longer for one sentence. She also signs later than he

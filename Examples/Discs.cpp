@@ -11,6 +11,7 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/DVD/DVDFactory.h"
 #include "BE/Marker/IDVDMarker.h"
+#include "BE/Marker/ILumoCueMarker.h"
 #include "Clips.h"
 #include "Delete.h"
 #include "Expect.h"
@@ -38,7 +39,7 @@ std::vector<IMarkerRef> ListChapters(const ISequenceRef& inFilm)
 {
     std::vector<IMarkerRef> markers;
     IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkers(markers);
-    std::erase_if(markers, [](const IMarkerRef& marker) { return !IsChapter(marker); });
+    std::erase_if(markers, [](const IMarkerRef& marker) { return !ILumoCueMarkerRef(marker)->GetCueMarkerData(); });
     return markers;
 }
 

@@ -25,7 +25,6 @@
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "SoundPreviews.h"
-#include "SpeedCurve.h"
 #include "Steps.h"
 #include "Takes.h"
 #include "VideoEffect.h"
@@ -172,10 +171,6 @@ void TryGaps(Document& ioDocument, const ISequenceRef& inFilm, const ISequenceRe
     expect(IClipTrackItemRef(ClipAt(inFilm, kMediaType_Audio, 0_s))->CreateSetMutedAction(true),
            {u"Sound of Street", 0_s, 3_s, 1_s});
 
-    expect(ISequenceEditorRef(inFilm)->CreateSlipAction(SelectOne(ClipAt(inFilm, kMediaType_Audio, 0_s)),
-                                                        TickTime(1, kVideoRate)),
-           {u"Street is out of step with its picture", 0_s, 3_s, 1_s - TickTime(1, kVideoRate)});
-
     const ISequenceContentRef cameras(ClipOf(PictureAt(inFilm, 3_s))->GetContent());
     const ICompoundActionRef showSecondCamera = CreateCompoundAction(); // which was not running
     showSecondCamera->AddAction(cameras->CreateSetIsMulticamAction(true));
@@ -217,7 +212,6 @@ void Export(const UTF16String& inFolder, const Document::SourceFactory& inPrevie
     TryGaps(document, film, scene, harbour, inPreviews);
 
     const ISequenceRef ordinary = CutOrdinaryFilm(document, inFolder);
-    document.Do(FreezePicture{ordinary, PictureAt(ordinary, 5_s), 5_s, 7_s});
     Expect(FindGaps(ordinary).doubtful.empty(), "no word of what is as it should be");
     document.Do(IClipTrackItemRef(ClipAt(ordinary, kMediaType_Audio, 9_s))->CreateSetMutedAction(true));
     const std::vector<Gap> accepted = FindGaps(ordinary).silenced;

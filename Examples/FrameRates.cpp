@@ -45,7 +45,7 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
 void FrameRates(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     Document document = Document::Create(u"Frame rates", inPreviews);
-    for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC, kFrameRate_Video60}) {
+    for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC}) {
         TakeShots(document, inFolder + kStreet.fileName, rate);
 
         const ISequenceRef film = CutOrdinaryFilm(document, inFolder, rate);

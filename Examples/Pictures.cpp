@@ -11,7 +11,6 @@
 #include "BE/Core/PreferenceKeys.h"
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
-#include "ChangeSpeed.h"
 #include "Clips.h"
 #include "Delete.h"
 #include "Dissolve.h"
@@ -25,6 +24,7 @@
 #include "Place.h"
 #include "Replace.h"
 #include "RippleTrim.h"
+#include "SpeedCurve.h"
 #include "Steps.h"
 #include "VideoEffect.h"
 
@@ -232,7 +232,7 @@ void StopMotion(const Document::SourceFactory& inPreviews)
 
     const ISequenceRef faster = MasterClipUtils::GetSequence(document.AddSequence(u"Faster", kFrameRate_Video15));
     document.Place(faster, Edit::kOverwrite, document.TakePiece(puppets, 0_s, picture * 6), 0_s);
-    document.Do(ChangeSpeed{faster, PictureAt(faster, 0_s), 15.0 / 12});
+    document.Do(SetSpeeds{faster, PictureAt(faster, 0_s), {{TickTime(6, kFrameRate_Video15), 15.0 / 12}}});
     Expect(GetEndOf(faster, kMediaType_Video) == TickTime(6, kFrameRate_Video15), "each picture once");
 }
 

@@ -255,7 +255,7 @@ ISequenceRef GetSequence(const Film& inFilm)
 
 void Remark(const Film& inFilm, const UTF16String& inText)
 {
-    const IActionRef note = CreateAction(AddNote{GetSequence(inFilm), 0_s, inText, u"Service"});
+    const IActionRef note = CreateAction(AddNote{GetSequence(inFilm), 0_s, inText});
     ExpectSuccess(IExecutorRef(inFilm.project)->ExecuteAction(note), "an edit");
 }
 

@@ -10,7 +10,6 @@
 #include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/TrackFactory.h"
 #include "Bins.h"
-#include "ChangeSpeed.h"
 #include "Clips.h"
 #include "CompareCuts.h"
 #include "Delete.h"
@@ -32,6 +31,7 @@
 #include "RippleTrim.h"
 #include "Shapes.h"
 #include "SoundPreviews.h"
+#include "SpeedCurve.h"
 #include "Steps.h"
 #include "SwitchCamera.h"
 #include "TakeParts.h"
@@ -348,7 +348,7 @@ void KeepVoicesWithStep(Document& ioDocument, const IMasterClipRef& inTake, cons
     for (const IActionRef& edit :
          {CreateAction(RippleTrim{film, first, kSequenceTrimType_Tail, 2_s}),
           CreateAction(Place{film, Edit::kInsert, shot, 8_s}), CreateAction(DeleteShot{film, first}),
-          CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 4_s}), CreateAction(ChangeSpeed{film, first, 2})}) {
+          CreateAction(MoveAndCloseUp{film, 8_s, 12_s, 4_s}), CreateAction(SetSpeeds{film, first, {{2_s, 2}}})}) {
         ioDocument.Do(edit);
         Expect(last->GetStart() != 8_s && getPlaces() == places,
                "the voices with their step, not\n" + DrawTimeLine(film));
@@ -366,7 +366,7 @@ void VersionRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 1_s, 0.5f);
     document.Do(
         ISequenceEditorRef(film)->CreateAddTransitionAction(dissolve, 0, 12_s, /*one-sided*/ false, kMediaType_Video));
-    document.Do(AddNote{film, 17_s, u"Too dark", u"Anna"});
+    document.Do(AddNote{film, 17_s, u"Too dark"});
     const Samples mix = Listen(film, inFolder + u"Finished.wav");
 
     const ISequenceRef excerpt = AddVersion(document, TakeParts(film, {{5_s, 0_s, 10_s}}, u"Excerpt"));

@@ -72,10 +72,6 @@ private:
             } else {
                 const IClipTrackItemRef clip(track->GetItemAt(kTrackItemType_Clip, inTime));
                 isFilled |= LookAtClip(clip, inTime, /*in a transition*/ false);
-                if (clip && inMediaType == kMediaType_Audio && !clip->IsMuted() &&
-                    GetLag(inScene, ITrackItemRef(clip), inTime) != kTime_Zero)
-                    Tell(gaps.doubtful, clip->GetChildClip()->GetName() + u" is out of step with its picture",
-                         GetSourceTime(clip, inTime));
             }
         }
         return isFilled;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -15,7 +14,6 @@ using namespace kelmediatypes;
 
 namespace {
 
-// With its notes.
 void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
               const TickTime& inOffset)
 {
@@ -24,12 +22,6 @@ void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const T
         transaction.AddAction(
             ISequenceEditorRef(inSequence)
                 ->CreateMoveItemsAction(part, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
-    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
-    std::vector<IMarkerRef> notes;
-    markers->GetMarkers(notes);
-    for (const IMarkerRef& note : notes)
-        if (note->GetTime() >= inStart && note->GetTime() < inEnd)
-            transaction.AddAction(markers->CreateMoveMarkerAction(note, note->GetTime() + inOffset));
 }
 
 } // namespace
@@ -55,9 +47,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
     ExpectAllOfClips(mSequence, length);
-    const auto find = [&](const TickTime& time) {
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;
-    };
-    LandCompanions(transaction, mSequence, companions, find);
+    });
 }

@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "Clips.h"
-#include "Companions.h"
 #include "MoveInTime.h"
-#include "PartShots.h"
 #include "RippleWithAll.h"
 
 using namespace BE;
@@ -23,7 +21,7 @@ struct TrimHead {
 
     void Commit(ITransaction& transaction) const
     {
-        const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
+        std::vector<ITrackItemRef> music;
         std::vector<IActionRef> crossfades; // with the music before
 
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
@@ -35,12 +33,23 @@ struct TrimHead {
             const IClipTrackItemRef piece(clip);
             const IClipTrackItemRef next(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
             if (mIsLonger && next) continue; // that moves, and there would be a hole between both
-            music->AddItem(clip);
+            music.push_back(clip);
             const ITransitionTrackItemRef fade = piece->GetHeadTransition();
             if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
-        EditWithout(transaction, mSequence, music, mTrim);
+
+        constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
+        std::vector<TickTime> starts;
+        for (const ITrackItemRef& clip : music) {
+            starts.push_back(clip->GetStart());
+            MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
+        }
+        transaction.AddAction(mTrim);
+        const TickTime length = GetLengthOfClips(mSequence);
+        for (std::size_t i = 0; i < music.size(); ++i)
+            MoveInTime(transaction, mSequence, SelectOne(music[i]), starts[i] - music[i]->GetStart());
+        ExpectAllOfClips(mSequence, length);
         for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
     }
 };
@@ -49,18 +58,15 @@ struct TrimHead {
 
 void RippleTrim::Commit(ITransaction& transaction) const
 {
-    PartSpeech(transaction, mSequence, mClip->GetEnd());
-    const bool getsShorter = (mSide == kSequenceTrimType_Tail) == (mWish < kTime_Zero);
-    const ITrackItemSelectionRef selection =
-        getsShorter ? SelectWithSpeech(transaction, mSequence, mClip) : SelectShot(mSequence, mClip);
     const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, mClip);
     const TrimOptions ripple{.ripple = true};
-    const TickTime possible = editor->QueryTrim(selection, mSide, mWish, ripple, kMediaType_Video, nullptr);
+    const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);
     const TickTime start = mClip->GetStart();
-    const IActionRef trim = editor->CreateTrimAction(selection, mSide, possible, ripple);
+    const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
     transaction.AddAction(
         mSide == kSequenceTrimType_Tail
             ? RippleWithAll{mSequence, trim, mClip->GetEnd()}
-            : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, selection, trim, start, possible < kTime_Zero}),
+            : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero}),
                             start + std::max(possible, kTime_Zero)});
 }

@@ -4,12 +4,9 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
-#include "Markers.h"
 #include "Mixer.h"
 
 using namespace BE;
@@ -44,32 +41,6 @@ void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, co
         MoveAutomation(transaction, control, inFrom, inShift, TickTime(1, inTrack->GetFrameRate()));
 }
 
-// Markers in the piece that is gone go with it. No two share a time, so those that move right begin with the last.
-void MoveMarkers(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
-                 const TickTime& inShift)
-{
-    std::vector<IMarkerRef> markers;
-    inMarkers->GetMarkers(markers);
-    if (inShift > kTime_Zero) std::ranges::reverse(markers);
-    for (const IMarkerRef& marker : markers)
-        if (marker->GetTime() >= inFrom)
-            transaction.AddAction(inMarkers->CreateMoveMarkerAction(marker, marker->GetTime() + inShift));
-        else if (marker->GetTime() >= inFrom + inShift)
-            transaction.AddAction(inMarkers->CreateRemoveMarkerAction(marker));
-}
-
-// A chapter that loses its beginning begins with what follows, unless that is the next chapter.
-void KeepChapter(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
-                 const TickTime& inShift, const FrameRate& inRate)
-{
-    std::vector<IMarkerRef> markers;
-    inMarkers->GetMarkers(markers);
-    std::erase_if(markers, [&](const IMarkerRef& marker) { return marker->GetTime() > inFrom || !IsChapter(marker); });
-    if (!markers.empty() && markers.back()->GetTime() >= inFrom + inShift && markers.back()->GetTime() < inFrom)
-        transaction.AddAction(
-            inMarkers->CreateMoveMarkerAction(markers.back(), FindFreeTime(inMarkers, inFrom, inRate)));
-}
-
 // How long there is nothing between the pictures.
 TickTime GetBlack(const IClipTrackRef& inPictures)
 {
@@ -79,6 +50,23 @@ TickTime GetBlack(const IClipTrackRef& inPictures)
     for (const ITrackItemRef& item : items)
         if (item->GetType() == kTrackItemType_Empty && item->GetEnd() < kTrackTime_Max) black += item->GetDuration();
     return black;
+}
+
+// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
+// behind it has no link with that, and would move alone.
+void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    const ITrackItemGroup::Items clips = ClipsOf(inSequence);
+    for (const ITrackItemRef& sound : clips) {
+        if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
+            continue;
+        const auto movesAlone = [&](const ITrackItemRef& clip) {
+            return clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetEnd() > inFrom &&
+                   clip->GetStart() < sound->GetEnd() && FootageOf(clip) == FootageOf(sound) &&
+                   !inSequence->GetLink(clip, /*search groups*/ true);
+        };
+        Expect(std::ranges::none_of(clips, movesAlone), "pictures that are linked with their sound");
+    }
 }
 
 } // namespace
@@ -95,6 +83,7 @@ void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
     ExpectUnlockedShots(mSequence, mFrom);
+    ExpectOwnSound(mSequence, mFrom);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
 
     // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
@@ -114,17 +103,14 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
     const bool isKnown = mShift != kTime_Zero || ends.empty();
     const TickTime shift = isKnown ? mShift : ends.front().first->GetEnd() - ends.front().second;
-    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) -> std::optional<TickTime> {
+
+    const auto findBesideCut = [&](const TickTime& time) -> std::optional<TickTime> {
         if (time >= mFrom) return time + shift;
         if (time >= mFrom + shift) return {};
         return time;
-    });
+    };
+    LandCompanions(transaction, mSequence, companions, mFind ? mFind : findBesideCut);
     if (ends.empty()) return;
-
-    const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
-    if (mFrom + shift < ITrackRef(pictures)->GetEnd())
-        KeepChapter(transaction, markers, mFrom, shift, mSequence->GetVideoFrameRate());
-    MoveMarkers(transaction, markers, mFrom, shift);
     for (const auto& [follower, end] : ends)
         if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
     const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));
