@@ -21,9 +21,8 @@ struct TrimHead {
 
     void Commit(ITransaction& transaction) const
     {
-        std::vector<ITrackItemRef> music;
-        std::vector<IActionRef> crossfades; // with the music before
-
+        std::vector<std::pair<ITrackItemRef, TickTime>> music;                        // and when it begins
+        std::vector<IActionRef> crossfades;                                           // with the music before
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
         for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
             const ITrackRef track = TrackOf(mSequence, clip);
@@ -33,22 +32,18 @@ struct TrimHead {
             const IClipTrackItemRef piece(clip);
             const IClipTrackItemRef next(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
             if (mIsLonger && next) continue; // that moves, and there would be a hole between both
-            music.push_back(clip);
+            music.emplace_back(clip, clip->GetStart());
             const ITransitionTrackItemRef fade = piece->GetHeadTransition();
             if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
 
         constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-        std::vector<TickTime> starts;
-        for (const ITrackItemRef& clip : music) {
-            starts.push_back(clip->GetStart());
-            MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
-        }
+        for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
         transaction.AddAction(mTrim);
         const TickTime length = GetLengthOfClips(mSequence);
-        for (std::size_t i = 0; i < music.size(); ++i)
-            MoveInTime(transaction, mSequence, SelectOne(music[i]), starts[i] - music[i]->GetStart());
+        for (const auto& [clip, start] : music)
+            MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart()); // the trim has moved it, too
         ExpectAllOfClips(mSequence, length);
         for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
     }

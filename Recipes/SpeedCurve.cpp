@@ -92,10 +92,11 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     }
 
     const MF::ITimeTransformRef before = CopyTimes(mPicture);
+    MF::ITimeTransformRef after;
     const FindPicture find = [&](const TickTime& time) -> std::optional<TickTime> {
         if (time < start) return time;
         if (time >= end) return time + growth;
-        const MF::ITimeTransformRef after = CopyTimes(mPicture);
+        if (!after) after = CopyTimes(mPicture);
         const TickTime picture = before->MapTime(time - start, false);
         const auto isSeen = [&](const TickTime& at) {
             return std::abs((after->MapTime(at - start, false) - picture).ToSeconds()) < kRounding.ToSeconds();
