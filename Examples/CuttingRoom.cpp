@@ -129,7 +129,8 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
 }
 
-// The second chapter comes two seconds later. Then it loses its first picture, and begins with the next one.
+// The second chapter comes two seconds later. Then it loses its first picture, and begins with the next one. The last
+// one is deleted with its shot.
 void DelayChapter(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Chapters");
@@ -141,6 +142,8 @@ void DelayChapter(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(show, {6_s, 10_s});
     ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
+    ioDocument.Do(DeleteShot{show, PictureAt(show, 9_s)});
+    ExpectMarkers(show, {6_s});
 }
 
 // The fade of the track stands on the harbour, and stays there.

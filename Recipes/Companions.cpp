@@ -54,10 +54,11 @@ bool IsChapter(const IMarkerRef& inMarker)
     return cue && cue->IsNavigationType();
 }
 
-// A note has one picture, and a chapter all up to the next one.
+// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const FindPicture& inFind)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
     std::vector<IMarkerRef> notes;
     markers->GetMarkers(notes);
@@ -65,9 +66,14 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        const bool isChapter = IsChapter(note);
-        const std::optional<TickTime> now = FindFirst(inFind, time, isChapter ? nextChapter : time, frame);
-        if (isChapter) nextChapter = time;
+        std::optional<TickTime> now = inFind(time);
+        if (IsChapter(note)) {
+            if (!now) {
+                now = FindFirst(inFind, time, nextChapter, frame);
+                if (now && *now >= end) now.reset(); // its last picture was that of the film
+            }
+            nextChapter = time;
+        }
         if (!now)
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (*now != time)
@@ -138,7 +144,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const ISequenceEditorRef editor(inSequence);
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
-    for (const auto& [clip, start, first, end, endsWithShot] : inCompanions) {
+    for (const auto& [clip, start, first, end, isWithinShot] : inCompanions) {
         const std::optional<TickTime> picture = FindFirst(inFind, first, end, frame);
         if (!picture) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
@@ -151,7 +157,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         if (time < kTime_Zero) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
         time = std::max(time, kTime_Zero);
         const TickTime rest = GetEndOfShot(inSequence, clip, *picture) - time - clip->GetDuration();
-        if (endsWithShot && rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
+        if (isWithinShot && rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
         landing.emplace_back(clip, time);
     }
     const TickTime length = GetLengthOfClips(inSequence);

@@ -6,7 +6,7 @@
 
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. Each begins on the first of its pictures that is left, and is deleted when none is.
-// A title that ends with its shot is trimmed with it. What is in no group, and runs across a cut, stays whole, like
+// A title that lies within its shot is trimmed with it. What is in no group, and runs across a cut, stays whole, like
 // music.
 //
 // Execute this when the user has placed such a clip, or has dragged it to another shot. Its shot is the one on which it
@@ -25,7 +25,7 @@ struct Companion {
     BE::ITrackItemRef mClip;
     kelmediatypes::TickTime mStart;
     kelmediatypes::TickTime mFirst, mEnd; // its pictures
-    bool mEndsWithShot;
+    bool mIsWithinShot;
 };
 using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence);

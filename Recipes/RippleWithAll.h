@@ -7,8 +7,8 @@
 // removed piece is removed, too.
 //
 // Use it only for ripples that move the whole film. It throws, and nothing has changed, if there would be more black on
-// the lowest track, or if a part of a shot lies on a locked track and would be out of step. When the user inserts empty
-// time, he wants the black: set mIsBlackWanted.
+// the lowest track, or if the picture or the sound of a shot would move alone: Expect.h tells why, and what helps. When
+// the user inserts empty time, he wants the black: set mIsBlackWanted.
 //
 // mFrom is where the part begins that moves, as it is before the edit:
 //     insert              where the new clips begin
