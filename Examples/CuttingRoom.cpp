@@ -345,8 +345,7 @@ void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Replace{scene, panel, inShots.street, 2_s});
     Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
            "the take from its mark on");
-    Expect(DrawTimeLine(scene) == "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n",
-           "a whole voice, not\n" + DrawTimeLine(scene));
+    ExpectTimeLine(scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
 }
 
 // The action begins a second later in the other take. The shot begins there, too, and its note and its fade stay on it.
