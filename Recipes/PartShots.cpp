@@ -5,6 +5,7 @@
 
 #include "Clips.h"
 #include "Companions.h"
+#include "Expect.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -30,6 +31,8 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime way = getEdge(inPicture) - getEdge(item);
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
+        Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
+               "sound that meets its picture");
         const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick);
         const bool isGap = !IClipTrackItemRef(neighbour);
         if (!isGap && !IsLinked(inSequence, neighbour)) continue; // it has no sound that could come back
