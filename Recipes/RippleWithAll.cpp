@@ -1,6 +1,7 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
@@ -8,6 +9,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "Mixer.h"
+#include "SourceTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -57,15 +59,19 @@ TickTime GetBlack(const IClipTrackRef& inPictures)
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
     const ITrackItemGroup::Items clips = ClipsOf(inSequence);
+    const double picture = TickTime(1, inSequence->GetVideoFrameRate()).ToSeconds();
     for (const ITrackItemRef& sound : clips) {
         if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
             continue;
-        const auto movesAlone = [&](const ITrackItemRef& clip) {
-            return clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetEnd() > inFrom &&
-                   clip->GetStart() < sound->GetEnd() && FootageOf(clip) == FootageOf(sound) &&
-                   !inSequence->GetLink(clip, /*search groups*/ true);
-        };
-        Expect(std::ranges::none_of(clips, movesAlone), "pictures that are linked with their sound");
+        for (const ITrackItemRef& clip : clips) {
+            const TickTime start = clip->GetStart();
+            if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0 || clip->GetEnd() <= inFrom ||
+                start >= sound->GetEnd() || FootageOf(clip) != FootageOf(sound) || inSequence->GetLink(clip, true))
+                continue;
+            const TickTime lag =
+                GetSourceTime(IClipTrackItemRef(clip), start) - GetSourceTime(IClipTrackItemRef(sound), start);
+            Expect(std::abs(lag.ToSeconds()) > picture, "pictures that are linked with their sound");
+        }
     }
 }
 
