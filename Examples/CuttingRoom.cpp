@@ -1,40 +1,27 @@
 #include "CuttingRoom.h"
 
-#include <filesystem>
+#include <cmath>
 #include <functional>
 
-#include "Autosave.h"
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/IComponent.h"
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
-#include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/IPropertyActions.h"
-#include "BE/Core/SerializeableValue.h"
-#include "BE/DVD/DVDFactory.h"
-#include "BE/Marker/DVDMarkerFactory.h"
-#include "BE/Marker/IDVDMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
-#include "BE/Project/IClipProjectItem.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
-#include "ChangeSpeed.h"
 #include "Clipboard.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Delete.h"
-#include "Dissolve.h"
 #include "Expect.h"
-#include "FilmTimecode.h"
-#include "FollowNarration.h"
 #include "Footage.h"
 #include "LinkRecording.h"
 #include "Markers.h"
 #include "Mixer.h"
 #include "MoveAndCloseUp.h"
-#include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
 #include "Place.h"
@@ -74,6 +61,11 @@ void ExpectPictures(const ISequenceRef& inSequence, const std::string& inExpecte
     Expect(timeLine.starts_with("V | " + inExpected + '\n'), inExpected + ", not\n" + timeLine);
 }
 
+void ExpectTimeLine(const ISequenceRef& inSequence, const std::string& inExpected)
+{
+    Expect(DrawTimeLine(inSequence) == inExpected, inExpected + "and not\n" + DrawTimeLine(inSequence));
+}
+
 void ExpectMarkers(const ISequenceRef& inSequence, const std::vector<TickTime>& inTimes)
 {
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
@@ -92,72 +84,55 @@ void ExpectRefusal(const std::function<void()>& inEdit)
     Expect(false, "a refusal");
 }
 
-// While the user drags, he sees the picture with which the clip would begin: here forwards, and then backwards.
-void SeePreviews(Document& ioDocument, const Shots& inShots)
+ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMediaType, ORX::UInt64 inTrack)
 {
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Previews");
-    const ISequenceEditorRef editor(scene);
-    const ITrackItemRef street = PictureAt(scene, 5_s);
-    const ITrackItemSelectionRef shot = SelectClip(scene, street);
-    ITrackItemGroupRef feedback;
-    const auto expectFirstPicture = [&](const IActionRef& inEdit, const TickTime& inSlip) {
-        ITrackItemGroup::Items items;
-        feedback->GetItemsOfMediaType(kMediaType_Video, items);
-        const TickTime expected = GetSourceTime(IClipTrackItemRef(street), items.back()->GetStart() - inSlip);
-        ioDocument.Do(inEdit);
-        Expect(GetSourceTime(IClipTrackItemRef(street), street->GetStart()) == expected, "the picture as it was drawn");
-        ioDocument.Undo(1);
-    };
-    for (const bool isBackwards : {false, true}) {
-        ioDocument.Do(ClipOf(street)->CreateSetPlayBackwardsAction(isBackwards));
-        editor->QueryTrim(shot, kSequenceTrimType_Head, 1_s, {}, kMediaType_Video, &feedback);
-        expectFirstPicture(editor->CreateTrimAction(shot, kSequenceTrimType_Head, 1_s, {}), 0_s);
-        editor->QueryRoll(shot, kSequenceTrimType_Head, -1_s, /*check transitions*/ true, kMediaType_Video, &feedback);
-        expectFirstPicture(editor->CreateRollAction(shot, kSequenceTrimType_Head, -1_s), 0_s);
-        editor->QuerySlip(shot, 1_s, kMediaType_Video, &feedback);
-        expectFirstPicture(editor->CreateSlipAction(shot, 1_s), 1_s);
-    }
+    IClipTrack::ItemList items;
+    inSequence->GetTrackGroup(inMediaType)->GetClipTrack(inTrack)->GetItems(kTrackItemType_Clip, items);
+    std::erase_if(items, [](const ITrackItemRef& item) { return item->GetType() == kTrackItemType_Empty; });
+    return {items.begin(), items.end()};
 }
 
 void MoveAndPaste(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Order");
-    const ITrackItemSelectionRef interview = SelectClip(scene, PictureAt(scene, 0_s));
-    const ITrackItemSelectionRef clipboard = Copy(scene, interview);
-    for (const TickTime& time : {1_s, 5_s, 9_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too loud", u"Ada"});
+    const ITrackItemSelectionRef clipboard = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
+    for (const TickTime& time : {1_s, 6_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too loud"});
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |");
-    ExpectMarkers(scene, {5_s, 1_s, 9_s, 9_s + TickTime(1, kVideoRate)});
-    ioDocument.Do(Paste{scene, clipboard, 12_s});
-    ioDocument.Do(Paste{scene, clipboard, 16_s});
+    ExpectMarkers(scene, {2_s, 5_s, 9_s});
+    for (const TickTime& time : {12_s, 16_s}) ioDocument.Do(Paste{scene, clipboard, time});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
 }
 
-// A head is trimmed: the clip keeps its start, and so does music that begins with it. The notes stay on their pictures.
+// The marks lie between two pictures.
+void DropIntoShot(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
+    ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
+    ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
+}
+
+// A head is trimmed: the clip keeps its start, and so does music that begins with it.
 void TrimHeads(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
-    for (const TickTime& time : {0_s, 4_s})
-        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), time, 1);
-    for (const TickTime& time : {4_s, 6_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too early", u"Ada"});
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), 4_s, 1);
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, -1_s});
-    ExpectPictures(scene, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |");
-    ExpectMarkers(scene, {5_s, 7_s, 10_s});
-    ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, 2_s});
-    ExpectPictures(scene, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |");
-    ExpectMarkers(scene, {5_s, 8_s});
+    for (const auto& [way, pictures] : {std::pair(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |"),
+                                        {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |"}}) {
+        ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, way});
+        ExpectPictures(scene, pictures);
+        Expect(DrawTimeLine(scene).ends_with("\nA | 4 Interview 6 |\n"), "music from the cut on");
+    }
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
-    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 4 Interview 6 |\n"), "music from the cut on");
-    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Head, 1_s});
-    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 2 | 3 Interview 5 |\n"), "music from the first picture on");
 }
 
-// The second cue comes two seconds later, with its number. Then it loses its first picture, and keeps the number.
-void DelayCue(Document& ioDocument, const Shots& inShots)
+// The second chapter comes two seconds later. Then it loses its first picture, and begins with the next one. The last
+// one is deleted with its shot.
+void DelayChapter(Document& ioDocument, const Shots& inShots)
 {
-    const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Cues");
-    for (const TickTime& time : {4_s, 8_s}) ioDocument.Do(AddChapter{show, time, u"Cue"});
+    const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Chapters");
+    for (const TickTime& time : {4_s, 8_s}) ioDocument.Do(AddChapter{show, time, u"Chapter"});
     const IActionRef insert = ISequenceEditorRef(show)->CreateInsertAction(4_s, 6_s, kMediaType_Video);
     ExpectRefusal([&] { ioDocument.Do(RippleWithAll{show, insert, 4_s}); });
     ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
@@ -165,191 +140,56 @@ void DelayCue(Document& ioDocument, const Shots& inShots)
     ExpectMarkers(show, {6_s, 10_s});
     ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
+    ioDocument.Do(DeleteShot{show, PictureAt(show, 9_s)});
+    ExpectMarkers(show, {6_s});
 }
 
-// The buttons of the disc lead to the same scenes, and *next* to the one that follows.
-void MoveChapters(Document& ioDocument, const Shots& inShots)
+// The fade of the track stands on the harbour, and stays there.
+void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
 {
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Disc");
-    const IDVDLayoutTreeRef disc = DVDFactory::CreateDVDLayoutTree();
-    const IDVDChapterPointsRef points = DVDFactory::CreateDVDChapterPoints();
-    disc->SetChapterPoints(points);
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddDVDLayoutTreeAction(disc));
-    const IDVDMarkersRef markers = IDVDMarkerOwnerRef(scene)->GetDVDMarkers();
-    for (const TickTime& time : {0_s, 4_s, 8_s}) {
-        ioDocument.Do(markers->CreateAddDVDMarkerAction(
-            DVDMarkerFactory::CreateDVDMarker(ORX::MakeString(WhatIsSeen(scene, time)), time, 1.0, scene->GetEnd())));
-        const IDVDChapterPointRef point = DVDFactory::CreateDVDChapterPoint();
-        point->SetText(ORX::MakeString(WhatIsSeen(scene, time)));
-        point->SetTime(time);
-        points->AddChapterPoint(point);
-    }
-    const auto expectChapters = [&] {
-        for (const ORX::UInt32 i : {0, 1, 2}) {
-            const IDVDChapterPointRef point = points->GetChapterPoint(i, DVDMarkerTypes::kDVDMarkerType_Any);
-            const TickTime time(4.0 * i);
-            const auto seen = ORX::MakeString(WhatIsSeen(scene, time));
-            Expect(point->GetTime() == time && point->GetText() == seen, "the chapter points in their order");
-            Expect(markers->GetMarkerAtTime(time)->GetName() == seen, "each disc marker on its scene");
-        }
-    };
-    for (const TickTime& place : {8_s, 12_s}) {
-        ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, place});
-        expectChapters();
-        ioDocument.Undo(1);
-        expectChapters();
-    }
-}
-
-void DropIntoShot(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
-    for (const TickTime& time : {5_s, 7_s}) ioDocument.Do(AddNote{scene, time, u"Gulls?", u"Ada"});
-    ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
-    ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
-    ExpectMarkers(scene, {1_s, 7_s});
-}
-
-void DissolveWithoutHandles(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Dissolve"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 10_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 10_s), 10_s);
-    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 10_s, false, kMediaType_Video));
-    Expect(IsFrozen(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(0), dissolve), "frozen frames");
-}
-
-void SpeedUp(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Speed");
-    const ITrackItemSelectionRef sound = SelectOne(ClipAt(scene, kMediaType_Audio, 4_s));
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateRollAction(sound, kSequenceTrimType_Head, -1_s)); // heard, then seen
-
-    for (const TickTime& time : {3_s, 5_s, 7_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too slow", u"Ada"});
-    ioDocument.Do(ChangeSpeed{scene, PictureAt(scene, 4_s), 2});
-    ExpectPictures(scene, "0 Interview 4 | 4 Street 6 | 6 Harbour 10 |");
-    ExpectMarkers(scene, {3_s, TickTime(4.5), TickTime(5.5), 7_s});
-    const ITrackItemRef street = ClipAt(scene, kMediaType_Audio, 5_s);
-    Expect(ClipOf(street)->GetTimeTransform()->MapTime(4_s - street->GetStart(), false) == 3_s, "sound in step");
-    ioDocument.Do(ChangeSpeed{scene, PictureAt(scene, 4_s), 0.5});
-    ExpectPictures(scene, "0 Interview 4 | 4 Street 12 | 12 Harbour 16 |");
-    ExpectMarkers(scene, {3_s, 6_s, 10_s, 13_s});
-    ioDocument.Undo(2);
-    ExpectPictures(scene, "0 Interview 4 | 4 Street 8 | 8 Harbour 12 |");
-}
-
-// The recorder was started a second later than the camera.
-void SlowDownWithRecorder(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Recorder");
-    const ISequenceEditorRef editor(scene);
-    ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 3_s), 5_s);
-    const ITrackItemRef street = PictureAt(scene, 4_s), sound = ClipAt(scene, kMediaType_Audio, 5_s);
-    const ITrackItemSelectionRef shot = SelectOne(street);
-    shot->AddItem(sound);
-    ioDocument.Do(editor->CreateLinkAction(shot));
-    ioDocument.Do(ChangeSpeed{scene, street, 0.5});
-    Expect(sound->GetStart() == 6_s && GetSourceTime(IClipTrackItemRef(sound), 8_s) == 1_s, "the recorder in step");
-    ioDocument.Do(ChangeSpeed{scene, street, 1});
-    Expect(sound->GetStart() == 5_s && GetSourceTime(IClipTrackItemRef(sound), 5_s) == 0_s, "all that was recorded");
-
-    ioDocument.Undo(2); // now the interview is heard until the recorder begins, and then goes
-    const ITrackItemRef interview = ClipAt(scene, kMediaType_Audio, 0_s);
-    ioDocument.Do(editor->CreateTrimAction(SelectOne(interview), kSequenceTrimType_Tail, 1_s, {}));
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
-    Expect(sound->GetStart() == 1_s && GetSourceTime(IClipTrackItemRef(sound), 2_s) == 1_s, "the recorder in step");
-}
-
-// The marker and the fade stand on the harbour, and stay there.
-void CloseUpWithMarker(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Ripple");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 0_s, 6_s), 0_s, 1);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 6_s, 9_s), 10_s, 1);
-    const IMarkersRef markers = IMarkerOwnerRef(scene)->GetMarkers();
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Fade");
     const IComponentParamRef fader =
         IAudioTrackRef(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
-    const ICompoundActionRef prepare = CreateCompoundAction();
-    for (const TickTime& time : {6_s, 9_s})
-        prepare->AddAction(
-            markers->CreateAddMarkerAction(MarkerFactory::CreateMarker(u"Gulls", time, 0_s, 1.0, scene->GetEnd(), {})));
     for (const auto& [time, level] : {std::pair(0_s, 1.0f), std::pair(8_s, 0.25f), std::pair(10_s, 0.75f)}) {
         MF::Keyframe<float> keyframe;
         keyframe.SetPosition(time);
         keyframe.SetValue(level);
-        prepare->AddAction(IComponentParamEditorRef(fader)->CreateAddKeyframeAction(keyframe));
+        ioDocument.Do(IComponentParamEditorRef(fader)->CreateAddKeyframeAction(keyframe));
     }
-    ioDocument.Do(IActionRef(prepare));
-
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
-    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
-    ExpectMarkers(scene, {5_s});
     const auto getLevel = [&](const TickTime& time) {
         MF::Keyframe<float> level;
         fader->GetValueAtTime(time, nullptr, &level);
         return level.GetValue();
     };
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
     Expect(getLevel(5_s) == 0.5f, "the middle of the fade");
-
-    // An insert into the last shot takes along what is behind it.
-    ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), TickTime(4.5));
-    ExpectMarkers(scene, {7_s});
-    Expect(getLevel(7_s) == 0.5f, "the middle of the fade after an insert");
-
-    const float first = getLevel(0_s);
     ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), 0_s);
-    Expect(getLevel(2_s) == first && getLevel(9_s) == 0.5f, "the fades after an insert at the start");
+    Expect(getLevel(2_s) == 1 && getLevel(7_s) == 0.5f, "the fades after an insert at the start");
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 0_s)), /*ripple*/ false));
     ioDocument.Do(DeleteAndCloseUp{scene, 0_s, 2_s});
-    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 4.48 | 4.48 Street 6.48 | 6.48 Harbour 10 |");
-    Expect(getLevel(0_s) == first && getLevel(7_s) == 0.5f, "the fades after the gap has closed");
+    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 8 |");
+    Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
 }
 
-// Music lies under the cut, and more of it follows after a pause of a second. A ripple looks for room on its track,
-// too, unless that is locked. By itself it would leave black.
+// Music lies under the cut, and more of it follows after a pause of a second. So the film has no room to close up,
+// unless the music is cut with the pictures, or is locked.
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
-    const std::string closed = "0 Interview 4 | 4 Harbour 8 |", open = "0 Interview 4 | 7 Harbour 11 |";
-    struct Case {
-        bool isSyncLocked, isLocked, extracts;
-        std::string pictures, music;
-    };
-    for (const Case& test : {Case{true, false, false, open, "1 Interview 9 | 9 Street 11 |"},
-                             Case{false, false, false, open, "1 Interview 9 | 10 Street 12 |"},
-                             Case{true, true, false, closed, "1 Interview 9 | 10 Street 12 |"},
-                             Case{true, false, true, closed, "1 Interview 4 | 4 Interview 5 | 6 Street 8 |"},
-                             Case{false, false, true, closed, "1 Interview 4 | 4 Interview 5 | 6 Street 8 |"},
-                             Case{true, true, true, closed, "1 Interview 9 | 10 Street 12 |"}}) {
-        const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
-        const ISequenceEditorRef editor(scene);
-        for (const auto& [piece, length, time] :
-             {std::tuple(inShots.interview, 8_s, 1_s), std::tuple(inShots.street, 2_s, 10_s)})
-            ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(piece, 0_s, length), time, /*track*/ 1);
-        const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
-        if (!test.isSyncLocked) ioDocument.Do(music->CreateSetSyncLockedAction(false));
-        if (test.isLocked) ioDocument.Do(music->CreateSetLockedAction(true));
-
-        if (test.extracts)
-            ioDocument.Do(RippleWithAll{scene, editor->CreateExtractAction(4_s, 8_s), 8_s});
-        else if (test.pictures == closed)
-            ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
-        else {
-            ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)}); });
-            ioDocument.Do(editor->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 4_s)), /*ripple*/ true));
-        }
-        ExpectPictures(scene, test.pictures);
-        Expect(DrawTimeLine(scene).ends_with("\nA | " + test.music + '\n'), "this music: " + test.music);
-        if (!test.isSyncLocked || test.isLocked || test.extracts) continue;
-
-        ioDocument.Undo(1); // people dance to the music, so it is cut with them
-        ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s), {music}});
-        Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                                      "A | 1 Interview 4 | 4 Interview 5 | 6 Street 8 |\n",
-               "music in time with its dancers, not\n" + DrawTimeLine(scene));
-    }
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
+    for (const auto& [length, time] : {std::pair(8_s, 1_s), {2_s, 10_s}})
+        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, length), time, 1);
+    const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, street}); });
+    ioDocument.Do(DeleteShot{scene, street, {music}});
+    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
+                          "A | 1 Interview 4 | 4 Interview 5 | 6 Interview 8 |\n");
+    ioDocument.Undo(1);
+    ioDocument.Do(music->CreateSetLockedAction(true));
+    ioDocument.Do(DeleteShot{scene, street});
+    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
+                          "A | 1 Interview 9 | 10 Interview 12 |\n");
 }
 
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes.
@@ -358,22 +198,17 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Sentence");
     const ISequenceEditorRef editor(scene);
     ioDocument.Do(editor->CreateRollAction(SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
-    Expect(DrawTimeLine(scene).ends_with("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 12 |\n"), "the cut of the sound");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.harbour, 0_s, 9_s), 1_s, /*track*/ 1);
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(6.01)});
-    Expect(DrawTimeLine(scene) == "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
-                                  "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
-                                  "A | 1 Harbour 10 |\n",
-           "a film without the sentence, not\n" + DrawTimeLine(scene));
+    ExpectTimeLine(scene, "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
+                          "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n");
     ioDocument.Undo(1);
 
     // A word of the interview, which is heard on under the street.
     ioDocument.Do(
         editor->CreateRollAction(SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)});
-    Expect(DrawTimeLine(scene).find("A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |") !=
-               std::string::npos,
-           "speech without the word, not\n" + DrawTimeLine(scene));
+    ExpectTimeLine(scene, "V | 0 Interview 5 | 5 Street 5.2 | 5.2 Street 7.6 | 7.6 Harbour 11.6 |\n"
+                          "A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |\n");
 
     const ITrackItemRef last = PictureAt(scene, 8_s);
     ioDocument.Do(DeleteShot{scene, last});
@@ -384,50 +219,20 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
 void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Photo");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s), 5_s);
-    const ITrackItemRef photo = PictureAt(scene, 5_s);
-    ioDocument.Do(RippleTrim{scene, photo, kSequenceTrimType_Tail, 1_s});
-    Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
-                                  "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n",
-           "a longer photo, not\n" + DrawTimeLine(scene));
-    ioDocument.Do(DeleteShot{scene, photo});
-    Expect(DrawTimeLine(scene) == "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
-                                  "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n",
-           "the street without the photo, not\n" + DrawTimeLine(scene));
-}
+    const ITrackItemSelectionRef photo = ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s).MakeItems(scene);
+    ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s);
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s});
+    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
+                          "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
+    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
+                          "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n");
+    ioDocument.Undo(3);
 
-// Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
-void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Bells");
-    for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.6, 1.0), std::pair(9.0, 0.4)}) {
-        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
-                         TickTime(time), /*track*/ 1);
-        const IClipTrackRef bells = scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1);
-        ioDocument.Do(GroupWithShot{scene, bells->GetItemAt(kTrackItemType_Clip, TickTime(time + 0.2))});
-    }
-    const ITrackItemRef street = PictureAt(scene, 4_s);
-    for (const auto& [edit, bells] :
-         {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}),
-                    "4 Interview 4.4 | 6.6 Interview 7.6 | 8"),
-          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}), "5 Interview 5.4 | 8"),
-          std::pair(CreateAction(DeleteShot{scene, street}), "5"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "1 Interview 1.4 | 3.6 Interview 4.6 | 9"),
-          std::pair(CreateAction(ChangeSpeed{scene, street, 2}), "4.5 Interview 4.9 | 5.8 Interview 6.8 | 7")}) {
-        ioDocument.Do(edit);
-        const std::string timeLine = DrawTimeLine(scene);
-        Expect(timeLine.find("\nA | " + std::string(bells) + " Interview ") != std::string::npos,
-               "each sound on its picture, not\n" + timeLine);
-        ioDocument.Undo(1);
-    }
-
-    const ITrackItemSelectionRef both = SelectShot(scene, street);
-    const ITrackItemSelectionRef whoosh = ioDocument.TakeSound(inShots.interview, 0_s, 1_s);
-    ioDocument.Place(scene, Edit::kOverwrite, whoosh, TickTime(3.6), /*track*/ 2);
-    both->AddItem(ItemsOf(whoosh).front());
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateGroupAction(both));
-    ioDocument.Do(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s});
-    Expect(DrawTimeLine(scene).ends_with("\nA | 3.6 Interview 4.6 |\n"), "the whoosh before the street");
+    // The engine's own overwrite leaves the sound of the street in one piece, so its last pictures would move alone.
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateAddItemsAction(photo, 5_s, 0, 0, {}, false, false, false, kMediaType_Video));
+    ExpectRefusal([&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
 }
 
 // The interview is heard on under the street, which has no sound.
@@ -438,93 +243,33 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
     const ITrackItemSelectionRef speech = SelectOne(ClipAt(scene, kMediaType_Audio, 0_s));
     ioDocument.Do(editor->CreateTrimAction(speech, kSequenceTrimType_Tail, 4_s, {}));
+    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
+    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
+                          "A | 0 Interview 4 | 4 Harbour 8 | 8 Interview 12 |\n");
+}
+
+// Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
+void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Bells");
+    for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.6, 1.0), std::pair(9.0, 0.4)}) {
+        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
+                         TickTime(time), /*track*/ 1);
+        ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).back()});
+    }
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    for (const auto& [edit, expected] :
-         {std::pair(CreateAction(DeleteShot{scene, street}),
-                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"),
-          std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}),
-                    "V | 0 Interview 4 | 4 Street 7 | 7 Harbour 11 |\n"
-                    "A | 0 Interview 4 | 4 Interview 7 | 7 Harbour 11 |\n"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}),
-                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
-                    "A | 0 Interview 4 | 4 Harbour 8 | 8 Interview 12 |\n")}) {
+    for (const auto& [edit, bells] : {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}),
+                                                "4 Interview 4.4 | 6.6 Interview 7.6 | 8 Interview 8.4 |"),
+                                      std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}),
+                                                "5 Interview 5.4 | 8 Interview 8.4 |"),
+                                      std::pair(CreateAction(DeleteShot{scene, street}), "5 Interview 5.4 |"),
+                                      std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
+                                                "1 Interview 1.4 | 3.6 Interview 4.6 | 9 Interview 9.4 |")}) {
         ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene) == expected, "speech under its pictures, not\n" + DrawTimeLine(scene));
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(bells) + '\n'),
+               "each sound on its picture, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
-}
-
-// A sentence ends over the street, and so does the pause after it. The next one ends with the street.
-void LetNarrationLead(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Narration");
-    for (const auto& [start, end] : {std::pair(3_s, 5_s), std::pair(7_s, 8_s), std::pair(10_s, 11_s)})
-        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, start, end), start, 1);
-    const std::string longer = "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |";
-    const std::string shorter = "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |";
-    const ITrackItemRef next =
-        scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 7_s);
-    for (const bool isGrouped : {true, false}) {
-        if (isGrouped) ioDocument.Do(GroupWithShot{scene, next});
-        for (const auto& [end, change, pictures, voice] :
-             {std::tuple(5_s, 1_s, longer, "3 Interview 5 | 8 Interview 9 | 11 Interview 12 |"),
-              std::tuple(5_s, -1_s, shorter, "3 Interview 5 | 6 Interview 7 | 9 Interview 10 |"),
-              std::tuple(8_s, 1_s, longer, "3 Interview 5 | 7 Interview 8 | 11 Interview 12 |")}) {
-            ioDocument.Do(FollowNarration{scene, end, change});
-            ExpectPictures(scene, pictures);
-            Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(voice) + '\n'), "the pause as it was");
-            ioDocument.Undo(1);
-        }
-        if (isGrouped) ioDocument.Undo(1);
-    }
-
-    // Speech can begin between two pictures.
-    ioDocument.Do(ISequenceEditorRef(scene)->CreateMoveItemsAction(SelectOne(next), TickTime(0.01), 0, 0, false, false,
-                                                                   false, false, kMediaType_Audio));
-    const TickTime start = next->GetStart();
-    ioDocument.Do(FollowNarration{scene, 5_s, 1_s});
-    Expect(start > 7_s && next->GetStart() == start + 1_s, "the next sentence exactly a second later");
-}
-
-// The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
-void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Puppets"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 7_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Panel 1"), 3_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
-                     3_s);
-    const ITrackItemRef panel = PictureAt(scene, 0_s);
-    ioDocument.Do(Replace{scene, panel, inShots.street, 2_s});
-    Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
-           "the take from its mark on");
-    Expect(DrawTimeLine(scene) == "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n",
-           "a whole voice, not\n" + DrawTimeLine(scene));
-}
-
-// A piece of a single long clip goes, with one of its notes. So does a shot behind a gap, where a note stays.
-void ExtractFromOneShot(Document& ioDocument, const IMasterClipRef& inFootage)
-{
-    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"One shot"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 10_s), 0_s);
-    for (const TickTime& time : {1_s, 3_s, 8_s}) ioDocument.Do(AddNote{scene, time, u"Too dark", u"Ada"});
-    ioDocument.Do(RippleWithAll{scene, ISequenceEditorRef(scene)->CreateExtractAction(2_s, 4_s), 4_s});
-    ExpectMarkers(scene, {1_s, 6_s});
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inFootage, 0_s, 2_s), 10_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "The end"), 0_s, 2_s), 13_s, 1);
-    for (const TickTime& time : {9_s, 11_s, 14_s}) ioDocument.Do(AddNote{scene, time, u"The sea?", u"Ada"});
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 10_s)});
-    ExpectMarkers(scene, {1_s, 6_s, 9_s, 12_s});
-    ioDocument.Undo(1);
-    ExpectMarkers(scene, {1_s, 6_s, 9_s, 11_s, 14_s});
-}
-
-ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMediaType, ORX::UInt64 inTrack)
-{
-    IClipTrack::ItemList items;
-    inSequence->GetTrackGroup(inMediaType)->GetClipTrack(inTrack)->GetItems(kTrackItemType_Clip, items);
-    std::erase_if(items, [](const ITrackItemRef& item) { return item->GetType() == kTrackItemType_Empty; });
-    return {items.begin(), items.end()};
 }
 
 // A name, or a cutaway, lies within the street, and is never seen over the harbour.
@@ -537,19 +282,14 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     for (const auto& [edit, start, end] :
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
-          std::tuple(CreateAction(ChangeSpeed{scene, street, 2}), 4.48, 6.0),
-          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
-          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(7.2)}), 5.0, 6.0),
-          std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), 1.0, 3.0)}) {
+          std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 6.0),
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0)}) {
         ioDocument.Do(edit);
         const ITrackItemRef name = ClipsOn(scene, kMediaType_Video, 1).front();
         Expect(name->GetStart() == TickTime(start) && name->GetEnd() == TickTime(end),
                "the name on its shot, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
-    const ITrackRef names(scene->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
-    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 6_s, {names}});
-    Expect(ClipsOn(scene, kMediaType_Video, 1).size() == 2, "both parts of the name, not\n" + DrawTimeLine(scene));
 }
 
 // Another camera shows one sentence of the street. Whatever the user does, the lips fit the words.
@@ -579,7 +319,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)}), 1),
           std::pair(editor->CreateSlipAction(SelectShot(scene, street), TickTime(0.4)), 1),
           std::pair(CreateAction(SetSpeedFrom{scene, street, 6_s, {1_s, 0.5}}), 1),
-          std::pair(CreateAction(ChangeSpeed{scene, street, 2}), 1)}) {
+          std::pair(CreateAction(SetSpeeds{scene, street, {{1_s, 2}}}), 1)}) {
         ioDocument.Do(edit);
         const ITrackItemGroup::Items angles = ClipsOn(scene, kMediaType_Video, 1);
         Expect(int(angles.size()) == count, "the other angle, not\n" + DrawTimeLine(scene));
@@ -588,19 +328,78 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
                 Expect(std::abs((getLag(angle, time) - lag).ToSeconds()) < 0.001, "lips that fit the words");
         ioDocument.Undo(1);
     }
+    ExpectRefusal([&] { ioDocument.Do(Replace{scene, street, inShots.harbour}); }); // it would be seen in both
 }
 
-// Its sound covers no music, but that of the cutaway which it covers. It does not go into a pause of the narrator.
-void PlaceCutaways(Document& ioDocument, const Shots& inShots)
+// The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
+void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
 {
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Cutaways");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 0_s, 4_s), 2_s, 1);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 2_s), 3_s, 1);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 1_s), 11_s, 1);
-    Expect(DrawTimeLine(scene).ends_with(
-               "\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 | 11 Harbour 12 |\n"),
-           "whole music, not\n" + DrawTimeLine(scene));
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Puppets"));
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 7_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Panel 1"), 3_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
+                     3_s);
+    const ITrackItemRef panel = PictureAt(scene, 0_s);
+    ioDocument.Do(Replace{scene, panel, inShots.street, 2_s});
+    Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
+           "the take from its mark on");
+    ExpectTimeLine(scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
+}
+
+// The action begins a second later in the other take. The shot begins there, too, and its note and its fade stay on it.
+void SwapLaterTake(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Takes");
+    const ITrackItemRef shot = PictureAt(scene, 0_s);
+    const IComponentParamRef opacity = IComponentOwnerRef(shot)->GetComponentChain()->GetComponent(0)->GetParam(0);
+    const auto getMarkers = [&] { return IMarkerOwnerRef(ClipOf(shot))->GetMarkers(); };
+    ioDocument.Do(getMarkers()->CreateAddMarkerAction(MarkerFactory::CreateMarker(u"Look", 3_s, 0_s, 1.0, 10_s, {})));
+    ioDocument.Do(IComponentParamEditorRef(opacity)->CreateSetTimeVaryingAction(true));
+    for (const auto& [time, level] : {std::pair(2_s, 0.0f), std::pair(6_s, 100.0f)}) {
+        MF::Keyframe<float> keyframe;
+        keyframe.SetPosition(time);
+        keyframe.SetValue(level);
+        ioDocument.Do(IComponentParamEditorRef(opacity)->CreateAddKeyframeAction(keyframe));
+    }
+    const auto getNoteAndLevel = [&] {
+        std::vector<IMarkerRef> notes;
+        getMarkers()->GetMarkers(notes);
+        MF::Keyframe<float> level;
+        opacity->GetValueAtTime(ClipOf(shot)->GetTimeTransform()->MapTime(1_s, false), nullptr, &level);
+        return std::pair(notes.at(0)->GetTime() - ClipOf(shot)->GetInPoint(), level.GetValue());
+    };
+    const auto getSourceTimes = [&](const TickTime& offset) {
+        std::vector<TickTime> times;
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
+            for (const TickTime& time : {TickTime(0.5), 1_s, TickTime(2.5), 3_s})
+                times.push_back(GetSourceTime(IClipTrackItemRef(item), time) + offset);
+        return times;
+    };
+    const std::vector<Stretch> noCurve, ramp = {{1_s, 1}, {1_s, {}}, {1_s, 0.5}, {1_s, 0}};
+    struct Case {
+        double speed;
+        bool isBackwards;
+        std::vector<Stretch> stretches;
+    };
+    for (const auto& [speed, isBackwards, stretches] :
+         {Case{1, false, noCurve}, Case{0.5, true, noCurve}, Case{1, false, ramp}}) {
+        const ICompoundActionRef prepare = CreateCompoundAction();
+        if (!stretches.empty()) prepare->AddAction(CreateAction(SetSpeeds{scene, shot, stretches}));
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot))) {
+            prepare->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(speed));
+            prepare->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(isBackwards));
+        }
+        ioDocument.Do(IActionRef(prepare));
+        const auto before = getNoteAndLevel();
+        const std::vector<TickTime> later = getSourceTimes(1_s);
+        ioDocument.Do(Replace{scene, shot, inShots.street, 1_s});
+        Expect(getSourceTimes(0_s) == later, "picture and sound of a second later");
+        Expect(getNoteAndLevel() == before, "the note and the fade where they were");
+        ioDocument.Undo(1);
+        Expect(getNoteAndLevel() == before && getSourceTimes(1_s) == later, "the old take");
+        ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.street, 60_s}); });
+        ioDocument.Undo(1);
+    }
 }
 
 // What no edit of a shot may disturb. Each shot has a note, which says on what picture it stands.
@@ -642,92 +441,34 @@ void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
     ioDocument.Undo(1);
 }
 
-// The action begins a second later in the other take. The shot begins there, too, and its note and its fade stay on it.
-void SwapLaterTake(Document& ioDocument, const Shots& inShots)
-{
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Takes");
-    const ITrackItemRef shot = PictureAt(scene, 0_s);
-    const IComponentParamRef opacity = IComponentOwnerRef(shot)->GetComponentChain()->GetComponent(0)->GetParam(0);
-    const auto getMarkers = [&] { return IMarkerOwnerRef(ClipOf(shot))->GetMarkers(); };
-    ioDocument.Do(getMarkers()->CreateAddMarkerAction(MarkerFactory::CreateMarker(u"Look", 3_s, 0_s, 1.0, 10_s, {})));
-    ioDocument.Do(IComponentParamEditorRef(opacity)->CreateSetTimeVaryingAction(true));
-    for (const auto& [time, level] : {std::pair(2_s, 0.0f), std::pair(6_s, 100.0f)}) {
-        MF::Keyframe<float> keyframe;
-        keyframe.SetPosition(time);
-        keyframe.SetValue(level);
-        ioDocument.Do(IComponentParamEditorRef(opacity)->CreateAddKeyframeAction(keyframe));
-    }
-    const auto getNoteAndLevel = [&] {
-        std::vector<IMarkerRef> notes;
-        getMarkers()->GetMarkers(notes);
-        MF::Keyframe<float> level;
-        opacity->GetValueAtTime(ClipOf(shot)->GetTimeTransform()->MapTime(1_s, false), nullptr, &level);
-        return std::pair(notes.at(0)->GetTime() - ClipOf(shot)->GetInPoint(), level.GetValue());
-    };
-    const auto getSourceTimes = [&](const TickTime& offset) {
-        std::vector<TickTime> times;
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
-            for (const TickTime& time : {TickTime(0.5), 1_s, TickTime(2.5), 3_s})
-                times.push_back(GetSourceTime(IClipTrackItemRef(item), time) + offset);
-        return times;
-    };
-    const std::vector<Stretch> noCurve, ramp = {{1_s, 1}, {1_s, {}}, {1_s, 0.5}, {1_s, 0}};
-    struct Case {
-        double speed;
-        bool isBackwards;
-        std::vector<Stretch> stretches;
-    };
-    for (const auto& [speed, isBackwards, stretches] :
-         {Case{1, false, noCurve}, Case{0.5, false, noCurve}, Case{0.5, true, noCurve}, Case{1, false, ramp}}) {
-        const ICompoundActionRef prepare = CreateCompoundAction();
-        if (!stretches.empty()) prepare->AddAction(CreateAction(SetSpeeds{scene, shot, stretches}));
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot))) {
-            prepare->AddAction(IClipTrackItemRef(item)->CreateSetPlaybackSpeedAction(speed));
-            prepare->AddAction(ClipOf(item)->CreateSetPlayBackwardsAction(isBackwards));
-        }
-        ioDocument.Do(IActionRef(prepare));
-        const auto before = getNoteAndLevel();
-        const std::vector<TickTime> later = getSourceTimes(1_s);
-        ioDocument.Do(Replace{scene, shot, inShots.street, 1_s});
-        Expect(getSourceTimes(0_s) == later, "picture and sound of a second later");
-        Expect(getNoteAndLevel() == before, "the note and the fade where they were");
-        ioDocument.Undo(1);
-        Expect(getNoteAndLevel() == before && getSourceTimes(1_s) == later, "the old take");
-        for (const TickTime& offset : {60_s, -60_s})
-            ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.street, offset}); });
-        ioDocument.Undo(1);
-    }
-
-    const ICompoundActionRef lock = CreateCompoundAction();
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(scene, shot)))
-        lock->AddAction(TrackOf(scene, item)->CreateSetLockedAction(true));
-    ioDocument.Do(IActionRef(lock));
-    ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.street}); });
-    ioDocument.Undo(1);
-
-    // The voice of another take is linked to the picture. The next take may not be heard in its place by chance.
-    const ICompoundActionRef revoice = CreateCompoundAction();
-    revoice->AddAction(TrackOf(scene, shot)->CreateSetLockedAction(true));
-    revoice->AddAction(CreateAction(Replace{scene, ClipAt(scene, kMediaType_Audio, 1_s), inShots.street}));
-    revoice->AddAction(TrackOf(scene, shot)->CreateSetLockedAction(false));
-    ioDocument.Do(IActionRef(revoice));
-    ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.harbour}); });
-    ioDocument.Undo(1);
-}
-
 // The sound is finished, and its track is locked. What moves the film would put it out of step.
 void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
 {
     ioDocument.Do(ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->CreateSetLockedAction(true));
     const std::string before = DrawTimeLine(inFilm);
     const ITrackItemRef shot = PictureAt(inFilm, 8_s);
-    ExpectRefusal([&] { ioDocument.Do(RippleTrim{inFilm, shot, kSequenceTrimType_Tail, -1_s}); });
     for (const IActionRef& edit :
-         {CreateAction(ChangeSpeed{inFilm, shot, 2}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
+         {CreateAction(RippleTrim{inFilm, shot, kSequenceTrimType_Tail, -1_s}),
+          CreateAction(SetSpeeds{inFilm, shot, {{2_s, 2}}}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
           CreateAction(DeleteShot{inFilm, shot})})
         ExpectRefusal([&] { ioDocument.Do(edit); });
     Expect(DrawTimeLine(inFilm) == before, "the film as it was");
     ioDocument.Undo(1);
+}
+
+// The export of a scene plays in its place, and shows the same piece.
+void PlayExport(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inPath)
+{
+    const ITrackItemRef shot = PictureAt(inFilm, 12_s);
+    const ISequenceRef scene = MasterClipUtils::GetSequence(FootageOf(shot));
+    RenderPreviews(scene);
+    Player player(MixOf(scene), 0_s, scene->GetEnd(), Player::Mode::kExport);
+    ExpectSuccess(player.WriteWave(inPath), "an export");
+
+    const TickTime in = ClipOf(shot)->GetInPoint();
+    const IMasterClipRef file = ioDocument.Import(inPath, ioDocument.GetProject()->GetRootItem());
+    ioDocument.Do(Replace{inFilm, shot, file});
+    Expect(FootageOf(shot) == file && ClipOf(shot)->GetInPoint() == in, "the same piece of the export");
 }
 
 // The edits above, on a film as editors have it.
@@ -735,7 +476,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 {
     const ISequenceRef film = CutOrdinaryFilm(ioDocument, inFolder);
     for (const double time : {1.5, 5.5, 9.5, 12.5, 17.5, 21.5, 25.5})
-        ioDocument.Do(AddNote{film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time))), u"Ada"});
+        ioDocument.Do(AddNote{film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time)))});
     const std::string before = DrawTimeLine(film);
     const auto play = [&](const std::string& pictures, const std::function<void()>& edit) {
         edit();
@@ -747,8 +488,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 19 | 19 Harbour 23 | 23 Street 27 |",
          [&] { ioDocument.Do(RippleTrim{film, PictureAt(film, 16_s), kSequenceTrimType_Tail, -1_s}); });
+    play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 19 | 19 Harbour 23 | 23 Street 27 |",
+         [&] { ioDocument.Do(RippleTrim{film, PictureAt(film, 16_s), kSequenceTrimType_Head, 1_s}); });
     play("0 Interview 4 | 4 Street 6 | 6 Harbour 10 | 10 Old scene 14 | 14 Street 18 | 18 Harbour 22 | 22 Street 26 |",
-         [&] { ioDocument.Do(ChangeSpeed{film, PictureAt(film, 4_s), 2}); });
+         [&] { ioDocument.Do(SetSpeeds{film, PictureAt(film, 4_s), {{2_s, 2}}}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 | 24 Street 28 |",
          [&] { ioDocument.Do(MoveAndCloseUp{film, 20_s, 24_s, 16_s}); });
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Harbour 20 | 20 Street 24 |",
@@ -789,77 +532,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
            "no picture before the mark");
     Expect(ItemsOf(Copy(film, SelectClip(film, ClipsOn(film, kMediaType_Audio, 2).front()))).size() == 1,
            "a copy of the locked voice");
-}
-
-void Export(const ISequenceRef& inSequence, const UTF16String& inPath)
-{
-    RenderPreviews(inSequence);
-    Player player(MixOf(inSequence), 0_s, inSequence->GetEnd(), Player::Mode::kExport);
-    ExpectSuccess(player.WriteWave(inPath), "an export");
-}
-
-void ExpectTimecode(Document& ioDocument, const ISequenceRef& inScene)
-{
-    Expect(ShowTimecode(inScene, 4_s) == u"00:00:04:00", "a film that begins at zero");
-    const SerializeableValue first(UTF16String(u"10:00:00:00"));
-    ioDocument.Do(IPropertyActionsRef(inScene)->CreateSetPropertyAction(kFirstTimecode, first));
-    Expect(ShowTimecode(inScene, 4_s) == u"10:00:04:00", "the timecode of the room");
-    Expect(ReadTimecode(inScene, u"10:00:04:00") - GetFirstTimecode(inScene) == 4_s, "the time of the engine");
-}
-
-// The export of a scene plays in its place, and shows the same piece.
-void PlayExport(Document& ioDocument, const ISequenceRef& inScene, const UTF16String& inPath)
-{
-    const IProjectItemRef root = ioDocument.GetProject()->GetRootItem();
-    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(ioDocument.AddSequence(inScene), 1_s, 5_s), 0_s);
-    Expect(WhatIsSeen(film, 2_s) == "Street 6", "the scene in the film");
-
-    Export(inScene, inPath);
-    ioDocument.Do(Replace{film, PictureAt(film, 0_s), ioDocument.Import(inPath, root)});
-    Expect(ClipOf(PictureAt(film, 0_s))->GetContent()->GetContentType() == kContentType_Media, "the export");
-    Expect(ClipOf(PictureAt(film, 0_s))->GetInPoint() == 1_s, "the same piece of it");
-}
-
-// A disk is unplugged. The project opens all the same, and tells what the user has to look for.
-void OpenWithoutFootage(const UTF16String& inProjectPath, const UTF16String& inFootage,
-                        const Document::SourceFactory& inPreviews)
-{
-    const std::string disk = ORX::NativePath(inFootage), away = disk + ".away";
-    std::filesystem::rename(disk, away);
-    const std::vector<std::string> missing = Document::Open(inProjectPath, inPreviews).GetMissing();
-    kHarbour.Shoot(inFootage);
-    const std::vector<std::string> changed = Document::Open(inProjectPath, inPreviews).GetMissing();
-    std::filesystem::rename(away, disk);
-    Expect(missing == std::vector{disk}, "word of the missing footage");
-    Expect(changed == std::vector{"the old version of " + disk}, "word of other footage at its place");
-}
-
-// The computer goes down, and the copy takes the place of the project, unless that has been saved since.
-void SurviveCrash(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
-{
-    const UTF16String path = inFolder + u"Room.ktproj", copyPath = inFolder + u"Room (autosave).ktproj";
-    {
-        Document document = Document::Create(u"Room", inPreviews);
-        document.Import(inFolder + kStreet.fileName, document.GetProject()->GetRootItem());
-        document.Save(path);
-        document.AddBin(u"Not saved yet");
-        Autosave autosave(copyPath);
-        autosave.SaveIfChanged(document);
-        document.AddBin(u"A mistake");
-        document.Save(path);
-        ORX::File::Delete(copyPath);
-        document.Undo(1); // as it was at the first copy, and changed again
-        autosave.SaveIfChanged(document);
-        Expect(document.GetProject()->IsDirty() && document.GetProject()->GetPath() == path, "a project as before");
-    }
-    Document document = Document::Open(copyPath, inPreviews);
-    Expect(document.GetMissing().empty(), "all of the project");
-    Expect(document.GetText().find("Not saved yet") != std::string::npos, "the last edit");
-    Expect(Autosave::MayReplace(document, path), "the project as it was before the copy");
-    document.Save(path); // at once, or the next save would go into the copy
-    Expect(!Autosave::MayReplace(document, path), "a project that is newer than the copy");
-    ORX::File::Delete(copyPath);
+    PlayExport(ioDocument, film, inFolder + u"Old scene.wav");
 }
 
 } // namespace
@@ -871,38 +544,20 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     const Shots shots{document.Import(inFolder + kInterview.fileName, bin),
                       document.Import(inFolder + kStreet.fileName, bin),
                       document.Import(inFolder + kHarbour.fileName, bin)};
-    SeePreviews(document, shots);
     MoveAndPaste(document, shots);
-    TrimHeads(document, shots);
-    DelayCue(document, shots);
-    MoveChapters(document, shots);
     DropIntoShot(document, shots);
-    DissolveWithoutHandles(document, shots);
-    SpeedUp(document, shots);
-    SlowDownWithRecorder(document, shots);
-    CloseUpWithMarker(document, shots);
+    TrimHeads(document, shots);
+    DelayChapter(document, shots);
+    CloseUpWithFade(document, shots);
     CloseUpBesideMusic(document, shots);
     DeleteSentence(document, shots);
     CutAroundPhoto(document, shots);
-    ExtractFromOneShot(document, shots.interview);
-    KeepSoundsOnPictures(document, shots);
     CutBesideSilentShot(document, shots);
-    LetNarrationLead(document, shots);
-    LayPicturesToVoice(document, shots);
-    SwapLaterTake(document, shots);
+    KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, AddTitle(document, "Ada"));
     KeepOnShot(document, shots, shots.street);
     KeepAngleInStep(document, shots);
-    PlaceCutaways(document, shots);
+    LayPicturesToVoice(document, shots);
+    SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);
-
-    const ISequenceRef order = document.FindSequence(u"Order");
-    ExpectTimecode(document, order);
-    const ISequenceRef version = AddVersion(document, order->CreateCopy());
-    document.Do(ISequenceEditorRef(version)->CreateLiftAction(4_s, 20_s));
-    ExpectPictures(version, "0 Street 4 |");
-    PlayExport(document, order, inFolder + u"Order.wav");
-
-    SurviveCrash(inFolder, inPreviews);
-    OpenWithoutFootage(inFolder + u"Room.ktproj", inFolder + kStreet.fileName, inPreviews);
 }

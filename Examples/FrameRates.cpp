@@ -1,13 +1,8 @@
 #include "FrameRates.h"
 
-#include <cmath>
-
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Core/IPropertyActions.h"
-#include "BE/Core/SerializeableValue.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "FilmTimecode.h"
 #include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
 #include "SourceTime.h"
@@ -45,29 +40,17 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
     }
 }
 
-void ExpectTimecode(Document& ioDocument, const ISequenceRef& inFilm, const UTF16String& inFirst,
-                    const TickTime& inTime, const UTF16String& inText)
-{
-    ioDocument.Do(IPropertyActionsRef(inFilm)->CreateSetPropertyAction(kFirstTimecode, SerializeableValue(inFirst)));
-    Expect(ShowTimecode(inFilm, inTime) == inText, ORX::MakeStdString(inText));
-    Expect(ReadTimecode(inFilm, inText) - GetFirstTimecode(inFilm) == inTime, "the same time again");
-}
-
 } // namespace
 
 void FrameRates(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
 {
     Document document = Document::Create(u"Frame rates", inPreviews);
-    for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC, kFrameRate_Video60}) {
+    for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC}) {
         TakeShots(document, inFolder + kStreet.fileName, rate);
 
         const ISequenceRef film = CutOrdinaryFilm(document, inFolder, rate);
         const TickTime start = PictureAt(film, 5_s)->GetStart(), end = PictureAt(film, 5_s)->GetEnd();
         document.Do(MoveAndCloseUp{film, start, end, 0_s});
         Expect(WhatIsSeen(film, 0_s) == "Street 3" && WhatIsSeen(film, end - start) == "Interview 2", "a moved shot");
-
-        const TickTime minute(60 * std::lround(rate.GetValue()), rate);
-        ExpectTimecode(document, film, u"10:00:00:00", minute, u"10:01:00:00");
-        if (rate == kFrameRate_VideoNTSC) ExpectTimecode(document, film, u"10;00;00;00", minute, u"10;01;00;02");
     }
 }

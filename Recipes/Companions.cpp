@@ -1,10 +1,11 @@
 #include "Companions.h"
 
 #include <algorithm>
-#include <map>
+#include <ranges>
 
+#include "BE/Marker/ILumoCueMarker.h"
+#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
-#include "Expect.h"
 #include "MoveInTime.h"
 
 using namespace BE;
@@ -21,6 +22,15 @@ ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
     return shots;
 }
 
+// An edit may have left several pieces of a shot.
+TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
+{
+    TickTime end = inTime;
+    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inCompanion)))
+        if (shot->GetStart() <= end) end = std::max(end, shot->GetEnd());
+    return end;
+}
+
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -30,18 +40,52 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
-// Where the shot of a title ends, of which an edit may have left several pieces. The time is that of a picture of it.
-TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inTitle, const TickTime& inTime)
+std::optional<TickTime> FindFirst(const FindPicture& inFind, TickTime inTime, const TickTime& inEnd,
+                                  const TickTime& inFrame)
 {
-    TickTime end = inTime;
-    IMasterClipRef footage;
-    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inTitle))) {
-        const IMasterClipRef own = FootageOf(shot);
-        if (shot->GetStart() > end || shot->GetEnd() <= end || (footage && own != footage)) continue;
-        footage = own;
-        end = shot->GetEnd();
+    std::optional<TickTime> first = inFind(inTime);
+    while (!first && (inTime += inFrame) < inEnd) first = inFind(inTime);
+    return first;
+}
+
+bool IsChapter(const IMarkerRef& inMarker)
+{
+    const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inMarker)->GetCueMarkerData();
+    return cue && cue->IsNavigationType();
+}
+
+// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
+void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const FindPicture& inFind)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    std::vector<IMarkerRef> notes;
+    markers->GetMarkers(notes);
+    std::vector<std::pair<IMarkerRef, TickTime>> moved;
+    TickTime nextChapter = kAway;
+    for (const IMarkerRef& note : notes | std::views::reverse) {
+        const TickTime time = note->GetTime();
+        std::optional<TickTime> now = inFind(time);
+        if (IsChapter(note)) {
+            if (!now) {
+                now = FindFirst(inFind, time, nextChapter, frame);
+                if (now && *now >= end) now.reset(); // its last picture was that of the film
+            }
+            nextChapter = time;
+        }
+        if (!now)
+            transaction.AddAction(markers->CreateRemoveMarkerAction(note));
+        else if (*now != time)
+            moved.emplace_back(note, *now);
     }
-    return end;
+    // No two may ever begin at the same time.
+    for (const auto& [note, time] : moved)
+        transaction.AddAction(markers->CreateMoveMarkerAction(note, note->GetTime() + kAway));
+    for (auto& [note, time] : moved) {
+        while (markers->GetMarkerAtTime(time)) time += frame;
+        transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
+    }
 }
 
 } // namespace
@@ -74,26 +118,18 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
         const ITrackRef track = TrackOf(inSequence, clip);
-        if (clip->GetStart() >= kAway || track->IsLocked() || !track->IsSyncLocked()) continue;
-        if (!IsCompanion(inSequence, clip)) continue;
-        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
-        const TickTime start = link ? link->GetStart() : clip->GetStart();
-        const ITrackItemGroup::Items shots = GetShots(inSequence->GetGroup(clip));
-        const auto shot =
-            std::ranges::find_if(shots, [&](const ITrackItemRef& item) { return item->GetEnd() > start; });
-        const TickTime first = shot == shots.end() ? start : std::max(start, (*shot)->GetStart());
+        if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
+        const TickTime first = std::max(clip->GetStart(), GetShots(inSequence->GetGroup(clip)).front()->GetStart());
         const TickTime end = GetEndOfShot(inSequence, clip, first);
-        const bool isTitle =
-            link ? link->ContainsMediaType(kMediaType_Video) : clip->GetMediaType() == kMediaType_Video;
-        TickTime last = first;
-        if (isTitle) last = std::min(clip->GetEnd(), shots.back()->GetEnd()) - frame;
-        if (first - start >= frame) last = end - frame; // it stays at the start of its shot, whichever picture that is
-        companions.emplace_back(clip, clip->GetStart(), first, last, isTitle && clip->GetEnd() <= end);
+        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true); // a cutaway has its sound
+        const bool isPicture =
+            clip->GetMediaType() == kMediaType_Video || (link && link->ContainsMediaType(kMediaType_Video));
+        companions.push_back(
+            {clip, clip->GetStart(), first, std::min(clip->GetEnd(), end), isPicture && clip->GetEnd() <= end});
         clips->AddItem(clip);
     }
     if (!companions.empty()) MoveInTime(transaction, inSequence, clips, kAway);
@@ -101,47 +137,31 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
-                    const std::vector<Companion>& inCompanions,
-                    const std::function<std::optional<TickTime>(const TickTime&)>& inFind)
+                    const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
+    MoveNotes(transaction, inSequence, inFind);
+
     const ISequenceEditorRef editor(inSequence);
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    struct Clip {
-        ITrackItemRef clip;
-        TickTime limit;
-    };
-    std::multimap<TickTime, Clip, std::greater<>> landing; // the last one first, so each finds the next
-    const ITrackItemSelectionRef deleted = TrackItemSelectionFactory::CreateSelection();
-    for (const auto& [clip, start, first, last, isWithinShot] : inCompanions) {
-        std::optional<TickTime> picture = inFind(first);
-        for (TickTime time = first; !picture && time < last; picture = inFind(time)) time += frame;
-        if (picture && isWithinShot) picture->AlignToFrame(inSequence->GetVideoFrameRate());
-        if (picture)
-            landing.emplace(*picture + start - first,
-                            Clip{clip, isWithinShot ? GetEndOfShot(inSequence, clip, *picture) : kTrackTime_Max});
-        else
-            deleted->AddItem(clip);
-    }
-    if (landing.size() < inCompanions.size())
-        transaction.AddAction(editor->CreateRemoveItemsAction(deleted, /*ripple*/ false));
-
-    for (const auto& [time, landed] : landing) {
-        const auto& [clip, limit] = landed;
+    std::vector<std::pair<ITrackItemRef, TickTime>> landing;
+    for (const auto& [clip, start, first, end, isWithinShot] : inCompanions) {
+        const std::optional<TickTime> picture = FindFirst(inFind, first, end, frame);
+        if (!picture) {
+            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
+            continue;
+        }
         const auto trim = [&, clip = clip](SequenceTrimType side, const TickTime& offset) {
             transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
         };
+        TickTime time = *picture + start - first;
         if (time < kTime_Zero) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
-        const TickTime start = std::max(time, kTime_Zero);
-        IClipTrack::ItemList others;
-        const TickTime oldEnd = start + clip->GetDuration();
-        TickTime end = std::min(oldEnd, limit);
-        IClipTrackRef(TrackOf(inSequence, clip))->GetItemsInRange(kTrackItemType_Clip, start, end, others);
-        std::erase_if(others, [](const ITrackItemRef& other) { return other->GetType() == kTrackItemType_Empty; });
-        if (!others.empty()) {
-            Expect(others.front()->GetStart() > start, "room on all tracks");
-            end = others.front()->GetStart();
-        }
-        if (end < oldEnd) trim(kSequenceTrimType_Tail, end - oldEnd);
-        MoveInTime(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
+        time = std::max(time, kTime_Zero);
+        const TickTime rest = GetEndOfShot(inSequence, clip, *picture) - time - clip->GetDuration();
+        if (isWithinShot && rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
+        landing.emplace_back(clip, time);
     }
+    const TickTime length = GetLengthOfClips(inSequence);
+    for (const auto& [clip, time] : landing)
+        MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());
+    ExpectAllOfClips(inSequence, length);
 }

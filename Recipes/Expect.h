@@ -13,6 +13,9 @@
 // each with its shot.
 //
 // "shots that are not locked": their pictures or their sound would stay behind, and be out of step.
+//
+// "pictures that are linked with their sound": a plain overwrite has laid a picture over the middle of a shot. Cut the
+// sound of the shot where its pictures go on, and link both.
 inline void Expect(bool inIsSo, const std::string& inWhat)
 {
     if (!inIsSo) throw std::runtime_error("Expected: " + inWhat);

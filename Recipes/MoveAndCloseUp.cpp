@@ -1,11 +1,7 @@
 #include "MoveAndCloseUp.h"
 
 #include <algorithm>
-#include <functional>
 
-#include "BE/DVD/IDVDLayoutTree.h"
-#include "BE/Marker/IDVDMarkers.h"
-#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -18,7 +14,6 @@ using namespace kelmediatypes;
 
 namespace {
 
-// With its notes.
 void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
               const TickTime& inOffset)
 {
@@ -27,38 +22,6 @@ void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const T
         transaction.AddAction(
             ISequenceEditorRef(inSequence)
                 ->CreateMoveItemsAction(part, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
-    const auto moveMarkers = [&]<class Markers>(Markers& markers, auto createMove) {
-        std::vector<typename Markers::MarkerRef> all;
-        markers.GetMarkers(all);
-        for (const auto& marker : all)
-            if (marker->GetTime() >= inStart && marker->GetTime() < inEnd)
-                transaction.AddAction((markers.*createMove)(marker, marker->GetTime() + inOffset));
-    };
-    moveMarkers(*IMarkerOwnerRef(inSequence)->GetMarkers(), &IMarkers::CreateMoveMarkerAction);
-    moveMarkers(*IDVDMarkerOwnerRef(inSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction);
-}
-
-// The buttons of a disc lead to them. They have to stand in the order of their times.
-void MoveChapterPoints(ITransaction& transaction, const ISequenceRef& inSequence,
-                       const std::function<TickTime(const TickTime&)>& inFind)
-{
-    const IDVDLayoutTreeRef disc = inSequence->GetDVDLayoutTree();
-    const IDVDChapterPointsRef points = disc ? disc->GetChapterPoints() : nullptr;
-    if (!points) return;
-    std::vector<IDVDChapterPointRef> before;
-    constexpr ORX::UInt32 kAll = DVDMarkerTypes::kDVDMarkerType_Any;
-    for (ORX::UInt32 i = 0; i < points->GetChapterPointCount(kAll); ++i)
-        before.push_back(points->GetChapterPoint(i, kAll));
-    for (const IDVDChapterPointRef& point : before)
-        transaction.AddAction(
-            SetAction<&IDVDChapterPoint::GetTime, &IDVDChapterPoint::SetTime>{point, inFind(point->GetTime())});
-    std::vector<IDVDChapterPointRef> after = before;
-    std::ranges::stable_sort(after, {}, &IDVDChapterPoint::GetTime);
-    const auto arrange = [points](const std::vector<IDVDChapterPointRef>& order) {
-        for (const IDVDChapterPointRef& point : order) points->RemoveChapterPoint(point);
-        for (const IDVDChapterPointRef& point : order) points->AddChapterPoint(point);
-    };
-    transaction.AddUndoable([=] { arrange(after); }, [=] { arrange(before); });
 }
 
 } // namespace
@@ -84,10 +47,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
     ExpectAllOfClips(mSequence, length);
-    const auto find = [&](const TickTime& time) {
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;
-    };
-    MoveChapterPoints(transaction, mSequence, find);
-    LandCompanions(transaction, mSequence, companions, find);
+    });
 }

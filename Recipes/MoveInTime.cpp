@@ -21,22 +21,6 @@ void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const
         false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
 }
 
-void EditWithout(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                 const IActionRef& inEdit, const TickTime& inShift)
-{
-    const ITrackItemGroup::Items clips = ItemsOf(inClips);
-    if (clips.empty()) return transaction.AddAction(inEdit);
-
-    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-    const TickTime start = clips.front()->GetStart();
-    MoveInTime(transaction, inSequence, inClips, kAway);
-    transaction.AddAction(inEdit);
-    const TickTime length = GetLengthOfClips(inSequence);
-    const TickTime back = start + inShift - clips.front()->GetStart(); // the edit may have moved all of them
-    for (const ITrackItemRef& clip : clips) MoveInTime(transaction, inSequence, SelectOne(clip), back);
-    ExpectAllOfClips(inSequence, length);
-}
-
 TickTime GetLengthOfClips(const ISequenceRef& inSequence)
 {
     TickTime length;

@@ -5,12 +5,6 @@
 void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const kelmediatypes::TickTime& inOffset);
 
-// Executes an edit while these clips are out of its way. Then they lie where they were, or so much later. It throws if
-// they would cover others.
-void EditWithout(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                 const BE::ITrackItemSelectionRef& inClips, const BE::IActionRef& inEdit,
-                 const kelmediatypes::TickTime& inShift = {});
-
 // Throws if clips have been covered since they had this length together.
 kelmediatypes::TickTime GetLengthOfClips(const BE::ISequenceRef& inSequence);
 void ExpectAllOfClips(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inLength);

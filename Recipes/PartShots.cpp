@@ -5,6 +5,7 @@
 
 #include "Clips.h"
 #include "Companions.h"
+#include "Expect.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -19,10 +20,41 @@ bool IsLinked(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return bool(inSequence->GetLink(inClip, /*search groups*/ true));
 }
 
-// The shots are cut at the time, on the lowest track of pictures and on those where their sounds lie. Music can lie
-// there, too. It stays whole, and is known by its footage, which has no pictures.
-std::vector<ITrackRef> CutShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+// Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
+// sound back, unless its recorder was started late.
+void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+                   SequenceTrimType inSide)
 {
+    const ISequenceEditorRef editor(inSequence);
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    const auto getEdge = [&](const ITrackItemRef& item) { return isTail ? item->GetEnd() : item->GetStart(); };
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
+        const TickTime way = getEdge(inPicture) - getEdge(item);
+        if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
+        Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
+               "sound that meets its picture");
+        const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick);
+        const bool isGap = !IClipTrackItemRef(neighbour);
+        if (!isGap && !IsLinked(inSequence, neighbour)) continue; // it has no sound that could come back
+        const TickTime possible = editor->QueryRoll(SelectOne(item), inSide, way, false, kMediaType_Audio, nullptr);
+        const bool hasSound = !isGap && std::abs((way - possible).ToSeconds()) < 0.001;
+        transaction.AddAction(hasSound ? editor->CreateRollAction(SelectOne(item), inSide, way)
+                                       : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
+    }
+}
+
+} // namespace
+
+void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
+        if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
+        const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
+        if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
+    }
+
+    // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.
+    // It stays whole, and is known by its footage, which has no pictures.
     std::vector<ITrackRef> tracks;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
         if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
@@ -35,19 +67,6 @@ std::vector<ITrackRef> CutShots(ITransaction& transaction, const ISequenceRef& i
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
     });
     CutAlong(transaction, inSequence, tracks, inTime);
-    return tracks;
-}
-
-} // namespace
-
-void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
-{
-    if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
-        if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
-        const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
-        if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
-    }
-    CutShots(transaction, inSequence, inTime);
 }
 
 void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
@@ -70,46 +89,4 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
                 part->AddItem(clip);
         }
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
-}
-
-void PartSpeech(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
-{
-    const ITrackItemRef next = PictureAt(inSequence, inTime); // or a gap
-    if (IClipTrackItemRef(next) && !IsLinked(inSequence, next)) CutShots(transaction, inSequence, inTime);
-}
-
-ITrackItemSelectionRef SelectWithSpeech(ITransaction& transaction, const ISequenceRef& inSequence,
-                                        const ITrackItemRef& inClip)
-{
-    const ITrackItemSelectionRef shot = SelectShot(inSequence, inClip);
-    const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
-    if (PictureAt(inSequence, start) != inClip || IsLinked(inSequence, inClip)) return shot;
-    CutShots(transaction, inSequence, end);
-    for (const ITrackRef& track : CutShots(transaction, inSequence, start)) {
-        IClipTrack::ItemList sounds;
-        if (track->GetMediaType() == kMediaType_Audio)
-            IClipTrackRef(track)->GetItemsInRange(kTrackItemType_Clip, start, end, sounds);
-        for (const ITrackItemRef& sound : sounds)
-            if (sound->GetType() == kTrackItemType_Clip && !IsLinked(inSequence, sound)) shot->AddItem(sound);
-    }
-    return shot;
-}
-
-void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                   SequenceTrimType inSide)
-{
-    const ISequenceEditorRef editor(inSequence);
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    const auto getEdge = [&](const ITrackItemRef& item) { return isTail ? item->GetEnd() : item->GetStart(); };
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime way = getEdge(inPicture) - getEdge(item);
-        if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
-        const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick);
-        const bool isGap = !IClipTrackItemRef(neighbour);
-        if (!isGap && !IsLinked(inSequence, neighbour)) continue; // it has no sound that could come back
-        const TickTime possible = editor->QueryRoll(SelectOne(item), inSide, way, false, kMediaType_Audio, nullptr);
-        const bool hasSound = !isGap && std::abs((way - possible).ToSeconds()) < 0.001;
-        transaction.AddAction(hasSound ? editor->CreateRollAction(SelectOne(item), inSide, way)
-                                       : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
-    }
 }

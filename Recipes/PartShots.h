@@ -17,16 +17,3 @@ void CutAlong(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
 // music on a track without a sync lock.
 BE::ITrackItemSelectionRef SelectPart(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                                       const kelmediatypes::TickTime& inEnd);
-
-// Speech runs on under a picture without sound that begins at the time. There it is cut, and moves with that picture.
-void PartSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                const kelmediatypes::TickTime& inTime);
-
-// A clip with its partners. If it is a picture without sound, the speech under it is cut at both edges, and comes, too.
-BE::ITrackItemSelectionRef SelectWithSpeech(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                            const BE::ITrackItemRef& inClip);
-
-// Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
-// sound back, unless its recorder was started late.
-void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                   const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide);

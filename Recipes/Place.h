@@ -4,14 +4,14 @@
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on.
 enum class Edit { kOverwrite, kInsert };
 
-// New clips go on the tracks. On a higher track a picture is a cutaway. Its sound goes to a track without music and
-// voices.
+// New clips go on the tracks. On a higher track a picture is a cutaway. Name a track for its sound on which neither
+// music nor a voice lies: an overwrite covers what is there.
 struct Place {
     BE::ISequenceRef mSequence;
     Edit mEdit;
     BE::ITrackItemSelectionRef mPiece;
     kelmediatypes::TickTime mTime;
-    int mTrack = 0;
+    int mTrack = 0, mSoundTrack = mTrack;
 
     void Commit(BE::ITransaction& transaction) const;
 };

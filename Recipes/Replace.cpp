@@ -1,7 +1,6 @@
 #include "Replace.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentChain.h"
@@ -40,17 +39,7 @@ bool IsStill(const IMasterClipRef& inClip) // or a title
     return content && content->GetMedia()->IsInfinite();
 }
 
-// For so long its end, or the beginning of a backwards clip, would stand still and be silent. The points of that count
-// from the end that a nested scene had at first.
-TickTime GetMissingFootage(const IClipRef& inClip)
-{
-    TickTime start = inClip->GetInPoint(), end = inClip->GetOutPoint();
-    if (inClip->GetPlayBackwards())
-        std::tie(start, end) = std::pair(inClip->GetSourceDuration() - end, inClip->GetSourceDuration() - start);
-    return std::max(kTime_Zero, -start) + std::max(kTime_Zero, end - inClip->GetCurrentSourceDuration());
-}
-
-// A ramp can lead out of shorter footage, and then back into it.
+// Whether it shows the same time of its source, or so much later. Where the footage is too short, it stands still.
 bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& inLength, const TickTime& inOffset,
                 const TickTime& inFrame)
 {
@@ -58,9 +47,9 @@ bool PlaysLater(const IClipRef& inNew, const IClipRef& inOld, const TickTime& in
         return std::clamp(clip->GetTimeTransform()->MapTime(time, false), kTime_Zero,
                           clip->GetContent()->GetCurrentDuration());
     };
-    for (TickTime time; time < inLength; time += inFrame) {
+    for (TickTime time; time <= inLength; time += inFrame) {
         const TickTime change = getPicture(inNew, time) - getPicture(inOld, time) - inOffset;
-        if (std::max(change, -change) > inFrame) return false;
+        if (std::max(change, -change) > inFrame / 2) return false;
     }
     return true;
 }
@@ -86,10 +75,8 @@ void Replace::Commit(ITransaction& transaction) const
                       "footage with pictures and sound");
         const IChildClipRef child = copy->GetChildClip()->Clone();
         const IClipRef clip = child->GetClip(), oldClip = ClipOf(item);
-        Expect(GetMissingFootage(clip) <= GetMissingFootage(oldClip), "footage that is long enough");
-        if (!clip->GetTimeRemapping()->IsIdentity())
-            Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset, TickTime(1, mSequence->GetVideoFrameRate())),
-                   "footage that is long enough for its speeds");
+        Expect(PlaysLater(clip, oldClip, item->GetDuration(), offset, TickTime(1, mSequence->GetVideoFrameRate())),
+               "footage that is long enough");
 
         const auto getStart = [](const IClipRef& each) { return each->GetTimeTransform()->MapTime(kTime_Zero, true); };
         const TickTime notesOffset = getStart(clip) - getStart(oldClip);                  // they lie before the curve

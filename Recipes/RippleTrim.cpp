@@ -3,9 +3,7 @@
 #include <algorithm>
 
 #include "Clips.h"
-#include "Companions.h"
 #include "MoveInTime.h"
-#include "PartShots.h"
 #include "RippleWithAll.h"
 
 using namespace BE;
@@ -23,9 +21,8 @@ struct TrimHead {
 
     void Commit(ITransaction& transaction) const
     {
-        const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
-        std::vector<IActionRef> crossfades; // with the music before
-
+        std::vector<std::pair<ITrackItemRef, TickTime>> music;                        // and when it begins
+        std::vector<IActionRef> crossfades;                                           // with the music before
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
         for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
             const ITrackRef track = TrackOf(mSequence, clip);
@@ -35,12 +32,19 @@ struct TrimHead {
             const IClipTrackItemRef piece(clip);
             const IClipTrackItemRef next(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
             if (mIsLonger && next) continue; // that moves, and there would be a hole between both
-            music->AddItem(clip);
+            music.emplace_back(clip, clip->GetStart());
             const ITransitionTrackItemRef fade = piece->GetHeadTransition();
             if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
-        EditWithout(transaction, mSequence, music, mTrim);
+
+        constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
+        for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
+        transaction.AddAction(mTrim);
+        const TickTime length = GetLengthOfClips(mSequence);
+        for (const auto& [clip, start] : music)
+            MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart()); // the trim has moved it, too
+        ExpectAllOfClips(mSequence, length);
         for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
     }
 };
@@ -49,18 +53,15 @@ struct TrimHead {
 
 void RippleTrim::Commit(ITransaction& transaction) const
 {
-    PartSpeech(transaction, mSequence, mClip->GetEnd());
-    const bool getsShorter = (mSide == kSequenceTrimType_Tail) == (mWish < kTime_Zero);
-    const ITrackItemSelectionRef selection =
-        getsShorter ? SelectWithSpeech(transaction, mSequence, mClip) : SelectShot(mSequence, mClip);
     const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, mClip);
     const TrimOptions ripple{.ripple = true};
-    const TickTime possible = editor->QueryTrim(selection, mSide, mWish, ripple, kMediaType_Video, nullptr);
+    const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);
     const TickTime start = mClip->GetStart();
-    const IActionRef trim = editor->CreateTrimAction(selection, mSide, possible, ripple);
+    const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
     transaction.AddAction(
         mSide == kSequenceTrimType_Tail
             ? RippleWithAll{mSequence, trim, mClip->GetEnd()}
-            : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, selection, trim, start, possible < kTime_Zero}),
+            : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero}),
                             start + std::max(possible, kTime_Zero)});
 }

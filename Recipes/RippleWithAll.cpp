@@ -1,19 +1,15 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <functional>
+#include <cmath>
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
-#include "BE/DVD/IDVDLayoutTree.h"
-#include "BE/Marker/IDVDMarkers.h"
-#include "BE/Marker/IMarkers.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
-#include "Markers.h"
 #include "Mixer.h"
+#include "SourceTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -47,46 +43,6 @@ void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, co
         MoveAutomation(transaction, control, inFrom, inShift, TickTime(1, inTrack->GetFrameRate()));
 }
 
-// Markers in the piece that is gone go with it. No two share a time, so those that move right begin with the last.
-template <class Markers, class Move, class Remove>
-void MoveMarkers(ITransaction& transaction, Markers& ioMarkers, Move inMove, Remove inRemove, const TickTime& inFrom,
-                 const TickTime& inShift)
-{
-    std::vector<typename Markers::MarkerRef> markers;
-    ioMarkers.GetMarkers(markers);
-    if (inShift > kTime_Zero) std::ranges::reverse(markers);
-    for (const auto& marker : markers)
-        if (marker->GetTime() >= inFrom)
-            transaction.AddAction(std::invoke(inMove, ioMarkers, marker, marker->GetTime() + inShift));
-        else if (marker->GetTime() >= inFrom + inShift)
-            transaction.AddAction(std::invoke(inRemove, ioMarkers, marker));
-}
-
-// A chapter that loses its beginning begins with what follows, unless that is the next chapter.
-void KeepChapter(ITransaction& transaction, const IMarkersRef& inMarkers, const TickTime& inFrom,
-                 const TickTime& inShift, const FrameRate& inRate)
-{
-    std::vector<IMarkerRef> markers;
-    inMarkers->GetMarkers(markers);
-    std::erase_if(markers, [&](const IMarkerRef& marker) { return marker->GetTime() > inFrom || !IsChapter(marker); });
-    if (!markers.empty() && markers.back()->GetTime() >= inFrom + inShift && markers.back()->GetTime() < inFrom)
-        transaction.AddAction(
-            inMarkers->CreateMoveMarkerAction(markers.back(), FindFreeTime(inMarkers, inFrom, inRate)));
-}
-
-// Where the buttons of a disc lead. One may lead into the piece that is gone, so that point stays, at the cut.
-void MoveChapterPoints(ITransaction& transaction, const IDVDLayoutTreeRef& inDisc, const TickTime& inFrom,
-                       const TickTime& inShift)
-{
-    const IDVDChapterPointsRef points = inDisc ? inDisc->GetChapterPoints() : nullptr;
-    const TickTime cut = std::min(inFrom, inFrom + inShift);
-    constexpr ORX::UInt32 kAll = DVDMarkerTypes::kDVDMarkerType_Any;
-    for (ORX::UInt32 i = 0; points && i < points->GetChapterPointCount(kAll); ++i)
-        if (const IDVDChapterPointRef point = points->GetChapterPoint(i, kAll); point->GetTime() >= cut)
-            transaction.AddAction(SetAction<&IDVDChapterPoint::GetTime, &IDVDChapterPoint::SetTime>{
-                point, std::max(cut, point->GetTime() + inShift)});
-}
-
 // How long there is nothing between the pictures.
 TickTime GetBlack(const IClipTrackRef& inPictures)
 {
@@ -96,6 +52,27 @@ TickTime GetBlack(const IClipTrackRef& inPictures)
     for (const ITrackItemRef& item : items)
         if (item->GetType() == kTrackItemType_Empty && item->GetEnd() < kTrackTime_Max) black += item->GetDuration();
     return black;
+}
+
+// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
+// behind it has no link with that, and would move alone.
+void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    const ITrackItemGroup::Items clips = ClipsOf(inSequence);
+    const double picture = TickTime(1, inSequence->GetVideoFrameRate()).ToSeconds();
+    for (const ITrackItemRef& sound : clips) {
+        if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
+            continue;
+        for (const ITrackItemRef& clip : clips) {
+            const TickTime start = clip->GetStart();
+            if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0 || clip->GetEnd() <= inFrom ||
+                start >= sound->GetEnd() || FootageOf(clip) != FootageOf(sound) || inSequence->GetLink(clip, true))
+                continue;
+            const TickTime lag =
+                GetSourceTime(IClipTrackItemRef(clip), start) - GetSourceTime(IClipTrackItemRef(sound), start);
+            Expect(std::abs(lag.ToSeconds()) > picture, "pictures that are linked with their sound");
+        }
+    }
 }
 
 } // namespace
@@ -112,6 +89,7 @@ void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
     ExpectUnlockedShots(mSequence, mFrom);
+    ExpectOwnSound(mSequence, mFrom);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
 
     // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
@@ -131,21 +109,14 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
     const bool isKnown = mShift != kTime_Zero || ends.empty();
     const TickTime shift = isKnown ? mShift : ends.front().first->GetEnd() - ends.front().second;
-    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) -> std::optional<TickTime> {
+
+    const auto findBesideCut = [&](const TickTime& time) -> std::optional<TickTime> {
         if (time >= mFrom) return time + shift;
         if (time >= mFrom + shift) return {};
         return time;
-    });
+    };
+    LandCompanions(transaction, mSequence, companions, mFind ? mFind : findBesideCut);
     if (ends.empty()) return;
-
-    const IMarkersRef markers = IMarkerOwnerRef(mSequence)->GetMarkers();
-    if (mFrom + shift < ITrackRef(pictures)->GetEnd())
-        KeepChapter(transaction, markers, mFrom, shift, mSequence->GetVideoFrameRate());
-    MoveMarkers(transaction, *markers, &IMarkers::CreateMoveMarkerAction, &IMarkers::CreateRemoveMarkerAction, mFrom,
-                shift);
-    MoveMarkers(transaction, *IDVDMarkerOwnerRef(mSequence)->GetDVDMarkers(), &IDVDMarkers::CreateMoveDVDMarkerAction,
-                &IDVDMarkers::CreateRemoveDVDMarkerAction, mFrom, shift);
-    MoveChapterPoints(transaction, mSequence->GetDVDLayoutTree(), mFrom, shift);
     for (const auto& [follower, end] : ends)
         if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
     const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));

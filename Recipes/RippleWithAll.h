@@ -1,16 +1,14 @@
 #pragma once
-#include "BE/Sequence/ISequence.h"
+#include "Companions.h"
 
-// A ripple moves the clips alone. This takes the markers and the automation along, in the same step of undo, and the
-// markers and chapter points of a disc. Automation are the recorded moves of the faders: those of the tracks that have
-// moved, of all submixes and of the master track. Markers and automation inside a removed piece are removed, too. But a
-// chapter that loses its beginning begins with what follows.
-//
-// Titles and sounds that are grouped with a shot stay on their pictures: see Companions.h.
+// A ripple moves the clips alone. This takes the notes, the chapters and the automation along, in the same step of
+// undo, and keeps titles and sounds of a group on their pictures: see Companions.h. Automation are the recorded moves
+// of the faders: those of the tracks that have moved, of all submixes and of the master track. What stands inside a
+// removed piece is removed, too.
 //
 // Use it only for ripples that move the whole film. It throws, and nothing has changed, if there would be more black on
-// the lowest track, or if a part of a shot lies on a locked track and would be out of step. When the user inserts empty
-// time, he wants the black: set mIsBlackWanted.
+// the lowest track, or if the picture or the sound of a shot would move alone: Expect.h tells why, and what helps. When
+// the user inserts empty time, he wants the black: set mIsBlackWanted.
 //
 // mFrom is where the part begins that moves, as it is before the edit:
 //     insert              where the new clips begin
@@ -26,6 +24,7 @@ struct RippleWithAll {
     // How far the part moves. If you leave it out, the end of the film tells. That is wrong if the last shot is deleted
     // from behind a gap.
     kelmediatypes::TickTime mShift = {};
+    FindPicture mFind = {}; // for an edit that also moves pictures within a shot
 
     void Commit(BE::ITransaction& transaction) const;
 };

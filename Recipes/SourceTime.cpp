@@ -39,33 +39,3 @@ MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
 {
     return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
 }
-
-TickTime GetLag(const ISequenceRef& inSequence, const ITrackItemRef& inSound, const TickTime& inTime)
-{
-    const ITrackItemGroupRef link = inSequence->GetLink(inSound, /*search groups*/ true);
-    if (!link) return kTime_Zero;
-    const IClipTrackItemRef sound(inSound);
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    ITrackItemGroup::Items items;
-    link->GetItems(items);
-    for (const ITrackItemRef& item : items) {
-        const IClipTrackItemRef picture(item);
-        if (item->GetMediaType() != kMediaType_Video || inTime < item->GetStart() || inTime >= item->GetEnd() ||
-            picture->GetChildClip()->GetMasterClip() != sound->GetChildClip()->GetMasterClip())
-            continue;
-        const auto getLag = [&](const TickTime& time) {
-            return GetSourceTime(picture, time) - GetSourceTime(sound, time);
-        };
-        const TickTime lag = getLag(inTime), change = getLag(inTime + frame) - lag;
-        const auto isSmall = [&](const TickTime& time) { return time < frame / 2 && -time < frame / 2; };
-        if (!isSmall(lag) && isSmall(change)) return lag;
-    }
-    return kTime_Zero;
-}
-
-bool IsFrozen(const IClipTrackRef& inTrack, const ITransitionTrackItemRef& inDissolve)
-{
-    const ITrackItemRef item(inDissolve);
-    return item->GetEnd() > inTrack->GetOutgoingMediaLimit(inDissolve) ||
-           item->GetStart() < inTrack->GetIncomingMediaLimit(inDissolve);
-}

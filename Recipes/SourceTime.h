@@ -10,11 +10,3 @@ kelmediatypes::TickTime FindTime(const BE::ITrackItemRef& inClip, const kelmedia
 
 // From the time since the clip began to that of its source. During an edit only a copy knows a new speed curve.
 MF::ITimeTransformRef CopyTimes(const BE::ITrackItemRef& inClip);
-
-// How much later than its picture a linked sound plays at a time, or earlier below 0. Show the user this number on the
-// clip. It is 0 while both are in step, and also where they have other speeds, as in a frozen picture.
-kelmediatypes::TickTime GetLag(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inSound,
-                               const kelmediatypes::TickTime& inTime);
-
-// Whether a dissolve shows frozen frames, because neither clip goes on beyond the cut.
-bool IsFrozen(const BE::IClipTrackRef& inTrack, const BE::ITransitionTrackItemRef& inDissolve);

@@ -3,29 +3,21 @@
 
 #include "BE/Editing.h"
 
-// A part of a shot: how long it lasts in the film, and how fast it plays. At speed 0 the picture is frozen, for the
-// nearest number of whole pictures, and below that it plays backwards. A part without a speed is a ramp from the speed
-// before it to the one after it. From forwards to backwards take two ramps, and a freeze between them, if only of one
-// picture.
+// A part of a shot: how long it lasts in the film, and how fast it plays. At speed 0 the picture is frozen, and below
+// that it plays backwards. A part without a speed is a ramp from the speed before it to the one after it. From forwards
+// to backwards take two ramps, and a freeze between them, if only of one picture.
 struct Stretch {
     kelmediatypes::TickTime length;
     std::optional<double> speed;
 };
 
-// Freezes, ramps and all other speeds of a shot, from its first picture to its last. If the shot gets longer or
-// shorter, the film moves along from where the old and the new speeds are the same again: also narration over this
-// shot. So set several pauses one by one, or the narration between them stays. Under a clip on a higher track, such as
-// a title, nothing moves.
+// All speeds of a shot, from its first picture to its last. For one speed pass one stretch. If the shot gets longer or
+// shorter, the rest of the film moves along. Under a clip on a higher track, such as a title, nothing moves.
 //
-// The notes of the film stay on the pictures of the shot, and go if these are no longer seen. A note within a freeze
-// keeps its distance to the start of the freeze. One that stands where the shot goes on moves with the end.
+// Notes, titles and sounds of the shot stay on its pictures, and go if these are no longer seen: see Companions.h.
 //
-// Throws also for a shot that plays backwards, without enough footage, and for a title that would cover the next one.
-// It throws, too, if the shot is silent, and the speech of another shot runs on below it and the next picture. First
-// cut that speech where the silent picture ends.
-//
-// For other speeds before a recording that was started late, first cut the shot where that begins. Without the cut,
-// faster pictures cost the recording its beginning, and slower ones throw.
+// Throws for a shot that plays backwards, without enough footage, and for a title that would cover the next one. If a
+// linked recording was started later than the shot, first cut the shot where that begins.
 struct SetSpeeds {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
@@ -34,12 +26,8 @@ struct SetSpeeds {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. After
-// a freeze the shot plays on from the frozen picture, and after another speed from the last picture that this has
-// shown. All other speeds stay, but those of the pictures in the stretch go. If the shot has fewer pictures, the
-// stretch gets shorter. In a freeze, another one makes it longer.
-//
-// Throws like SetSpeeds, for a speed below 0, and for a frozen or slow picture whose sound goes on at its own speed.
+// From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. Then
+// the shot plays on from the last picture that this has shown, with the speeds that it had. Throws like SetSpeeds.
 struct SetSpeedFrom {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
@@ -53,13 +41,3 @@ struct SetSpeedFrom {
 // begins or ends within a ramp, a moment at an even speed comes first or last.
 std::vector<Stretch> GetSpeeds(const BE::ITrackItemRef& inPicture, const kelmediatypes::TickTime& inStart,
                                const kelmediatypes::TickTime& inEnd);
-
-// The picture stands still from one time of the film to another, and its sound goes on. Then both are in step again.
-// Nothing moves. The shot is cut at both times, so this throws if a part of it is locked.
-struct FreezePicture {
-    BE::ISequenceRef mSequence;
-    BE::ITrackItemRef mPicture;
-    kelmediatypes::TickTime mStart, mEnd;
-
-    void Commit(BE::ITransaction& transaction) const;
-};

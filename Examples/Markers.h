@@ -4,11 +4,11 @@
 
 // The notes and the chapters of a film are markers of its sequence.
 
-// A reviewer writes a note at a picture. Two at one picture: the second note goes to the next one.
+// No two may begin at the same time.
 struct AddNote {
     BE::ISequenceRef mSequence;
     kelmediatypes::TickTime mTime;
-    kelcore::UTF16String mText, mReviewer;
+    kelcore::UTF16String mText;
 
     void Commit(BE::ITransaction& transaction) const;
 };
@@ -21,8 +21,3 @@ struct AddChapter {
 
     void Commit(BE::ITransaction& transaction) const;
 };
-bool IsChapter(const BE::IMarkerRef& inMarker);
-
-// From the time on. No two markers can begin at the same time.
-kelmediatypes::TickTime FindFreeTime(const BE::IMarkersRef& inMarkers, kelmediatypes::TickTime inTime,
-                                     const kelmediatypes::FrameRate& inRate);
