@@ -31,6 +31,14 @@ namespace {
 
 constexpr Key kPath{"Room.Path"}; // where the project was saved: it tells that the user has moved the film
 
+// None without a file.
+std::optional<std::filesystem::file_time_type> GetSaveTime(const kelcore::UTF16String& inPath)
+{
+    std::error_code error;
+    const auto time = std::filesystem::last_write_time(ORX::NativePath(inPath), error);
+    return error ? std::nullopt : std::optional(time);
+}
+
 // Names the format of our rendered pictures. Sequences with the same ID play each other's renders, so each frame size
 // and rate needs an ID of its own.
 kelcore::utility::Guid GetRenderFormat(const ORX::ParamRect& inFrame, const FrameRate& inRate)
@@ -184,13 +192,6 @@ void Document::Undo(ORX::UInt32 inCount)
 {
     IExecutorRef(mProject)->Undo(inCount);
     Engine::DeliverMessages();
-}
-
-Document::SaveTime Document::GetSaveTime(const Text& inPath)
-{
-    std::error_code error;
-    const auto time = std::filesystem::last_write_time(ORX::NativePath(inPath), error);
-    return error ? SaveTime() : time;
 }
 
 // Somebody else may have saved the file since we have read it, and the engine would replace his work. Where this one

@@ -35,8 +35,6 @@ public:
     template <BE::ActionStruct T> void Do(const T& inEdit) { Do(BE::CreateAction(inEdit)); }
     void Undo(ORX::UInt32 inCount);
     void Save(const Text& inPath);
-    static SaveTime GetSaveTime(const Text& inPath); // none without a file
-    const SaveTime& GetKnownSaveTime() const { return mSaveTime; }
     // What is recorded and rendered goes beside the project that was the last to call this. So call it before either.
     void UseOwnFolders() const;
 

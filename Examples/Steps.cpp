@@ -4,7 +4,6 @@
 
 #include "BE/Content/ISequenceContent.h"
 #include "Expect.h"
-#include "Mixer.h"
 #include "SourceTime.h"
 
 using namespace BE;
@@ -15,13 +14,6 @@ void Show(const Document& inDocument, const ISequenceRef& inSequence, const char
     const std::string& timeLine = inDocument.GetWindow().timeLines.at(inSequence->GetID());
     std::cout << inStep << '\n' << timeLine << '\n';
     Expect(timeLine == inExpected, "this time line:\n" + inExpected);
-}
-
-ISequenceRef AddVersion(Document& ioDocument, const ISequenceRef& inVersion)
-{
-    ioDocument.AddSequence(inVersion);
-    RenderPreviews(inVersion);
-    return inVersion;
 }
 
 std::string WhatIsSeen(const ISequenceRef& inSequence, const TickTime& inTime, int inTrack)

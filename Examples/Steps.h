@@ -12,8 +12,5 @@ constexpr kelmediatypes::TickTime operator""_s(unsigned long long inSeconds)
 void Show(const Document& inDocument, const BE::ISequenceRef& inSequence, const char* inStep,
           const std::string& inExpected);
 
-// Another version comes into the project, and its sound is rendered.
-BE::ISequenceRef AddVersion(Document& ioDocument, const BE::ISequenceRef& inVersion);
-
 // "Harbour 4": the footage on the track, or in the chosen camera of a multicam clip there, and its second.
 std::string WhatIsSeen(const BE::ISequenceRef& inSequence, const Document::Time& inTime, int inTrack = 0);

@@ -170,6 +170,14 @@ private:
     std::multimap<UTF16String, MF::BinaryData> mVersions; // by the paths
 };
 
+std::vector<IClipRef> GetClips(const IMasterClipRef& inFootage)
+{
+    std::vector<IClipRef> clips;
+    for (const Guid& type : {kMediaType_Video, kMediaType_Audio})
+        for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(type); ++i) clips.push_back(inFootage->GetClip(type, i));
+    return clips;
+}
+
 } // namespace
 
 IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
@@ -194,14 +202,6 @@ SavedFootage::SavedFootage(const IProjectRef& inProject, const UTF16String& inOl
 }
 
 IMediaRef GetMedia(const IClipRef& inClip) { return IMediaContentRef(inClip->GetContent())->GetMedia(); }
-
-std::vector<IClipRef> GetClips(const IMasterClipRef& inFootage)
-{
-    std::vector<IClipRef> clips;
-    for (const Guid& type : {kMediaType_Video, kMediaType_Audio})
-        for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(type); ++i) clips.push_back(inFootage->GetClip(type, i));
-    return clips;
-}
 
 double GetStretch(const IMediaRef& inMedia)
 {

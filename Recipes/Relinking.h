@@ -45,8 +45,7 @@ void TakeNewVersion(const BE::IProjectRef& inProject, const BE::IMasterClipRef& 
                     const std::map<kelcore::UTF16String, kelcore::UTF16String>& inNewPaths,
                     const std::optional<kelmediatypes::TickTime>& inFirstPicture = {});
 
-BE::Deprecated::IMediaRef GetMedia(const BE::IClipRef& inClip);          // of a clip that plays a file
-std::vector<BE::IClipRef> GetClips(const BE::IMasterClipRef& inFootage); // of pictures and sound
+BE::Deprecated::IMediaRef GetMedia(const BE::IClipRef& inClip); // of a clip that plays a file
 
 // How many times longer the file plays than it tells, because the user has set another frame rate.
 double GetStretch(const BE::Deprecated::IMediaRef& inMedia);
