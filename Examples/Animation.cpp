@@ -15,7 +15,6 @@
 #include "Markers.h"
 #include "OrdinaryFilm.h"
 #include "Pictures.h"
-#include "SourceTime.h"
 #include "SpeedCurve.h"
 #include "Steps.h"
 #include "VideoEffect.h"

@@ -5,7 +5,6 @@
 #include "Expect.h"
 #include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
-#include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"
 

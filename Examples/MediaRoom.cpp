@@ -25,7 +25,6 @@
 #include "Player.h"
 #include "Relinking.h"
 #include "Replace.h"
-#include "SourceTime.h"
 #include "Steps.h"
 #include "Takes.h"
 

@@ -3,8 +3,8 @@
 #include <iostream>
 
 #include "BE/Content/ISequenceContent.h"
+#include "Clips.h"
 #include "Expect.h"
-#include "SourceTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;

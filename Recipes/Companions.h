@@ -18,6 +18,15 @@ struct GroupWithShot {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+// A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. Edits of the shot
+// then keep it in step. Replace throws for such a shot, so lock the tracks of the recording for that.
+struct LinkRecording {
+    BE::ISequenceRef mFilm;
+    BE::ITrackItemRef mSpeaker, mRecording;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes. The function tells where a time of the film lies now, or nothing if its picture is
 // deleted.

@@ -6,8 +6,8 @@
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Media/IVideoStream.h"
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
+#include "Clips.h"
 #include "Effects.h"
-#include "SourceTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;

@@ -11,7 +11,6 @@
 #include "Effects.h"
 #include "MediaList.h"
 #include "Mixer.h"
-#include "SourceTime.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;

@@ -9,8 +9,8 @@
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
+#include "Clips.h"
 #include "Effects.h"
-#include "SourceTime.h"
 
 using namespace BE;
 

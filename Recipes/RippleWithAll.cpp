@@ -9,7 +9,6 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "Mixer.h"
-#include "SourceTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;

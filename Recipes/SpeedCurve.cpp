@@ -8,7 +8,6 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "RippleWithAll.h"
-#include "SourceTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
