@@ -17,6 +17,7 @@
 
 using kelcore::utility::Guid;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 namespace {

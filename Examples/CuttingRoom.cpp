@@ -35,6 +35,7 @@
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 namespace {

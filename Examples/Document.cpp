@@ -25,6 +25,7 @@
 #include "Sound.h"
 
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 namespace {
@@ -322,7 +323,7 @@ void Document::Place(const ISequenceRef& inFilm, Edit inEdit, const Piece& inPie
 void Document::Place(const ISequenceRef& inFilm, Edit inEdit, const ITrackItemSelectionRef& inPiece, const Time& inTime,
                      int inTrack)
 {
-    Do(::Place{inFilm, inEdit, inPiece, inTime, inTrack});
+    Do(Recipes::Place{inFilm, inEdit, inPiece, inTime, inTrack});
 }
 
 ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)

@@ -68,8 +68,9 @@ public:
         SourceFactory mSourceFactory;
     };
     Piece TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut) const;
-    void Place(const BE::ISequenceRef& inFilm, Edit inEdit, const Piece& inPiece, const Time& inTime, int inTrack = 0);
-    void Place(const BE::ISequenceRef& inFilm, Edit inEdit, const BE::ITrackItemSelectionRef& inPiece,
+    void Place(const BE::ISequenceRef& inFilm, Recipes::Edit inEdit, const Piece& inPiece, const Time& inTime,
+               int inTrack = 0);
+    void Place(const BE::ISequenceRef& inFilm, Recipes::Edit inEdit, const BE::ITrackItemSelectionRef& inPiece,
                const Time& inTime, int inTrack = 0);
     // The sound alone, and exact to the sample: a piece, or what the user has marked.
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);

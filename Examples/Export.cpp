@@ -23,6 +23,7 @@
 
 using kelcore::UTF16String;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 namespace {

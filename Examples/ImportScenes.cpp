@@ -11,6 +11,7 @@
 
 using kelcore::UTF16String;
 using namespace BE;
+using namespace Recipes;
 
 namespace {
 

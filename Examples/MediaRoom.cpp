@@ -30,6 +30,7 @@
 
 using kelcore::UTF16String;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 using Deprecated::IMediaRef;
 

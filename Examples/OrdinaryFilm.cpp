@@ -14,6 +14,7 @@
 
 using kelcore::UTF16String;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 IMasterClipRef ImportWithRecorder(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder)

@@ -17,6 +17,7 @@
 using kelcore::UTF16String;
 using kelcore::utility::Guid;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 // A title has no file. Its text is saved as the importer preferences of its media, and drawn from there.

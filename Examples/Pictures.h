@@ -8,7 +8,7 @@ Document::Piece TakeStill(const Document& inDocument, const BE::IMasterClipRef& 
                           const Document::Time& inLength);
 
 // Stands for your renderer, and draws "Street 4 at 100 %". What lies above comes last, and a scene in brackets.
-std::string Draw(const std::vector<Layer>& inLayers);
+std::string Draw(const std::vector<Recipes::Layer>& inLayers);
 
 // Titles, light files and rendered pictures: how they are made, and when they play.
 void Pictures(const kelcore::UTF16String& inFolder, const Document::SourceFactory& inPreviews);

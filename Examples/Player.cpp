@@ -10,6 +10,8 @@
 #include "Expect.h"
 #include "Sound.h"
 
+using namespace Recipes;
+
 Player::Player(const BE::IAudioRenderableRef& inSound, const Time& inStart, const Time& inEnd, Mode inMode)
     : mPosition(inStart), mEnd(inEnd)
 {

@@ -14,6 +14,7 @@ using kelcore::UTF16String;
 using kelmediatypes::FrameRate;
 using kelmediatypes::TickTime;
 using namespace BE;
+using namespace Recipes;
 
 namespace {
 

@@ -19,6 +19,7 @@
 
 using kelcore::UTF16String;
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 namespace {

@@ -7,6 +7,7 @@
 #include "Expect.h"
 
 using namespace BE;
+using namespace Recipes;
 using namespace kelmediatypes;
 
 void Show(const Document& inDocument, const ISequenceRef& inSequence, const char* inStep, const std::string& inExpected)

@@ -6,6 +6,8 @@
 #include "BE/Audio/IAudioFileWriter.h"
 #include "Expect.h"
 
+using namespace Recipes;
+
 namespace {
 
 ORX::UInt32 FrameAt(double inSeconds) { return kelmediatypes::TickTime(inSeconds).ToFrame32(kAudioRate); }

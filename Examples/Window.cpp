@@ -12,6 +12,7 @@
 #include "Expect.h"
 
 using namespace BE;
+using namespace Recipes;
 
 namespace {
 

@@ -7,6 +7,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inSelection)
 {
     const ITrackItemSelectionRef all = inSelection->Clone(); // CopyExpandedSelection would leave out what is locked
@@ -25,3 +27,5 @@ void Paste::Commit(ITransaction& transaction) const
         pictures.empty() ? kTime_Zero : pictures.front()->GetStart() - start; // of sound that begins earlier
     transaction.AddAction(Place{mSequence, Edit::kOverwrite, copies, std::max(mTime - lead, kTime_Zero)});
 }
+
+} // namespace Recipes

@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // What lies on the clipboard are copies, so later edits do not reach them. They can be pasted even when their footage
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
@@ -13,3 +15,5 @@ struct Paste {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

@@ -8,6 +8,8 @@ using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
 {
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
@@ -119,3 +121,5 @@ MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
 {
     return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
 }
+
+} // namespace Recipes

@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // The clips of a film, and what the user selects of them.
 
 // The clip on the lowest track, or a gap.
@@ -35,3 +37,5 @@ kelmediatypes::TickTime FindTime(const BE::ITrackItemRef& inClip, const kelmedia
 
 // From the time since the clip began to that of its source. During an edit only a copy knows a new speed curve.
 MF::ITimeTransformRef CopyTimes(const BE::ITrackItemRef& inClip);
+
+} // namespace Recipes

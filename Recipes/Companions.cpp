@@ -11,6 +11,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 constexpr TickTime kAway(2'000'000.0); // there they are in nobody's way
@@ -182,3 +184,5 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());
     ExpectAllOfClips(inSequence, length);
 }
+
+} // namespace Recipes

@@ -4,6 +4,8 @@
 
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. Each begins on the first of its pictures that is left, and is deleted when none is.
 // A title that lies within its shot is trimmed with it. What is in no group, and runs across a cut, stays whole, like
@@ -44,3 +46,5 @@ void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSeq
 // Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
+} // namespace Recipes

@@ -9,6 +9,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
@@ -34,3 +36,5 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
 }
+
+} // namespace Recipes

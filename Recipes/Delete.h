@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // A sentence within a shot, a shot, or several: a part of the film is deleted, and the rest moves up, with its markers
 // and automation. What begins and ends in the part is deleted, too: titles, sound and notes. Music that runs on stays,
 // and a chapter that loses its beginning begins with what follows.
@@ -22,3 +24,5 @@ struct DeleteShot {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

@@ -12,6 +12,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 std::vector<DrawnEffect> ReadEffects(const IClipTrackItemRef& inClip, const TickTime& inTime)
@@ -124,3 +126,5 @@ std::vector<Layer> ReadLayers(const ITrackGroup::ClipTrackList& inTracks, const 
     }
     return layers;
 }
+
+} // namespace Recipes

@@ -4,6 +4,8 @@
 #include "BE/Editing.h"
 #include "MF/Keyframe.h"
 
+namespace Recipes {
+
 // What there is to draw for one picture of a film. All of this is copied, so a thread of yours can draw while the user
 // edits.
 struct Layer;
@@ -56,3 +58,5 @@ struct Layer {
 // From bottom to top, without what is muted.
 std::vector<Layer> ReadLayers(const BE::ITrackGroup::ClipTrackList& inTracks, const kelmediatypes::TickTime& inTime,
                               DrawnFor inPurpose = DrawnFor::kExport);
+
+} // namespace Recipes

@@ -9,6 +9,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 IComponentChainRef ChainOf(const ORX::ORXUnknownRef& inClipOrTrack)
 {
     return IComponentOwnerRef(inClipOrTrack)->GetComponentChain();
@@ -52,3 +54,5 @@ IActionRef ApplyPreset(const IFilterPresetRef& inPreset, const ISequenceRef& inS
             line(inPreset->GetAnchorInPoint(), inPreset->GetAnchorOutPoint(), inPreset->GetSpeed()),
             line(start, end, (end - start) / inClip->GetDuration()), inSequence, inClip);
 }
+
+} // namespace Recipes

@@ -3,6 +3,8 @@
 #include "BE/Component/IFilterPreset.h"
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // The effects of a clip, Opacity and Motion first, or those of an audio track, with its fader and its sends.
 BE::IComponentChainRef ChainOf(const ORX::ORXUnknownRef& inClipOrTrack);
 std::vector<BE::IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack);
@@ -15,3 +17,5 @@ BE::IActionRef Animate(const BE::ITrackItemRef& inClip, const BE::IComponentPara
 // Call IFilterPreset::PostLoad before, if the preset comes from a file.
 BE::IActionRef ApplyPreset(const BE::IFilterPresetRef& inPreset, const BE::ISequenceRef& inSequence,
                            const BE::ITrackItemRef& inClip);
+
+} // namespace Recipes

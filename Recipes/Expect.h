@@ -4,6 +4,8 @@
 
 #include "ORX/Types.h"
 
+namespace Recipes {
+
 // An edit that cannot be right throws, and the film stays as it is. Tell the user what it expects:
 //
 // "room on all tracks": black would stay, or a clip would be covered. Mostly this is music. Lay the next piece of it on
@@ -25,3 +27,5 @@ inline void ExpectSuccess(ORX::Result inResult, const std::string& inWhat)
 {
     Expect(ORX::ResultSucceeded(inResult), inWhat + ", but the result is " + std::to_string(inResult));
 }
+
+} // namespace Recipes

@@ -17,6 +17,8 @@ using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 // A recording may still run, and a nested scene be shorter by now. There a picture stands still, and sound is silent.
@@ -144,3 +146,5 @@ Gaps FindGaps(const ISequenceRef& inFilm)
     finder.Play(inFilm);
     return std::move(finder.gaps);
 }
+
+} // namespace Recipes

@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // What an export leaves out, or shows, without an error.
 struct Gap {
     kelcore::UTF16String what;              // for the user
@@ -16,3 +18,5 @@ struct Gaps {
     std::vector<Gap> doubtful; // black pictures, and what is muted, solo or switched off: the user may want it so
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
+
+} // namespace Recipes

@@ -14,6 +14,8 @@
 
 using namespace BE;
 
+namespace Recipes {
+
 namespace {
 
 constexpr Key kLook{"Room.Look"};
@@ -54,3 +56,5 @@ void PasteLook::Commit(ITransaction& transaction) const
     transaction.AddAction(IComponentChainEditorRef(ChainOf(mTo))
                               ->CreatePasteFiltersAction(look, CopyTimes(mFrom), CopyTimes(mTo), mSequence, mTo));
 }
+
+} // namespace Recipes

@@ -2,6 +2,8 @@
 #include "BE/Editing.h"
 #include "BE/Host/Plugins.h"
 
+namespace Recipes {
+
 // A look is one effect or several, such as a grade, or the animation of all titles. Each has a value of the room's own,
 // which all copies keep, also those in presets. By that they are told from the effects of one clip alone, such as the
 // correction of a shot.
@@ -16,3 +18,5 @@ struct PasteLook {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

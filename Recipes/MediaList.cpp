@@ -11,6 +11,8 @@
 
 using namespace BE;
 
+namespace Recipes {
+
 namespace {
 
 class MediaList {
@@ -86,3 +88,5 @@ std::vector<IContentRef> GetPlayedContents(const IClipRef& inClip)
 
 std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject) { return MediaList(inProject).media; }
 std::vector<IMasterClipRef> ListFootage(const IProjectRef& inProject) { return MediaList(inProject).footage; }
+
+} // namespace Recipes

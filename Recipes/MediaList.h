@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // What a clip plays: each channel of a sound can play another file, or nothing. In a nested scene all play the scene.
 std::vector<BE::IContentRef> GetPlayedContents(const BE::IClipRef& inClip);
 
@@ -8,3 +10,5 @@ std::vector<BE::IContentRef> GetPlayedContents(const BE::IClipRef& inClip);
 // looks at the tracks, too. Rendered files are not among them.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::IProjectRef& inProject);
 std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject); // the master clips
+
+} // namespace Recipes

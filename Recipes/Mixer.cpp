@@ -11,6 +11,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 IAudioTrackGroupRef MixerOf(const ISequenceRef& inFilm)
 {
     return IAudioTrackGroupRef(inFilm->GetTrackGroup(kMediaType_Audio));
@@ -66,3 +68,5 @@ ORX::UInt32 RenderPreviews(const ISequenceRef& inFilm, const IRenderProgressRef&
     mix->RenderPendingPreviews(inMode, nested, inProgress);
     return count;
 }
+
+} // namespace Recipes

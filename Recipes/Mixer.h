@@ -4,6 +4,8 @@
 #include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/ISequence.h"
 
+namespace Recipes {
+
 // The mixer of a film.
 
 BE::IAudioTrackGroupRef MixerOf(const BE::ISequenceRef& inFilm);
@@ -21,3 +23,5 @@ BE::IActionRef KeepRides(const BE::ISequenceRef& inFilm);
 // how many files those were. Only a save keeps them, so call IProject::SetDirty afterwards. The progress may be empty.
 ORX::UInt32 RenderPreviews(const BE::ISequenceRef& inFilm, const BE::IRenderProgressRef& inProgress = nullptr,
                            BE::PreviewMode inMode = BE::kPreviewMode_All);
+
+} // namespace Recipes

@@ -12,6 +12,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
@@ -52,3 +54,5 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         return time < cut ? time + end - cut : time + start - cut;
     });
 }
+
+} // namespace Recipes

@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // A part of the film goes to another place, and the gap closes. All three are times in the film as it is before. What
 // begins and ends in the part goes along: titles, sound and notes. A shot that runs across one of the three times is
 // cut there. Music and titles that do so stay where they are.
@@ -13,3 +15,5 @@ struct MoveAndCloseUp {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

@@ -6,6 +6,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 // Sound moves by whole samples. So it would begin a little before its picture: at 29.97 a picture has no whole samples.
 void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
                 const TickTime& inOffset)
@@ -33,3 +35,5 @@ void ExpectAllOfClips(const ISequenceRef& inSequence, const TickTime& inLength)
     const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
     Expect(inLength - GetLengthOfClips(inSequence) < rounding, "room on all tracks");
 }
+
+} // namespace Recipes

@@ -10,6 +10,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 constexpr TickTime kTick = TickTime::TicksToTime(1);
@@ -90,3 +92,5 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
         }
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
+
+} // namespace Recipes

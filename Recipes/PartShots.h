@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // What an edit needs that takes a part out of the film. Sound that runs across a cut is rolled back to it: what was
 // heard beyond the cut is lost.
 
@@ -17,3 +19,5 @@ void CutAlong(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
 // music on a track without a sync lock.
 BE::ITrackItemSelectionRef SelectPart(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                                       const kelmediatypes::TickTime& inEnd);
+
+} // namespace Recipes

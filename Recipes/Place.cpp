@@ -7,6 +7,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 // Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void Place::Commit(ITransaction& transaction) const
 {
@@ -36,3 +38,5 @@ void Place::Commit(ITransaction& transaction) const
             kMediaType_Video, mTrack, mTime + piece->GetEnd() - piece->GetStart(), true, kMediaType_Video));
     transaction.AddAction(add);
 }
+
+} // namespace Recipes

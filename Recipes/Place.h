@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on.
 enum class Edit { kOverwrite, kInsert };
 
@@ -15,3 +17,5 @@ struct Place {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

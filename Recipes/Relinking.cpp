@@ -20,6 +20,8 @@ using namespace BE;
 using namespace kelmediatypes;
 using Deprecated::IMediaInfoRef, Deprecated::IMediaRef;
 
+namespace Recipes {
+
 namespace {
 
 template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Footage>& inFootage)
@@ -246,3 +248,5 @@ void TakeNewVersion(const IProjectRef& inProject, const IMasterClipRef& inFootag
     const IActionRef piece = inFootage->CreateSetBoundariesAction(inFile(start), inFile(end));
     ExpectSuccess(IExecutorRef(inProject)->ExecuteAction(piece), "the piece of the new file");
 }
+
+} // namespace Recipes

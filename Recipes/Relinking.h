@@ -5,6 +5,8 @@
 #include "BE/Editing.h"
 #include "BE/Media/Relinking.h"
 
+namespace Recipes {
+
 // Files take the place of footage, and every cut goes on showing what it has shown. Your media provider opens them.
 
 // These media play the same files from another folder: the storage has a new name, or a card has been copied. Each file
@@ -49,3 +51,5 @@ BE::Deprecated::IMediaRef GetMedia(const BE::IClipRef& inClip); // of a clip tha
 
 // How many times longer the file plays than it tells, because the user has set another frame rate.
 double GetStretch(const BE::Deprecated::IMediaRef& inMedia);
+
+} // namespace Recipes

@@ -13,6 +13,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 // Which sound of the new master clip plays in place of which old one. Without this list the first one would play in
@@ -87,3 +89,5 @@ void Replace::Commit(ITransaction& transaction) const
         transaction.AddAction(IComponentOwnerRef(item)->GetComponentChain()->CreateOffsetKeyframesAction(offset));
     }
 }
+
+} // namespace Recipes

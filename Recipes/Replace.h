@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // Another master clip plays in place of the old one: another take, or the export of a scene in place of the scene. In
 // and out point, speeds, gain, effects and name of the clip stay. Picture and sound change together, except what is
 // locked. The other clips of a group do not change.
@@ -21,3 +23,5 @@ struct Replace {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

@@ -9,6 +9,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 // Music and titles that begin with the shot still do so when its head is trimmed. They would move with its pictures.
@@ -65,3 +67,5 @@ void RippleTrim::Commit(ITransaction& transaction) const
             : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero}),
                             start + std::max(possible, kTime_Zero)});
 }
+
+} // namespace Recipes

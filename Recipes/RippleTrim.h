@@ -1,6 +1,8 @@
 #pragma once
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // An edge of a clip moves, and the rest of the film with it. Less far, if there is no more footage. Music that begins
 // with the clip still does so when the head is trimmed.
 struct RippleTrim {
@@ -11,3 +13,5 @@ struct RippleTrim {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes

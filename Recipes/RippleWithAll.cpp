@@ -13,6 +13,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 // The curve stays as it is on both sides of the cut, because a keyframe holds it there.
@@ -122,3 +124,5 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     for (const IAudioTrackRef& submix : mixer->CopySubMixTracks()) MoveAutomation(transaction, submix, mFrom, shift);
     MoveAutomation(transaction, mixer->GetMasterTrack(), mFrom, shift);
 }
+
+} // namespace Recipes

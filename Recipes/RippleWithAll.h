@@ -1,6 +1,8 @@
 #pragma once
 #include "Companions.h"
 
+namespace Recipes {
+
 // A ripple moves the clips alone. This takes the notes, the chapters and the automation along, in the same step of
 // undo, and keeps titles and sounds of a group on their pictures: see Companions.h. Automation are the recorded moves
 // of the faders: those of the tracks that have moved, of all submixes and of the master track. What stands inside a
@@ -31,3 +33,5 @@ struct RippleWithAll {
 
 // Throws if, from the time on, the picture or the sound of a shot is locked. What moves the film would tear them apart.
 void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
+
+} // namespace Recipes

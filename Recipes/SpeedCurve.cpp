@@ -12,6 +12,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 const TickTime kRounding(0.0005); // of the times in a speed curve
@@ -155,3 +157,5 @@ void SetSpeedFrom::Commit(ITransaction& transaction) const
     if (next < end) std::ranges::copy(GetSpeeds(mPicture, next - start, end - start), std::back_inserter(speeds));
     transaction.AddAction(SetSpeeds{mSequence, mPicture, speeds});
 }
+
+} // namespace Recipes

@@ -3,6 +3,8 @@
 
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // A part of a shot: how long it lasts in the film, and how fast it plays. At speed 0 the picture is frozen, and below
 // that it plays backwards. A part without a speed is a ramp from the speed before it to the one after it. From forwards
 // to backwards take two ramps, and a freeze between them, if only of one picture.
@@ -41,3 +43,5 @@ struct SetSpeedFrom {
 // begins or ends within a ramp, a moment at an even speed comes first or last.
 std::vector<Stretch> GetSpeeds(const BE::ITrackItemRef& inPicture, const kelmediatypes::TickTime& inStart,
                                const kelmediatypes::TickTime& inEnd);
+
+} // namespace Recipes

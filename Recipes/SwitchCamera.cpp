@@ -7,6 +7,8 @@
 using namespace BE;
 using namespace kelmediatypes;
 
+namespace Recipes {
+
 namespace {
 
 // Empty for a gap, and for other shots.
@@ -53,3 +55,5 @@ void KeepSwitches::Commit(ITransaction& transaction) const
             transaction.AddAction(cameras->CreateSelectTrackIndexAction(std::prev(next)->second));
     }
 }
+
+} // namespace Recipes

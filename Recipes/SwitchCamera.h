@@ -3,6 +3,8 @@
 
 #include "BE/Editing.h"
 
+namespace Recipes {
+
 // Several cameras have filmed the same. Each is a track of pictures in a scene, and the film plays clips of that scene,
 // which show one of them each. In the film these clips lie on the lowest track of pictures.
 
@@ -24,3 +26,5 @@ struct KeepSwitches {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+} // namespace Recipes
