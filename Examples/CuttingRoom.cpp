@@ -401,6 +401,22 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// Music lies on the second track. A cutaway covers another one, and its sound that of this one.
+void PlaceCutaways(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Cutaways");
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
+    const auto place = [&](const IMasterClipRef& clip, const TickTime& time, const TickTime& length, int soundTrack) {
+        const ITrackItemSelectionRef piece = ioDocument.TakePiece(clip, 0_s, length).MakeItems(scene);
+        ioDocument.Do(Place{scene, Edit::kOverwrite, piece, time, /*track*/ 1, soundTrack});
+    };
+    for (const int speechOrMusic : {0, 1}) ExpectRefusal([&] { place(inShots.street, 2_s, 4_s, speechOrMusic); });
+    place(inShots.street, 2_s, 4_s, 2);
+    place(inShots.harbour, 3_s, 2_s, 2);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 |\n"),
+           "whole music, not\n" + DrawTimeLine(scene));
+}
+
 // What no edit of a shot may disturb. Each shot has a note, which says on what picture it stands.
 void ExpectInOrder(const ISequenceRef& inFilm)
 {
@@ -555,6 +571,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, AddTitle(document, "Ada"));
     KeepOnShot(document, shots, shots.street);
+    PlaceCutaways(document, shots);
     KeepAngleInStep(document, shots);
     LayPicturesToVoice(document, shots);
     SwapLaterTake(document, shots);

@@ -9,6 +9,37 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+namespace {
+
+// Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only cover
+// that of pictures which it covers, too. The clips are those of the answer, at their new places.
+void ExpectRoomForSound(const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
+{
+    ITrackItemGroup::Items pictures, sounds;
+    inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
+    inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
+    if (pictures.empty()) return;
+    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Audio);
+    const TickTime rounding(1, inSequence->GetAudioFrameRate());
+    for (const ITrackItemRef& sound : sounds) {
+        if (sound->GetTrackIndex() >= tracks->GetClipTrackCount()) continue; // a new one
+        IClipTrack::ItemList clips;
+        tracks->GetClipTrack(sound->GetTrackIndex())
+            ->GetItemsInRange(kTrackItemType_Clip, sound->GetStart() + rounding, sound->GetEnd() - rounding, clips);
+        for (const ITrackItemRef& clip : clips) {
+            if (clip->GetType() == kTrackItemType_Empty) continue;
+            const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
+            ITrackItemGroup::Items covered;
+            if (link)
+                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, pictures.front()->GetTrackIndex(),
+                                      covered);
+            Expect(!covered.empty(), "a track for its sound without music and voices");
+        }
+    }
+}
+
+} // namespace
+
 // Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void Place::Commit(ITransaction& transaction) const
 {
@@ -18,10 +49,12 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const ITrackItemGroupRef piece(mPiece);
     const TickTime offset = time - piece->GetStart();
+    ITrackItemGroupRef newClips;
     const SequenceResult answer =
         editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, kMediaType_Video,
-                              /*check nesting*/ true, nullptr, nullptr);
+                              /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
+    if (!inserts) ExpectRoomForSound(mSequence, newClips);
     const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
     const IActionRef add =
         editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, inserts ? cutNoOtherTracks : TrackTargets(),

@@ -6,8 +6,8 @@ namespace Recipes {
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on.
 enum class Edit { kOverwrite, kInsert };
 
-// New clips go on the tracks. On a higher track a picture is a cutaway. Name a track for its sound on which neither
-// music nor a voice lies: an overwrite covers what is there.
+// New clips go on the tracks. On a higher track a picture is a cutaway. Name a track for its sound: where this would
+// cover music or a voice, the edit throws. A track that is not there yet is added.
 struct Place {
     BE::ISequenceRef mSequence;
     Edit mEdit;
