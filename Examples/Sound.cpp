@@ -11,13 +11,20 @@ Samples ReadWave(const kelcore::UTF16String& inPath)
         char name[4];
         ORX::UInt32 size;
     } chunk;
-    constexpr int kFirstChunk = 12, kChannelCountField = 22;
+    struct {
+        ORX::UInt16 code, channelCount;
+        ORX::UInt32 rate, byteRate;
+        ORX::UInt16 frameSize, bits;
+    } format{};
+    constexpr int kFirstChunk = 12, kFormatField = 20;
+    constexpr ORX::UInt16 kFloat = 3, kBits = 32; // whole numbers would be heard as loud noise
 
     std::ifstream file(ORX::NativePath(inPath), std::ios::binary);
-    ORX::UInt16 channelCount = 0;
-    file.seekg(kChannelCountField);
-    file.read(reinterpret_cast<char*>(&channelCount), sizeof channelCount);
-    if (channelCount != kChannelCount) return {};
+    file.seekg(kFormatField);
+    file.read(reinterpret_cast<char*>(&format), sizeof format);
+    if (format.code != kFloat || format.bits != kBits || format.channelCount != kChannelCount ||
+        format.rate != kAudioRate.GetValue())
+        return {};
 
     file.seekg(kFirstChunk);
     while (file.read(reinterpret_cast<char*>(&chunk), sizeof chunk) && std::string_view(chunk.name, 4) != "data")

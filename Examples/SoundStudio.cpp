@@ -1,5 +1,7 @@
 #include "SoundStudio.h"
 
+#include <fstream>
+
 #include "BE/Audio/IAudioInputBuffer.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/AutomationMode.h"
@@ -12,6 +14,7 @@
 #include "Expect.h"
 #include "MF/Control.h"
 #include "Mixer.h"
+#include "ORX/Files.h"
 #include "Player.h"
 #include "RippleWithAll.h"
 #include "Steps.h"
@@ -169,4 +172,10 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     document.Save(inFolder + u"Studio.ktproj");
     const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);
     Expect(Listen(copy.FindSequence(u"Reel"), inFolder + u"Reel.wav") == mix, "the same sound of the opened project");
+
+    constexpr int kFormatField = 20, kWholeNumbers = 1;
+    std::fstream(ORX::NativePath(inFolder + u"Reel.wav"), std::ios::in | std::ios::out | std::ios::binary)
+        .seekp(kFormatField)
+        .put(kWholeNumbers);
+    Expect(ReadWave(inFolder + u"Reel.wav").empty(), "no noise from a file of whole numbers");
 }
