@@ -1,8 +1,8 @@
 #pragma once
 #include "BE/Host/MediaInfo.h"
 
-// The engine opens no media file; its host does, and tells it what is in there. Our footage is a WAVE file with a
-// picture that nobody draws.
+// The engine opens no media file; its host does, and tells it what is in there. Our footage is a WAVE file (32-bit
+// float, stereo, 48 kHz) with a picture that nobody draws.
 
 inline constexpr kelmediatypes::FrameRate kVideoRate = kelmediatypes::kFrameRate_VideoPAL;
 inline constexpr ORX::ParamRect kFrameRect{0, 0, 1920, 1080}; // of footage and titles; AddSequence has that of films
