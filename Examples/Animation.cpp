@@ -3,10 +3,8 @@
 #include <cmath>
 #include <regex>
 
-#include "BE/Clip/MasterClipUtils.h"
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
-#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Dissolve.h"
 #include "Effects.h"

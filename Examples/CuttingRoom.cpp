@@ -11,7 +11,6 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/MarkerFactory.h"
-#include "BE/Sequence/IAudioTrackGroup.h"
 #include "Clipboard.h"
 #include "Clips.h"
 #include "Companions.h"

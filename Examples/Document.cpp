@@ -9,7 +9,6 @@
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Core/DocumentResults.h"
-#include "BE/Core/ICompoundAction.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"

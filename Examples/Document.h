@@ -14,7 +14,6 @@ public:
     using SourceFactory = BE::Deprecated::ISourceFactoryRef;
     using Text = kelcore::UTF16String;
     using Time = kelmediatypes::TickTime;
-    using SaveTime = std::optional<std::filesystem::file_time_type>;
 
     static Document Create(const Text& inName, const SourceFactory& inSourceFactory);
     // Also without what is missing, and from another folder. Footage plays only in its saved version: see Relinking.h.
@@ -77,6 +76,7 @@ public:
     BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip);
 
 private:
+    using SaveTime = std::optional<std::filesystem::file_time_type>;
     Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory);
     Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory, const SaveTime& inSaveTime,
              bool inIsWhole);

@@ -1,10 +1,8 @@
 // One day in an editing room: a short film is cut, mixed, saved, opened again and played out. Begin at the bottom.
 //
 //     editing-room FOLDER         leaves its footage, Film.ktproj and Mix.wav there
-#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <future>
 #include <iostream>
 
@@ -25,7 +23,6 @@
 #include "Export.h"
 #include "Footage.h"
 #include "FrameRates.h"
-#include "Markers.h"
 #include "MediaRoom.h"
 #include "Mixer.h"
 #include "ORX/Files.h"

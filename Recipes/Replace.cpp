@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "BE/Clip/IAudioClip.h"
 #include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Content/IMediaContent.h"
