@@ -147,7 +147,7 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(IComponentChainEditorRef(ChainOf(other))->CreateAppendAction(correction));
     for (const float strength : {10.0f, 20.0f}) {
         ioDocument.Do(Animate(first, FindLook(first)[0]->GetParam(0), {{0_s, 0}, {1_s, strength}}));
-        ioDocument.Do(PasteLook{inFilm, first, other});
+        for (const ITrackItemRef& selected : {first, other}) ioDocument.Do(PasteLook{inFilm, first, selected});
         ExpectValues(other, FindLook(other)[0]->GetParam(0), {{0_s, 0}, {1_s, strength}});
         const std::vector<IComponentRef> effects = EffectsOf(other);
         Expect(effects.size() == 5 && effects.back() == correction, "one look, and the correction beside it");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "BE/Core/MediaTypes.h"
 #include "BE/Media/Relinking.h"
@@ -117,10 +118,13 @@ ORX::UInt32 Footage::HasStream(const Guid& inMediaType)
     return inMediaType != BE::kMediaType_Audio || !(IsStill() || GetTitle(0).ends_with(u"mute"));
 }
 
-// A name without a time counts from zero.
+// Other digits are no time: "Anna 2" counts from zero. A new version that began elsewhere would move every shot.
 TickTime Footage::GetStart()
 {
-    return ORX::Timecode::StringToTime(GetTitle(0), GetPictureRate(), kTimeDisplay_None, /*drop frame*/ false);
+    static const std::regex kTimecode("(^| )(\\d\\d-){3}\\d\\d( mute)?$");
+    const UTF16String name = GetTitle(0);
+    if (!std::regex_search(ORX::MakeStdString(name), kTimecode)) return kTime_Zero;
+    return ORX::Timecode::StringToTime(name, GetPictureRate(), kTimeDisplay_None, /*drop frame*/ false);
 }
 
 UTF16String Footage::GetTitle(ORX::UInt64) { return std::filesystem::path(mFilePath).stem().u16string(); }

@@ -193,7 +193,7 @@ void ReplaceFiles(const Document& inDocument, const ISequenceRef& inFilm, const 
 void ReplacePictures(const Document& inDocument, const ISequenceRef& inFilm, const Screening& inScreening,
                      const UTF16String& inFolder)
 {
-    const UTF16String light = inFolder + kHarbour.fileName, original = inFolder + u"Harbour mute.wav",
+    const UTF16String light = inFolder + kHarbour.fileName, original = inFolder + u"Harbour 2 mute.wav",
                       graphic = inFolder + u"Harbour 10-00-00-00 mute.wav";
     for (const UTF16String& path : {original, graphic}) kHarbour.Shoot(path);
     const IProjectRef project = inDocument.GetProject();
@@ -271,6 +271,7 @@ void OpenWithoutStorage(const UTF16String& inPath, const Screening& inScreening,
         Document document = Document::Open(inPath, inPreviews);
         const ISequenceRef film = document.FindSequence(u"Ordinary");
         Expect(document.GetMissing().size() == 3, "word of each file");
+        Expect(!CreateLinkAction(ListMedia(document.GetProject()), other), "no footage of another day");
         document.Do(CreateLinkAction(ListMedia(document.GetProject()), storage));
         Expect(GetMedia(ClipOf(PictureAt(film, 4_s)))->GetFilePath() == right + kStreet.fileName, "the right file");
         inScreening.ExpectSame(film);

@@ -126,10 +126,8 @@ void RecordVoice(Document& ioDocument, const ISequenceRef& inFilm, const IAudioT
             MasterClipFactory::CreateMasterClip({Document::MakeMedia(record->GetFilePath())}, kTimeDisplay_25Timecode);
         edit->AddAction(AddToBin(ioDocument.GetProject(), ProjectItemFactory::CreateClipProjectItem(voice),
                                  ioDocument.GetProject()->GetRootItem()));
-        // Sound lies on its sample if the edit counts by the rate of the sound.
-        edit->AddAction(ISequenceEditorRef(inFilm)->CreateAddItemsActionWithoutTargets(
-            ioDocument.TakeSound(voice), inStart, 0, record->GetTrackIndex(), /*insert*/ false, false, false,
-            kMediaType_Audio));
+        edit->AddAction(CreateAction(Place{inFilm, Edit::kOverwrite, ioDocument.TakeSound(voice), inStart, /*track*/ 0,
+                                           int(record->GetTrackIndex())}));
     }
     if (!edit->IsEmpty()) ioDocument.Do(IActionRef(edit)); // a full disk may have taken nothing
     ExpectSuccess(player.GetError(), "room for the whole voice on the disk, and all other sound");
@@ -163,11 +161,12 @@ void SoundStudio(const UTF16String& inFolder, const Document::SourceFactory& inP
     expect({{0, 1.9, &kInterview, 0}, {2.1, 3.9, &kInterview, 2.1, 0.5f}, {4.1, 10, &kInterview, 4.1}});
     document.Do(RippleWithAll{film, editor->CreateExtractAction(3_s, 5_s), 5_s});
     expect({{2.1, 2.9, &kInterview, 2.1, 0.5f}, {3, 8, &kInterview, 5}});
-    RecordVoice(document, film, voices, 5_s, 7_s);
-    expect({{3, 5, &kInterview, 5}, {5, 7, &kHarbour, 5}, {7, 8, &kInterview, 9}});
+    const TickTime cut(5.01); // between two pictures
+    RecordVoice(document, film, voices, cut, 7_s);
+    expect({{3, 5.01, &kInterview, 5}, {5.01, 7, &kHarbour, 5.01}, {7, 8, &kInterview, 9}});
 
     const auto crossfade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, 0.5f);
-    document.Do(editor->CreateAddTransitionAction(crossfade, 0, 5_s, /*one-sided*/ false, kMediaType_Audio));
+    document.Do(editor->CreateAddTransitionAction(crossfade, 0, cut, /*one-sided*/ false, kMediaType_Audio));
     const Samples mix = Listen(film, inFolder + u"Reel.wav");
     document.Save(inFolder + u"Studio.ktproj");
     const Document copy = Document::Open(inFolder + u"Studio.ktproj", inPreviews);

@@ -50,8 +50,8 @@ IActionRef RemoveLook(const ITrackItemRef& inClip)
 
 void PasteLook::Commit(ITransaction& transaction) const
 {
+    std::vector<IComponentRef> look = FindLook(mFrom); // before it is removed, if this is the same clip
     transaction.AddAction(RemoveLook(mTo));
-    std::vector<IComponentRef> look = FindLook(mFrom);
     std::ranges::reverse(look); // each is pasted in front of the others
     transaction.AddAction(IComponentChainEditorRef(ChainOf(mTo))
                               ->CreatePasteFiltersAction(look, CopyTimes(mFrom), CopyTimes(mTo), mSequence, mTo));

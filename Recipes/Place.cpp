@@ -49,16 +49,16 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const ITrackItemGroupRef piece(mPiece);
     const TickTime offset = time - piece->GetStart();
+    const bool isSound = !inserts && !piece->ContainsMediaType(kMediaType_Video); // it lies on its sample
+    const auto& rate = isSound ? kMediaType_Audio : kMediaType_Video;
     ITrackItemGroupRef newClips;
-    const SequenceResult answer =
-        editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, kMediaType_Video,
-                              /*check nesting*/ true, nullptr, &newClips);
+    const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
+                                                        /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     if (!inserts) ExpectRoomForSound(mSequence, newClips);
     const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
-    const IActionRef add =
-        editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, inserts ? cutNoOtherTracks : TrackTargets(),
-                                     inserts, false, false, kMediaType_Video);
+    const IActionRef add = editor->CreateAddItemsAction(
+        mPiece, offset, mTrack, mSoundTrack, inserts ? cutNoOtherTracks : TrackTargets(), inserts, false, false, rate);
     if (inserts) {
         PartShots(transaction, mSequence, time);
         transaction.AddAction(RippleWithAll{mSequence, add, time});

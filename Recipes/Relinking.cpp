@@ -195,7 +195,7 @@ IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16St
         for (auto each = first; each != end && !file; ++each) file = OpenSameVersion(media, each->second);
         if (file) links->AddAction(media->CreateSetMediaInfoAction(file, /*rate*/ {}));
     }
-    return IActionRef(links);
+    return links->IsEmpty() ? nullptr : IActionRef(links);
 }
 
 SavedFootage::SavedFootage(const IProjectRef& inProject, const UTF16String& inOldPath)

@@ -11,6 +11,7 @@ namespace Recipes {
 
 // These media play the same files from another folder: the storage has a new name, or a card has been copied. Each file
 // is found by its name and its version, also in the folders below, and the project names its new path from then on.
+// Empty if none is found.
 //
 // If the user has shown the folder, make it a step of undo. If a disk is plugged in again, execute it without undo: his
 // next undo would take the footage away.
