@@ -12,8 +12,8 @@
 #include "BE/Sequence/ISequence.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Video/ImportedVideoSegmentNode.h"
-#include "Effects.h"
 #include "ORX/Hash.h"
+#include "Recipes/Effects.h"
 
 using kelcore::utility::Guid;
 using namespace BE;

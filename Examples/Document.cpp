@@ -14,13 +14,13 @@
 #include "BE/Core/SerializeableValue.h"
 #include "BE/Media/Relinking.h"
 #include "Engine.h"
-#include "Expect.h"
 #include "Footage.h"
 #include "IntrinsicEffects.h"
 #include "LoadSupport.h"
-#include "MediaList.h"
 #include "ORX/Files.h"
-#include "Relinking.h"
+#include "Recipes/Expect.h"
+#include "Recipes/MediaList.h"
+#include "Recipes/Relinking.h"
 #include "Sound.h"
 
 using namespace BE;

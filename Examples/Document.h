@@ -4,7 +4,7 @@
 
 #include "BE/Editing.h"
 #include "Footage.h"
-#include "Place.h"
+#include "Recipes/Place.h"
 #include "Window.h"
 
 // An open project with its window, and the steps that every editor takes with one. The project is closed when this

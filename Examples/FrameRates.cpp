@@ -1,10 +1,10 @@
 #include "FrameRates.h"
 
 #include "BE/Clip/MasterClipUtils.h"
-#include "Clips.h"
-#include "Expect.h"
-#include "MoveAndCloseUp.h"
 #include "OrdinaryFilm.h"
+#include "Recipes/Clips.h"
+#include "Recipes/Expect.h"
+#include "Recipes/MoveAndCloseUp.h"
 #include "Steps.h"
 #include "Takes.h"
 

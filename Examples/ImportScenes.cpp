@@ -4,10 +4,10 @@
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Project/IClipProjectItem.h"
-#include "Clips.h"
-#include "Expect.h"
 #include "LoadSupport.h"
-#include "Relinking.h"
+#include "Recipes/Clips.h"
+#include "Recipes/Expect.h"
+#include "Recipes/Relinking.h"
 
 using kelcore::UTF16String;
 using namespace BE;

@@ -5,10 +5,10 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "Clips.h"
-#include "Expect.h"
 #include "Footage.h"
 #include "Pictures.h"
+#include "Recipes/Clips.h"
+#include "Recipes/Expect.h"
 #include "Steps.h"
 #include "Takes.h"
 

@@ -6,11 +6,11 @@
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Sequence/IVideoTrackGroup.h"
-#include "Clips.h"
 #include "Dissolve.h"
-#include "Expect.h"
 #include "MF/Cutlist.h"
 #include "ORX/Files.h"
+#include "Recipes/Clips.h"
+#include "Recipes/Expect.h"
 #include "Steps.h"
 #include "Takes.h"
 

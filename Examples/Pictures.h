@@ -1,6 +1,6 @@
 #pragma once
 #include "Document.h"
-#include "Drawing.h"
+#include "Recipes/Drawing.h"
 
 BE::IMasterClipRef AddTitle(Document& ioDocument, const std::string& inText);
 // A new clip of a title or a photo. Its source also goes on before its head, so the user can pull that out.

@@ -7,7 +7,7 @@
 #include "BE/Audio/IAudioFileWriter.h"
 #include "BE/Core/BackendLock.h"
 #include "BE/Core/DocumentResults.h"
-#include "Expect.h"
+#include "Recipes/Expect.h"
 #include "Sound.h"
 
 using namespace Recipes;

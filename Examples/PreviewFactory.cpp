@@ -5,9 +5,9 @@
 #include "BE/Backend.h"
 #include "BE/Core/IPreferences.h"
 #include "BE/FileCache/IFileOwner.h"
-#include "Expect.h"
 #include "ORX/Files.h"
 #include "Player.h"
+#include "Recipes/Expect.h"
 #include "Sound.h"
 
 using kelcore::UTF16String;

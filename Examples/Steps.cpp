@@ -3,8 +3,8 @@
 #include <iostream>
 
 #include "BE/Content/ISequenceContent.h"
-#include "Clips.h"
-#include "Expect.h"
+#include "Recipes/Clips.h"
+#include "Recipes/Expect.h"
 
 using namespace BE;
 using namespace Recipes;

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "BE/Audio/IAudioFileWriter.h"
-#include "Expect.h"
+#include "Recipes/Expect.h"
 
 using namespace Recipes;
 

@@ -9,7 +9,7 @@
 #include "BE/Project/ProjectMessages.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "BE/Sequence/SequenceMessages.h"
-#include "Expect.h"
+#include "Recipes/Expect.h"
 
 using namespace BE;
 using namespace Recipes;
