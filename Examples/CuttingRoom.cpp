@@ -21,6 +21,7 @@
 #include "Recipes/Companions.h"
 #include "Recipes/Delete.h"
 #include "Recipes/Expect.h"
+#include "Recipes/Looks.h"
 #include "Recipes/Mixer.h"
 #include "Recipes/MoveAndCloseUp.h"
 #include "Recipes/Place.h"
@@ -136,6 +137,10 @@ void DelayChapter(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
     ExpectPictures(show, "0 Interview 4 | 6 Street 10 | 10 Harbour 14 |");
     ExpectMarkers(show, {6_s, 10_s});
+    const ITrackItemRef black = PictureAt(show, 4_s);
+    for (const IActionRef& edit : {CreateAction(SetSpeedFrom{show, black, 5_s, {1_s, 0}}),
+                                   CreateAction(PasteLook{show, PictureAt(show, 0_s), black})})
+        ExpectRefusal([&] { ioDocument.Do(edit); });
     ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
     ioDocument.Do(DeleteShot{show, PictureAt(show, 9_s)});

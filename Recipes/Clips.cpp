@@ -10,6 +10,17 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+namespace {
+
+IChildClipRef ChildClipOf(const ITrackItemRef& inItem)
+{
+    const IClipTrackItemRef clip(inItem);
+    Expect(bool(clip), "a clip, and no gap");
+    return clip->GetChildClip();
+}
+
+} // namespace
+
 ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
 {
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
@@ -41,12 +52,9 @@ ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
     return items;
 }
 
-IClipRef ClipOf(const ITrackItemRef& inItem) { return IClipTrackItemRef(inItem)->GetChildClip()->GetClip(); }
+IClipRef ClipOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetClip(); }
 
-IMasterClipRef FootageOf(const ITrackItemRef& inItem)
-{
-    return IClipTrackItemRef(inItem)->GetChildClip()->GetMasterClip();
-}
+IMasterClipRef FootageOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetMasterClip(); }
 
 ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
 {
@@ -90,7 +98,7 @@ ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackIt
 TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
 {
     constexpr TickTime kTick = TickTime::TicksToTime(1);
-    const IClipRef clip = inClip->GetChildClip()->GetClip();
+    const IClipRef clip = ClipOf(ITrackItemRef(inClip));
     TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
     if (clip->GetPlayBackwards()) time -= kTick; // it was the end of the picture
 

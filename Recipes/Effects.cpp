@@ -5,6 +5,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
+#include "Expect.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -13,7 +14,9 @@ namespace Recipes {
 
 IComponentChainRef ChainOf(const ORX::ORXUnknownRef& inClipOrTrack)
 {
-    return IComponentOwnerRef(inClipOrTrack)->GetComponentChain();
+    const IComponentOwnerRef owner(inClipOrTrack);
+    Expect(bool(owner), "a clip, and no gap");
+    return owner->GetComponentChain();
 }
 
 std::vector<IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack)
