@@ -11,6 +11,7 @@
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Marker/MarkerFactory.h"
+#include "Crossfade.h"
 #include "Footage.h"
 #include "Markers.h"
 #include "OrdinaryFilm.h"
@@ -195,15 +196,24 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
                           "A | 1 Interview 9 | 10 Interview 12 |\n");
 }
 
-// The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes.
+// The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
 void DeleteSentence(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Sentence");
     const ISequenceEditorRef editor(scene);
     ioDocument.Do(editor->CreateRollAction(SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
-    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(6.01)});
-    ExpectTimeLine(scene, "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
-                          "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n");
+    const TickTime mark(4.42);
+    TickTime cut = mark;
+    cut.AlignToFrame(scene->GetVideoFrameRate());
+    const auto crossfade =
+        TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), TickTime(0.01), 0.5f);
+    const ICompoundActionRef edit = CreateCompoundAction();
+    edit->AddAction(CreateAction(DeleteAndCloseUp{scene, mark, TickTime(6.01)}));
+    edit->AddAction(editor->CreateAddTransitionAction(crossfade, 0, cut, /*one-sided*/ false, kMediaType_Audio));
+    ioDocument.Do(IActionRef(edit));
+    ExpectTimeLine(scene,
+                   "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
+                   "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 | (4.395 Crossfade 4.405)\n");
     ioDocument.Undo(1);
 
     // A word of the interview, which is heard on under the street.
