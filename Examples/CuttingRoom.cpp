@@ -248,6 +248,22 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     ExpectRefusal([&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
 }
 
+// The street goes over the start of the harbour, and a photo into the interview, which can still be trimmed. The sound
+// of the interview would cover that of the street.
+void DragClips(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drag");
+    const ITrackItemSelectionRef photo = ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s).MakeItems(scene);
+    ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s, 1);
+    ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 4_s)), 1_s});
+    ioDocument.Do(Move{scene, SelectClip(scene, ClipsOn(scene, kMediaType_Video, 1).front()), -4_s, -1});
+    ExpectTimeLine(scene, "V | 0 Interview 1 | 1 Title 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\nV |\n"
+                          "A | 0 Interview 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\n");
+    const ITrackItemRef interview = PictureAt(scene, 2_s);
+    ExpectRefusal([&] { ioDocument.Do(Move{scene, SelectClip(scene, interview), 4_s, 1}); });
+    ioDocument.Do(RippleTrim{scene, interview, kSequenceTrimType_Tail, -1_s});
+}
+
 // The interview is heard on under the street, which has no sound.
 void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
 {
@@ -581,6 +597,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     CloseUpBesideMusic(document, shots);
     DeleteSentence(document, shots);
     CutAroundPhoto(document, shots);
+    DragClips(document, shots);
     CutBesideSilentShot(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, AddTitle(document, "Ada"));
