@@ -111,6 +111,10 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(SetSpeedFrom{inFilm, shot, 11_s, {1_s, 0}});
     Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(12_s)), "the remark in its place");
     ioDocument.Undo(5);
+
+    ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {4_s, 2}});
+    Expect(shot->GetDuration() == 3_s, "no pictures that he has trimmed away");
+    ioDocument.Undo(1);
 }
 
 void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)

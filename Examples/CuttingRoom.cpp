@@ -215,6 +215,9 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
                    "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 | (4.395 Crossfade 4.405)\n");
     ioDocument.Undo(1);
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(4.4), 8_s}); // all pictures of the street, and so all of its words
+    ExpectTimeLine(scene, "V | 0 Interview 4.4 | 4.4 Harbour 8.4 |\nA | 0 Interview 4.4 | 4.4 Harbour 8.4 |\n");
+    ioDocument.Undo(1);
 
     // A word of the interview, which is heard on under the street.
     ioDocument.Do(

@@ -17,6 +17,10 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(start < end, "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
+    // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
+    const TickTime first = PictureAt(mSequence, start)->GetEnd(), last = PictureAt(mSequence, end)->GetStart();
+    if (first < last)
+        for (const TickTime& cut : {first, last}) PartShots(transaction, mSequence, cut);
     for (const TickTime& time : {start, end}) {
         PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);

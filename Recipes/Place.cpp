@@ -1,5 +1,7 @@
 #include "Place.h"
 
+#include <algorithm>
+
 #include "Clips.h"
 #include "Expect.h"
 #include "PartShots.h"
@@ -33,11 +35,12 @@ void PrepareOverwrite(ITransaction& transaction, const ISequenceRef& inSequence,
         for (const ITrackItemRef& clip : clips) {
             if (clip->GetType() == kTrackItemType_Empty || inPiece->FindItem(clip)) continue;
             const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
-            ITrackItemGroup::Items covered;
-            if (link)
-                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, pictures.front()->GetTrackIndex(),
-                                      covered);
-            Expect(!covered.empty(), "a track for its sound without music and voices");
+            const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
+                ITrackItemGroup::Items covered;
+                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
+                return !covered.empty();
+            };
+            Expect(link && std::ranges::any_of(pictures, isCovered), "a track for its sound without music and voices");
         }
     }
 

@@ -148,12 +148,16 @@ void SetSpeedFrom::Commit(ITransaction& transaction) const
     TickTime time = mTime;
     time.AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(time >= start && time < end, "a time within the shot");
-    const TickTime shown = mStretch.length * mStretch.speed.value();
-    const TickTime next = std::max(time, FindTime(mPicture, GetSourceTime(IClipTrackItemRef(mPicture), time) + shown));
+    const IClipTrackItemRef clip(mPicture);
+    const TickTime rest = GetSourceTime(clip, end) - GetSourceTime(clip, time);
+    Stretch stretch = mStretch; // beyond the rest lies what the user has trimmed away
+    if (stretch.speed.value() > 0) stretch.length = std::min(stretch.length, rest / *stretch.speed);
+    const TickTime shown = stretch.length * *stretch.speed;
+    const TickTime next = std::max(time, FindTime(mPicture, GetSourceTime(clip, time) + shown));
 
     std::vector<Stretch> speeds;
     if (time > start) speeds = GetSpeeds(mPicture, kTime_Zero, time - start);
-    speeds.push_back(mStretch);
+    speeds.push_back(stretch);
     if (next < end) std::ranges::copy(GetSpeeds(mPicture, next - start, end - start), std::back_inserter(speeds));
     transaction.AddAction(SetSpeeds{mSequence, mPicture, speeds});
 }

@@ -29,7 +29,8 @@ struct SetSpeeds {
 };
 
 // From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. Then
-// the shot plays on from the last picture that this has shown, with the speeds that it had. Throws like SetSpeeds.
+// the shot plays on from the last picture that this has shown, with the speeds that it had. If fewer pictures are left,
+// the stretch gets shorter. Throws like SetSpeeds.
 struct SetSpeedFrom {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
