@@ -5,6 +5,7 @@
 
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "Dissolve.h"
 #include "Markers.h"
 #include "OrdinaryFilm.h"
@@ -115,6 +116,18 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {4_s, 2}});
     Expect(shot->GetDuration() == 3_s, "no pictures that he has trimmed away");
     ioDocument.Undo(1);
+
+    // A name that is in no group and a move of the fader stay on their pictures, behind the freeze.
+    ioDocument.Place(inFilm, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Jo"), 0_s, 1_s), 11_s, 1);
+    const IComponentParamRef fader =
+        IAudioTrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
+    MF::Keyframe<float> keyframe;
+    keyframe.SetPosition(11_s);
+    ioDocument.Do(IComponentParamEditorRef(fader)->CreateAddKeyframeAction(keyframe));
+    ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {2_s, 0}});
+    Expect(WhatIsSeen(inFilm, 13_s, /*track*/ 1) == "Title 0", "the name on its picture");
+    Expect(fader->HasKeyframeAt(13_s), "the move of the fader on its picture");
+    ioDocument.Undo(3);
 }
 
 void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)

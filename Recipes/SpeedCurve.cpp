@@ -7,6 +7,7 @@
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "RippleWithAll.h"
 
 using namespace BE;
@@ -69,45 +70,64 @@ void SetSpeeds::Commit(ITransaction& transaction) const
 {
     const FrameRate rate = mSequence->GetVideoFrameRate();
     const TickTime frame(1, rate), start = mPicture->GetStart(), end = mPicture->GetEnd();
-    TickTime length = frame / 2; // to the nearest picture
-    for (const Stretch& stretch : mStretches) length += stretch.length;
-    length.AlignToFrame(rate);
-    const TickTime growth = length - mPicture->GetDuration();
+    TickTime shift = start - end; // of the last picture
+    for (const Stretch& stretch : mStretches) shift += stretch.length;
+    TickTime newEnd = end + shift + frame / 2; // to the nearest picture
+    newEnd.AlignToFrame(rate);
+    const TickTime growth = newEnd - end;
 
-    const ICompoundActionRef edit = CreateCompoundAction();
+    const MF::ITimeTransformRef before = CopyTimes(mPicture);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(!TrackOf(mSequence, item)->IsLocked(), "shots that are not locked");
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
         Expect(item->GetDuration() + growth > kTime_Zero, "sound up to the end"); // the next one may begin early
-        edit->AddAction(SetCurve(ClipOf(item), start - item->GetStart(), mStretches, frame));
+        transaction.AddAction(SetCurve(ClipOf(item), start - item->GetStart(), mStretches, frame));
     }
     const ISequenceEditorRef editor(mSequence);
     const bool isLayer = mPicture->GetTrackIndex() > 0;
-    edit->AddAction(editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = !isLayer}));
+    const IActionRef trim = editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = !isLayer});
     if (isLayer) {
         const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
                                                 kMediaType_Video, /*feedback*/ nullptr);
         Expect(room == growth, "room on all tracks"); // the next title would be covered
-        return transaction.AddAction(IActionRef(edit));
+        return transaction.AddAction(trim);
     }
 
-    const MF::ITimeTransformRef before = CopyTimes(mPicture);
-    MF::ITimeTransformRef after;
+    const MF::ITimeTransformRef after = CopyTimes(mPicture);
+    const auto isSeen = [&](const TickTime& time, const TickTime& now) {
+        const TickTime difference = after->MapTime(now - start, false) - before->MapTime(time - start, false);
+        return std::abs(difference.ToSeconds()) < kRounding.ToSeconds();
+    };
+    TickTime rest = end; // of the shot, where it goes on as before
+    for (TickTime time = end - frame; time >= start && isSeen(time, time + shift) && !isSeen(time, time); time -= frame)
+        rest = time;
     const FindPicture find = [&](const TickTime& time) -> std::optional<TickTime> {
         if (time < start) return time;
-        if (time >= end) return time + growth;
-        if (!after) after = CopyTimes(mPicture);
+        if (time >= rest) return time + growth;
+        if (time < newEnd && isSeen(time, time)) return time; // as in a freeze
         const TickTime picture = before->MapTime(time - start, false);
-        const auto isSeen = [&](const TickTime& at) {
-            return std::abs((after->MapTime(at - start, false) - picture).ToSeconds()) < kRounding.ToSeconds();
-        };
-        if (time < end + growth && isSeen(time)) return time; // as in a freeze
-        for (TickTime now = start; now < end + growth; now += frame)
+        for (TickTime now = start; now < newEnd; now += frame)
             if (after->MapTime(now - start, false) > picture - kRounding) return now;
         return {};
     };
-    transaction.AddAction(RippleWithAll{mSequence, IActionRef(edit), end, /*black is wanted*/ false, growth, find});
+
+    // The trim moves what begins behind the shot. So music and titles over its rest lie there for the moment.
+    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
+    const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
+        if (rest == end || BelongsToShot(mSequence, clip)) continue;
+        const TickTime first = ITrackItemGroupRef(SelectClip(mSequence, clip))->GetStart();
+        const ITrackRef track = TrackOf(mSequence, clip);
+        if (first > rest - frame / 2 && track->IsSyncLocked() && !track->IsLocked()) music->AddItem(clip);
+    }
+    const RippleWithAll ripple{mSequence, trim, rest, /*black is wanted*/ false, growth, find};
+    if (ItemsOf(music).empty()) return transaction.AddAction(ripple);
+    MoveInTime(transaction, mSequence, music, kAway);
+    transaction.AddAction(ripple);
+    const TickTime length = GetLengthOfClips(mSequence);
+    MoveInTime(transaction, mSequence, music, -kAway);
+    ExpectAllOfClips(mSequence, length);
 }
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)

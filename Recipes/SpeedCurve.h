@@ -14,7 +14,8 @@ struct Stretch {
 };
 
 // All speeds of a shot, from its first picture to its last. For one speed pass one stretch. If the shot gets longer or
-// shorter, the rest of the film moves along. Under a clip on a higher track, such as a title, nothing moves.
+// shorter, the film moves along from where the shot goes on as before, with music and titles that begin there. Under a
+// clip on a higher track, such as a title, nothing moves.
 //
 // Notes, titles and sounds of the shot stay on its pictures, and go if these are no longer seen: see Companions.h.
 //
