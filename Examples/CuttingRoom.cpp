@@ -176,13 +176,16 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
 }
 
-// Music lies under the cut, and more of it follows after a pause of a second. So the film has no room to close up,
-// unless the music is cut with the pictures, or is locked.
+// Music begins during the first shot. Without that it begins with the film. Then more of it follows, after a pause of a
+// second. So the film has no room to close up, unless the music is cut with the pictures, or is locked.
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
-    for (const auto& [length, time] : {std::pair(8_s, 1_s), {2_s, 10_s}})
-        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, length), time, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 8_s), 1_s, 1);
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
+    ExpectTimeLine(scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA | 0 Interview 8 |\n");
+    ioDocument.Undo(1);
+    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), 10_s, 1);
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     const ITrackItemRef street = PictureAt(scene, 4_s);
     ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, street}); });

@@ -135,6 +135,16 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !IsOfShot(inSequence, inClip) && BelongsToShot(inSequence, inClip);
 }
 
+ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
+{
+    ITrackItemGroup::Items music = ClipsOf(inSequence);
+    std::erase_if(music, [&](const ITrackItemRef& clip) {
+        const ITrackRef track = TrackOf(inSequence, clip);
+        return track->IsLocked() || !track->IsSyncLocked() || BelongsToShot(inSequence, clip);
+    });
+    return music;
+}
+
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence)
 {
     std::vector<Companion> companions;

@@ -47,4 +47,7 @@ void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSeq
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
+// What belongs to no shot, and moves with the film: not what is locked, or has no sync lock.
+BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence);
+
 } // namespace Recipes

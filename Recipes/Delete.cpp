@@ -3,6 +3,7 @@
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 
@@ -24,6 +25,13 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     for (const TickTime& time : {start, end}) {
         PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);
+    }
+    // Music that begins in the part keeps to the pictures that follow. Before the film there is no room for that.
+    for (const ITrackItemRef& clip : MusicOf(mSequence)) {
+        const ITrackItemSelectionRef music = SelectClip(mSequence, clip);
+        const TickTime first = ITrackItemGroupRef(music)->GetStart();
+        if (start == kTime_Zero && first > start && first < end && clip->GetDuration() > end)
+            MoveInTime(transaction, mSequence, music, -first);
     }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);

@@ -26,17 +26,16 @@ struct TrimHead {
         std::vector<std::pair<ITrackItemRef, TickTime>> music;                        // and when it begins
         std::vector<IActionRef> crossfades;                                           // with the music before
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
-        for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
-            const ITrackRef track = TrackOf(mSequence, clip);
+        for (const ITrackItemRef& clip : MusicOf(mSequence)) {
             if (clip->GetStart() < mStart || clip->GetStart() >= second) continue;
-            if (track->IsLocked() || !track->IsSyncLocked()) continue; // it stays anyway
-            if (ITrackItemGroupRef(mShot)->FindItem(clip) || BelongsToShot(mSequence, clip)) continue;
+            if (ITrackItemGroupRef(mShot)->FindItem(clip)) continue;
             const IClipTrackItemRef piece(clip);
-            const IClipTrackItemRef next(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
+            const IClipTrackRef track(TrackOf(mSequence, clip));
+            const IClipTrackItemRef next(track->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
             if (mIsLonger && next) continue; // that moves, and there would be a hole between both
             music.emplace_back(clip, clip->GetStart());
             const ITransitionTrackItemRef fade = piece->GetHeadTransition();
-            if (const auto before = fade ? IClipTrackRef(track)->GetTransitionOutgoingItem(fade) : nullptr)
+            if (const auto before = fade ? track->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
 

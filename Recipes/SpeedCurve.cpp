@@ -115,12 +115,9 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     // The trim moves what begins behind the shot. So music and titles over its rest lie there for the moment.
     constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
     const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
-        if (rest == end || BelongsToShot(mSequence, clip)) continue;
-        const TickTime first = ITrackItemGroupRef(SelectClip(mSequence, clip))->GetStart();
-        const ITrackRef track = TrackOf(mSequence, clip);
-        if (first > rest - frame / 2 && track->IsSyncLocked() && !track->IsLocked()) music->AddItem(clip);
-    }
+    for (const ITrackItemRef& clip : MusicOf(mSequence))
+        if (rest < end && ITrackItemGroupRef(SelectClip(mSequence, clip))->GetStart() > rest - frame / 2)
+            music->AddItem(clip);
     const RippleWithAll ripple{mSequence, trim, rest, /*black is wanted*/ false, growth, find};
     if (ItemsOf(music).empty()) return transaction.AddAction(ripple);
     MoveInTime(transaction, mSequence, music, kAway);
