@@ -1,7 +1,6 @@
 #include "Clipboard.h"
 
-#include <algorithm>
-
+#include "Expect.h"
 #include "Place.h"
 
 using namespace BE;
@@ -25,7 +24,8 @@ void Paste::Commit(ITransaction& transaction) const
     const TickTime start = ITrackItemGroupRef(copies)->GetStart();
     const TickTime lead =
         pictures.empty() ? kTime_Zero : pictures.front()->GetStart() - start; // of sound that begins earlier
-    transaction.AddAction(Place{mSequence, Edit::kOverwrite, copies, std::max(mTime - lead, kTime_Zero)});
+    Expect(mTime >= lead, "room for the sound that begins before its picture");
+    transaction.AddAction(Place{mSequence, Edit::kOverwrite, copies, mTime - lead});
 }
 
 } // namespace Recipes

@@ -78,7 +78,7 @@ ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)
     return selection;
 }
 
-ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+ITrackItemSelectionRef SelectGroup(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     if (const ITrackItemGroupRef group = inSequence->GetGroup(inClip)) selection->AddGroup(group);

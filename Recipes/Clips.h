@@ -20,13 +20,10 @@ BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRe
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
 kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 
-BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem); // without its partners
-
-// What a click on a clip selects: the whole group that the user made of it, or else the clip with its partners.
-BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-
-// A picture with its sound, even if the user has grouped them with other clips: for a trim, a roll, a slip or a speed.
-BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip (Companions.h).
+BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);
+BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // linked
+BE::ITrackItemSelectionRef SelectGroup(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // Which time of its footage, or of its nested sequence, a clip shows or plays at a time of its sequence.
 kelmediatypes::TickTime GetSourceTime(const BE::IClipTrackItemRef& inClip, const kelmediatypes::TickTime& inTime);

@@ -24,6 +24,11 @@ ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
     return shots;
 }
 
+TickTime GetFirstPicture(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
+{
+    return std::max(inCompanion->GetStart(), GetShots(inSequence->GetGroup(inCompanion)).front()->GetStart());
+}
+
 // An edit may have left several pieces of a shot.
 TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
 {
@@ -42,52 +47,27 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
-std::optional<TickTime> FindFirst(const FindPicture& inFind, TickTime inTime, const TickTime& inEnd,
+// Where the most of its pictures are still together. On the first one that is left a name could be cut to a moment.
+std::optional<TickTime> FindPlace(const FindPicture& inFind, TickTime inTime, const TickTime& inEnd,
                                   const TickTime& inFrame)
 {
-    std::optional<TickTime> first = inFind(inTime);
-    while (!first && (inTime += inFrame) < inEnd) first = inFind(inTime);
-    return first;
+    std::optional<TickTime> place, start, last;
+    for (TickTime longest; inTime < inEnd; inTime += inFrame) {
+        const std::optional<TickTime> now = inFind(inTime);
+        if (!now) continue;
+        if (!last || *now != *last + inFrame) start = now;
+        last = now;
+        if (*now + inFrame - *start <= longest) continue;
+        longest = *now + inFrame - *start;
+        place = start;
+    }
+    return place;
 }
 
 bool IsChapter(const IMarkerRef& inMarker)
 {
     const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inMarker)->GetCueMarkerData();
     return cue && cue->IsNavigationType();
-}
-
-// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
-void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const FindPicture& inFind)
-{
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
-    std::vector<IMarkerRef> notes;
-    markers->GetMarkers(notes);
-    std::vector<std::pair<IMarkerRef, TickTime>> moved;
-    TickTime nextChapter = kAway;
-    for (const IMarkerRef& note : notes | std::views::reverse) {
-        const TickTime time = note->GetTime();
-        std::optional<TickTime> now = inFind(time);
-        if (IsChapter(note)) {
-            if (!now) {
-                now = FindFirst(inFind, time, nextChapter, frame);
-                if (now && *now >= end) now.reset(); // its last picture was that of the film
-            }
-            nextChapter = time;
-        }
-        if (!now)
-            transaction.AddAction(markers->CreateRemoveMarkerAction(note));
-        else if (*now != time)
-            moved.emplace_back(note, *now);
-    }
-    // No two may ever begin at the same time.
-    for (const auto& [note, time] : moved)
-        transaction.AddAction(markers->CreateMoveMarkerAction(note, note->GetTime() + kAway));
-    for (auto& [note, time] : moved) {
-        while (markers->GetMarkerAtTime(time)) time += frame;
-        transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
-    }
 }
 
 } // namespace
@@ -98,13 +78,14 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     if (const ITrackItemGroupRef old = mSequence->GetGroup(mClip)) { // or both groups would become one
         const ITrackItemSelectionRef others = TrackItemSelectionFactory::CreateSelection();
-        for (const ITrackItemRef& item : ItemsOf(SelectClip(mSequence, mClip)))
+        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, mClip)))
             if (!ITrackItemGroupRef(clip)->FindItem(item)) others->AddItem(item);
         transaction.AddAction(editor->CreateUngroupAction(old));
         if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
     }
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, PictureAt(mSequence, mClip->GetStart()))))
-        clip->AddItem(item);
+    const ITrackItemRef shot = PictureAt(mSequence, mClip->GetStart());
+    if (!IClipTrackItemRef(shot)) return; // over a gap it belongs to none
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot))) clip->AddItem(item);
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -115,7 +96,7 @@ void LinkRecording::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
     for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
         if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
-            for (const ITrackItemRef& item : ItemsOf(SelectClip(mFilm, picture))) grouped->AddItem(item);
+            for (const ITrackItemRef& item : ItemsOf(SelectGroup(mFilm, picture))) grouped->AddItem(item);
             transaction.AddAction(editor->CreateUngroupAction(group));
         }
         if (const ITrackItemGroupRef link = mFilm->GetLink(picture, /*search groups*/ true))
@@ -135,6 +116,18 @@ bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return !IsOfShot(inSequence, inClip) && BelongsToShot(inSequence, inClip);
 }
 
+ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
+    if (IsCompanion(inSequence, inClip)) return selection;
+    const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
+    for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip)))
+        if (IsCompanion(inSequence, item) && GetFirstPicture(inSequence, item) >= start &&
+            GetFirstPicture(inSequence, item) < end)
+            selection->AddItem(item);
+    return selection;
+}
+
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 {
     ITrackItemGroup::Items music = ClipsOf(inSequence);
@@ -145,14 +138,47 @@ ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
     return music;
 }
 
-std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence)
+// A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
+void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const FindPicture& inFind)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
+    std::vector<IMarkerRef> notes;
+    markers->GetMarkers(notes);
+    std::vector<std::pair<IMarkerRef, TickTime>> moved;
+    TickTime nextChapter = kAway;
+    for (const IMarkerRef& note : notes | std::views::reverse) {
+        const TickTime time = note->GetTime();
+        std::optional<TickTime> now = inFind(time);
+        if (IsChapter(note)) {
+            for (TickTime next = time + frame; !now && next < nextChapter; next += frame) now = inFind(next);
+            if (now && *now >= end) now.reset(); // its last picture was that of the film
+            nextChapter = time;
+        }
+        if (!now)
+            transaction.AddAction(markers->CreateRemoveMarkerAction(note));
+        else if (*now != time)
+            moved.emplace_back(note, *now);
+    }
+    // No two may ever begin at the same time.
+    for (const auto& [note, time] : moved)
+        transaction.AddAction(markers->CreateMoveMarkerAction(note, note->GetTime() + kAway));
+    for (auto& [note, time] : moved) {
+        while (markers->GetMarkerAtTime(time)) time += frame;
+        transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
+    }
+}
+
+std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
+                                      const ITrackItemGroup::Items& inClips)
 {
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+    for (const ITrackItemRef& clip : inClips) {
         const ITrackRef track = TrackOf(inSequence, clip);
         if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
-        const TickTime first = std::max(clip->GetStart(), GetShots(inSequence->GetGroup(clip)).front()->GetStart());
+        const TickTime first = GetFirstPicture(inSequence, clip);
         const TickTime end = GetEndOfShot(inSequence, clip, first);
         const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true); // a cutaway has its sound
         const bool isPicture =
@@ -168,13 +194,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
-    MoveNotes(transaction, inSequence, inFind);
-
     const ISequenceEditorRef editor(inSequence);
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
     for (const auto& [clip, start, first, end, isWithinShot] : inCompanions) {
-        const std::optional<TickTime> picture = FindFirst(inFind, first, end, frame);
+        const std::optional<TickTime> picture = FindPlace(inFind, first, end, frame);
         if (!picture) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
             continue;
@@ -189,6 +213,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         if (isWithinShot && rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
         landing.emplace_back(clip, time);
     }
+    if (landing.empty()) return;
     const TickTime length = GetLengthOfClips(inSequence);
     for (const auto& [clip, time] : landing)
         MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());

@@ -39,9 +39,15 @@ struct Companion {
     bool mIsWithinShot;
 };
 using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
-std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence);
+std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                      const BE::ITrackItemGroup::Items& inClips);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind);
+void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
+
+// What a click selects for a drag, a copy or a delete: a shot with the titles and sounds that begin on it. Any other
+// clip comes alone, with its sound.
+BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);

@@ -28,7 +28,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     }
     // Music that begins in the part keeps to the pictures that follow. Before the film there is no room for that.
     for (const ITrackItemRef& clip : MusicOf(mSequence)) {
-        const ITrackItemSelectionRef music = SelectClip(mSequence, clip);
+        const ITrackItemSelectionRef music = SelectGroup(mSequence, clip);
         const TickTime first = ITrackItemGroupRef(music)->GetStart();
         if (start == kTime_Zero && first > start && first < end && clip->GetDuration() > end)
             MoveInTime(transaction, mSequence, music, -first);

@@ -40,7 +40,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
     for (const TickTime& time : {start, cut, end}) CutAlong(transaction, mSequence, mAlong, time);
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
     for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
 
     const TickTime length = GetLengthOfClips(mSequence);
@@ -49,10 +49,12 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
     ExpectAllOfClips(mSequence, length);
-    LandCompanions(transaction, mSequence, companions, [&](const TickTime& time) {
+    const FindPicture find = [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;
-    });
+    };
+    MoveNotes(transaction, mSequence, find);
+    LandCompanions(transaction, mSequence, companions, find);
 }
 
 } // namespace Recipes

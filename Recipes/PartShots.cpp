@@ -16,12 +16,6 @@ namespace {
 
 constexpr TickTime kTick = TickTime::TicksToTime(1);
 
-// A picture that was placed without its sound still calls itself linked.
-bool IsLinked(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    return bool(inSequence->GetLink(inClip, /*search groups*/ true));
-}
-
 // Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
 // sound back, unless its recorder was started late.
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -35,11 +29,16 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
         Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
                "sound that meets its picture");
-        const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? getEdge(inPicture) : getEdge(inPicture) - kTick);
-        const bool isGap = !IClipTrackItemRef(neighbour);
-        if (!isGap && !IsLinked(inSequence, neighbour)) continue; // it has no sound that could come back
+        const auto getNeighbour = [&](const IClipTrackRef& track, const TickTime& edge) -> ITrackItemRef {
+            if (edge == kTime_Zero) return nullptr;
+            return track->GetItemAt(kTrackItemType_Clip, isTail ? edge : edge - kTick);
+        };
+        const ITrackItemRef neighbour = getNeighbour(IClipTrackRef(TrackOf(inSequence, inPicture)), getEdge(inPicture));
+        const ITrackItemGroupRef link = inSequence->GetLink(neighbour, /*search groups*/ true);
+        if (IClipTrackItemRef(neighbour) && !link) continue; // it has no sound that could come back
+        const ITrackItemRef sound = getNeighbour(IClipTrackRef(TrackOf(inSequence, item)), getEdge(item));
         const TickTime possible = editor->QueryRoll(SelectOne(item), inSide, way, false, kMediaType_Audio, nullptr);
-        const bool hasSound = !isGap && std::abs((way - possible).ToSeconds()) < 0.001;
+        const bool hasSound = link && sound && link->FindItem(sound) && std::abs((way - possible).ToSeconds()) < 0.001;
         transaction.AddAction(hasSound ? editor->CreateRollAction(SelectOne(item), inSide, way)
                                        : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
     }

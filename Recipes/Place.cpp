@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Clips.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
@@ -14,14 +15,16 @@ namespace Recipes {
 
 namespace {
 
-// The new clips are those of the answer, at their new places. Where clips move, they cover nothing of their own.
-void PrepareOverwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-                      const ITrackItemGroupRef& inNewClips)
+// The clips of the piece go over others, and what belongs to a covered picture goes with it. The new clips are those of
+// the answer, at their new places. Where clips move, they cover nothing of their own.
+void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
+               const ITrackItemGroupRef& inNewClips, const IActionRef& inAdd)
 {
     ITrackItemGroup::Items pictures, sounds;
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
-    if (pictures.empty()) return;
+    if (pictures.empty()) return transaction.AddAction(inAdd);
+    const auto isNew = [&](const ITrackItemRef& clip) { return inPiece->FindItem(clip) == clip; }; // no copy of it
 
     // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
     // cover that of pictures which it covers, too.
@@ -33,7 +36,7 @@ void PrepareOverwrite(ITransaction& transaction, const ISequenceRef& inSequence,
         tracks->GetClipTrack(sound->GetTrackIndex())
             ->GetItemsInRange(kTrackItemType_Clip, sound->GetStart() + rounding, sound->GetEnd() - rounding, clips);
         for (const ITrackItemRef& clip : clips) {
-            if (clip->GetType() == kTrackItemType_Empty || inPiece->FindItem(clip)) continue;
+            if (clip->GetType() == kTrackItemType_Empty || isNew(clip)) continue;
             const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
             const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
                 ITrackItemGroup::Items covered;
@@ -44,18 +47,41 @@ void PrepareOverwrite(ITransaction& transaction, const ISequenceRef& inSequence,
         }
     }
 
-    // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
+    const ISequenceEditorRef editor(inSequence);
     const auto pictureTracks = inSequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection(); // of the covered pictures
     for (const ITrackItemRef& picture : pictures) {
         const std::size_t track = picture->GetTrackIndex();
-        const TickTime end = picture->GetEnd();
-        if (track < pictureTracks.size() &&
-            !inNewClips->FindItem(kTrackItemType_Clip, kMediaType_Video, track, end) && // the next one begins there
-            !inPiece->FindItem(pictureTracks[track]->GetItemAt(kTrackItemType_Clip, end)))
+        if (track >= pictureTracks.size()) continue;
+        // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
+        const TickTime start = picture->GetStart(), end = picture->GetEnd();
+        if (!inNewClips->FindItem(kTrackItemType_Clip, kMediaType_Video, track, end) && // the next one begins there
+            !isNew(pictureTracks[track]->GetItemAt(kTrackItemType_Clip, end)))
             transaction.AddAction(
-                ISequenceEditorRef(inSequence)
-                    ->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
+                editor->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
+        IClipTrack::ItemList covered;
+        pictureTracks[track]->GetItemsInRange(kTrackItemType_Clip, start, end, covered);
+        for (const ITrackItemRef& shot : covered) {
+            if (track > 0 || shot->GetType() == kTrackItemType_Empty || isNew(shot)) continue;
+            for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
+                if (!isNew(item)) partners->AddItem(item);
+            if (sounds.empty()) continue;
+            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, shot))) { // the new one can be shorter
+                const TickTime from = std::max(start, sound->GetStart()), to = std::min(end, sound->GetEnd());
+                if (sound != shot && !isNew(sound) && from < to)
+                    transaction.AddAction(
+                        editor->CreateLiftTrackAction(sound->GetMediaType(), sound->GetTrackIndex(), from, to));
+            }
+        }
     }
+    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(partners));
+    transaction.AddAction(inAdd);
+    LandCompanions(transaction, inSequence, companions, [&](const TickTime& time) {
+        const bool isCovered = std::ranges::any_of(pictures, [&](const ITrackItemRef& picture) {
+            return picture->GetTrackIndex() == 0 && picture->GetStart() <= time && picture->GetEnd() > time;
+        });
+        return isCovered ? std::nullopt : std::optional(time);
+    });
 }
 
 } // namespace
@@ -83,8 +109,7 @@ void Place::Commit(ITransaction& transaction) const
         transaction.AddAction(RippleWithAll{mSequence, add, time});
         return;
     }
-    PrepareOverwrite(transaction, mSequence, piece, newClips);
-    transaction.AddAction(add);
+    Overwrite(transaction, mSequence, piece, newClips, add);
 }
 
 void Move::Commit(ITransaction& transaction) const
@@ -95,13 +120,17 @@ void Move::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
     const ITrackItemGroupRef piece(clips);
     const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
+    const ITrackItemRef first = ItemsOf(clips).front();
+    const bool changesShot =
+        std::ranges::all_of(ItemsOf(clips), [&](const ITrackItemRef& clip) { return IsCompanion(mSequence, clip); });
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    PrepareOverwrite(transaction, mSequence, piece, newClips);
-    transaction.AddAction(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset,
-                                                        /*insert*/ false, false, false, false, rate));
+    Overwrite(transaction, mSequence, piece, newClips,
+              editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false, false,
+                                            false, false, rate));
+    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 
 } // namespace Recipes

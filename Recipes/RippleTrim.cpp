@@ -1,8 +1,10 @@
 #include "RippleTrim.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "Clips.h"
+#include "Expect.h"
 #include "MoveInTime.h"
 #include "RippleWithAll.h"
 
@@ -13,7 +15,7 @@ namespace Recipes {
 
 namespace {
 
-// Music and titles that begin with the shot still do so when its head is trimmed. They would move with its pictures.
+// What begins with the shot, or is heard before it, stays when its head is trimmed. It would move with its pictures.
 struct TrimHead {
     ISequenceRef mSequence;
     ITrackItemSelectionRef mShot;
@@ -23,27 +25,31 @@ struct TrimHead {
 
     void Commit(ITransaction& transaction) const
     {
-        std::vector<std::pair<ITrackItemRef, TickTime>> music;                        // and when it begins
-        std::vector<IActionRef> crossfades;                                           // with the music before
+        std::vector<std::pair<ITrackItemRef, TickTime>> others; // and when it begins
+        std::vector<IActionRef> crossfades;                     // with the music before
+        const TickTime first = ITrackItemGroupRef(mShot)->GetStart();
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
-        for (const ITrackItemRef& clip : MusicOf(mSequence)) {
-            if (clip->GetStart() < mStart || clip->GetStart() >= second) continue;
-            if (ITrackItemGroupRef(mShot)->FindItem(clip)) continue;
+        for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
+            if (clip->GetStart() < first || clip->GetStart() >= second) continue;
+            const ITrackRef owner = TrackOf(mSequence, clip);
+            if (owner->IsLocked() || !owner->IsSyncLocked() ||
+                std::ranges::count(ItemsOf(mShot), owner, std::bind_front(TrackOf, mSequence)) > 0)
+                continue;
             const IClipTrackItemRef piece(clip);
-            const IClipTrackRef track(TrackOf(mSequence, clip));
+            const IClipTrackRef track(owner);
             const IClipTrackItemRef next(track->GetItemAt(kTrackItemType_Clip, clip->GetEnd()));
-            if (mIsLonger && next) continue; // that moves, and there would be a hole between both
-            music.emplace_back(clip, clip->GetStart());
+            if (mIsLonger && next && !BelongsToShot(mSequence, clip)) continue; // there would be a hole between both
+            others.emplace_back(clip, clip->GetStart());
             const ITransitionTrackItemRef fade = piece->GetHeadTransition();
             if (const auto before = fade ? track->GetTransitionOutgoingItem(fade) : nullptr)
                 crossfades.push_back(mSequence->CreateAddTransitionAction(fade, before, piece));
         }
 
         constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-        for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
+        for (const auto& [clip, start] : others) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
         transaction.AddAction(mTrim);
         const TickTime length = GetLengthOfClips(mSequence);
-        for (const auto& [clip, start] : music)
+        for (const auto& [clip, start] : others)
             MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart()); // the trim has moved it, too
         ExpectAllOfClips(mSequence, length);
         for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
@@ -57,7 +63,9 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mClip);
     const TrimOptions ripple{.ripple = true};
+    Expect(mClip->GetMediaType() != kMediaType_Video || mClip->GetTrackIndex() == 0, "a clip on the lowest track");
     const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);
+    Expect(possible != kTime_Zero, "more footage");
     const TickTime start = mClip->GetStart();
     const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
     transaction.AddAction(

@@ -91,7 +91,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
 {
     ExpectUnlockedShots(mSequence, mFrom);
     ExpectOwnSound(mSequence, mFrom);
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence);
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
 
     // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
     std::vector<std::pair<ITrackRef, TickTime>> ends;
@@ -116,7 +116,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         if (time >= mFrom + shift) return {};
         return time;
     };
-    LandCompanions(transaction, mSequence, companions, mFind ? mFind : findBesideCut);
+    const FindPicture find = mFind ? mFind : findBesideCut;
+    MoveNotes(transaction, mSequence, find);
+    LandCompanions(transaction, mSequence, companions, find);
     if (ends.empty()) return;
     for (const auto& [follower, end] : ends)
         if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);

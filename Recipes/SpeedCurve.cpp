@@ -116,7 +116,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
     const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : MusicOf(mSequence))
-        if (rest < end && ITrackItemGroupRef(SelectClip(mSequence, clip))->GetStart() > rest - frame / 2)
+        if (rest < end && ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart() > rest - frame / 2)
             music->AddItem(clip);
     const RippleWithAll ripple{mSequence, trim, rest, /*black is wanted*/ false, growth, find};
     if (ItemsOf(music).empty()) return transaction.AddAction(ripple);
