@@ -4,18 +4,12 @@
 #include <chrono>
 #include <thread>
 
-#include "BE/Clip/IAudioClip.h"
-#include "BE/Clip/IVideoClip.h"
-#include "BE/Component/IComponentChainEditor.h"
-#include "BE/Component/IComponentOwner.h"
 #include "BE/Core/DocumentResults.h"
 #include "BE/Core/IProperties.h"
 #include "BE/Core/Keys.h"
 #include "BE/Core/SerializeableValue.h"
-#include "BE/Media/Relinking.h"
 #include "Engine.h"
 #include "Footage.h"
-#include "IntrinsicEffects.h"
 #include "LoadSupport.h"
 #include "ORX/Files.h"
 #include "Recipes/Expect.h"
@@ -50,53 +44,11 @@ kelcore::utility::Guid GetRenderFormat(const ORX::ParamRect& inFrame, const Fram
     return kelcore::utility::Guid(id);
 }
 
-// The engine adds no effect by itself. An item that lies on no track yet needs no undo.
-void AddIntrinsicEffects(const ITrackItemRef& inItem)
-{
-    const auto effects = ORX::NewInstance<IntrinsicEffects>();
-    const IComponentChainRef chain = IComponentOwnerRef(inItem)->GetComponentChain();
-    const auto add = [&](const IComponentRef& effect) {
-        ExecuteActionWithoutUndoOrNotification(IComponentChainEditorRef(chain)->CreateAppendAction(effect));
-    };
-    if (inItem->GetMediaType() == kMediaType_Video) {
-        add(effects->CreateOpacityComponent());
-        add(effects->CreateMotionComponent());
-    } else {
-        IComponentRef volume;
-        const IAudioClipRef sound(IClipTrackItemRef(inItem)->GetChildClip()->GetClip());
-        effects->CreateDefaultVolumeComponent(volume, sound->GetChannelType(), kAudioRate);
-        add(volume);
-    }
-}
-
-ITrackItemSelectionRef WithIntrinsicEffects(const ITrackItemSelectionRef& inPiece)
-{
-    ITrackItemGroup::Items items;
-    ITrackItemGroupRef(inPiece)->GetItems(items);
-    for (const ITrackItemRef& item : items) AddIntrinsicEffects(item);
-    return inPiece;
-}
-
-// Sets the points of new items. In the master clip they would be marks of the user, and an out point there would stop a
-// recording from growing.
-ITrackItemSelectionRef Cut(const ITrackItemSelectionRef& inPiece, const TickTime& inIn, const TickTime& inOut)
-{
-    ITrackItemGroup::Items items;
-    ITrackItemGroupRef(inPiece)->GetItems(items);
-    for (const ITrackItemRef& item : items) {
-        const IClipRef clip = IClipTrackItemRef(item)->GetChildClip()->GetClip();
-        for (const IActionRef& action :
-             {clip->CreateSetInPointAction(inIn), clip->CreateSetOutPointAction(inOut),
-              item->CreateSetStartAction(kTime_Zero), item->CreateSetEndAction(inOut - inIn)})
-            ExecuteActionWithoutUndoOrNotification(action);
-    }
-    return inPiece->Clone(); // a selection finds its items by their starts, and those may be new
-}
-
 } // namespace
 
 Document Document::Create(const Text& inName, const SourceFactory& inSourceFactory)
 {
+    // How your program shows times. The engine only keeps it.
     const IProjectSettingsRef settings(ORX::CreateClassInstanceRef(kProjectSettingsClassID));
     settings->SetVideoTimeDisplay(kTimeDisplay_25Timecode);
     settings->SetVideoTimeDisplayInitial(kTimeDisplay_25Timecode);
@@ -173,13 +125,6 @@ ISequenceRef Document::FindSequence(const Text& inName) const
     return nullptr;
 }
 
-std::string Document::GetText() const
-{
-    std::string text;
-    ExpectSuccess(mProject->SaveToString(/*progress*/ nullptr, text), "the project as text");
-    return text;
-}
-
 void Document::Do(const IActionRef& inAction)
 {
     const int changesBefore = mWindow->changeCount;
@@ -221,51 +166,20 @@ IActionRef AddToBin(const IProjectRef& inProject, const IProjectItemRef& inItem,
 {
     const IProjectItemSelectionRef selection(ORX::CreateClassInstanceRef(kProjectItemSelectionClassID));
     selection->AddItem(inItem);
-    return inProject->CreateAddProjectItemsAction(selection, inBin);
-}
-
-void Document::AddItem(const IProjectItemRef& inItem, const IProjectItemRef& inBin)
-{
-    Do(AddToBin(mProject, inItem, inBin));
+    return inProject->CreateAddProjectItemsAction(selection, inBin ? inBin : inProject->GetRootItem());
 }
 
 IProjectItemRef Document::AddBin(const Text& inName)
 {
     const IProjectItemRef bin = ProjectItemFactory::CreateBinProjectItem(inName);
-    AddItem(bin, mProject->GetRootItem());
+    Do(AddToBin(mProject, bin));
     return bin;
 }
 
-// file -> media -> master clip -> item in a bin
-Deprecated::IMediaRef Document::MakeMedia(const Text& inPath)
+IMasterClipRef Document::Add(const IMasterClipRef& inClip, const IProjectItemRef& inBin)
 {
-    const Deprecated::IMediaInfoRef footage = OpenFootage(inPath);
-    Expect(bool(footage), "footage in the file");
-    return MakeMedia(footage);
-}
-
-Deprecated::IMediaRef Document::MakeMedia(const Deprecated::IMediaInfoRef& inFootage)
-{
-    Deprecated::IMediaRef media;
-    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(inFootage, /*importer's settings*/ {}, /*dependencies*/ {},
-                                                            kVideoRate, /*ignore video*/ false, /*ignore audio*/ false,
-                                                            Deprecated::kAllAudioChannels, /*stream*/ 0, media),
-                  "a media");
-    return media;
-}
-
-IMasterClipRef Document::Import(const Text& inPath, const IProjectItemRef& inBin)
-{
-    return Import(MakeMedia(inPath), inBin);
-}
-
-IMasterClipRef Document::Import(const Deprecated::IMediaRef& inMedia, const IProjectItemRef& inBin)
-{
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip({inMedia}, kTimeDisplay_25Timecode);
-    if (const IVideoClipRef picture{clip->GetClip(kMediaType_Video, 0)}) // or old footage is small, and 4K is cropped
-        ExecuteActionWithoutUndoOrNotification(picture->CreateSetScaleToFrameSizeAction(true));
-    AddItem(ProjectItemFactory::CreateClipProjectItem(clip), inBin);
-    return clip;
+    Do(AddToBin(mProject, ProjectItemFactory::CreateClipProjectItem(inClip), inBin));
+    return inClip;
 }
 
 IMasterClipRef Document::AddSequence(const Text& inName, const FrameRate& inRate)
@@ -287,51 +201,6 @@ IMasterClipRef Document::AddSequence(const Text& inName, const FrameRate& inRate
 // A sequence lies in a bin as footage does, and is cut into other sequences like footage.
 IMasterClipRef Document::AddSequence(const ISequenceRef& inSequence)
 {
-    const IMasterClipRef clip = MasterClipFactory::CreateMasterClip(inSequence, mSourceFactory);
-    AddItem(ProjectItemFactory::CreateClipProjectItem(clip), mProject->GetRootItem());
     mWindow->ListenTo(inSequence);
-    return clip;
-}
-
-Document::Piece Document::TakePiece(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut) const
-{
-    return {inClip, inIn, inOut, mSourceFactory};
-}
-
-// Marks in footage of another rate lie between two pictures of the film. A cut there would begin with the picture
-// before the mark, which can belong to another shot, and lack the last one.
-ITrackItemSelectionRef Document::Piece::MakeItems(const ISequenceRef& inFilm, bool inIncludeAudio) const
-{
-    const FrameRate rate = inFilm->GetVideoFrameRate();
-    const auto findPicture = [&](const Time& mark) {
-        Time picture = mark;
-        if (picture.AlignToFrame(rate) < mark) picture.AddFrames(1, rate);
-        return picture;
-    };
-    Expect(findPicture(mIn) < findPicture(mOut), "a picture of the film between the marks");
-    const ITrackItemSelectionRef piece = TrackItemSelectionFactory::CreateSelection(
-        mClip, rate, mSourceFactory, kTime_Zero, /*video*/ true, inIncludeAudio, /*native rate*/ false);
-    return Cut(WithIntrinsicEffects(piece), findPicture(mIn), findPicture(mOut));
-}
-
-void Document::Place(const ISequenceRef& inFilm, Edit inEdit, const Piece& inPiece, const Time& inTime, int inTrack)
-{
-    Place(inFilm, inEdit, inPiece.MakeItems(inFilm), inTime, inTrack);
-}
-
-void Document::Place(const ISequenceRef& inFilm, Edit inEdit, const ITrackItemSelectionRef& inPiece, const Time& inTime,
-                     int inTrack)
-{
-    Do(Recipes::Place{inFilm, inEdit, inPiece, inTime, inTrack});
-}
-
-ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip, const Time& inIn, const Time& inOut)
-{
-    return Cut(TakeSound(inClip), inIn, inOut);
-}
-
-ITrackItemSelectionRef Document::TakeSound(const IMasterClipRef& inClip)
-{
-    return WithIntrinsicEffects(TrackItemSelectionFactory::CreateSelection(
-        inClip, kAudioRate, mSourceFactory, kTime_Zero, /*video*/ false, /*audio*/ true, /*native rate*/ false));
+    return Add(MasterClipFactory::CreateMasterClip(inSequence, mSourceFactory));
 }

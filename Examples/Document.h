@@ -27,7 +27,6 @@ public:
     // another version lies at the path, this says "the old version of" it.
     const std::vector<std::string>& GetMissing() const { return mMissing; }
     BE::ISequenceRef FindSequence(const Text& inName) const;
-    std::string GetText() const; // what a save would write
 
     // One edit, and one step of undo. The window has heard of it afterwards.
     void Do(const BE::IActionRef& inAction);
@@ -37,43 +36,23 @@ public:
     // What is recorded and rendered goes beside the project that was the last to call this. So call it before either.
     void UseOwnFolders() const;
 
-    static BE::Deprecated::IMediaRef MakeMedia(const Text& inPath);
-    static BE::Deprecated::IMediaRef MakeMedia(const BE::Deprecated::IMediaInfoRef& inFootage);
+    // Without a bin they lie at the root.
     BE::IProjectItemRef AddBin(const Text& inName);
-    // At a Scale of 100 the pictures fit into the frame, whatever their size.
-    BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin);
-    BE::IMasterClipRef Import(const BE::Deprecated::IMediaRef& inMedia, const BE::IProjectItemRef& inBin);
+    BE::IMasterClipRef Add(const BE::IMasterClipRef& inClip, const BE::IProjectItemRef& inBin = nullptr);
+    BE::IMasterClipRef Import(const Text& inPath, const BE::IProjectItemRef& inBin = nullptr)
+    {
+        return Add(MakeMasterClip(MakeMedia(inPath)), inBin);
+    }
     // With one track of each kind.
     BE::IMasterClipRef AddSequence(const Text& inName, const kelmediatypes::FrameRate& inRate = kVideoRate);
     BE::IMasterClipRef AddSequence(const BE::ISequenceRef& inSequence);
-    void AddItem(const BE::IProjectItemRef& inItem, const BE::IProjectItemRef& inBin);
 
-    // Picture and sound between two marks. What the first picture is depends on the frame rate of the film. So `Place`
-    // makes the items, or you do.
-    class Piece {
-    public:
-        // New and linked. They lie on no track yet, from zero on, and have the pictures of the film that begin between
-        // the marks. The picture alone is for a film whose sound is finished.
-        BE::ITrackItemSelectionRef MakeItems(const BE::ISequenceRef& inFilm, bool inIncludeAudio = true) const;
-
-    private:
-        friend Document;
-        Piece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut, const SourceFactory& inFactory)
-            : mClip(inClip), mIn(inIn), mOut(inOut), mSourceFactory(inFactory)
-        {}
-
-        BE::IMasterClipRef mClip;
-        Time mIn, mOut;
-        SourceFactory mSourceFactory;
-    };
-    Piece TakePiece(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut) const;
-    void Place(const BE::ISequenceRef& inFilm, Recipes::Edit inEdit, const Piece& inPiece, const Time& inTime,
-               int inTrack = 0);
+    // Takes what the functions of Host/NewClips.h answer.
     void Place(const BE::ISequenceRef& inFilm, Recipes::Edit inEdit, const BE::ITrackItemSelectionRef& inPiece,
-               const Time& inTime, int inTrack = 0);
-    // The sound alone, and exact to the sample: a piece, or what the user has marked.
-    BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip, const Time& inIn, const Time& inOut);
-    BE::ITrackItemSelectionRef TakeSound(const BE::IMasterClipRef& inClip);
+               const Time& inTime, int inTrack = 0)
+    {
+        Do(Recipes::Place{inFilm, inEdit, inPiece, inTime, inTrack});
+    }
 
 private:
     using SaveTime = std::optional<std::filesystem::file_time_type>;
@@ -91,4 +70,4 @@ private:
 
 // For an edit that also does something else.
 BE::IActionRef AddToBin(const BE::IProjectRef& inProject, const BE::IProjectItemRef& inItem,
-                        const BE::IProjectItemRef& inBin);
+                        const BE::IProjectItemRef& inBin = nullptr);

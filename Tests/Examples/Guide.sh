@@ -21,7 +21,8 @@ missing=$(
     links | grep -v '#' | while read -r file; do [ -e "$file" ] || echo "A link leads to $file"; done
     links | grep '#' | comm -23 - <(headings) | sed 's/^/A link leads to /'
     sed 's/std::[a-z_]*//g; /^```/,/^```/d' HOSTING.md Hosting/*.md | grep -oE '`[^`]+`' | names |
-        comm -23 - <(grep -r '' Backend/API/Inc Platform/Inc Host Recipes Examples | names) | sed 's/^/The guide speaks of /'
+        comm -23 - <(grep -r --exclude-dir=Scenes '' Backend/API/Inc Platform/Inc Host Recipes Examples | names) |
+        sed 's/^/The guide speaks of /'
     grep -r '' Backend/API/Inc | names | grep '^Create.*Action' | comm -23 - <(cat HOSTING.md Hosting/*.md | names) |
         sed 's/^/The guide lacks /'
 )

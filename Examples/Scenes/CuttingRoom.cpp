@@ -1,26 +1,25 @@
-#include "CuttingRoom.h"
+#include "Scenes.h"
 
 #include <cmath>
 #include <functional>
 
 #include "BE/Clip/IAudioClip.h"
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/IComponent.h"
-#include "BE/Component/IComponentChain.h"
-#include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
+#include "BE/Marker/ILumoCueMarker.h"
+#include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "Crossfade.h"
 #include "Footage.h"
-#include "Markers.h"
+#include "NewClips.h"
 #include "OrdinaryFilm.h"
-#include "Pictures.h"
 #include "Player.h"
 #include "Recipes/Clipboard.h"
 #include "Recipes/Clips.h"
 #include "Recipes/Companions.h"
 #include "Recipes/Delete.h"
+#include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Looks.h"
 #include "Recipes/Mixer.h"
@@ -41,17 +40,13 @@ using namespace kelmediatypes;
 
 namespace {
 
-struct Shots {
-    IMasterClipRef interview, street, harbour;
-};
-
 // Three shots of four seconds each.
 ISequenceRef CutThreeShots(Document& ioDocument, const Shots& inShots, const UTF16String& inName)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(inName));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.interview, 2_s, 6_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.street, 3_s, 7_s), 4_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 4_s, 8_s), 8_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 2_s, 6_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 7_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 4_s, 8_s), 8_s);
     return scene;
 }
 
@@ -61,27 +56,12 @@ void ExpectPictures(const ISequenceRef& inSequence, const std::string& inExpecte
     Expect(timeLine.starts_with("V | " + inExpected + '\n'), inExpected + ", not\n" + timeLine);
 }
 
-void ExpectTimeLine(const ISequenceRef& inSequence, const std::string& inExpected)
-{
-    Expect(DrawTimeLine(inSequence) == inExpected, inExpected + "and not\n" + DrawTimeLine(inSequence));
-}
-
 void ExpectMarkers(const ISequenceRef& inSequence, const std::vector<TickTime>& inTimes)
 {
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
     Expect(markers->GetMarkerCount() == inTimes.size(), "no other markers");
     for (const TickTime& time : inTimes)
         Expect(bool(markers->GetMarkerAtTime(time)), "a marker at " + std::to_string(time.ToSeconds()) + " s");
-}
-
-void ExpectRefusal(const std::function<void()>& inEdit)
-{
-    try {
-        inEdit();
-    } catch (const std::runtime_error&) {
-        return;
-    }
-    Expect(false, "a refusal");
 }
 
 ITrackItemGroup::Items ClipsOn(const ISequenceRef& inSequence, const Guid& inMediaType, ORX::UInt64 inTrack)
@@ -96,7 +76,7 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Order");
     const ITrackItemSelectionRef clipboard = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
-    for (const TickTime& time : {1_s, 6_s, 9_s}) ioDocument.Do(AddNote{scene, time, u"Too loud"});
+    for (const TickTime& time : {1_s, 6_s, 9_s}) ioDocument.Do(AddNote(scene, time, u"Too loud"));
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 8_s});
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 |");
     ExpectMarkers(scene, {2_s, 5_s, 9_s});
@@ -116,7 +96,7 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
 void TrimHeads(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Heads");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), 4_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 4_s, 1);
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [way, pictures] : {std::pair(-1_s, "0 Interview 4 | 4 Street 9 | 9 Harbour 13 |"),
                                         {2_s, "0 Interview 4 | 4 Street 7 | 7 Harbour 11 |"}}) {
@@ -127,21 +107,30 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
 }
 
+// A player can jump to it.
+IActionRef AddChapter(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    const IMarkerRef chapter = MarkerFactory::CreateLumoCueMarker(inTime, u"Chapter");
+    ExecuteActionWithoutUndoOrNotification(ILumoCueMarkerRef(chapter)->CreateSetCueMarkerDataAction(
+        MarkerFactory::CreateLumoCueMarkerData(/*navigation*/ true, {})));
+    return IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(chapter);
+}
+
 // The second chapter comes two seconds later. Then it loses its first picture, and begins with the next one. The last
 // one is deleted with its shot.
 void DelayChapter(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef show = CutThreeShots(ioDocument, inShots, u"Chapters");
-    for (const TickTime& time : {4_s, 8_s}) ioDocument.Do(AddChapter{show, time, u"Chapter"});
+    for (const TickTime& time : {4_s, 8_s}) ioDocument.Do(AddChapter(show, time));
     const IActionRef insert = ISequenceEditorRef(show)->CreateInsertAction(4_s, 6_s, kMediaType_Video);
-    ExpectRefusal([&] { ioDocument.Do(RippleWithAll{show, insert, 4_s}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleWithAll{show, insert, 4_s}); });
     ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
     ExpectPictures(show, "0 Interview 4 | 6 Street 10 | 10 Harbour 14 |");
     ExpectMarkers(show, {6_s, 10_s});
     const ITrackItemRef black = PictureAt(show, 4_s);
     for (const IActionRef& edit : {CreateAction(SetSpeedFrom{show, black, 5_s, {1_s, 0}}),
                                    CreateAction(PasteLook{show, PictureAt(show, 0_s), black})})
-        ExpectRefusal([&] { ioDocument.Do(edit); });
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Do(RippleTrim{show, PictureAt(show, 6_s), kSequenceTrimType_Head, 1_s});
     ExpectMarkers(show, {6_s, 9_s});
     ioDocument.Do(DeleteShot{show, PictureAt(show, 9_s)});
@@ -167,7 +156,7 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     };
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
     Expect(getLevel(5_s) == 0.5f, "the middle of the fade");
-    ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(inShots.street, 0_s, 2_s), 0_s);
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 0_s);
     Expect(getLevel(2_s) == 1 && getLevel(7_s) == 0.5f, "the fades after an insert at the start");
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateRemoveItemsAction(SelectClip(scene, PictureAt(scene, 0_s)), /*ripple*/ false));
@@ -181,22 +170,25 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 8_s), 1_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 8_s), 1_s, 1);
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
-    ExpectTimeLine(scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA | 0 Interview 8 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA | 0 Interview 8 |\n");
     ioDocument.Undo(1);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 2_s), 10_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 10_s, 1);
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, street}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, street}); });
     ioDocument.Do(DeleteShot{scene, street, {music}});
-    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                          "A | 1 Interview 4 | 4 Interview 5 | 6 Interview 8 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
+                   "A | 1 Interview 4 | 4 Interview 5 | 6 Interview 8 |\n");
     ioDocument.Undo(1);
     ioDocument.Do(music->CreateSetLockedAction(true));
     ioDocument.Do(DeleteShot{scene, street});
-    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                          "A | 1 Interview 9 | 10 Interview 12 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
+                   "A | 1 Interview 9 | 10 Interview 12 |\n");
 }
 
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
@@ -214,44 +206,49 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     edit->AddAction(CreateAction(DeleteAndCloseUp{scene, mark, TickTime(6.01)}));
     edit->AddAction(editor->CreateAddTransitionAction(crossfade, 0, cut, /*one-sided*/ false, kMediaType_Audio));
     ioDocument.Do(IActionRef(edit));
-    ExpectTimeLine(scene,
+    ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 |\n"
                    "A | 0 Interview 4 | 4 Street 4.4 | 4.4 Street 6.4 | 6.4 Harbour 10.4 | (4.395 Crossfade 4.405)\n");
     ioDocument.Undo(1);
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(4.4), 8_s}); // all pictures of the street, and so all of its words
-    ExpectTimeLine(scene, "V | 0 Interview 4.4 | 4.4 Harbour 8.4 |\nA | 0 Interview 4.4 | 4.4 Harbour 8.4 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4.4 | 4.4 Harbour 8.4 |\nA | 0 Interview 4.4 | 4.4 Harbour 8.4 |\n");
     ioDocument.Undo(1);
 
     // A word of the interview, which is heard on under the street.
     ioDocument.Do(
         editor->CreateRollAction(SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)});
-    ExpectTimeLine(scene, "V | 0 Interview 5 | 5 Street 5.2 | 5.2 Street 7.6 | 7.6 Harbour 11.6 |\n"
-                          "A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 5 | 5 Street 5.2 | 5.2 Street 7.6 | 7.6 Harbour 11.6 |\n"
+                   "A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |\n");
 
     const ITrackItemRef last = PictureAt(scene, 8_s);
     ioDocument.Do(DeleteShot{scene, last});
-    ExpectRefusal([&] { ioDocument.Do(DeleteShot{scene, last}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, last}); });
 }
 
 // A photo lies over the street, which is heard on. What is said stays with its pictures.
 void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Photo");
-    const ITrackItemSelectionRef photo = ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s).MakeItems(scene);
+    const ITrackItemSelectionRef photo = TakePiece(scene, MakeTitle("1950"), 0_s, 1_s);
     ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s);
     ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s});
-    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
-                          "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
+                   "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
-    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
-                          "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
+                   "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n");
     ioDocument.Undo(3);
 
     // The engine's own overwrite leaves the sound of the street in one piece, so its last pictures would move alone.
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateAddItemsAction(photo, 5_s, 0, 0, {}, false, false, false, kMediaType_Video));
-    ExpectRefusal([&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}); });
 }
 
 // The street goes over the start of the harbour, and a photo into the interview, which can still be trimmed. The sound
@@ -259,14 +256,15 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
 void DragClips(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drag");
-    const ITrackItemSelectionRef photo = ioDocument.TakePiece(AddTitle(ioDocument, "1950"), 0_s, 1_s).MakeItems(scene);
+    const ITrackItemSelectionRef photo = TakePiece(scene, MakeTitle("1950"), 0_s, 1_s);
     ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s, 1);
     ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 4_s)), 1_s});
     ioDocument.Do(Move{scene, SelectClip(scene, ClipsOn(scene, kMediaType_Video, 1).front()), -4_s, -1});
-    ExpectTimeLine(scene, "V | 0 Interview 1 | 1 Title 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\nV |\n"
-                          "A | 0 Interview 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 1 | 1 Title 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\nV |\n"
+                   "A | 0 Interview 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\n");
     const ITrackItemRef interview = PictureAt(scene, 2_s);
-    ExpectRefusal([&] { ioDocument.Do(Move{scene, SelectClip(scene, interview), 4_s, 1}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Move{scene, SelectClip(scene, interview), 4_s, 1}); });
     ioDocument.Do(RippleTrim{scene, interview, kSequenceTrimType_Tail, -1_s});
 }
 
@@ -279,8 +277,9 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef speech = SelectOne(ClipAt(scene, kMediaType_Audio, 0_s));
     ioDocument.Do(editor->CreateTrimAction(speech, kSequenceTrimType_Tail, 4_s, {}));
     ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
-    ExpectTimeLine(scene, "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
-                          "A | 0 Interview 4 | 4 Harbour 8 | 8 Interview 12 |\n");
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
+                   "A | 0 Interview 4 | 4 Harbour 8 | 8 Interview 12 |\n");
 }
 
 // Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
@@ -288,7 +287,7 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Bells");
     for (const auto& [time, length] : {std::pair(5.0, 0.4), std::pair(7.6, 1.0), std::pair(9.0, 0.4)}) {
-        ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, TickTime(length)),
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(length)),
                          TickTime(time), /*track*/ 1);
         ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).back()});
     }
@@ -311,7 +310,7 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
 void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef& inName)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Name");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inName, 0_s, 2_s), 5_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inName, 0_s, 2_s), 5_s, 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
     const ITrackItemRef street = PictureAt(scene, 4_s);
     for (const auto& [edit, start, end] :
@@ -332,8 +331,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Angle");
     const ISequenceEditorRef editor(scene);
-    const ITrackItemSelectionRef piece =
-        ioDocument.TakePiece(inShots.interview, 5_s, 7_s).MakeItems(scene, /*sound*/ false);
+    const ITrackItemSelectionRef piece = TakePiece(scene, inShots.interview, 5_s, 7_s, /*sound*/ false);
     ioDocument.Place(scene, Edit::kOverwrite, piece, 5_s, 1);
     for (const TickTime& time : {5_s, 7_s})
         ioDocument.Do(editor->CreateRazorTrackAction(kMediaType_Video, 0, time, true, kMediaType_Video));
@@ -346,9 +344,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     const TickTime lag = getLag(ClipsOn(scene, kMediaType_Video, 1).front(), 5_s);
     for (const auto& [edit, count] :
          {std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(5.8)}), 2),
-          std::pair(CreateAction(Place{scene, Edit::kInsert,
-                                       ioDocument.TakePiece(inShots.harbour, 0_s, 1_s).MakeItems(scene), 6_s}),
-                    2),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), 6_s}), 2),
           std::pair(CreateAction(MoveAndCloseUp{scene, 6_s, 8_s, 0_s}), 2),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}), 1),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)}), 1),
@@ -363,22 +359,22 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
                 Expect(std::abs((getLag(angle, time) - lag).ToSeconds()) < 0.001, "lips that fit the words");
         ioDocument.Undo(1);
     }
-    ExpectRefusal([&] { ioDocument.Do(Replace{scene, street, inShots.harbour}); }); // it would be seen in both
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(Replace{scene, street, inShots.harbour}); }); // it would be seen in both
 }
 
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
 void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Puppets"));
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 7_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Panel 1"), 3_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(inShots.harbour, 0_s, 4_s).MakeItems(scene, false),
-                     3_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 7_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Panel 1"), 3_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s, false), 3_s);
     const ITrackItemRef panel = PictureAt(scene, 0_s);
     ioDocument.Do(Replace{scene, panel, inShots.street, 2_s});
     Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
            "the take from its mark on");
-    ExpectTimeLine(scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
+    ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
 }
 
 // The action begins a second later in the other take. The shot begins there, too, and its note and its fade stay on it.
@@ -386,16 +382,10 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Takes");
     const ITrackItemRef shot = PictureAt(scene, 0_s);
-    const IComponentParamRef opacity = IComponentOwnerRef(shot)->GetComponentChain()->GetComponent(0)->GetParam(0);
+    const IComponentParamRef opacity = OpacityOf(shot);
     const auto getMarkers = [&] { return IMarkerOwnerRef(ClipOf(shot))->GetMarkers(); };
     ioDocument.Do(getMarkers()->CreateAddMarkerAction(MarkerFactory::CreateMarker(u"Look", 3_s, 0_s, 1.0, 10_s, {})));
-    ioDocument.Do(IComponentParamEditorRef(opacity)->CreateSetTimeVaryingAction(true));
-    for (const auto& [time, level] : {std::pair(2_s, 0.0f), std::pair(6_s, 100.0f)}) {
-        MF::Keyframe<float> keyframe;
-        keyframe.SetPosition(time);
-        keyframe.SetValue(level);
-        ioDocument.Do(IComponentParamEditorRef(opacity)->CreateAddKeyframeAction(keyframe));
-    }
+    ioDocument.Do(Animate(shot, opacity, {{0_s, 0}, {4_s, 100}}));
     const auto getNoteAndLevel = [&] {
         std::vector<IMarkerRef> notes;
         getMarkers()->GetMarkers(notes);
@@ -432,7 +422,7 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
         Expect(getNoteAndLevel() == before, "the note and the fade where they were");
         ioDocument.Undo(1);
         Expect(getNoteAndLevel() == before && getSourceTimes(1_s) == later, "the old take");
-        ExpectRefusal([&] { ioDocument.Do(Replace{scene, shot, inShots.street, 60_s}); });
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(Replace{scene, shot, inShots.street, 60_s}); });
         ioDocument.Undo(1);
     }
 }
@@ -441,12 +431,13 @@ void SwapLaterTake(Document& ioDocument, const Shots& inShots)
 void PlaceCutaways(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Cutaways");
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 9_s), 1_s, /*track*/ 1);
     const auto place = [&](const IMasterClipRef& clip, const TickTime& time, const TickTime& length, int soundTrack) {
-        const ITrackItemSelectionRef piece = ioDocument.TakePiece(clip, 0_s, length).MakeItems(scene);
+        const ITrackItemSelectionRef piece = TakePiece(scene, clip, 0_s, length);
         ioDocument.Do(Place{scene, Edit::kOverwrite, piece, time, /*track*/ 1, soundTrack});
     };
-    for (const int speechOrMusic : {0, 1}) ExpectRefusal([&] { place(inShots.street, 2_s, 4_s, speechOrMusic); });
+    for (const int speechOrMusic : {0, 1})
+        ExpectRefusal(ioDocument, [&] { place(inShots.street, 2_s, 4_s, speechOrMusic); });
     place(inShots.street, 2_s, 4_s, 2);
     place(inShots.harbour, 3_s, 2_s, 2);
     Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 10 |\nA | 2 Street 3 | 3 Harbour 5 | 5 Street 6 |\n"),
@@ -502,7 +493,7 @@ void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
          {CreateAction(RippleTrim{inFilm, shot, kSequenceTrimType_Tail, -1_s}),
           CreateAction(SetSpeeds{inFilm, shot, {{2_s, 2}}}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
           CreateAction(DeleteShot{inFilm, shot})})
-        ExpectRefusal([&] { ioDocument.Do(edit); });
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     Expect(DrawTimeLine(inFilm) == before, "the film as it was");
     ioDocument.Undo(1);
 }
@@ -517,7 +508,7 @@ void PlayExport(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Str
     ExpectSuccess(player.WriteWave(inPath), "an export");
 
     const TickTime in = ClipOf(shot)->GetInPoint();
-    const IMasterClipRef file = ioDocument.Import(inPath, ioDocument.GetProject()->GetRootItem());
+    const IMasterClipRef file = ioDocument.Import(inPath);
     ioDocument.Do(Replace{inFilm, shot, file});
     Expect(FootageOf(shot) == file && ClipOf(shot)->GetInPoint() == in, "the same piece of the export");
 }
@@ -527,7 +518,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 {
     const ISequenceRef film = CutOrdinaryFilm(ioDocument, inFolder);
     for (const double time : {1.5, 5.5, 9.5, 12.5, 17.5, 21.5, 25.5})
-        ioDocument.Do(AddNote{film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time)))});
+        ioDocument.Do(AddNote(film, TickTime(time), ORX::MakeString(WhatIsSeen(film, TickTime(time)))));
     const std::string before = DrawTimeLine(film);
     const auto play = [&](const std::string& pictures, const std::function<void()>& edit) {
         edit();
@@ -559,8 +550,8 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     LockDialogue(ioDocument, film);
 
     const IMasterClipRef street = FootageOf(PictureAt(film, 4_s));
-    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 4_s);
-    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), 18_s);
+    ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 4_s);
+    ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 18_s);
     Expect(
         DrawTimeLine(film).ends_with("A | 0 Interview 4 | 4 Street 6 | 6 Street 10 | 10 Harbour 15 | 15 Old scene 18 |"
                                      " 18 Street 20 | 20 Street 24 | 24 Harbour 28 | 28 Street 32 |\n"
@@ -571,7 +562,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     // The street is in a group with its title, and heard early, where something is inserted.
     ioDocument.Do(ISequenceEditorRef(film)->CreateRollAction(SelectOne(ClipAt(film, kMediaType_Audio, 16_s)),
                                                              kSequenceTrimType_Head, -1_s));
-    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(street, 0_s, 2_s), TickTime(15.4));
+    ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), TickTime(15.4));
     Expect(ClipAt(film, kMediaType_Audio, 18_s)->GetStart() == TickTime(17.4), "the rest of the early sound");
     ioDocument.Undo(2);
 
@@ -588,13 +579,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 
 } // namespace
 
-void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void CuttingRoom(Folder inFolder, Previews inPreviews)
 {
     Document document = Document::Create(u"Cutting room", inPreviews);
-    const IProjectItemRef bin = document.AddBin(u"Footage");
-    const Shots shots{document.Import(inFolder + kInterview.fileName, bin),
-                      document.Import(inFolder + kStreet.fileName, bin),
-                      document.Import(inFolder + kHarbour.fileName, bin)};
+    const Shots shots = ImportShots(document, inFolder);
     MoveAndPaste(document, shots);
     DropIntoShot(document, shots);
     TrimHeads(document, shots);
@@ -606,7 +594,7 @@ void CuttingRoom(const UTF16String& inFolder, const Document::SourceFactory& inP
     DragClips(document, shots);
     CutBesideSilentShot(document, shots);
     KeepSoundsOnPictures(document, shots);
-    KeepOnShot(document, shots, AddTitle(document, "Ada"));
+    KeepOnShot(document, shots, MakeTitle("Ada"));
     KeepOnShot(document, shots, shots.street);
     PlaceCutaways(document, shots);
     KeepAngleInStep(document, shots);

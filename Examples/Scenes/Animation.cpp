@@ -1,4 +1,4 @@
-#include "Animation.h"
+#include "Scenes.h"
 
 #include <cmath>
 #include <regex>
@@ -6,15 +6,16 @@
 #include "BE/Component/ComponentFactory.h"
 #include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentParamEditor.h"
+#include "BE/Marker/IMarkers.h"
 #include "Dissolve.h"
-#include "Markers.h"
+#include "NewClips.h"
 #include "OrdinaryFilm.h"
-#include "Pictures.h"
 #include "Recipes/Clips.h"
 #include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Looks.h"
 #include "Recipes/SpeedCurve.h"
+#include "Renderer.h"
 #include "Steps.h"
 #include "VideoEffect.h"
 
@@ -58,7 +59,7 @@ void PlaySpeeds(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const IMarkersRef notes = IMarkerOwnerRef(inFilm)->GetMarkers();
     for (TickTime time; time < inFilm->GetEnd(); time += 1_s)
-        ioDocument.Do(AddNote{inFilm, time, ORX::MakeString(WhatIsSeen(inFilm, time))});
+        ioDocument.Do(AddNote(inFilm, time, ORX::MakeString(WhatIsSeen(inFilm, time))));
     const std::string before = DrawTimeLine(inFilm);
     struct Case {
         TickTime time;
@@ -108,7 +109,7 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ExpectInStep(inFilm, shot);
 
     // What he says in a pause stays in its place when the pause gets longer.
-    ioDocument.Do(AddNote{inFilm, 12_s, u"Look at his feet"});
+    ioDocument.Do(AddNote(inFilm, 12_s, u"Look at his feet"));
     ioDocument.Do(SetSpeedFrom{inFilm, shot, 11_s, {1_s, 0}});
     Expect(bool(IMarkerOwnerRef(inFilm)->GetMarkers()->GetMarkerAtTime(12_s)), "the remark in its place");
     ioDocument.Undo(5);
@@ -118,7 +119,7 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(1);
 
     // A name that is in no group and a move of the fader stay on their pictures, behind the freeze.
-    ioDocument.Place(inFilm, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Jo"), 0_s, 1_s), 11_s, 1);
+    ioDocument.Place(inFilm, Edit::kOverwrite, TakePiece(inFilm, MakeTitle("Jo"), 0_s, 1_s), 11_s, 1);
     const IComponentParamRef fader =
         IAudioTrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->GetFader()->GetParam(0);
     MF::Keyframe<float> keyframe;
@@ -136,7 +137,7 @@ void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(
         ISequenceEditorRef(inFilm)->CreateAddTransitionAction(dissolve, 0, 4_s, /*one-sided*/ false, kMediaType_Video));
     const ITrackItemRef title = GetTitle(inFilm);
-    ioDocument.Do(Animate(title, EffectsOf(title)[0]->GetParam(0), {{0_s, 0}, {1_s, 100}})); // its opacity
+    ioDocument.Do(Animate(title, OpacityOf(title), {{0_s, 0}, {1_s, 100}}));
     const ITrackGroup::ClipTrackList tracks = inFilm->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
     for (const auto& [time, picture] : {std::pair(TickTime(3.5), "Interview 5 at 100 % -> Street 2 at 100 %"),
                                         {13_s, "(Harbour 2 at 100 %) 2 at 100 %"},
@@ -185,7 +186,7 @@ void PlayPreset(Document& ioDocument, const ISequenceRef& inFilm)
 
 } // namespace
 
-void Animation(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void Animation(Folder inFolder, Previews inPreviews)
 {
     Document document = Document::Create(u"Animation", inPreviews);
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);

@@ -1,6 +1,7 @@
-#include "FrameRates.h"
+#include "Scenes.h"
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "NewClips.h"
 #include "OrdinaryFilm.h"
 #include "Recipes/Clips.h"
 #include "Recipes/Expect.h"
@@ -15,24 +16,16 @@ using namespace kelmediatypes;
 
 namespace {
 
-class FastFootage final : public Footage {
-    ORX_OBJECT(FastFootage, Footage)
-public:
-    explicit FastFootage(const Text& inPath) : Footage(inPath) {}
-    FrameRate GetPictureRate() const override { return kFrameRate_VideoNTSC_HD; }
-};
-
 // The user marks any picture of the footage. What lies beside his marks belongs to other shots.
 void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate& inRate)
 {
-    const auto file = ORX::NewInstance<FastFootage>(inPath);
-    Expect(file->OpenStreams(), "footage in the file");
-    const IMasterClipRef footage = ioDocument.Import(Document::MakeMedia(file), ioDocument.GetProject()->GetRootItem());
+    constexpr FrameRate kFast = kFrameRate_VideoNTSC_HD;
+    const IMasterClipRef footage = ioDocument.Add(MakeMasterClip(MakeMedia(inPath, kFast)));
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Shots", inRate));
     const TickTime picture(1, inRate);
     for (int i = 0; i < 10; ++i) {
-        const TickTime in(i, file->GetPictureRate()), out(i + 60, file->GetPictureRate()), start = film->GetEnd();
-        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(footage, in, out), start);
+        const TickTime in(i, kFast), out(i + 60, kFast), start = film->GetEnd();
+        ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, footage, in, out), start);
         const IClipTrackItemRef shot(PictureAt(film, start));
         const TickTime first = GetSourceTime(shot, start), last = GetSourceTime(shot, film->GetEnd() - picture);
         Expect(first >= in && first < in + picture, "the first picture between the marks");
@@ -42,7 +35,7 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
 
 } // namespace
 
-void FrameRates(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void FrameRates(Folder inFolder, Previews inPreviews)
 {
     Document document = Document::Create(u"Frame rates", inPreviews);
     for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC}) {

@@ -1,4 +1,4 @@
-#include "MediaRoom.h"
+#include "Scenes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,7 +7,6 @@
 #include <optional>
 
 #include "BE/Clip/MasterClipUtils.h"
-#include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Content/ISequenceContent.h"
 #include "BE/Core/ICompoundAction.h"
@@ -16,10 +15,12 @@
 #include "BE/Utils/PluginDependencies.h"
 #include "Dissolve.h"
 #include "ImportScenes.h"
+#include "NewClips.h"
 #include "ORX/Files.h"
 #include "OrdinaryFilm.h"
 #include "Player.h"
 #include "Recipes/Clips.h"
+#include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
 #include "Recipes/MediaList.h"
 #include "Recipes/Mixer.h"
@@ -38,23 +39,6 @@ namespace {
 
 const UTF16String kLook = u"Daylight.cube", kLogo = u"Logo still.wav";
 
-IComponentParamRef OpacityOf(const ITrackItemRef& inCut)
-{
-    return IComponentOwnerRef(inCut)->GetComponentChain()->GetComponent(0)->GetParam(0);
-}
-
-void ExpectRefusal(const Document& inDocument, const std::function<void()>& inEdit)
-{
-    const std::string text = inDocument.GetText();
-    bool isRefused = false;
-    try {
-        inEdit();
-    } catch (const std::runtime_error&) {
-        isRefused = true;
-    }
-    Expect(isRefused && inDocument.GetText() == text, "a refusal that changes nothing");
-}
-
 // An ordinary film with a dissolve, a subclip, and two short pieces from the end of a long take. Each picture has a
 // fade and a marker.
 ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
@@ -63,9 +47,9 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     const IMasterClipRef take =
         ImportWithRecorder(ioDocument, inFolder + kInterview.fileName, inFolder + kStreet.fileName);
     const IMasterClipRef subclip = take->CloneTakesWithRange(4_s, 10_s, /*video*/ true, /*audio*/ true);
-    ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(subclip), ioDocument.GetProject()->GetRootItem());
+    ioDocument.Add(subclip);
     for (const auto& [clip, in] : {std::pair(take, 2_s), std::pair(take, 8_s), std::pair(subclip, 4_s)})
-        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + 1_s), film->GetEnd());
+        ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, clip, in, in + 1_s), film->GetEnd());
 
     const ICompoundActionRef edits = CreateCompoundAction();
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
@@ -73,14 +57,7 @@ ISequenceRef CutFilm(Document& ioDocument, const UTF16String& inFolder)
     for (const ITrackItemRef& cut : ClipsOf(film)) {
         if (cut->GetMediaType() != kMediaType_Video) continue;
         const IClipRef clip = ClipOf(cut);
-        const IComponentParamEditorRef opacity(OpacityOf(cut));
-        edits->AddAction(opacity->CreateSetTimeVaryingAction(true));
-        for (const auto& [time, percent] : {std::pair(0_s, 0.0f), std::pair(1_s, 100.0f)}) {
-            MF::Keyframe<float> keyframe;
-            keyframe.SetPosition(clip->GetTimeTransform()->MapTime(time, false));
-            keyframe.SetValue(percent);
-            edits->AddAction(opacity->CreateAddKeyframeAction(keyframe));
-        }
+        edits->AddAction(Animate(cut, OpacityOf(cut), {{0_s, 0}, {1_s, 100}}));
         const IMarkersRef markers = IMarkerOwnerRef(clip)->GetMarkers();
         const TickTime time = markers->ToNativeTime(clip->GetInPoint() + TickTime(0.5));
         edits->AddAction(markers->CreateAddMarkerAction(
@@ -218,7 +195,7 @@ void FinishEffects(Document& ioDocument, const ISequenceRef& inFilm, const Scree
     ioDocument.Do(sound->CreateSetLockedAction(true));
     for (const TickTime& time : {4_s, 16_s, 20_s}) { // at a dissolve, slow, and backwards
         const UTF16String take = GetMedia(ClipOf(PictureAt(inFilm, time)))->GetFilePath();
-        const IMasterClipRef shot = ioDocument.Import(inEffects.at(take), ioDocument.GetProject()->GetRootItem());
+        const IMasterClipRef shot = ioDocument.Import(inEffects.at(take));
         ioDocument.Do(Replace{inFilm, PictureAt(inFilm, time), shot, -TickTime(6, kVideoRate)});
     }
     ioDocument.Do(sound->CreateSetLockedAction(false));
@@ -294,7 +271,7 @@ void OpenWithoutStorage(const UTF16String& inPath, const Screening& inScreening,
 }
 
 // Two cards were imported from one reader, with the same names. Only one of them can be in there.
-void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void OpenWithOneCard(Folder inFolder, Previews inPreviews)
 {
     const UTF16String path = inFolder + u"Cards.ktproj", file = inFolder + u"C0001.wav";
     const auto insertCard = [&](const Take& take) {
@@ -305,7 +282,7 @@ void OpenWithOneCard(const UTF16String& inFolder, const Document::SourceFactory&
         Document document = Document::Create(u"Cards", inPreviews);
         for (const Take& take : {kHarbour, kStreet}) {
             insertCard(take);
-            document.Import(file, document.GetProject()->GetRootItem());
+            document.Import(file);
         }
         document.Save(path);
     }
@@ -354,7 +331,7 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
 
 } // namespace
 
-void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void MediaRoom(Folder inFolder, Previews inPreviews)
 {
     const UTF16String path = inFolder + u"Media room.ktproj";
     const NewFiles newer = ShootAgain(inFolder, inFolder + u"New version/");
@@ -372,7 +349,7 @@ void MediaRoom(const UTF16String& inFolder, const Document::SourceFactory& inPre
         FinishEffects(document, film, *screening, newer);
         PlayInAnother(document, film, *screening, inPreviews);
         kInterview.Shoot(inFolder + kLogo);
-        document.Import(inFolder + kLogo, document.GetProject()->GetRootItem());
+        document.Import(inFolder + kLogo);
         document.Save(path);
     }
     OpenWithoutStorage(path, *screening, inFolder, newer, inPreviews);

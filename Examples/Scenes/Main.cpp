@@ -6,23 +6,16 @@
 #include <future>
 #include <iostream>
 
-#include "Animation.h"
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Marker/IMarkers.h"
-#include "BE/Marker/MarkerFactory.h"
 #include "BE/Media/Relinking.h"
-#include "Cameras.h"
 #include "CutlistFactory.h"
-#include "CuttingRoom.h"
 #include "Dissolve.h"
 #include "Document.h"
 #include "Engine.h"
-#include "Export.h"
 #include "Footage.h"
-#include "FrameRates.h"
-#include "MediaRoom.h"
+#include "NewClips.h"
 #include "ORX/Files.h"
-#include "Pictures.h"
 #include "Player.h"
 #include "PreviewFactory.h"
 #include "Recipes/Clips.h"
@@ -31,19 +24,16 @@
 #include "Recipes/Mixer.h"
 #include "Recipes/RippleTrim.h"
 #include "Recipes/RippleWithAll.h"
-#include "SoundStudio.h"
+#include "Scenes.h"
 #include "Steps.h"
 #include "Takes.h"
 
 using kelcore::UTF16String;
-using kelcore::utility::Guid;
 using namespace BE;
 using namespace Recipes;
 using namespace kelmediatypes;
 
 namespace {
-
-IComponentParamRef OpacityOf(const ITrackItemRef& inClip) { return EffectsOf(inClip)[0]->GetParam(0); }
 
 const std::string kScene = "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 5 | 5 Interview 7 | 7 Street 11 |"
                            " (6 Dissolve 8)\n"
@@ -62,12 +52,12 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     const ISequenceRef scene = MasterClipUtils::GetSequence(sceneClip);
     const ISequenceEditorRef editor(scene);
 
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(interview, 2_s, 10_s), 0_s);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakePiece(street, 1_s, 5_s), 6_s);
-    ioDocument.Place(scene, Edit::kInsert, ioDocument.TakePiece(harbour, 3_s, 5_s), 2_s);
-    Show(ioDocument, scene, "Two overwrites and an insert",
-         "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n"
-         "A | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n");
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, interview, 2_s, 10_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, street, 1_s, 5_s), 6_s);
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, harbour, 3_s, 5_s), 2_s);
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n"
+                   "A | 0 Interview 2 | 2 Harbour 4 | 4 Interview 8 | 8 Street 12 |\n");
 
     ioDocument.Do(editor->CreateRazorAction(6_s, kMediaType_Video));
     ioDocument.Do(RippleTrim{scene, ClipAt(scene, kMediaType_Video, 4_s), kSequenceTrimType_Tail, -1_s});
@@ -75,7 +65,7 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Do(editor->CreateAddTransitionAction(dissolve, 0, 7_s, /*one-sided*/ false, kMediaType_Video));
     const ITrackItemRef first = PictureAt(scene, 0_s);
     ioDocument.Do(Animate(first, OpacityOf(first), {{0_s, 0}, {2_s, 100}}));
-    Show(ioDocument, scene, "A second of the interview goes, and the street dissolves in", kScene);
+    ExpectTimeLine(ioDocument, scene, kScene);
     return sceneClip;
 }
 
@@ -87,12 +77,6 @@ void AddSubmix(Document& ioDocument, const ISequenceRef& inFilm, const Document:
     ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));
     ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(track, submix->GetID())); // it has one only now
     ioDocument.Do(SetLevel(submix->GetFader()->GetParam(0), 0.8f));
-}
-
-void AddMusicNote(Document& ioDocument, const ISequenceRef& inFilm)
-{
-    const IMarkerRef note = MarkerFactory::CreateMarker(u"Music", 3_s, 2_s, 1.0, inFilm->GetEnd(), u"Gulls here?");
-    ioDocument.Do(IMarkerOwnerRef(inFilm)->GetMarkers()->CreateAddMarkerAction(note));
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
@@ -113,17 +97,17 @@ std::string Morning(const UTF16String& inFolder, const Document::SourceFactory& 
     const IMasterClipRef scene = CutScene(document, inFolder);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(document.AddSequence(u"Film"));
-    document.Place(film, Edit::kOverwrite, document.TakePiece(scene, 0_s, 11_s), 1_s);
-    Show(document, film, "The scene is nested in the film", kFilm);
+    document.Place(film, Edit::kOverwrite, TakePiece(film, scene, 0_s, 11_s), 1_s);
+    ExpectTimeLine(document, film, kFilm);
 
     AddSubmix(document, film, inPreviews);
-    AddMusicNote(document, film);
+    document.Do(AddNote(film, 3_s, u"Gulls here?"));
     RenderWithoutDisk(film, inFolder);
     Expect(RenderPreviews(film) > 0, "sound to render");
 
     document.Save(inFolder + u"Film.ktproj");
     Expect(!document.GetWindow().showsUnsavedChanges, "a clean project after the save");
-    return document.GetText();
+    return GetText(document);
 }
 
 // Untouched effects are not stored, and get new IDs when they are made again.
@@ -142,9 +126,9 @@ void ExpectMorningsWork(const Document& inDocument, const std::string& inSavedTe
     MF::Keyframe<float> opacity;
     OpacityOf(ClipAt(scene, kMediaType_Video, 0_s))->GetValueAtTime(3_s, nullptr, &opacity);
     Expect(opacity.GetValue() == 50, "the middle of the fade");
-    Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetName() == u"Music", "the marker");
+    Expect(IMarkerOwnerRef(film)->GetMarkers()->GetMarkerAtTime(3_s)->GetComments() == u"Gulls here?", "the note");
     Expect(RenderPreviews(film) == 0, "the previews of the morning");
-    Expect(WithoutEffectCounters(inDocument.GetText()) == WithoutEffectCounters(inSavedText), "the same project");
+    Expect(WithoutEffectCounters(GetText(inDocument)) == WithoutEffectCounters(inSavedText), "the same project");
 }
 
 // A thread of its own renders the sound, and writes it.
@@ -173,12 +157,12 @@ void HaveSecondThoughts(Document& ioDocument, const ISequenceRef& inScene)
     const ISequenceEditorRef editor(inScene);
     ioDocument.Do(RippleWithAll{inScene, editor->CreateExtractAction(2_s, 4_s), 4_s});
     ioDocument.Do(editor->CreateLiftAction(4_s, 9_s));
-    Show(ioDocument, inScene, "Shorter?",
-         "V | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n"
-         "A | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n");
+    ExpectTimeLine(ioDocument, inScene,
+                   "V | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n"
+                   "A | 0 Interview 2 | 2 Interview 3 | 3 Interview 4 |\n");
 
     ioDocument.Undo(2);
-    Show(ioDocument, inScene, "No: undone", kScene);
+    ExpectTimeLine(ioDocument, inScene, kScene);
     Expect(!ioDocument.GetWindow().showsUnsavedChanges, "nothing to save after the undo");
 }
 
@@ -231,7 +215,7 @@ void Day(const UTF16String& inFolder)
     FrameRates(inFolder, previews);
     MediaRoom(inFolder, previews);
     Pictures(inFolder, previews);
-    Export(inFolder, previews);
+    Delivery(inFolder, previews);
 
     MF::SetCutlistFactory(nullptr);
     SetMediaInfoProvider(nullptr);

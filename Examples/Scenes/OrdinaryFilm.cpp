@@ -6,7 +6,7 @@
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
 #include "Footage.h"
-#include "Pictures.h"
+#include "NewClips.h"
 #include "Recipes/Clips.h"
 #include "Recipes/Expect.h"
 #include "Steps.h"
@@ -20,16 +20,15 @@ using namespace kelmediatypes;
 IMasterClipRef ImportWithRecorder(Document& ioDocument, const UTF16String& inCamera, const UTF16String& inRecorder)
 {
     Deprecated::IMediaRef recorder;
-    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(OpenFootage(inRecorder), {}, {}, kVideoRate,
+    ExpectSuccess(Deprecated::MediaFactory::CreateFileMedia(OpenFootage(inRecorder), {}, {}, {},
                                                             /*ignore video*/ true, /*ignore audio*/ false,
                                                             Deprecated::kAllAudioChannels, /*stream*/ 0, recorder),
                   "a media");
     const IMasterClipRef take =
-        MasterClipFactory::CreateMasterClip({Document::MakeMedia(inCamera), recorder}, kTimeDisplay_25Timecode);
+        MasterClipFactory::CreateMasterClip({MakeMedia(inCamera), recorder}, kTimeDisplay_25Timecode);
     const ClipChannelGroups channels{{{{/*camera*/ 0, 0}, {/*recorder*/ 1, 0}}, kStereo}};
     ExecuteActionWithoutUndoOrNotification(take->CreateSetAudioClipChannelGroupsAction(channels));
-    ioDocument.AddItem(ProjectItemFactory::CreateClipProjectItem(take), ioDocument.GetProject()->GetRootItem());
-    return take;
+    return ioDocument.Add(take);
 }
 
 ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder, const FrameRate& inRate)
@@ -43,8 +42,8 @@ ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder, 
     const Deprecated::IMediaRef oldFile =
         IMediaContentRef(oldFilm->GetClip(kMediaType_Video, 0)->GetContent())->GetMedia();
     ioDocument.Do(oldFile->GetStream(kMediaType_Video)->CreateOverrideFrameRateAction(true, kFrameRate_Film24));
-    ioDocument.Place(MasterClipUtils::GetSequence(scene), Edit::kOverwrite, ioDocument.TakePiece(harbour, 0_s, 9_s),
-                     0_s);
+    ioDocument.Place(MasterClipUtils::GetSequence(scene), Edit::kOverwrite,
+                     TakePiece(MasterClipUtils::GetSequence(scene), harbour, 0_s, 9_s), 0_s);
 
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Ordinary", inRate));
     // A second of the film has whole pictures: at a rate of 23.976 it takes 1.001 s.
@@ -53,7 +52,7 @@ ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder, 
     for (const auto& [clip, in] :
          {Shot{interview, 2_s}, Shot{street, 3_s}, Shot{harbour, 4_s}, Shot{scene, 1_s}, Shot{street, 1_s},
           Shot{harbour, 2_s}, Shot{oldFilm, TickTime(7, kFrameRate_Film24)}})
-        ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(clip, in, in + at(4)), film->GetEnd());
+        ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, clip, in, in + at(4)), film->GetEnd());
     const auto soundAt = [&](const TickTime& time) { return ClipAt(film, kMediaType_Audio, time); };
 
     const ISequenceEditorRef editor(film);
@@ -66,10 +65,10 @@ ISequenceRef CutOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder, 
     }
     ioDocument.Do(IActionRef(edits));
 
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(AddTitle(ioDocument, "Ten years ago"), 0_s, at(2)),
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, ioDocument.Add(MakeTitle("Ten years ago")), 0_s, at(2)),
                      at(17), 1);
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakeSound(music, 0_s, at(9)), at(13), /*track*/ 1);
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakeSound(harbour, 0_s, 10_s), 0_s, /*track*/ 2);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, music, 0_s, at(9)), at(13), /*track*/ 1);
+    ioDocument.Place(film, Edit::kOverwrite, TakeSound(film, harbour, 0_s, 10_s), 0_s, /*track*/ 2);
     const ITrackItemSelectionRef group = SelectShot(film, ClipAt(film, kMediaType_Video, at(16)));
     group->AddItem(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, at(17)));
     ioDocument.Do(editor->CreateGroupAction(group));

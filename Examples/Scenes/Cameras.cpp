@@ -1,8 +1,8 @@
-#include "Cameras.h"
+#include "Scenes.h"
 
 #include "BE/Clip/MasterClipUtils.h"
 #include "BE/Content/ISequenceContent.h"
-#include "Pictures.h"
+#include "NewClips.h"
 #include "Player.h"
 #include "Recipes/Clips.h"
 #include "Recipes/Companions.h"
@@ -24,10 +24,6 @@ using namespace kelmediatypes;
 
 namespace {
 
-struct Recordings {
-    IMasterClipRef interview, street, harbour;
-};
-
 // Two cameras, and a recorder that has run all along.
 IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inName, const IMasterClipRef& inLeft,
                       const IMasterClipRef& inRight, const IMasterClipRef& inRecorder)
@@ -35,9 +31,8 @@ IMasterClipRef LineUp(Document& ioDocument, const UTF16String& inName, const IMa
     const IMasterClipRef clip = ioDocument.AddSequence(inName);
     const ISequenceRef scene = MasterClipUtils::GetSequence(clip);
     for (int track = 0; const IMasterClipRef& camera : {inLeft, inRight})
-        ioDocument.Place(scene, Edit::kOverwrite,
-                         ioDocument.TakePiece(camera, 0_s, 10_s).MakeItems(scene, /*sound*/ false), 0_s, track++);
-    ioDocument.Place(scene, Edit::kOverwrite, ioDocument.TakeSound(inRecorder, 0_s, 10_s), 0_s);
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, camera, 0_s, 10_s, /*sound*/ false), 0_s, track++);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inRecorder, 0_s, 10_s), 0_s);
     const ISequenceContentRef pictures(clip->GetClip(kMediaType_Video, 0)->GetContent());
     ioDocument.Do(pictures->CreateSetIsMulticamAction(true)); // every new clip of it shows one camera
     return clip;
@@ -52,15 +47,15 @@ std::string CamerasOf(const ISequenceRef& inFilm)
     return cameras;
 }
 
-void CutConcert(Document& ioDocument, const Recordings& inRecordings, const UTF16String& inFolder,
+void CutConcert(Document& ioDocument, const Shots& inShots, const UTF16String& inFolder,
                 const Document::SourceFactory& inPreviews)
 {
-    const auto& [recorder, left, right] = inRecordings;
+    const auto& [recorder, left, right] = inShots;
     const IMasterClipRef concert = LineUp(ioDocument, u"Concert", left, right, recorder),
                          rehearsal = LineUp(ioDocument, u"Rehearsal", right, left, recorder);
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Film"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(concert, 2_s, 10_s), 0_s);
-    ioDocument.Place(film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Encore"), 4_s), 1_s, 1);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, concert, 2_s, 10_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakeStill(film, MakeTitle("Encore"), 4_s), 1_s, 1);
 
     ioDocument.Do(KeepSwitches{film, {{1_s, 1}, {TickTime(3.01), 0}, {5_s, 1}}, TickTime(7.01)});
     Expect(CamerasOf(film) == "LRRLLRRL", "what he has switched");
@@ -79,38 +74,35 @@ void CutConcert(Document& ioDocument, const Recordings& inRecordings, const UTF1
     Expect(CamerasOf(Document::Open(path, inPreviews).FindSequence(u"Film")) == CamerasOf(film), "the saved cameras");
 }
 
-void ExpectTimeLine(const ISequenceRef& inFilm, const std::string& inExpected)
-{
-    Expect(DrawTimeLine(inFilm) == inExpected, "this time line:\n" + inExpected + "not\n" + DrawTimeLine(inFilm));
-}
-
 // The speaker coughs when a new slide begins. Later he says something better, and longer.
-void CutWithSlides(Document& ioDocument, const Recordings& inRecordings)
+void CutWithSlides(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Course"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inRecordings.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 9_s), 0_s);
     for (const TickTime& time : {0_s, 3_s, 6_s})
-        ioDocument.Place(film, Edit::kOverwrite, TakeStill(ioDocument, AddTitle(ioDocument, "Slide"), 3_s), time, 1);
+        ioDocument.Place(film, Edit::kOverwrite, TakeStill(film, MakeTitle("Slide"), 3_s), time, 1);
     const ITrackRef slides(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1));
     ioDocument.Do(DeleteAndCloseUp{film, 3_s, 4_s, {slides}});
-    ExpectTimeLine(film, "V | 0 Interview 3 | 3 Interview 8 |\nV | 0 Title 3 | 3 Title 5 | 5 Title 8 |\n"
-                         "A | 0 Interview 3 | 3 Interview 8 |\n");
+    ExpectTimeLine(ioDocument, film,
+                   "V | 0 Interview 3 | 3 Interview 8 |\nV | 0 Title 3 | 3 Title 5 | 5 Title 8 |\n"
+                   "A | 0 Interview 3 | 3 Interview 8 |\n");
 
-    ioDocument.Place(film, Edit::kInsert, ioDocument.TakePiece(inRecordings.street, 0_s, 2_s), 2_s);
+    ioDocument.Place(film, Edit::kInsert, TakePiece(film, inShots.street, 0_s, 2_s), 2_s);
     const ITrackItemRef slide = IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 2_s);
     ioDocument.Do(ISequenceEditorRef(film)->CreateTrimAction(SelectOne(slide), kSequenceTrimType_Tail, 2_s, {}));
     ioDocument.Do(MoveAndCloseUp{film, 0_s, 1_s, 5_s, {slides}});
-    ExpectTimeLine(film, "V | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 5 | 5 Interview 10 |\n"
-                         "V | 0 Title 4 | 4 Title 5 | 5 Title 7 | 7 Title 10 |\n"
-                         "A | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 5 | 5 Interview 10 |\n");
+    ExpectTimeLine(ioDocument, film,
+                   "V | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 5 | 5 Interview 10 |\n"
+                   "V | 0 Title 4 | 4 Title 5 | 5 Title 7 | 7 Title 10 |\n"
+                   "A | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 5 | 5 Interview 10 |\n");
 }
 
 // The recording of his screen has begun two seconds later.
-void CutWithScreen(Document& ioDocument, const Recordings& inRecordings)
+void CutWithScreen(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Screen"));
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inRecordings.interview, 0_s, 9_s), 0_s);
-    ioDocument.Place(film, Edit::kOverwrite, ioDocument.TakePiece(inRecordings.street, 0_s, 7_s), 2_s, 1);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, inShots.street, 0_s, 7_s), 2_s, 1);
     const ITrackItemRef screen =
         film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 2_s);
     ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), screen});
@@ -128,14 +120,11 @@ void CutWithScreen(Document& ioDocument, const Recordings& inRecordings)
 
 } // namespace
 
-void Cameras(const UTF16String& inFolder, const Document::SourceFactory& inPreviews)
+void Cameras(Folder inFolder, Previews inPreviews)
 {
     Document document = Document::Create(u"Cameras", inPreviews);
-    const auto import = [&](const Take& take) {
-        return document.Import(inFolder + take.fileName, document.GetProject()->GetRootItem());
-    };
-    const Recordings recordings{import(kInterview), import(kStreet), import(kHarbour)};
-    CutConcert(document, recordings, inFolder, inPreviews);
-    CutWithSlides(document, recordings);
-    CutWithScreen(document, recordings);
+    const Shots shots = ImportShots(document, inFolder);
+    CutConcert(document, shots, inFolder, inPreviews);
+    CutWithSlides(document, shots);
+    CutWithScreen(document, shots);
 }
