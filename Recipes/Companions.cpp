@@ -214,10 +214,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         landing.emplace_back(clip, time);
     }
     if (landing.empty()) return;
-    const TickTime length = GetLengthOfClips(inSequence);
+    const Lengths lengths = GetLengths(inSequence);
     for (const auto& [clip, time] : landing)
         MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());
-    ExpectAllOfClips(inSequence, length);
+    ExpectWholeClips(inSequence, lengths);
 }
 
 } // namespace Recipes

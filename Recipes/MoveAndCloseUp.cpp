@@ -43,12 +43,12 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
     for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
 
-    const TickTime length = GetLengthOfClips(mSequence);
+    const Lengths lengths = GetLengths(mSequence);
     constexpr TickTime kAway(1'001'000.0); // in nobody's way, and whole pictures at each frame rate
     MovePart(transaction, mSequence, start, cut, kAway);
     MovePart(transaction, mSequence, cut, end, start - cut);
     MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
-    ExpectAllOfClips(mSequence, length);
+    ExpectWholeClips(mSequence, lengths);
     const FindPicture find = [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;

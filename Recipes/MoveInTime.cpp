@@ -23,17 +23,22 @@ void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const
         false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
 }
 
-TickTime GetLengthOfClips(const ISequenceRef& inSequence)
+Lengths GetLengths(const ISequenceRef& inSequence)
 {
-    TickTime length;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) length += clip->GetDuration();
-    return length;
+    Lengths lengths;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) lengths.emplace_back(clip, clip->GetDuration());
+    return lengths;
 }
 
-void ExpectAllOfClips(const ISequenceRef& inSequence, const TickTime& inLength)
+void ExpectWholeClips(const ISequenceRef& inSequence, const Lengths& inLengths)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
-    Expect(inLength - GetLengthOfClips(inSequence) < rounding, "room on all tracks");
+    for (const auto& [clip, length] : inLengths) {
+        const IClipTrackRef track(TrackOf(inSequence, clip));
+        const bool isWhole =
+            track->GetItemAt(kTrackItemType_Clip, clip->GetStart()) == clip && length - clip->GetDuration() < rounding;
+        Expect(isWhole, "room for " + ORX::MakeStdString(IClipTrackItemRef(clip)->GetChildClip()->GetName()));
+    }
 }
 
 } // namespace Recipes

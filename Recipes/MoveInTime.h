@@ -7,8 +7,9 @@ namespace Recipes {
 void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const kelmediatypes::TickTime& inOffset);
 
-// Throws if clips have been covered since they had this length together.
-kelmediatypes::TickTime GetLengthOfClips(const BE::ISequenceRef& inSequence);
-void ExpectAllOfClips(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inLength);
+// Throws if a clip has been covered since they had these lengths.
+using Lengths = std::vector<std::pair<BE::ITrackItemRef, kelmediatypes::TickTime>>;
+Lengths GetLengths(const BE::ISequenceRef& inSequence);
+void ExpectWholeClips(const BE::ISequenceRef& inSequence, const Lengths& inLengths);
 
 } // namespace Recipes

@@ -15,72 +15,84 @@ namespace Recipes {
 
 namespace {
 
-// The clips of the piece go over others, and what belongs to a covered picture goes with it. The new clips are those of
+// A copy lies where its original does.
+bool Holds(const ITrackItemGroupRef& inPiece, const ITrackItemRef& inClip)
+{
+    return inPiece->FindItem(inClip) == inClip;
+}
+
+// Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only cover
+// that of pictures which it covers, too.
+void ExpectNoMusic(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inPictures,
+                   const ITrackItemRef& inSound, const ITrackItemGroupRef& inPiece)
+{
+    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Audio);
+    if (inSound->GetTrackIndex() >= tracks->GetClipTrackCount()) return; // a new one
+    const TickTime rounding(1, inSequence->GetAudioFrameRate());
+    IClipTrack::ItemList clips;
+    tracks->GetClipTrack(inSound->GetTrackIndex())
+        ->GetItemsInRange(kTrackItemType_Clip, inSound->GetStart() + rounding, inSound->GetEnd() - rounding, clips);
+    for (const ITrackItemRef& clip : clips) {
+        if (clip->GetType() == kTrackItemType_Empty || Holds(inPiece, clip)) continue;
+        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
+        const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
+            ITrackItemGroup::Items covered;
+            link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
+            return !covered.empty();
+        };
+        Expect(link && std::ranges::any_of(inPictures, isCovered), "a track for its sound without music and voices");
+    }
+}
+
+// The clips of the piece go over others, and what belongs to a covered shot goes with it. The new clips are those of
 // the answer, at their new places. Where clips move, they cover nothing of their own.
 void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
                const ITrackItemGroupRef& inNewClips, const IActionRef& inAdd)
 {
-    ITrackItemGroup::Items pictures, sounds;
+    ITrackItemGroup::Items pictures, sounds, shots;
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
-    if (pictures.empty()) return transaction.AddAction(inAdd);
-    const auto isNew = [&](const ITrackItemRef& clip) { return inPiece->FindItem(clip) == clip; }; // no copy of it
-
-    // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
-    // cover that of pictures which it covers, too.
-    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Audio);
-    const TickTime rounding(1, inSequence->GetAudioFrameRate());
-    for (const ITrackItemRef& sound : sounds) {
-        if (sound->GetTrackIndex() >= tracks->GetClipTrackCount()) continue; // a new one
-        IClipTrack::ItemList clips;
-        tracks->GetClipTrack(sound->GetTrackIndex())
-            ->GetItemsInRange(kTrackItemType_Clip, sound->GetStart() + rounding, sound->GetEnd() - rounding, clips);
-        for (const ITrackItemRef& clip : clips) {
-            if (clip->GetType() == kTrackItemType_Empty || isNew(clip)) continue;
-            const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
-            const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
-                ITrackItemGroup::Items covered;
-                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
-                return !covered.empty();
-            };
-            Expect(link && std::ranges::any_of(pictures, isCovered), "a track for its sound without music and voices");
-        }
-    }
+    inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    for (const ITrackItemRef& sound : sounds)
+        if (!pictures.empty()) ExpectNoMusic(inSequence, pictures, sound, inPiece);
 
     const ISequenceEditorRef editor(inSequence);
-    const auto pictureTracks = inSequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-    const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection(); // of the covered pictures
-    for (const ITrackItemRef& picture : pictures) {
-        const std::size_t track = picture->GetTrackIndex();
-        if (track >= pictureTracks.size()) continue;
-        // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
-        const TickTime start = picture->GetStart(), end = picture->GetEnd();
-        if (!inNewClips->FindItem(kTrackItemType_Clip, kMediaType_Video, track, end) && // the next one begins there
-            !isNew(pictureTracks[track]->GetItemAt(kTrackItemType_Clip, end)))
-            transaction.AddAction(
-                editor->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
+    const auto tracks = inSequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& shot : shots) {
+        const TickTime start = shot->GetStart(), end = shot->GetEnd();
         IClipTrack::ItemList covered;
-        pictureTracks[track]->GetItemsInRange(kTrackItemType_Clip, start, end, covered);
-        for (const ITrackItemRef& shot : covered) {
-            if (track > 0 || shot->GetType() == kTrackItemType_Empty || isNew(shot)) continue;
-            for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
-                if (!isNew(item)) partners->AddItem(item);
-            if (sounds.empty()) continue;
-            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, shot))) { // the new one can be shorter
+        tracks.front()->GetItemsInRange(kTrackItemType_Clip, start, end, covered);
+        for (const ITrackItemRef& old : covered) {
+            if (old->GetType() == kTrackItemType_Empty || Holds(inPiece, old)) continue;
+            for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, old)))
+                if (!Holds(inPiece, item)) partners->AddItem(item);
+            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, old))) { // the new one can be shorter
                 const TickTime from = std::max(start, sound->GetStart()), to = std::min(end, sound->GetEnd());
-                if (sound != shot && !isNew(sound) && from < to)
+                if (sound != old && !sounds.empty() && !Holds(inPiece, sound) && from < to)
                     transaction.AddAction(
                         editor->CreateLiftTrackAction(sound->GetMediaType(), sound->GetTrackIndex(), from, to));
             }
         }
     }
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(partners));
+
+    // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
+    for (const ITrackItemRef& picture : pictures) {
+        const std::size_t track = picture->GetTrackIndex();
+        const TickTime end = picture->GetEnd();
+        if (track < tracks.size() &&
+            !inNewClips->FindItem(kTrackItemType_Clip, kMediaType_Video, track, end) && // the next one begins there
+            !Holds(inPiece, tracks[track]->GetItemAt(kTrackItemType_Clip, end)))
+            transaction.AddAction(
+                editor->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
+    }
     transaction.AddAction(inAdd);
     LandCompanions(transaction, inSequence, companions, [&](const TickTime& time) {
-        const bool isCovered = std::ranges::any_of(pictures, [&](const ITrackItemRef& picture) {
-            return picture->GetTrackIndex() == 0 && picture->GetStart() <= time && picture->GetEnd() > time;
-        });
-        return isCovered ? std::nullopt : std::optional(time);
+        const auto covers = [&](const ITrackItemRef& shot) {
+            return shot->GetStart() <= time && shot->GetEnd() > time;
+        };
+        return std::ranges::any_of(shots, covers) ? std::nullopt : std::optional(time);
     });
 }
 

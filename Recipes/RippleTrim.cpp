@@ -48,10 +48,10 @@ struct TrimHead {
         constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
         for (const auto& [clip, start] : others) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
         transaction.AddAction(mTrim);
-        const TickTime length = GetLengthOfClips(mSequence);
+        const Lengths lengths = GetLengths(mSequence);
         for (const auto& [clip, start] : others)
             MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart()); // the trim has moved it, too
-        ExpectAllOfClips(mSequence, length);
+        ExpectWholeClips(mSequence, lengths);
         for (const IActionRef& crossfade : crossfades) transaction.AddAction(crossfade);
     }
 };

@@ -122,9 +122,9 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     if (ItemsOf(music).empty()) return transaction.AddAction(ripple);
     MoveInTime(transaction, mSequence, music, kAway);
     transaction.AddAction(ripple);
-    const TickTime length = GetLengthOfClips(mSequence);
+    const Lengths lengths = GetLengths(mSequence);
     MoveInTime(transaction, mSequence, music, -kAway);
-    ExpectAllOfClips(mSequence, length);
+    ExpectWholeClips(mSequence, lengths);
 }
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)
