@@ -56,6 +56,8 @@ IClipRef ClipOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetCl
 
 IMasterClipRef FootageOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetMasterClip(); }
 
+std::string NameOf(const ITrackItemRef& inItem) { return ORX::MakeStdString(ChildClipOf(inItem)->GetName()); }
+
 ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
 {
     return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));

@@ -15,6 +15,7 @@ BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection
 
 BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
 BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
+std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.

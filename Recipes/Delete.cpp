@@ -26,12 +26,12 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);
     }
-    // Music that begins in the part keeps to the pictures that follow. Before the film there is no room for that.
+    // Music that begins in the part keeps to the pictures that follow, unless it would begin before the film.
     for (const ITrackItemRef& clip : MusicOf(mSequence)) {
         const ITrackItemSelectionRef music = SelectGroup(mSequence, clip);
         const TickTime first = ITrackItemGroupRef(music)->GetStart();
-        if (start == kTime_Zero && first > start && first < end && clip->GetDuration() > end)
-            MoveInTime(transaction, mSequence, music, -first);
+        if (first > start && first < end && first < end - start && clip->GetDuration() > end - start)
+            MoveInTime(transaction, mSequence, music, start - first);
     }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
@@ -45,6 +45,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 void DeleteShot::Commit(ITransaction& transaction) const
 {
     const TickTime start = mPicture->GetStart();
+    Expect(mPicture->GetTrackIndex() == 0, "a shot, and nothing above it");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
 }

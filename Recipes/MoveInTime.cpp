@@ -37,7 +37,7 @@ void ExpectWholeClips(const ISequenceRef& inSequence, const Lengths& inLengths)
         const IClipTrackRef track(TrackOf(inSequence, clip));
         const bool isWhole =
             track->GetItemAt(kTrackItemType_Clip, clip->GetStart()) == clip && length - clip->GetDuration() < rounding;
-        Expect(isWhole, "room for " + ORX::MakeStdString(IClipTrackItemRef(clip)->GetChildClip()->GetName()));
+        Expect(isWhole, "room for " + NameOf(clip));
     }
 }
 

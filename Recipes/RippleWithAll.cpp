@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
@@ -76,6 +77,21 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
     }
 }
 
+// Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
+std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inFrom, const TickTime& inBlack)
+{
+    ITrackItemRef before;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        const ITrackItemRef last = std::exchange(before, clip);
+        const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
+        const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
+        if (room < inBlack && (isFirst || last->GetStart() < inFrom) && clip->GetEnd() > inFrom &&
+            !BelongsToShot(inSequence, clip))
+            return NameOf(clip);
+    }
+    return "the rest of the film";
+}
+
 } // namespace
 
 void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
@@ -103,8 +119,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const bool isBehindFilm = mFrom > ITrackRef(pictures)->GetEnd(); // a new clip may lie anywhere there
     const TickTime black = GetBlack(pictures);
     transaction.AddAction(mRipple);
-    const bool mayAddBlack = mIsBlackWanted || isBehindFilm;
-    Expect(mayAddBlack || GetBlack(pictures) <= black, "room on all tracks"); // what throws here takes the edit back
+    const TickTime newBlack = GetBlack(pictures) - black; // what throws here takes the edit back
+    Expect(mIsBlackWanted || isBehindFilm || newBlack <= kTime_Zero,
+           "room for " + FindObstacle(mSequence, mFrom, newBlack));
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });

@@ -90,7 +90,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     if (isLayer) {
         const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
                                                 kMediaType_Video, /*feedback*/ nullptr);
-        Expect(room == growth, "room on all tracks"); // the next title would be covered
+        Expect(room == growth, "room for " + NameOf(mPicture)); // or it would cover the next title
         return transaction.AddAction(trim);
     }
 

@@ -29,6 +29,7 @@
 #include "Recipes/RippleTrim.h"
 #include "Recipes/RippleWithAll.h"
 #include "Recipes/SpeedCurve.h"
+#include "Recipes/Trims.h"
 #include "Steps.h"
 #include "Takes.h"
 
@@ -196,7 +197,7 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Sentence");
     const ISequenceEditorRef editor(scene);
-    ioDocument.Do(editor->CreateRollAction(SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
+    ioDocument.Do(Roll(scene, SelectOne(PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s));
     const TickTime mark(4.42);
     TickTime cut = mark;
     cut.AlignToFrame(scene->GetVideoFrameRate());
@@ -216,8 +217,7 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     ioDocument.Undo(1);
 
     // A word of the interview, which is heard on under the street.
-    ioDocument.Do(
-        editor->CreateRollAction(SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
+    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 5 | 5 Street 5.2 | 5.2 Street 7.6 | 7.6 Harbour 11.6 |\n"
@@ -275,7 +275,7 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     const ISequenceEditorRef editor(scene);
     ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
     const ITrackItemSelectionRef speech = SelectOne(ClipAt(scene, kMediaType_Audio, 0_s));
-    ioDocument.Do(editor->CreateTrimAction(speech, kSequenceTrimType_Tail, 4_s, {}));
+    ioDocument.Do(Trim(scene, speech, kSequenceTrimType_Tail, 4_s));
     ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
@@ -317,13 +317,57 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 6.0),
-          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0)}) {
+          std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
+          // A shot covers its beginning, and another one parts it. So it goes on behind them.
+          std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
+                     6.0, 8.0),
+          std::tuple(
+              CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), TickTime(5.2)}),
+              6.2, 8.2)}) {
         ioDocument.Do(edit);
         const ITrackItemRef name = ClipsOn(scene, kMediaType_Video, 1).front();
         Expect(name->GetStart() == TickTime(start) && name->GetEnd() == TickTime(end),
                "the name on its shot, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+}
+
+// A click takes the name alone. Dragged to the harbour, it belongs to that, or to its half when that is cut in two.
+void DragName(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Dragged name");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Ada"), 1_s), 5_s, 1);
+    const ITrackItemRef name = ClipsOn(scene, kMediaType_Video, 1).front();
+    ioDocument.Do(GroupWithShot{scene, name});
+    ioDocument.Do(Move{scene, SelectClip(scene, name), 4_s});
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 7_s, true, kMediaType_Video));
+    ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 7_s)), 1_s});
+    ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 4_s))), 0_s});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Harbour 3 | 3 Interview 4 | 4 Harbour 7 | 8 Harbour 9 |\nV | 1 Title 2 | 5 Title 6 |\n"
+                   "A | 0 Harbour 3 | 3 Interview 4 | 4 Harbour 7 | 8 Harbour 9 |\n");
+}
+
+// The street is a single word on a track of its own, under which the harbour is already heard.
+void CutAroundWord(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Word");
+    ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 8_s});
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 1_s), 4_s);
+    ioDocument.Do(Move{scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), 0_s, 0, 1});
+    const ITrackItemRef harbour = PictureAt(scene, 5_s);
+    const ITrackItemSelectionRef sound = SelectOne(ClipAt(scene, kMediaType_Audio, 5_s));
+    ioDocument.Do(Trim(scene, sound, kSequenceTrimType_Head, -9_s)); // as far as the interview
+    ioDocument.Do(RippleTrim{scene, harbour, kSequenceTrimType_Head, 1_s});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Street 5 | 5 Harbour 8 |\n"
+                   "A | 0 Interview 4 | 4 Harbour 8 |\nA | 4 Street 5 |\n");
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 7 |\nA | 0 Interview 4 | 4 Harbour 7 |\nA |\n");
+    const auto slip = [&] { ioDocument.Do(Slip(scene, SelectShot(scene, harbour), 9_s)); };
+    slip(); // as far as the footage goes
+    ExpectRefusal(ioDocument, slip);
 }
 
 // Another camera shows one sentence of the street. Whatever the user does, the lips fit the words.
@@ -348,7 +392,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(MoveAndCloseUp{scene, 6_s, 8_s, 0_s}), 2),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}), 1),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)}), 1),
-          std::pair(editor->CreateSlipAction(SelectShot(scene, street), TickTime(0.4)), 1),
+          std::pair(Slip(scene, SelectShot(scene, street), TickTime(0.4)), 1),
           std::pair(CreateAction(SetSpeedFrom{scene, street, 6_s, {1_s, 0.5}}), 1),
           std::pair(CreateAction(SetSpeeds{scene, street, {{1_s, 2}}}), 1)}) {
         ioDocument.Do(edit);
@@ -560,8 +604,7 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Undo(2);
 
     // The street is in a group with its title, and heard early, where something is inserted.
-    ioDocument.Do(ISequenceEditorRef(film)->CreateRollAction(SelectOne(ClipAt(film, kMediaType_Audio, 16_s)),
-                                                             kSequenceTrimType_Head, -1_s));
+    ioDocument.Do(Roll(film, SelectOne(ClipAt(film, kMediaType_Audio, 16_s)), kSequenceTrimType_Head, -1_s));
     ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), TickTime(15.4));
     Expect(ClipAt(film, kMediaType_Audio, 18_s)->GetStart() == TickTime(17.4), "the rest of the early sound");
     ioDocument.Undo(2);
@@ -597,6 +640,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepOnShot(document, shots, MakeTitle("Ada"));
     KeepOnShot(document, shots, shots.street);
     PlaceCutaways(document, shots);
+    DragName(document, shots);
+    CutAroundWord(document, shots);
     KeepAngleInStep(document, shots);
     LayPicturesToVoice(document, shots);
     SwapLaterTake(document, shots);
