@@ -183,8 +183,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true); // a cutaway has its sound
         const bool isPicture =
             clip->GetMediaType() == kMediaType_Video || (link && link->ContainsMediaType(kMediaType_Video));
-        companions.push_back(
-            {clip, clip->GetStart(), first, std::min(clip->GetEnd(), end), isPicture && clip->GetEnd() <= end});
+        const TickTime overhang = isPicture ? std::max(kTime_Zero, clip->GetEnd() - end) : clip->GetDuration();
+        companions.push_back({clip, clip->GetStart(), first, std::min(clip->GetEnd(), end), overhang});
         clips->AddItem(clip);
     }
     if (!companions.empty()) MoveInTime(transaction, inSequence, clips, kAway);
@@ -197,7 +197,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const ISequenceEditorRef editor(inSequence);
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
-    for (const auto& [clip, start, first, end, isWithinShot] : inCompanions) {
+    for (const auto& [clip, start, first, end, overhang] : inCompanions) {
         const std::optional<TickTime> picture = FindPlace(inFind, first, end, frame);
         if (!picture) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
@@ -209,8 +209,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         TickTime time = *picture + start - first;
         if (time < kTime_Zero) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
         time = std::max(time, kTime_Zero);
-        const TickTime rest = GetEndOfShot(inSequence, clip, *picture) - time - clip->GetDuration();
-        if (isWithinShot && rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
+        const TickTime rest = GetEndOfShot(inSequence, clip, *picture) + overhang - time - clip->GetDuration();
+        if (rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
         landing.emplace_back(clip, time);
     }
     if (landing.empty()) return;

@@ -36,7 +36,7 @@ struct Companion {
     BE::ITrackItemRef mClip;
     kelmediatypes::TickTime mStart;
     kelmediatypes::TickTime mFirst, mEnd; // its pictures
-    bool mIsWithinShot;
+    kelmediatypes::TickTime mOverhang;    // how far it may go on behind them
 };
 using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -31,6 +31,9 @@ struct TrimHead {
         const TickTime second = mStart + TickTime(1, mSequence->GetVideoFrameRate()); // sound can begin between both
         for (const ITrackItemRef& clip : ClipsOf(mSequence)) {
             if (clip->GetStart() < first || clip->GetStart() >= second) continue;
+            ITrackItemGroup::Items pictures;
+            if (const auto link = mSequence->GetLink(clip, true)) link->GetItemsOfMediaType(kMediaType_Video, pictures);
+            if (!pictures.empty() && pictures.front()->GetStart() >= second) continue; // it moves with these
             const ITrackRef owner = TrackOf(mSequence, clip);
             if (owner->IsLocked() || !owner->IsSyncLocked() ||
                 std::ranges::count(ItemsOf(mShot), owner, std::bind_front(TrackOf, mSequence)) > 0)
