@@ -1,7 +1,8 @@
 #include "Clipboard.h"
 
+#include <algorithm>
+
 #include "Expect.h"
-#include "Place.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -19,13 +20,17 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
 void Paste::Commit(ITransaction& transaction) const
 {
     const ITrackItemSelectionRef copies = mClipboard->DeepClone(); // the items themselves go on the tracks
+    const ITrackItemGroupRef piece(copies);
     ITrackItemGroup::Items pictures;
-    ITrackItemGroupRef(copies)->GetItemsOfMediaType(kMediaType_Video, pictures);
-    const TickTime start = ITrackItemGroupRef(copies)->GetStart();
-    const TickTime lead =
-        pictures.empty() ? kTime_Zero : pictures.front()->GetStart() - start; // of sound that begins earlier
+    piece->GetItemsOfMediaType(kMediaType_Video, pictures);
+    TickTime start = piece->GetStart(), end = start; // of the pictures: sound can begin earlier
+    if (!pictures.empty()) start = pictures.front()->GetStart();
+    for (const ITrackItemRef& picture : pictures) end = std::max(end, picture->GetEnd());
+    const TickTime lead = start - piece->GetStart();
+    Expect(mEdit == Edit::kOverwrite || pictures.empty() || (lead == kTime_Zero && end == piece->GetEnd()),
+           "sound that begins and ends with its pictures");
     Expect(mTime >= lead, "room for the sound that begins before its picture");
-    transaction.AddAction(Place{mSequence, Edit::kOverwrite, copies, mTime - lead});
+    transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead});
 }
 
 } // namespace Recipes

@@ -1,5 +1,5 @@
 #pragma once
-#include "BE/Editing.h"
+#include "Place.h"
 
 namespace Recipes {
 
@@ -7,11 +7,13 @@ namespace Recipes {
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 
-// Covers what the clips cover. Where their sound is shorter than the pictures, a rest of the old sound stays.
+// The first picture comes to the time. Throws where a shot whose sound begins before it, or ends after it, would be
+// inserted: that needs an overwrite.
 struct Paste {
     BE::ISequenceRef mSequence;
     BE::ITrackItemSelectionRef mClipboard;
     kelmediatypes::TickTime mTime;
+    Edit mEdit = Edit::kOverwrite;
 
     void Commit(BE::ITransaction& transaction) const;
 };

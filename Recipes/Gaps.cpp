@@ -43,7 +43,8 @@ public:
         for (; mTime < end || mTime + mPicture <= endOfSound; mTime += mPicture) {
             const bool isFilled = LookAt(inFilm, kMediaType_Video, mTime);
             LookAt(inFilm, kMediaType_Audio, mTime);
-            if (!isFilled && end > kTime_Zero) Tell(gaps.doubtful, u"Black, or a title on black");
+            if (!isFilled && end > kTime_Zero)
+                Tell(gaps.doubtful, mTime < end ? u"Black, or a title on black" : u"Sound after the last picture");
         }
     }
 

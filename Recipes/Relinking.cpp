@@ -182,7 +182,7 @@ std::vector<IClipRef> GetClips(const IMasterClipRef& inFootage)
 
 } // namespace
 
-IActionRef CreateLinkAction(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
+IActionRef Relink(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
 {
     std::multimap<UTF16String, UTF16String> paths; // by the names: many files are called C0001
     for (const auto& entry : std::filesystem::recursive_directory_iterator(

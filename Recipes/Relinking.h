@@ -15,8 +15,7 @@ namespace Recipes {
 //
 // If the user has shown the folder, make it a step of undo. If a disk is plugged in again, execute it without undo: his
 // next undo would take the footage away.
-BE::IActionRef CreateLinkAction(const std::vector<BE::Deprecated::IMediaRef>& inMedia,
-                                const kelcore::UTF16String& inFolder);
+BE::IActionRef Relink(const std::vector<BE::Deprecated::IMediaRef>& inMedia, const kelcore::UTF16String& inFolder);
 
 // Make one before PostLoad, and keep it until all media have been looked for. Cameras use their names again, and
 // another file can lie at an old path. So footage plays only in its saved version, and stays offline without it. A

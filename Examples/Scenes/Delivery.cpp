@@ -78,7 +78,7 @@ void Delivery(Folder inFolder, Previews inPreviews)
 
     // The voice of another language, which runs on after the last picture.
     document.Place(film, Edit::kOverwrite, TakeSound(film, harbour, 0_s, 4_s), 3_s, /*track*/ 1);
-    Expect(FindGaps(film).doubtful == std::vector<Gap>{{u"Black, or a title on black", 5_s, 7_s}}, "word of its end");
+    Expect(FindGaps(film).doubtful == std::vector<Gap>{{u"Sound after the last picture", 5_s, 7_s}}, "word of its end");
     document.Do(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1))->CreateSetMutedAction(true));
     const std::vector<Gap> accepted{{u"Sound track 2 of Film is muted"}};
     FindEachGap(document, film, scene, accepted);

@@ -248,13 +248,13 @@ void OpenWithoutStorage(const UTF16String& inPath, const Screening& inScreening,
         Document document = Document::Open(inPath, inPreviews);
         const ISequenceRef film = document.FindSequence(u"Ordinary");
         Expect(document.GetMissing().size() == 3, "word of each file");
-        Expect(!CreateLinkAction(ListMedia(document.GetProject()), other), "no footage of another day");
-        document.Do(CreateLinkAction(ListMedia(document.GetProject()), storage));
+        Expect(!Relink(ListMedia(document.GetProject()), other), "no footage of another day");
+        document.Do(Relink(ListMedia(document.GetProject()), storage));
         Expect(GetMedia(ClipOf(PictureAt(film, 4_s)))->GetFilePath() == right + kStreet.fileName, "the right file");
         inScreening.ExpectSame(film);
         document.Undo(1);
         TakeNewVersions(document, film, inNewer);
-        document.Do(CreateLinkAction(ListMedia(document.GetProject()), storage)); // the rest
+        document.Do(Relink(ListMedia(document.GetProject()), storage)); // the rest
         inScreening.ExpectSame(film);
     }
     // The disk comes back after an edit that was undone. That can still be done again.
@@ -263,7 +263,7 @@ void OpenWithoutStorage(const UTF16String& inPath, const Screening& inScreening,
     document.Undo(1);
     Plug(inFolder, true);
     const IExecutorRef history(document.GetProject());
-    history->ExecuteActionWithoutUndo(CreateLinkAction(ListMedia(document.GetProject()), inFolder),
+    history->ExecuteActionWithoutUndo(Relink(ListMedia(document.GetProject()), inFolder),
                                       /*send messages*/ true, /*to parents only*/ false);
     history->Redo();
     document.Undo(1);

@@ -62,7 +62,7 @@ struct IProject : ORX::ORXUnknown {
     virtual bool CanAddProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
                                     ORX::UInt32& outWhyNot) const = 0;
     // No item may lie in a bin yet. Take those of another project out of that first, and close it afterwards:
-    // Hosting/Projects.md tells how.
+    // see Examples/ImportScenes.cpp.
     virtual IActionRef CreateAddProjectItemsAction(const SelectionRef& inSelection,
                                                    const IProjectItemRef& inTarget) = 0;
     virtual bool CanMoveProjectItems(const SelectionRef& inSelection, const IProjectItemRef& inTarget,
