@@ -1,7 +1,5 @@
 #include "Clipboard.h"
 
-#include <algorithm>
-
 #include "Expect.h"
 
 using namespace BE;
@@ -23,12 +21,8 @@ void Paste::Commit(ITransaction& transaction) const
     const ITrackItemGroupRef piece(copies);
     ITrackItemGroup::Items pictures;
     piece->GetItemsOfMediaType(kMediaType_Video, pictures);
-    TickTime start = piece->GetStart(), end = start; // of the pictures: sound can begin earlier
-    if (!pictures.empty()) start = pictures.front()->GetStart();
-    for (const ITrackItemRef& picture : pictures) end = std::max(end, picture->GetEnd());
-    const TickTime lead = start - piece->GetStart();
-    Expect(mEdit == Edit::kOverwrite || pictures.empty() || (lead == kTime_Zero && end == piece->GetEnd()),
-           "sound that begins and ends with its pictures");
+    const TickTime lead = // of sound that begins earlier
+        pictures.empty() ? kTime_Zero : pictures.front()->GetStart() - piece->GetStart();
     Expect(mTime >= lead, "room for the sound that begins before its picture");
     transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead});
 }

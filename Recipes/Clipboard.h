@@ -7,8 +7,7 @@ namespace Recipes {
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 
-// The first picture comes to the time. Throws where a shot whose sound begins before it, or ends after it, would be
-// inserted: that needs an overwrite.
+// The first picture comes to the time.
 struct Paste {
     BE::ISequenceRef mSequence;
     BE::ITrackItemSelectionRef mClipboard;

@@ -44,6 +44,25 @@ void ExpectNoMusic(const ISequenceRef& inSequence, const ITrackItemGroup::Items&
     }
 }
 
+// | A |  ->  | A |     | A |        for the pictures: their sound can begin earlier, or end later. Music runs on.
+void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
+              const TickTime& inOffset)
+{
+    ITrackItemGroup::Items clips;
+    inPiece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, clips);
+    if (clips.empty()) inPiece->GetItems(clips);
+    TickTime start = clips.front()->GetStart(), end = start;
+    for (const ITrackItemRef& clip : clips) end = std::max(end, clip->GetEnd());
+    start += inOffset;
+    end += inOffset;
+    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
+    PartShots(transaction, inSequence, start);
+    transaction.AddAction(RippleWithAll{
+        inSequence,
+        ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video),
+        start, /*black is wanted*/ true});
+}
+
 // The clips of the piece go over others, and what belongs to a covered shot goes with it. The new clips are those of
 // the answer, at their new places. Where clips move, they cover nothing of their own.
 void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
@@ -102,26 +121,23 @@ void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const 
 void Place::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
-    const bool inserts = mEdit == Edit::kInsert;
+    const ITrackItemGroupRef piece(mPiece);
+    const bool inserts = mEdit == Edit::kInsert, hasPictures = piece->ContainsMediaType(kMediaType_Video);
     TickTime time = mTime;
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-    const ITrackItemGroupRef piece(mPiece);
+    const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
-    const bool isSound = !inserts && !piece->ContainsMediaType(kMediaType_Video); // it lies on its sample
-    const auto& rate = isSound ? kMediaType_Audio : kMediaType_Video;
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
                                                         /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}}; // so music runs on
-    const IActionRef add = editor->CreateAddItemsAction(
-        mPiece, offset, mTrack, mSoundTrack, inserts ? cutNoOtherTracks : TrackTargets(), inserts, false, false, rate);
     if (inserts) {
-        PartShots(transaction, mSequence, time);
-        transaction.AddAction(RippleWithAll{mSequence, add, time});
-        return;
+        MakeRoom(transaction, mSequence, piece, offset);
+        return transaction.AddAction(Place{mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack});
     }
-    Overwrite(transaction, mSequence, piece, newClips, add);
+    Overwrite(
+        transaction, mSequence, piece, newClips,
+        editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate));
 }
 
 void Move::Commit(ITransaction& transaction) const
