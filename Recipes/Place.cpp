@@ -44,23 +44,58 @@ void ExpectNoMusic(const ISequenceRef& inSequence, const ITrackItemGroup::Items&
     }
 }
 
-// | A |  ->  | A |     | A |        for the pictures: their sound can begin earlier, or end later. Music runs on.
-void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-              const TickTime& inOffset)
+// | A |  ->  | A |     | A |        as long as the new pictures. Music runs on.
+void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
 {
     ITrackItemGroup::Items clips;
-    inPiece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, clips);
-    if (clips.empty()) inPiece->GetItems(clips);
-    TickTime start = clips.front()->GetStart(), end = start;
+    inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, clips);
+    const bool fillsRoom = !clips.empty(); // anything else would leave black
+    if (!fillsRoom) inNewClips->GetItems(clips);
+    const TickTime start = clips.front()->GetStart();
+    TickTime end = start;
     for (const ITrackItemRef& clip : clips) end = std::max(end, clip->GetEnd());
-    start += inOffset;
-    end += inOffset;
     const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
+    const IActionRef insert =
+        ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video);
     PartShots(transaction, inSequence, start);
-    transaction.AddAction(RippleWithAll{
-        inSequence,
-        ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video),
-        start, /*black is wanted*/ true});
+    transaction.AddAction(RippleWithAll{inSequence, insert, start, /*black is wanted*/ fillsRoom});
+}
+
+// Finds what belongs to the shots that will be covered. Their sound goes at once, because the new one can be shorter.
+void FindPartners(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
+                  const ITrackItemRef& inShot, bool inHasSound, const ITrackItemSelectionRef& ioPartners)
+{
+    const TickTime start = inShot->GetStart(), end = inShot->GetEnd();
+    IClipTrack::ItemList shots;
+    inSequence->GetTrackGroup(kMediaType_Video)
+        ->GetClipTrack(0)
+        ->GetItemsInRange(kTrackItemType_Clip, start, end, shots);
+    for (const ITrackItemRef& shot : shots) {
+        if (shot->GetType() == kTrackItemType_Empty || Holds(inPiece, shot)) continue;
+        for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
+            if (!Holds(inPiece, item)) ioPartners->AddItem(item);
+        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, shot))) {
+            const TickTime from = std::max(start, sound->GetStart()), to = std::min(end, sound->GetEnd());
+            if (inHasSound && sound != shot && !Holds(inPiece, sound) && from < to)
+                transaction.AddAction(
+                    ISequenceEditorRef(inSequence)
+                        ->CreateLiftTrackAction(sound->GetMediaType(), sound->GetTrackIndex(), from, to));
+        }
+    }
+}
+
+// A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
+void CutOffEnd(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
+               const ITrackItemRef& inPicture)
+{
+    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
+    const ORX::UInt64 track = inPicture->GetTrackIndex();
+    const TickTime end = inPicture->GetEnd();
+    if (track < tracks->GetClipTrackCount() &&
+        !Holds(inPiece, tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end)))
+        transaction.AddAction(
+            ISequenceEditorRef(inSequence)
+                ->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
 }
 
 // The clips of the piece go over others, and what belongs to a covered shot goes with it. The new clips are those of
@@ -72,40 +107,13 @@ void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const 
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
     inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
     inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    for (const ITrackItemRef& sound : sounds)
-        if (!pictures.empty()) ExpectNoMusic(inSequence, pictures, sound, inPiece);
-
-    const ISequenceEditorRef editor(inSequence);
-    const auto tracks = inSequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
+    if (!pictures.empty())
+        for (const ITrackItemRef& sound : sounds) ExpectNoMusic(inSequence, pictures, sound, inPiece);
     const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& shot : shots) {
-        const TickTime start = shot->GetStart(), end = shot->GetEnd();
-        IClipTrack::ItemList covered;
-        tracks.front()->GetItemsInRange(kTrackItemType_Clip, start, end, covered);
-        for (const ITrackItemRef& old : covered) {
-            if (old->GetType() == kTrackItemType_Empty || Holds(inPiece, old)) continue;
-            for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, old)))
-                if (!Holds(inPiece, item)) partners->AddItem(item);
-            for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, old))) { // the new one can be shorter
-                const TickTime from = std::max(start, sound->GetStart()), to = std::min(end, sound->GetEnd());
-                if (sound != old && !sounds.empty() && !Holds(inPiece, sound) && from < to)
-                    transaction.AddAction(
-                        editor->CreateLiftTrackAction(sound->GetMediaType(), sound->GetTrackIndex(), from, to));
-            }
-        }
-    }
+    for (const ITrackItemRef& shot : shots)
+        FindPartners(transaction, inSequence, inPiece, shot, !sounds.empty(), partners);
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(partners));
-
-    // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
-    for (const ITrackItemRef& picture : pictures) {
-        const std::size_t track = picture->GetTrackIndex();
-        const TickTime end = picture->GetEnd();
-        if (track < tracks.size() &&
-            !inNewClips->FindItem(kTrackItemType_Clip, kMediaType_Video, track, end) && // the next one begins there
-            !Holds(inPiece, tracks[track]->GetItemAt(kTrackItemType_Clip, end)))
-            transaction.AddAction(
-                editor->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
-    }
+    for (const ITrackItemRef& picture : pictures) CutOffEnd(transaction, inSequence, inPiece, picture);
     transaction.AddAction(inAdd);
     LandCompanions(transaction, inSequence, companions, [&](const TickTime& time) {
         const auto covers = [&](const ITrackItemRef& shot) {
@@ -132,7 +140,7 @@ void Place::Commit(ITransaction& transaction) const
                                                         /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     if (inserts) {
-        MakeRoom(transaction, mSequence, piece, offset);
+        MakeRoom(transaction, mSequence, newClips);
         return transaction.AddAction(Place{mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack});
     }
     Overwrite(
