@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "BE/Core/ICompoundAction.h"
 #include "BE/Editing.h"
 #include "Footage.h"
 #include "Recipes/Place.h"
@@ -28,9 +29,14 @@ public:
     const std::vector<std::string>& GetMissing() const { return mMissing; }
     BE::ISequenceRef FindSequence(const Text& inName) const;
 
-    // One edit, and one step of undo. The window has heard of it afterwards.
+    // One step of undo, of one edit or several. The window has heard of it afterwards.
     void Do(const BE::IActionRef& inAction);
-    template <BE::ActionStruct T> void Do(const T& inEdit) { Do(BE::CreateAction(inEdit)); }
+    template <BE::ActionStruct... T> void Do(const T&... inEdits)
+    {
+        const BE::ICompoundActionRef edits = BE::CreateCompoundAction();
+        (edits->AddAction(BE::CreateAction(inEdits)), ...);
+        Do(BE::IActionRef(edits));
+    }
     void Undo(ORX::UInt32 inCount);
     void Save(const Text& inPath);
     // What is recorded and rendered goes beside the project that was the last to call this. So call it before either.

@@ -28,16 +28,6 @@ namespace {
 
 class FootageSound final : public Sound {
     ORX_OBJECT(FootageSound, Sound)
-public:
-    // A film may play more than is in the file, such as a recording of which only a part has arrived here. Silence
-    // would pass for its sound, and an export for complete.
-    ORX::Result Read(ORX::SInt64 inFirstFrame, AR::AudioBuffer& outBuffer) override
-    {
-        const ORX::Result result = Sound::Read(inFirstFrame, outBuffer);
-        // Less than a picture of the film is no loss: the end of the file lies between two of them.
-        const bool isThere = TickTime(inFirstFrame, kAudioRate) < GetDuration() + TickTime(1, kFrameRate_Video10);
-        return isThere ? result : ORX::kResult_Failure;
-    }
 };
 
 // Nothing is in doubt here, and there are no settings to change.
