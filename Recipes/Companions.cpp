@@ -38,6 +38,12 @@ TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCom
     return end;
 }
 
+bool LiesOnShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
+{
+    const TickTime first = GetFirstPicture(inSequence, inCompanion);
+    return first < inCompanion->GetEnd() && GetEndOfShot(inSequence, inCompanion, first) > first;
+}
+
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -45,23 +51,6 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     if (link && link->ContainsMediaType(kMediaType_Video)) return !GetShots(link).empty();
     if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
     return std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
-}
-
-// Where the most of its pictures are still together. On the first one that is left a name could be cut to a moment.
-std::optional<TickTime> FindPlace(const FindPicture& inFind, TickTime inTime, const TickTime& inEnd,
-                                  const TickTime& inFrame)
-{
-    std::optional<TickTime> place, start, last;
-    for (TickTime longest; inTime < inEnd; inTime += inFrame) {
-        const std::optional<TickTime> now = inFind(inTime);
-        if (!now) continue;
-        if (!last || *now != *last + inFrame) start = now;
-        last = now;
-        if (*now + inFrame - *start <= longest) continue;
-        longest = *now + inFrame - *start;
-        place = start;
-    }
-    return place;
 }
 
 bool IsChapter(const IMarkerRef& inMarker)
@@ -178,8 +167,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     for (const ITrackItemRef& clip : inClips) {
         const ITrackRef track = TrackOf(inSequence, clip);
         if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
-        const TickTime first = GetFirstPicture(inSequence, clip);
-        const TickTime end = GetEndOfShot(inSequence, clip, first);
+        if (!LiesOnShot(inSequence, clip)) { // since a trim or a roll
+            transaction.AddAction(GroupWithShot{inSequence, clip});
+            if (!IsCompanion(inSequence, clip)) continue;
+        }
+        const TickTime first = GetFirstPicture(inSequence, clip), end = GetEndOfShot(inSequence, clip, first);
         const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true); // a cutaway has its sound
         const bool isPicture =
             clip->GetMediaType() == kMediaType_Video || (link && link->ContainsMediaType(kMediaType_Video));
@@ -198,7 +190,16 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
     for (const auto& [clip, start, first, end, overhang] : inCompanions) {
-        const std::optional<TickTime> picture = FindPlace(inFind, first, end, frame);
+        // The first of its pictures from which on there is room for it. On the very first a name could be cut to a
+        // moment.
+        std::optional<TickTime> picture;
+        TickTime room;
+        for (TickTime old = first; old < end && room < clip->GetDuration(); old += frame) {
+            const std::optional<TickTime> now = inFind(old);
+            if (!now || GetEndOfShot(inSequence, clip, *now) - *now <= room) continue;
+            room = GetEndOfShot(inSequence, clip, *now) - *now;
+            picture = now;
+        }
         if (!picture) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
             continue;

@@ -40,7 +40,7 @@ void ExpectNoMusic(const ISequenceRef& inSequence, const ITrackItemGroup::Items&
             link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
             return !covered.empty();
         };
-        Expect(link && std::ranges::any_of(inPictures, isCovered), "a track for its sound without music and voices");
+        Expect(link && std::ranges::any_of(inPictures, isCovered), "a track for its sound without " + NameOf(clip));
     }
 }
 
@@ -110,10 +110,12 @@ void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const 
     if (!pictures.empty())
         for (const ITrackItemRef& sound : sounds) ExpectNoMusic(inSequence, pictures, sound, inPiece);
     const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& shot : shots) CutOffEnd(transaction, inSequence, inPiece, shot);
     for (const ITrackItemRef& shot : shots)
         FindPartners(transaction, inSequence, inPiece, shot, !sounds.empty(), partners);
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(partners));
-    for (const ITrackItemRef& picture : pictures) CutOffEnd(transaction, inSequence, inPiece, picture);
+    for (const ITrackItemRef& picture : pictures)
+        if (picture->GetTrackIndex() > 0) CutOffEnd(transaction, inSequence, inPiece, picture);
     transaction.AddAction(inAdd);
     LandCompanions(transaction, inSequence, companions, [&](const TickTime& time) {
         const auto covers = [&](const ITrackItemRef& shot) {
@@ -135,6 +137,10 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
+    const auto isThere = [&](int track, const auto& type) { // or the next one, which is added
+        return ORX::UInt64(track) <= mSequence->GetTrackGroup(type)->GetClipTrackCount();
+    };
+    Expect(isThere(mTrack, kMediaType_Video) && isThere(mSoundTrack, kMediaType_Audio), "the tracks below this one");
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
                                                         /*check nesting*/ true, nullptr, &newClips);
