@@ -137,10 +137,9 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
-    const auto isThere = [&](int track, const auto& type) { // or the next one, which is added
-        return ORX::UInt64(track) <= mSequence->GetTrackGroup(type)->GetClipTrackCount();
-    };
-    Expect(isThere(mTrack, kMediaType_Video) && isThere(mSoundTrack, kMediaType_Audio), "the tracks below this one");
+    for (const auto& [type, track] : {std::pair(kMediaType_Video, mTrack), std::pair(kMediaType_Audio, mSoundTrack)})
+        Expect(!piece->ContainsMediaType(type) || track <= int(mSequence->GetTrackGroup(type)->GetClipTrackCount()),
+               "a track that is there, or the next one");
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
                                                         /*check nesting*/ true, nullptr, &newClips);

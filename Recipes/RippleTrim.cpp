@@ -71,11 +71,12 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Expect(possible != kTime_Zero, "more footage");
     const TickTime start = mClip->GetStart();
     const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
-    transaction.AddAction(
-        mSide == kSequenceTrimType_Tail
-            ? RippleWithAll{mSequence, trim, mClip->GetEnd()}
-            : RippleWithAll{mSequence, CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero}),
-                            start + std::max(possible, kTime_Zero)});
+    if (mSide == kSequenceTrimType_Tail)
+        return transaction.AddAction(
+            RippleWithAll{mSequence, trim, mClip->GetEnd(), /*black is wanted*/ false, possible});
+    const IActionRef trimHead = CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero});
+    transaction.AddAction(RippleWithAll{mSequence, trimHead, start + std::max(possible, kTime_Zero),
+                                        /*black is wanted*/ false, -possible});
 }
 
 } // namespace Recipes

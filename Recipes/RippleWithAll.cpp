@@ -77,17 +77,26 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
     }
 }
 
+// The first shot behind the cut, or the gap behind the film.
+ITrackItemRef FindNext(const IClipTrackRef& inPictures, const TickTime& inCut)
+{
+    ITrackItemRef item = inPictures->GetItemAt(kTrackItemType_Clip, inCut);
+    while (item->GetEnd() < kTrackTime_Max && (item->GetType() == kTrackItemType_Empty || item->GetStart() < inCut))
+        item = inPictures->GetItemAt(kTrackItemType_Clip, item->GetEnd());
+    return item;
+}
+
 // Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
-std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inFrom, const TickTime& inBlack)
+std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inBlack)
 {
     ITrackItemRef before;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
         const ITrackItemRef last = std::exchange(before, clip);
         const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
         const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
-        if (room < inBlack && (isFirst || last->GetStart() < inFrom) && clip->GetEnd() > inFrom &&
-            !BelongsToShot(inSequence, clip))
-            return NameOf(clip);
+        const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
+        if (isBehindCut && room < inBlack && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
+            return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
     }
     return "the rest of the film";
 }
@@ -118,10 +127,14 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const IClipTrackRef pictures = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
     const bool isBehindFilm = mFrom > ITrackRef(pictures)->GetEnd(); // a new clip may lie anywhere there
     const TickTime black = GetBlack(pictures);
-    transaction.AddAction(mRipple);
-    const TickTime newBlack = GetBlack(pictures) - black; // what throws here takes the edit back
+    const ITrackItemRef next = FindNext(pictures, mFrom);
+    const TickTime nextStart = next->GetStart();
+    transaction.AddAction(mRipple); // what throws behind it takes it back
+    TickTime newBlack = GetBlack(pictures) - black;
+    if (IClipTrackItemRef(next) && mShift != kTime_Zero)
+        newBlack = next->GetStart() - nextStart - mShift; // also of a gap
     Expect(mIsBlackWanted || isBehindFilm || newBlack <= kTime_Zero,
-           "room for " + FindObstacle(mSequence, mFrom, newBlack));
+           "room for " + FindObstacle(mSequence, std::min(mFrom, mFrom + mShift), newBlack));
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
