@@ -19,58 +19,35 @@ TickTime Possible(const TickTime& inWay)
     return inWay;
 }
 
-// Two speakers can have two tracks of sound. There the sound of a neighbour has nothing to roll with, and follows its
-// picture here.
-struct MoveCuts {
+// The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture.
+struct RollCut {
     ISequenceRef mSequence;
-    ITrackItemRef mPicture; // on the lowest track
-    bool mMovesStart, mMovesEnd;
-    IActionRef mEdit;
+    ITrackItemRef mLeft, mRight;
+    TickTime mWay;
 
     void Commit(ITransaction& transaction) const
     {
-        const auto trim = [&](const ITrackItemRef& sound, SequenceTrimType side, const TickTime& way) {
-            const ISequenceEditorRef editor(mSequence);
-            const TickTime possible = editor->QueryTrim(SelectOne(sound), side, way, {}, kRate, nullptr);
-            if (possible != kTime_Zero)
-                transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, possible, {}));
+        const ISequenceEditorRef editor(mSequence);
+        ITrackItemGroup::Items left, right;
+        ITrackItemGroupRef(SelectShot(mSequence, mLeft))->GetItemsOfMediaType(kMediaType_Audio, left);
+        ITrackItemGroupRef(SelectShot(mSequence, mRight))->GetItemsOfMediaType(kMediaType_Audio, right);
+        transaction.AddAction(editor->CreateRollAction(SelectOne(mLeft), kSequenceTrimType_Tail, mWay));
+        const auto trim = [&](const ITrackItemRef& sound, SequenceTrimType side) {
+            const TickTime way = editor->QueryTrim(SelectOne(sound), side, mWay, {}, kRate, /*feedback*/ nullptr);
+            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
         };
-        struct Edge {
-            ITrackItemRef picture, sound;
-            SequenceTrimType side;
-            TickTime ofPicture, ofSound;
-        };
-        const auto getEdge = [](const ITrackItemRef& item, SequenceTrimType side) {
-            return side == kSequenceTrimType_Head ? item->GetStart() : item->GetEnd();
-        };
-        std::vector<Edge> edges;
-        const auto add = [&](const ITrackItemRef& neighbour, SequenceTrimType side) {
-            Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
-            for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, neighbour)))
-                if (item != neighbour)
-                    edges.push_back({neighbour, item, side, getEdge(neighbour, side), getEdge(item, side)});
-        };
-        constexpr TickTime kTick = TickTime::TicksToTime(1);
-        const TickTime start = mPicture->GetStart();
-        if (mMovesStart)
-            add(start > kTime_Zero ? PictureAt(mSequence, start - kTick) : nullptr, kSequenceTrimType_Tail);
-        if (mMovesEnd) add(PictureAt(mSequence, mPicture->GetEnd()), kSequenceTrimType_Head);
-        transaction.AddAction(mEdit);
-        for (const auto& [picture, sound, side, ofPicture, ofSound] : edges)
-            if (getEdge(sound, side) == ofSound) trim(sound, side, getEdge(picture, side) - ofPicture);
+        for (const ITrackItemRef& sound : left) {
+            const auto touches = [&](const ITrackItemRef& next) {
+                return next->GetTrackIndex() == sound->GetTrackIndex() && next->GetStart() == sound->GetEnd();
+            };
+            if (std::erase_if(right, touches) > 0)
+                transaction.AddAction(editor->CreateRollAction(SelectOne(sound), kSequenceTrimType_Tail, mWay));
+            else
+                trim(sound, kSequenceTrimType_Tail);
+        }
+        for (const ITrackItemRef& sound : right) trim(sound, kSequenceTrimType_Head);
     }
 };
-
-// The sound of a shot alone, or its picture alone, leaves the others where they are.
-IActionRef WithNeighbours(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, bool inMovesStart,
-                          bool inMovesEnd, const IActionRef& inEdit)
-{
-    ITrackItemGroup::Items pictures;
-    ITrackItemGroupRef(inClips)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, pictures);
-    const bool isShot =
-        !pictures.empty() && ItemsOf(SelectShot(inSequence, pictures.front())).size() <= ItemsOf(inClips).size();
-    return isShot ? CreateAction(MoveCuts{inSequence, pictures.front(), inMovesStart, inMovesEnd, inEdit}) : inEdit;
-}
 
 } // namespace
 
@@ -86,23 +63,23 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
-    const TickTime way =
-        Possible(editor->QueryRoll(inClips, inSide, inWish, /*check transitions*/ true, kRate, nullptr));
-    const bool isHead = inSide == kSequenceTrimType_Head;
-    return WithNeighbours(inSequence, inClips, isHead, !isHead, editor->CreateRollAction(inClips, inSide, way));
+    const TickTime way = Possible(editor->QueryRoll(inClips, inSide, inWish, /*transitions*/ true, kRate, nullptr));
+    ITrackItemGroup::Items pictures;
+    ITrackItemGroupRef(inClips)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, pictures);
+    if (pictures.empty() || ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, pictures.front())).size())
+        return editor->CreateRollAction(inClips, inSide, way); // a picture or a sound alone
+    const ITrackItemRef shot = pictures.front();
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    const TickTime beside = isTail ? shot->GetEnd() : shot->GetStart() - TickTime::TicksToTime(1);
+    const ITrackItemRef neighbour = beside < kTime_Zero ? nullptr : PictureAt(inSequence, beside);
+    Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
+    return CreateAction(isTail ? RollCut{inSequence, shot, neighbour, way} : RollCut{inSequence, neighbour, shot, way});
 }
 
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
     return editor->CreateSlipAction(inClips, Possible(editor->QuerySlip(inClips, inWish, kRate, nullptr)));
-}
-
-IActionRef Slide(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
-{
-    const ISequenceEditorRef editor(inSequence);
-    const TickTime way = Possible(editor->QuerySlide(inClips, inWish, kRate, nullptr));
-    return WithNeighbours(inSequence, inClips, true, true, editor->CreateSlideAction(inClips, way));
 }
 
 } // namespace Recipes

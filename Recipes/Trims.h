@@ -16,8 +16,5 @@ BE::IActionRef Roll(const BE::ISequenceRef& inSequence, const BE::ITrackItemSele
 // | cde |  ->  | bcd |
 BE::IActionRef Slip(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     const kelmediatypes::TickTime& inWish);
-// | A | B | C |  ->  |  A  | B |C|
-BE::IActionRef Slide(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
-                     const kelmediatypes::TickTime& inWish);
 
 } // namespace Recipes

@@ -85,12 +85,14 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
 }
 
-// The marks lie between two pictures.
+// The marks lie between two pictures. What is left of the harbour behind a new shot keeps its sound.
 void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 1_s), 9_s);
+    Expect(ItemsOf(SelectShot(scene, PictureAt(scene, 11_s))).size() == 2, "a picture with its sound");
 }
 
 // A head is trimmed: the clip keeps its start, and so does music that begins with it.
@@ -318,6 +320,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 6.0),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
+          std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 7.0),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
           std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                      6.0, 8.0),
@@ -363,6 +366,11 @@ void CutAroundWord(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Harbour 8 |\n"
                    "A | 0 Interview 4 | 4 Harbour 8 |\nA | 4 Street 5 |\n");
+    ioDocument.Do(Roll(scene, SelectShot(scene, harbour), kSequenceTrimType_Head, TickTime(0.4)));
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Street 5.4 | 5.4 Harbour 8 |\n"
+                   "A | 0 Interview 4 | 4.4 Harbour 8 |\nA | 4 Street 5.4 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 4_s)});
     ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 7 |\nA | 0 Interview 4 | 4 Harbour 7 |\nA |\n");
     const auto slip = [&] { ioDocument.Do(Slip(scene, SelectShot(scene, harbour), 9_s)); };
