@@ -19,11 +19,10 @@ void Paste::Commit(ITransaction& transaction) const
 {
     const ITrackItemSelectionRef copies = mClipboard->DeepClone(); // the items themselves go on the tracks
     const ITrackItemGroupRef piece(copies);
-    ITrackItemGroup::Items pictures;
-    piece->GetItemsOfMediaType(kMediaType_Video, pictures);
-    const TickTime lead = // of sound that begins earlier
-        pictures.empty() ? kTime_Zero : pictures.front()->GetStart() - piece->GetStart();
-    Expect(mTime >= lead, "room for the sound that begins before its picture");
+    ITrackItemGroup::Items shots; // their sound, or a cutaway, can begin earlier
+    piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    const TickTime lead = shots.empty() ? kTime_Zero : shots.front()->GetStart() - piece->GetStart();
+    Expect(mTime >= lead, "room for what begins before the picture");
     transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead});
 }
 

@@ -7,7 +7,7 @@ namespace Recipes {
 // has been deleted from its bin, which does not bring it back there. What is locked can be copied, too.
 BE::ITrackItemSelectionRef Copy(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inSelection);
 
-// The first picture comes to the time.
+// The first shot comes to the time. Where its words were cut off under another speaker, the copy is silent.
 struct Paste {
     BE::ISequenceRef mSequence;
     BE::ITrackItemSelectionRef mClipboard;

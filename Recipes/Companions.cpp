@@ -190,11 +190,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
     for (const auto& [clip, start, first, end, overhang] : inCompanions) {
-        // The first of its pictures from which on there is room for it. On the very first a name could be cut to a
-        // moment.
+        // The first of its pictures from which on there is room for half of it. A name is not cut to a moment.
         std::optional<TickTime> picture;
         TickTime room;
-        for (TickTime old = first; old < end && room < clip->GetDuration(); old += frame) {
+        for (TickTime old = first; old < end && room < clip->GetDuration() / 2; old += frame) {
             const std::optional<TickTime> now = inFind(old);
             if (!now || GetEndOfShot(inSequence, clip, *now) - *now <= room) continue;
             room = GetEndOfShot(inSequence, clip, *now) - *now;

@@ -109,10 +109,19 @@ void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const 
     inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     if (!pictures.empty())
         for (const ITrackItemRef& sound : sounds) ExpectNoMusic(inSequence, pictures, sound, inPiece);
+    const auto tracks = inSequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
     const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& shot : shots) CutOffEnd(transaction, inSequence, inPiece, shot);
     for (const ITrackItemRef& shot : shots)
         FindPartners(transaction, inSequence, inPiece, shot, !sounds.empty(), partners);
+    for (const ITrackItemRef& picture : pictures) { // a pasted name may not cover that of another shot
+        IClipTrack::ItemList names;
+        if (!shots.empty() && picture->GetTrackIndex() > 0 && picture->GetTrackIndex() < tracks.size())
+            tracks[picture->GetTrackIndex()]->GetItemsInRange(kTrackItemType_Clip, picture->GetStart(),
+                                                              picture->GetEnd(), names);
+        for (const ITrackItemRef& name : names)
+            if (name->GetType() != kTrackItemType_Empty && !Holds(inPiece, name)) partners->AddItem(name);
+    }
     const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(partners));
     for (const ITrackItemRef& picture : pictures)
         if (picture->GetTrackIndex() > 0) CutOffEnd(transaction, inSequence, inPiece, picture);
