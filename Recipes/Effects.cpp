@@ -1,6 +1,5 @@
 #include "Effects.h"
 
-#include "BE/Component/IComponentChainEditor.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
@@ -39,23 +38,6 @@ IActionRef Animate(const ITrackItemRef& inClip, const IComponentParamRef& inPara
         animation->AddAction(editor->CreateAddKeyframeAction(keyframe));
     }
     return IActionRef(animation);
-}
-
-// The animation begins with the clip, ends with it, or lasts as long, as the type of the preset says.
-IActionRef ApplyPreset(const IFilterPresetRef& inPreset, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    const auto line = [type = inPreset->GetPresetType()](const TickTime& start, const TickTime& end, double speed) {
-        return MF::CreateTimeTransform(type == kFilterPresetType_AnchorToOutPoint ? end : start,
-                                       type == kFilterPresetType_Scale ? (end - start).ToSeconds() : speed, kTime_Min,
-                                       kTime_Max);
-    };
-    const MF::ITimeTransformRef toSource = ClipOf(inClip)->GetTimeTransform();
-    const TickTime start = toSource->MapTime(kTime_Zero, false), end = toSource->MapTime(inClip->GetDuration(), false);
-    return IComponentChainEditorRef(ChainOf(inClip))
-        ->CreatePasteFiltersAction(
-            {inPreset->GetComponent()},
-            line(inPreset->GetAnchorInPoint(), inPreset->GetAnchorOutPoint(), inPreset->GetSpeed()),
-            line(start, end, (end - start) / inClip->GetDuration()), inSequence, inClip);
 }
 
 } // namespace Recipes

@@ -1,6 +1,5 @@
 #pragma once
 #include "BE/Component/IComponentChain.h"
-#include "BE/Component/IFilterPreset.h"
 #include "BE/Editing.h"
 
 namespace Recipes {
@@ -13,9 +12,5 @@ std::vector<BE::IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack
 // time of the source, so they stay on their pictures whatever happens to the clip.
 BE::IActionRef Animate(const BE::ITrackItemRef& inClip, const BE::IComponentParamRef& inParam,
                        const std::vector<std::pair<kelmediatypes::TickTime, float>>& inValues);
-
-// Call IFilterPreset::PostLoad before, if the preset comes from a file.
-BE::IActionRef ApplyPreset(const BE::IFilterPresetRef& inPreset, const BE::ISequenceRef& inSequence,
-                           const BE::ITrackItemRef& inClip);
 
 } // namespace Recipes

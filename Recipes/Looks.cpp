@@ -13,6 +13,7 @@
 #include "Effects.h"
 
 using namespace BE;
+using namespace kelmediatypes;
 
 namespace Recipes {
 
@@ -55,6 +56,23 @@ void PasteLook::Commit(ITransaction& transaction) const
     std::ranges::reverse(look); // each is pasted in front of the others
     transaction.AddAction(IComponentChainEditorRef(ChainOf(mTo))
                               ->CreatePasteFiltersAction(look, CopyTimes(mFrom), CopyTimes(mTo), mSequence, mTo));
+}
+
+// The animation begins with the clip, ends with it, or lasts as long, as the type of the preset says.
+IActionRef ApplyPreset(const IFilterPresetRef& inPreset, const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const auto line = [type = inPreset->GetPresetType()](const TickTime& start, const TickTime& end, double speed) {
+        return MF::CreateTimeTransform(type == kFilterPresetType_AnchorToOutPoint ? end : start,
+                                       type == kFilterPresetType_Scale ? (end - start).ToSeconds() : speed, kTime_Min,
+                                       kTime_Max);
+    };
+    const MF::ITimeTransformRef toSource = ClipOf(inClip)->GetTimeTransform();
+    const TickTime start = toSource->MapTime(kTime_Zero, false), end = toSource->MapTime(inClip->GetDuration(), false);
+    return IComponentChainEditorRef(ChainOf(inClip))
+        ->CreatePasteFiltersAction(
+            {inPreset->GetComponent()},
+            line(inPreset->GetAnchorInPoint(), inPreset->GetAnchorOutPoint(), inPreset->GetSpeed()),
+            line(start, end, (end - start) / inClip->GetDuration()), inSequence, inClip);
 }
 
 } // namespace Recipes

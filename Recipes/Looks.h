@@ -1,4 +1,5 @@
 #pragma once
+#include "BE/Component/IFilterPreset.h"
 #include "BE/Editing.h"
 #include "BE/Host/Plugins.h"
 
@@ -18,5 +19,9 @@ struct PasteLook {
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// Call IFilterPreset::PostLoad before, if the preset comes from a file.
+BE::IActionRef ApplyPreset(const BE::IFilterPresetRef& inPreset, const BE::ISequenceRef& inSequence,
+                           const BE::ITrackItemRef& inClip);
 
 } // namespace Recipes

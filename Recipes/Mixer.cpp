@@ -40,13 +40,6 @@ std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
     return controls;
 }
 
-IActionRef SetLevel(const IComponentParamRef& inControl, float inLevel)
-{
-    MF::Keyframe<float> level;
-    level.SetValue(inLevel);
-    return IComponentParamEditorRef(inControl)->CreateSetValueAction(level, false);
-}
-
 // The range is the whole film, wherever the playhead is: moves outside it are lost. Where nobody has moved anything,
 // the curve stays as it is.
 IActionRef KeepRides(const ISequenceRef& inFilm)

@@ -13,8 +13,6 @@ BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inFilm);                  
 std::vector<BE::IAudioTrackRef> TracksOf(const BE::ISequenceRef& inFilm);          // submixes and the master track, too
 std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack); // all that a hand can move
 
-BE::IActionRef SetLevel(const BE::IComponentParamRef& inControl, float inLevel);
-
 // What hands have moved becomes automation, as one step of undo: when the playback stops, and before if you like. The
 // player still has to be there. Empty if nobody has moved anything.
 BE::IActionRef KeepRides(const BE::ISequenceRef& inFilm);

@@ -7,6 +7,7 @@
 #include <iostream>
 
 #include "BE/Clip/MasterClipUtils.h"
+#include "BE/Component/IComponentParamEditor.h"
 #include "BE/Marker/IMarkers.h"
 #include "BE/Media/Relinking.h"
 #include "CutlistFactory.h"
@@ -76,7 +77,10 @@ void AddSubmix(Document& ioDocument, const ISequenceRef& inFilm, const Document:
     const IAudioTrackRef submix = TrackFactory::CreateAudioMixTrack(kStereo, kAudioRate, inPreviews);
     ioDocument.Do(MixerOf(inFilm)->CreateAppendSubMixTrackAction(submix));
     ioDocument.Do(MixerOf(inFilm)->CreateAssignAudioTrackAction(track, submix->GetID())); // it has one only now
-    ioDocument.Do(SetLevel(submix->GetFader()->GetParam(0), 0.8f));
+    MF::Keyframe<float> level;
+    level.SetValue(0.8f);
+    const IComponentParamEditorRef fader(submix->GetFader()->GetParam(0));
+    ioDocument.Do(fader->CreateSetValueAction(level, false));
 }
 
 // While the disk is unplugged, or full, nothing can be rendered. Afterwards it can.
