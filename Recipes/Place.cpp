@@ -15,35 +15,6 @@ namespace Recipes {
 
 namespace {
 
-// A copy lies where its original does.
-bool Holds(const ITrackItemGroupRef& inPiece, const ITrackItemRef& inClip)
-{
-    return inPiece->FindItem(inClip) == inClip;
-}
-
-// Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only cover
-// that of pictures which it covers, too.
-void ExpectNoMusic(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inPictures,
-                   const ITrackItemRef& inSound, const ITrackItemGroupRef& inPiece)
-{
-    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Audio);
-    if (inSound->GetTrackIndex() >= tracks->GetClipTrackCount()) return; // a new one
-    const TickTime rounding(1, inSequence->GetAudioFrameRate());
-    IClipTrack::ItemList clips;
-    tracks->GetClipTrack(inSound->GetTrackIndex())
-        ->GetItemsInRange(kTrackItemType_Clip, inSound->GetStart() + rounding, inSound->GetEnd() - rounding, clips);
-    for (const ITrackItemRef& clip : clips) {
-        if (clip->GetType() == kTrackItemType_Empty || Holds(inPiece, clip)) continue;
-        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true);
-        const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
-            ITrackItemGroup::Items covered;
-            link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
-            return !covered.empty();
-        };
-        Expect(link && std::ranges::any_of(inPictures, isCovered), "a track for its sound without " + NameOf(clip));
-    }
-}
-
 // | A |  ->  | A |     | A |        as long as the new pictures. Music runs on.
 void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
 {
@@ -61,78 +32,104 @@ void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const I
     transaction.AddAction(RippleWithAll{inSequence, insert, start, /*black is wanted*/ fillsRoom});
 }
 
-// Finds what belongs to the shots that will be covered. Their sound goes at once, because the new one can be shorter.
-void FindPartners(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-                  const ITrackItemRef& inShot, bool inHasSound, const ITrackItemSelectionRef& ioPartners)
-{
-    const TickTime start = inShot->GetStart(), end = inShot->GetEnd();
-    IClipTrack::ItemList shots;
-    inSequence->GetTrackGroup(kMediaType_Video)
-        ->GetClipTrack(0)
-        ->GetItemsInRange(kTrackItemType_Clip, start, end, shots);
-    for (const ITrackItemRef& shot : shots) {
-        if (shot->GetType() == kTrackItemType_Empty || Holds(inPiece, shot)) continue;
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
-            if (!Holds(inPiece, item)) ioPartners->AddItem(item);
-        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, shot))) {
-            const TickTime from = std::max(start, sound->GetStart()), to = std::min(end, sound->GetEnd());
-            if (inHasSound && sound != shot && !Holds(inPiece, sound) && from < to)
-                transaction.AddAction(
-                    ISequenceEditorRef(inSequence)
-                        ->CreateLiftTrackAction(sound->GetMediaType(), sound->GetTrackIndex(), from, to));
+// | A |  B  | C |  ->  | A |B| N | C |        What belongs to a covered shot goes with it.
+class Overwrite {
+public:
+    // The new clips are those of the query, at their new places. Where clips move, they cover nothing of their own.
+    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
+              const ITrackItemGroupRef& inNewClips)
+        : mTransaction(transaction), mSequence(inSequence), mPiece(inPiece)
+    {
+        inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
+        inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
+        inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, mShots);
+    }
+
+    void Execute(const IActionRef& inAdd)
+    {
+        if (!mPictures.empty()) std::ranges::for_each(mSounds, [&](const auto& sound) { ExpectNoMusic(sound); });
+        for (const ITrackItemRef& shot : mShots) CutOffEnd(shot);
+        const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& shot : mShots)
+            for (const ITrackItemRef& old : FindCovered(shot)) {
+                for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old)))
+                    if (!IsOwn(item)) partners->AddItem(item);
+                if (!mSounds.empty()) LiftSound(old, shot);
+            }
+        if (!mShots.empty()) // a pasted name may not cover that of another shot
+            for (const ITrackItemRef& picture : mPictures)
+                for (const ITrackItemRef& old : FindCovered(picture)) partners->AddItem(old);
+        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, ItemsOf(partners));
+        for (const ITrackItemRef& picture : mPictures)
+            if (picture->GetTrackIndex() > 0) CutOffEnd(picture);
+        mTransaction.AddAction(inAdd);
+        LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
+            const auto covers = [&](const auto& shot) { return shot->GetStart() <= time && shot->GetEnd() > time; };
+            return std::ranges::any_of(mShots, covers) ? std::nullopt : std::optional(time);
+        });
+    }
+
+private:
+    // A copy lies where its original does.
+    bool IsOwn(const ITrackItemRef& inClip) const { return mPiece->FindItem(inClip) == inClip; }
+
+    IClipTrack::ItemList FindCovered(const ITrackItemRef& inNewClip) const
+    {
+        IClipTrack::ItemList clips;
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(inNewClip->GetMediaType());
+        if (inNewClip->GetTrackIndex() >= tracks->GetClipTrackCount()) return clips; // a new one
+        const TickTime rounding(1, mSequence->GetAudioFrameRate());
+        tracks->GetClipTrack(inNewClip->GetTrackIndex())
+            ->GetItemsInRange(kTrackItemType_Clip, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding,
+                              clips);
+        std::erase_if(clips, [&](const auto& clip) { return clip->GetType() == kTrackItemType_Empty || IsOwn(clip); });
+        return clips;
+    }
+
+    // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
+    // cover that of pictures which it covers, too.
+    void ExpectNoMusic(const ITrackItemRef& inSound) const
+    {
+        for (const ITrackItemRef& clip : FindCovered(inSound)) {
+            const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
+            const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
+                ITrackItemGroup::Items covered;
+                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
+                return !covered.empty();
+            };
+            Expect(link && std::ranges::any_of(mPictures, isCovered), "a track for its sound without " + NameOf(clip));
         }
     }
-}
 
-// A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
-void CutOffEnd(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-               const ITrackItemRef& inPicture)
-{
-    const ITrackGroupRef tracks = inSequence->GetTrackGroup(kMediaType_Video);
-    const ORX::UInt64 track = inPicture->GetTrackIndex();
-    const TickTime end = inPicture->GetEnd();
-    if (track < tracks->GetClipTrackCount() &&
-        !Holds(inPiece, tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end)))
-        transaction.AddAction(
-            ISequenceEditorRef(inSequence)
-                ->CreateRazorTrackAction(kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
-}
-
-// The clips of the piece go over others, and what belongs to a covered shot goes with it. The new clips are those of
-// the answer, at their new places. Where clips move, they cover nothing of their own.
-void Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-               const ITrackItemGroupRef& inNewClips, const IActionRef& inAdd)
-{
-    ITrackItemGroup::Items pictures, sounds, shots;
-    inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
-    inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, sounds);
-    inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    if (!pictures.empty())
-        for (const ITrackItemRef& sound : sounds) ExpectNoMusic(inSequence, pictures, sound, inPiece);
-    const auto tracks = inSequence->GetTrackGroup(kMediaType_Video)->CopyClipTracks();
-    const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& shot : shots) CutOffEnd(transaction, inSequence, inPiece, shot);
-    for (const ITrackItemRef& shot : shots)
-        FindPartners(transaction, inSequence, inPiece, shot, !sounds.empty(), partners);
-    for (const ITrackItemRef& picture : pictures) { // a pasted name may not cover that of another shot
-        IClipTrack::ItemList names;
-        if (!shots.empty() && picture->GetTrackIndex() > 0 && picture->GetTrackIndex() < tracks.size())
-            tracks[picture->GetTrackIndex()]->GetItemsInRange(kTrackItemType_Clip, picture->GetStart(),
-                                                              picture->GetEnd(), names);
-        for (const ITrackItemRef& name : names)
-            if (name->GetType() != kTrackItemType_Empty && !Holds(inPiece, name)) partners->AddItem(name);
+    // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
+    void CutOffEnd(const ITrackItemRef& inPicture)
+    {
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Video);
+        const ORX::UInt64 track = inPicture->GetTrackIndex();
+        const TickTime end = inPicture->GetEnd();
+        if (track < tracks->GetClipTrackCount() &&
+            !IsOwn(tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end)))
+            mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
+                kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
-    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(partners));
-    for (const ITrackItemRef& picture : pictures)
-        if (picture->GetTrackIndex() > 0) CutOffEnd(transaction, inSequence, inPiece, picture);
-    transaction.AddAction(inAdd);
-    LandCompanions(transaction, inSequence, companions, [&](const TickTime& time) {
-        const auto covers = [&](const ITrackItemRef& shot) {
-            return shot->GetStart() <= time && shot->GetEnd() > time;
-        };
-        return std::ranges::any_of(shots, covers) ? std::nullopt : std::optional(time);
-    });
-}
+
+    // The new sound can be shorter than the pictures, and must not leave a word of the old one.
+    void LiftSound(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
+    {
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
+            const TickTime start = std::max(inShot->GetStart(), item->GetStart());
+            const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());
+            if (item != inOld && !IsOwn(item) && start < end)
+                mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
+                    item->GetMediaType(), item->GetTrackIndex(), start, end));
+        }
+    }
+
+    ITransaction& mTransaction;
+    const ISequenceRef mSequence;
+    const ITrackItemGroupRef mPiece;
+    ITrackItemGroup::Items mPictures, mSounds, mShots; // the new ones
+};
 
 } // namespace
 
@@ -157,9 +154,9 @@ void Place::Commit(ITransaction& transaction) const
         MakeRoom(transaction, mSequence, newClips);
         return transaction.AddAction(Place{mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack});
     }
-    Overwrite(
-        transaction, mSequence, piece, newClips,
-        editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate));
+    Overwrite(transaction, mSequence, piece, newClips)
+        .Execute(editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false,
+                                              rate));
 }
 
 void Move::Commit(ITransaction& transaction) const
@@ -177,9 +174,9 @@ void Move::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    Overwrite(transaction, mSequence, piece, newClips,
-              editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false, false,
-                                            false, false, rate));
+    Overwrite(transaction, mSequence, piece, newClips)
+        .Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false, false,
+                                               false, false, rate));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 
