@@ -31,10 +31,10 @@ public:
 
     // One step of undo, of one edit or several. The window has heard of it afterwards.
     void Do(const BE::IActionRef& inAction);
-    template <BE::ActionStruct... T> void Do(const T&... inEdits)
+    template <class... T> void Do(const T&... inEdits)
     {
         const BE::ICompoundActionRef edits = BE::CreateCompoundAction();
-        (edits->AddAction(BE::CreateAction(inEdits)), ...);
+        (edits->AddAction(AsAction(inEdits)), ...);
         Do(BE::IActionRef(edits));
     }
     void Undo(ORX::UInt32 inCount);
@@ -61,6 +61,9 @@ public:
     }
 
 private:
+    static BE::IActionRef AsAction(const BE::IActionRef& inAction) { return inAction; }
+    template <BE::ActionStruct T> static BE::IActionRef AsAction(const T& inEdit) { return BE::CreateAction(inEdit); }
+
     using SaveTime = std::optional<std::filesystem::file_time_type>;
     Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory);
     Document(BE::IProjectRef inProject, const SourceFactory& inSourceFactory, const SaveTime& inSaveTime,

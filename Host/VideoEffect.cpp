@@ -12,6 +12,11 @@ void Fill(MF::ParamValueBase& outValue, const T& inValue)
     static_cast<MF::ParamValue<T>&>(outValue).SetValue(inValue);
 }
 
+void Fill(MF::ParamValueBase& outValue, std::u16string_view inText) { Fill(outValue, kelcore::UTF16String(inText)); }
+
+template <class T> constexpr ORX::UInt32 kType = MF::ParamType<T>::kCode;
+template <> constexpr ORX::UInt32 kType<std::u16string_view> = MF::ParamType<kelcore::UTF16String>::kCode;
+
 } // namespace
 
 kelcore::UTF16String VideoEffect::GetParamName(ORX::UInt32 inIndex)
@@ -21,7 +26,7 @@ kelcore::UTF16String VideoEffect::GetParamName(ORX::UInt32 inIndex)
 
 ORX::UInt32 VideoEffect::GetParamType(ORX::UInt32 inIndex)
 {
-    const auto typeOf = []<class T>(const T&) -> ORX::UInt32 { return MF::ParamType<T>::kCode; };
+    const auto typeOf = []<class T>(const T&) { return kType<T>; };
     return std::visit(typeOf, mDefinition.params[inIndex].defaultValue);
 }
 
@@ -29,6 +34,7 @@ ORX::UInt32 VideoEffect::GetParamControlType(ORX::UInt32 inIndex)
 {
     const auto& value = mDefinition.params[inIndex].defaultValue;
     if (std::holds_alternative<Point>(value)) return BE::kControlType_Point;
+    if (std::holds_alternative<std::u16string_view>(value)) return BE::kControlType_Arbitrary;
     return std::holds_alternative<bool>(value) ? BE::kControlType_Switch : BE::kControlType_Slider;
 }
 
@@ -54,10 +60,11 @@ void VideoEffect::GetParamRange(ORX::UInt32 inIndex, MF::ParamValueBase& outLowe
     GetParamBounds(inIndex, outLower, outUpper);
 }
 
-// Whole numbers are choices, such as a blend mode, so there is nothing between two of them.
+// Whole numbers are choices, such as a blend mode, so there is nothing between two of them. Nor is there with texts.
 bool VideoEffect::GetParamDiscontinuous(ORX::UInt32 inIndex)
 {
-    return std::holds_alternative<ORX::SInt32>(mDefinition.params[inIndex].defaultValue);
+    const auto& value = mDefinition.params[inIndex].defaultValue;
+    return std::holds_alternative<ORX::SInt32>(value) || std::holds_alternative<std::u16string_view>(value);
 }
 
 BE::IClipTrackItemRef VideoEffect::GetClipTrackItem() { return nullptr; }

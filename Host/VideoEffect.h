@@ -14,7 +14,7 @@ public:
 
     struct Param {
         std::u16string_view name;
-        std::variant<float, ORX::SInt32, bool, Point> defaultValue; // gives the type, too
+        std::variant<float, ORX::SInt32, bool, Point, std::u16string_view> defaultValue; // gives the type, too
         double lowerBound = 0, upperBound = 1;
     };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/IMarkers.h"
@@ -214,6 +215,19 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         landing.emplace_back(clip, time);
     }
     if (landing.empty()) return;
+
+    // Where pictures are gone between two of them, the first one gets shorter.
+    std::ranges::sort(landing, {}, [](const auto& each) {
+        return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
+    });
+    for (std::size_t i = 1; i < landing.size(); ++i) {
+        const ITrackItemRef clip = landing[i - 1].first;
+        const TickTime rest = landing[i].second - landing[i - 1].second - clip->GetDuration();
+        if (TrackOf(inSequence, clip) == TrackOf(inSequence, landing[i].first) && rest < kTime_Zero &&
+            -rest < clip->GetDuration() / 2)
+            transaction.AddAction(
+                editor->CreateTrimAction(SelectShot(inSequence, clip), kSequenceTrimType_Tail, rest, {}));
+    }
     const Lengths lengths = GetLengths(inSequence);
     for (const auto& [clip, time] : landing)
         MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());

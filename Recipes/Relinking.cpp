@@ -185,8 +185,9 @@ std::vector<IClipRef> GetClips(const IMasterClipRef& inFootage)
 IActionRef Relink(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
 {
     std::multimap<UTF16String, UTF16String> paths; // by the names: many files are called C0001
+    std::error_code noFolder;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(
-             ORX::NativePath(inFolder), std::filesystem::directory_options::skip_permission_denied))
+             ORX::NativePath(inFolder), std::filesystem::directory_options::skip_permission_denied, noFolder))
         paths.emplace(entry.path().filename().u16string(), entry.path().u16string());
     const ICompoundActionRef links = CreateCompoundAction();
     for (const IMediaRef& media : inMedia) {
