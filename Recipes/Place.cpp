@@ -45,24 +45,29 @@ public:
         inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, mShots);
     }
 
+    // If it is a companion, it finds a new place on its shot.
+    void Lift(const ITrackItemRef& inClip)
+    {
+        if (!IsOwn(inClip)) mLifted->AddItem(inClip);
+    }
+
     void Execute(const IActionRef& inAdd)
     {
         if (!mPictures.empty()) std::ranges::for_each(mSounds, [&](const auto& sound) { ExpectNoMusic(sound); });
         for (const ITrackItemRef& shot : mShots) CutOffEnd(shot);
-        const ITrackItemSelectionRef partners = TrackItemSelectionFactory::CreateSelection();
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
-                for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old)))
-                    if (!IsOwn(item)) partners->AddItem(item);
+                for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
                 if (!mSounds.empty()) LiftSound(old, shot);
             }
         if (!mShots.empty()) // a pasted name may not cover that of another shot
             for (const ITrackItemRef& picture : mPictures)
-                for (const ITrackItemRef& old : FindCovered(picture)) partners->AddItem(old);
-        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, ItemsOf(partners));
+                for (const ITrackItemRef& old : FindCovered(picture)) Lift(old);
+        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, ItemsOf(mLifted));
         for (const ITrackItemRef& picture : mPictures)
             if (picture->GetTrackIndex() > 0) CutOffEnd(picture);
         mTransaction.AddAction(inAdd);
+        if (!mShots.empty()) EndTitlesWithShot();
         LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
             const auto covers = [&](const auto& shot) { return shot->GetStart() <= time && shot->GetEnd() > time; };
             return std::ranges::any_of(mShots, covers) ? std::nullopt : std::optional(time);
@@ -70,6 +75,18 @@ public:
     }
 
 private:
+    // A dragged or pasted shot can be a piece of that on which its title lay.
+    void EndTitlesWithShot()
+    {
+        const TickTime end = mShots.back()->GetEnd();
+        ITrackItemGroup::Items pictures;
+        mPiece->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
+        for (const ITrackItemRef& picture : pictures)
+            if (picture->GetStart() < end && picture->GetEnd() > end && IsCompanion(mSequence, picture))
+                mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateTrimAction(
+                    SelectShot(mSequence, picture), kSequenceTrimType_Tail, end - picture->GetEnd(), {}));
+    }
+
     // A copy lies where its original does.
     bool IsOwn(const ITrackItemRef& inClip) const { return mPiece->FindItem(inClip) == inClip; }
 
@@ -129,6 +146,7 @@ private:
     const ISequenceRef mSequence;
     const ITrackItemGroupRef mPiece;
     ITrackItemGroup::Items mPictures, mSounds, mShots; // the new ones
+    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
 };
 
 } // namespace
@@ -138,7 +156,8 @@ void Place::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemGroupRef piece(mPiece);
-    const bool inserts = mEdit == Edit::kInsert, hasPictures = piece->ContainsMediaType(kMediaType_Video);
+    const bool isEmpty = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() == 0;
+    const bool inserts = mEdit == Edit::kInsert && !isEmpty, hasPictures = piece->ContainsMediaType(kMediaType_Video);
     TickTime time = mTime;
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
@@ -174,9 +193,14 @@ void Move::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    Overwrite(transaction, mSequence, piece, newClips)
-        .Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false, false,
-                                               false, false, rate));
+    Overwrite overwrite(transaction, mSequence, piece, newClips);
+    ITrackItemGroup::Items shots;
+    piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    for (const ITrackItemRef& shot : shots)
+        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
+            if (item->GetStart() < shot->GetStart()) overwrite.Lift(item); // a title on another piece of the shot
+    overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
+                                                    false, false, false, rate));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 

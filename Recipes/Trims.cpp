@@ -1,6 +1,7 @@
 #include "Trims.h"
 
 #include "Clips.h"
+#include "Companions.h"
 #include "Expect.h"
 
 using namespace BE;
@@ -18,6 +19,30 @@ TickTime Possible(const TickTime& inWay)
     Expect(inWay != kTime_Zero, "more footage, or room beside the clip");
     return inWay;
 }
+
+ITrackItemGroup::Items ShotsOf(const ITrackItemSelectionRef& inClips)
+{
+    ITrackItemGroup::Items shots;
+    ITrackItemGroupRef(inClips)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    return shots;
+}
+
+// What belongs to the shots stays on them.
+struct EditShots {
+    ISequenceRef mSequence;
+    ITrackItemGroup::Items mShots;
+    IActionRef mEdit;
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& shot : mShots)
+            for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot))) clips->AddItem(item);
+        const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ItemsOf(clips));
+        transaction.AddAction(mEdit);
+        LandCompanions(transaction, mSequence, companions, [](const TickTime& time) { return time; });
+    }
+};
 
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture.
 struct RollCut {
@@ -56,7 +81,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 {
     const ISequenceEditorRef editor(inSequence);
     const TickTime way = Possible(editor->QueryTrim(inClips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
-    return editor->CreateTrimAction(inClips, inSide, way, {});
+    return CreateAction(EditShots{inSequence, ShotsOf(inClips), editor->CreateTrimAction(inClips, inSide, way, {})});
 }
 
 IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
@@ -64,16 +89,17 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 {
     const ISequenceEditorRef editor(inSequence);
     const TickTime way = Possible(editor->QueryRoll(inClips, inSide, inWish, /*transitions*/ true, kRate, nullptr));
-    ITrackItemGroup::Items pictures;
-    ITrackItemGroupRef(inClips)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, pictures);
-    if (pictures.empty() || ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, pictures.front())).size())
-        return editor->CreateRollAction(inClips, inSide, way); // a picture or a sound alone
-    const ITrackItemRef shot = pictures.front();
+    const ITrackItemGroup::Items shots = ShotsOf(inClips);
+    const IActionRef roll = editor->CreateRollAction(inClips, inSide, way);
+    if (shots.empty()) return roll;
+    const ITrackItemRef shot = shots.front();
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime beside = isTail ? shot->GetEnd() : shot->GetStart() - TickTime::TicksToTime(1);
     const ITrackItemRef neighbour = beside < kTime_Zero ? nullptr : PictureAt(inSequence, beside);
     Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
-    return CreateAction(isTail ? RollCut{inSequence, shot, neighbour, way} : RollCut{inSequence, neighbour, shot, way});
+    const bool isAlone = ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
+    const RollCut cut = isTail ? RollCut{inSequence, shot, neighbour, way} : RollCut{inSequence, neighbour, shot, way};
+    return CreateAction(EditShots{inSequence, {shot, neighbour}, isAlone ? roll : CreateAction(cut)});
 }
 
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)

@@ -318,6 +318,8 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     for (const auto& [edit, start, end] :
          {std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -2_s}), 5.0, 6.0),
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
+          std::tuple(Trim(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
+          std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, 8.0),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 6.0),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 7.0),
@@ -333,6 +335,26 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
                "the name on its shot, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+
+    // Another one follows at once. So the first gets shorter when a word goes under it.
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inName, 0_s, 1_s), 7_s, 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).back()});
+    const auto expectNames = [&](const std::vector<std::pair<double, double>>& inTimes) {
+        std::vector<std::pair<double, double>> times;
+        for (const ITrackItemRef& name : ClipsOn(scene, kMediaType_Video, 1))
+            times.emplace_back(name->GetStart().ToSeconds(), name->GetEnd().ToSeconds());
+        Expect(times == inTimes, "other names than\n" + DrawTimeLine(scene));
+    };
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)});
+    expectNames({{5, 6.6}, {6.6, 7.6}});
+    ioDocument.Undo(3);
+
+    // Of a piece of the shot, a copy has a piece of the name. The name ends where the other piece is dragged away.
+    ioDocument.Do(ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 6_s, true, kMediaType_Video));
+    ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, street)), 12_s});
+    expectNames({{5, 7}, {13, 14}});
+    ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 6_s)), 8_s});
+    expectNames({{5, 6}, {13, 14}});
 }
 
 // A click takes the name alone. Dragged to the harbour, it belongs to that, or to its half when that is cut in two.
