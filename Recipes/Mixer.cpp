@@ -1,6 +1,5 @@
 #include "Mixer.h"
 
-#include "BE/Component/IAudioComponentConfig.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 #include "BE/Core/MediaTypes.h"
@@ -27,17 +26,6 @@ std::vector<IAudioTrackRef> TracksOf(const ISequenceRef& inFilm)
         tracks.emplace_back(track);
     tracks.push_back(MixerOf(inFilm)->GetMasterTrack());
     return tracks;
-}
-
-// The fader, the sends and the filters are in the chain. The panner is not.
-std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
-{
-    std::vector<IComponentRef> parts = EffectsOf(inTrack);
-    if (const IComponentRef panner{inTrack->GetPanner()}) parts.push_back(panner);
-    std::vector<IComponentParamRef> controls;
-    for (const IComponentRef& part : parts)
-        for (std::size_t i = 0; i < part->GetParamCount(); ++i) controls.push_back(part->GetParam(i));
-    return controls;
 }
 
 // The range is the whole film, wherever the playhead is: moves outside it are lost. Where nobody has moved anything,

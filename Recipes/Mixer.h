@@ -9,9 +9,8 @@ namespace Recipes {
 // The mixer of a film.
 
 BE::IAudioTrackGroupRef MixerOf(const BE::ISequenceRef& inFilm);
-BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inFilm);                     // what is heard of it
-std::vector<BE::IAudioTrackRef> TracksOf(const BE::ISequenceRef& inFilm);          // submixes and the master track, too
-std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack); // all that a hand can move
+BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inFilm);            // what is heard of it
+std::vector<BE::IAudioTrackRef> TracksOf(const BE::ISequenceRef& inFilm); // submixes and the master track, too
 
 // What hands have moved becomes automation, as one step of undo: when the playback stops, and before if you like. The
 // player still has to be there. Empty if nobody has moved anything.

@@ -6,10 +6,11 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/MediaTypes.h"
+#include "BE/Sequence/IAudioTrackGroup.h"
 #include "BE/Sequence/ITrackGroup.h"
 #include "Clips.h"
+#include "Effects.h"
 #include "Expect.h"
-#include "Mixer.h"
 
 using namespace BE;
 using namespace kelmediatypes;
