@@ -16,7 +16,7 @@ constexpr auto& kRate = kMediaType_Audio;
 
 TickTime Possible(const TickTime& inWay)
 {
-    Expect(inWay != kTime_Zero, "more footage, or room beside the clip");
+    Expect(inWay != kTime_Zero, "more footage, room beside the clip, or no lock on its track");
     return inWay;
 }
 
