@@ -37,19 +37,25 @@ std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
     return controls;
 }
 
+template <class T>
 IActionRef Animate(const ITrackItemRef& inClip, const IComponentParamRef& inParam,
-                   const std::vector<std::pair<TickTime, float>>& inValues)
+                   const std::vector<std::pair<TickTime, T>>& inValues)
 {
     const IComponentParamEditorRef editor(inParam);
     const ICompoundActionRef animation = CreateCompoundAction();
     animation->AddAction(editor->CreateSetTimeVaryingAction(true));
     for (const auto& [time, value] : inValues) {
-        MF::Keyframe<float> keyframe;
+        std::conditional_t<std::is_same_v<T, Point>, MF::PointKeyframe, MF::Keyframe<T>> keyframe;
         keyframe.SetPosition(ClipOf(inClip)->GetTimeTransform()->MapTime(time, false));
         keyframe.SetValue(value);
         animation->AddAction(editor->CreateAddKeyframeAction(keyframe));
     }
     return IActionRef(animation);
 }
+
+template IActionRef Animate(const ITrackItemRef&, const IComponentParamRef&,
+                            const std::vector<std::pair<TickTime, float>>&);
+template IActionRef Animate(const ITrackItemRef&, const IComponentParamRef&,
+                            const std::vector<std::pair<TickTime, Point>>&);
 
 } // namespace Recipes

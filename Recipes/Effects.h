@@ -10,8 +10,10 @@ std::vector<BE::IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack
 std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack); // all that a hand can move
 
 // The values of a parameter change in the course of a clip. The times count from its start. The keyframes lie in the
-// time of the source, so they stay on their pictures whatever happens to the clip.
+// time of the source, so they stay on their pictures whatever happens to the clip. A Position has Animate<Point>.
+using Point = ORX::ParamPoint<double>;
+template <class T = float>
 BE::IActionRef Animate(const BE::ITrackItemRef& inClip, const BE::IComponentParamRef& inParam,
-                       const std::vector<std::pair<kelmediatypes::TickTime, float>>& inValues);
+                       const std::vector<std::pair<kelmediatypes::TickTime, T>>& inValues);
 
 } // namespace Recipes

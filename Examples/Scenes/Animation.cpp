@@ -172,6 +172,17 @@ void PlayLooks(Document& ioDocument, const ISequenceRef& inFilm)
     }
 }
 
+// The camera seems to move over a photo.
+void PlayPan(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const ITrackItemRef photo = PictureAt(inFilm, 0_s);
+    const IComponentParamRef position = EffectsOf(photo)[1]->GetParam(0);
+    ioDocument.Do(Animate<Point>(photo, position, {{0_s, {0.25, 0.5}}, {4_s, {0.75, 0.5}}}));
+    MF::PointKeyframe middle;
+    position->GetValueAtTime(ClipOf(photo)->GetTimeTransform()->MapTime(2_s, false), nullptr, &middle);
+    Expect(std::abs(middle.GetValue().x - 0.5) < 0.001, "the middle of the photo");
+}
+
 // The zoom of a shot comes to a title, and lasts as long as that.
 void PlayPreset(Document& ioDocument, const ISequenceRef& inFilm)
 {
@@ -195,4 +206,5 @@ void Animation(Folder inFolder, Previews inPreviews)
     PlayDrawing(document, film);
     PlayLooks(document, film);
     PlayPreset(document, film);
+    PlayPan(document, film);
 }
