@@ -22,8 +22,8 @@ void Paste::Commit(ITransaction& transaction) const
     ITrackItemGroup::Items shots; // their sound, or a cutaway, can begin earlier
     piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     const TickTime lead = shots.empty() ? kTime_Zero : shots.front()->GetStart() - piece->GetStart();
-    Expect(mTime >= lead, "room for what begins before the picture");
-    transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead});
+    Expect(mTime >= lead, "room for the sound that begins before its picture");
+    transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead, /*track*/ 0, mSoundTrackOffset});
 }
 
 } // namespace Recipes

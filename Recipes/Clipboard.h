@@ -13,6 +13,7 @@ struct Paste {
     BE::ITrackItemSelectionRef mClipboard;
     kelmediatypes::TickTime mTime;
     Edit mEdit = Edit::kOverwrite;
+    int mSoundTrackOffset = 0; // sound that begins before its picture can need another track
 
     void Commit(BE::ITransaction& transaction) const;
 };

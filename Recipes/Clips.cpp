@@ -63,6 +63,12 @@ ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
     return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
 }
 
+void ExpectUnlocked(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inClips)
+{
+    for (const ITrackItemRef& clip : inClips)
+        Expect(!TrackOf(inSequence, clip)->IsLocked(), "an unlocked track for " + NameOf(clip));
+}
+
 TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
 {
     TickTime end;

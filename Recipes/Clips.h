@@ -18,6 +18,8 @@ BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
 std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 
+void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGroup::Items& inClips);
+
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
 kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 

@@ -48,7 +48,9 @@ public:
     // If it is a companion, it finds a new place on its shot.
     void Lift(const ITrackItemRef& inClip)
     {
-        if (!IsOwn(inClip)) mLifted->AddItem(inClip);
+        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip)) return;
+        ExpectUnlocked(mSequence, {inClip});
+        mLifted->AddItem(inClip);
     }
 
     void Execute(const IActionRef& inAdd)
@@ -104,9 +106,14 @@ private:
     }
 
     // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
-    // cover that of pictures which it covers, too.
+    // cover that of pictures which it covers, too, and no word beside them.
     void ExpectNoMusic(const ITrackItemRef& inSound) const
     {
+        const TickTime frame(1, mSequence->GetVideoFrameRate());
+        const auto startOf = [](const ITrackItemRef& clip) { return clip->GetStart(); };
+        const auto endOf = [](const ITrackItemRef& clip) { return clip->GetEnd(); };
+        const TickTime start = std::ranges::min(mPictures, {}, startOf)->GetStart() - frame;
+        const TickTime end = std::ranges::max(mPictures, {}, endOf)->GetEnd() + frame;
         for (const ITrackItemRef& clip : FindCovered(inSound)) {
             const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
             const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
@@ -114,7 +121,10 @@ private:
                 link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
                 return !covered.empty();
             };
-            Expect(link && std::ranges::any_of(mPictures, isCovered), "a track for its sound without " + NameOf(clip));
+            const bool isBeside = std::max(clip->GetStart(), inSound->GetStart()) < start ||
+                                  std::min(clip->GetEnd(), inSound->GetEnd()) > end;
+            Expect(link && !isBeside && std::ranges::any_of(mPictures, isCovered),
+                   "a track for its sound without " + NameOf(clip));
         }
     }
 
@@ -165,6 +175,13 @@ void Place::Commit(ITransaction& transaction) const
     for (const auto& [type, track] : {std::pair(kMediaType_Video, mTrack), std::pair(kMediaType_Audio, mSoundTrack)})
         Expect(!piece->ContainsMediaType(type) || track <= int(mSequence->GetTrackGroup(type)->GetClipTrackCount()),
                "a track that is there, or the next one");
+    for (const ITrackItemRef& clip : ItemsOf(mPiece)) { // the engine would take another track
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
+        const ORX::UInt64 track =
+            clip->GetTrackIndex() + (clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack);
+        Expect(track >= tracks->GetClipTrackCount() || !ITrackRef(tracks->GetClipTrack(track))->IsLocked(),
+               "an unlocked track for " + NameOf(clip));
+    }
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
                                                         /*check nesting*/ true, nullptr, &newClips);
@@ -180,8 +197,7 @@ void Place::Commit(ITransaction& transaction) const
 
 void Move::Commit(ITransaction& transaction) const
 {
-    for (const ITrackItemRef& clip : ItemsOf(mClips))
-        Expect(!TrackOf(mSequence, clip)->IsLocked(), "shots that are not locked");
+    ExpectUnlocked(mSequence, ItemsOf(mClips));
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
     const ITrackItemGroupRef piece(clips);

@@ -88,7 +88,7 @@ ITrackItemRef FindNext(const IClipTrackRef& inPictures, const TickTime& inCut)
 }
 
 // Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
-std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inBlack)
+std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
 {
     ITrackItemRef before;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
@@ -96,7 +96,7 @@ std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, 
         const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
         const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
         const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
-        if (isBehindCut && room < inBlack && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
+        if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
             return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
     }
     return "the rest of the film";
@@ -107,15 +107,15 @@ std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, 
 void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        const bool isPicture = clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
-        if (clip->GetEnd() > inFrom && (isPicture || IClipTrackItemRef(clip)->IsLinked()))
-            Expect(!TrackOf(inSequence, clip)->IsLocked(), "shots that are not locked");
+        if (clip->GetEnd() <= inFrom || !TrackOf(inSequence, clip)->IsLocked()) continue;
+        if (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)) ExpectUnlocked(inSequence, {clip});
     }
 }
 
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
-    ExpectUnlockedShots(mSequence, mFrom);
+    const TickTime cut = std::min(mFrom, mFrom + mShift);
+    ExpectUnlockedShots(mSequence, cut);
     ExpectOwnSound(mSequence, mFrom);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
 
@@ -130,12 +130,12 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime black = GetBlack(pictures);
     const ITrackItemRef next = FindNext(pictures, mFrom);
     const TickTime nextStart = next->GetStart();
+    const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
     transaction.AddAction(mRipple); // what throws behind it takes it back
     TickTime newBlack = GetBlack(pictures) - black;
     if (IClipTrackItemRef(next) && mShift != kTime_Zero)
         newBlack = next->GetStart() - nextStart - mShift; // also of a gap
-    Expect(mIsBlackWanted || isBehindFilm || newBlack <= kTime_Zero,
-           "room for " + FindObstacle(mSequence, std::min(mFrom, mFrom + mShift), newBlack));
+    Expect(mIsBlackWanted || isBehindFilm || newBlack <= kTime_Zero, "room for " + obstacle);
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });

@@ -31,7 +31,7 @@ struct RippleWithAll {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// Throws if, from the time on, the picture or the sound of a shot is locked. What moves the film would tear them apart.
+// Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
 void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
 
 } // namespace Recipes

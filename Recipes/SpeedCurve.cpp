@@ -78,10 +78,11 @@ void SetSpeeds::Commit(ITransaction& transaction) const
 
     const MF::ITimeTransformRef before = CopyTimes(mPicture);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
+    ExpectUnlocked(mSequence, ItemsOf(shot));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
-        Expect(!TrackOf(mSequence, item)->IsLocked(), "shots that are not locked");
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
-        Expect(item->GetDuration() + growth > kTime_Zero, "sound up to the end"); // the next one may begin early
+        Expect(item->GetDuration() + growth > kTime_Zero,
+               "sound that lasts as long as its picture"); // the next one may begin early
         transaction.AddAction(SetCurve(ClipOf(item), start - item->GetStart(), mStretches, frame));
     }
     const ISequenceEditorRef editor(mSequence);

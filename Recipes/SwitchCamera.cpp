@@ -25,7 +25,7 @@ void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inT
     inTime.AlignToFrame(inFilm->GetVideoFrameRate()); // a finger hits between two pictures
     const ITrackItemRef shot = PictureAt(inFilm, inTime);
     if (!CamerasOf(shot)) return;
-    Expect(!TrackOf(inFilm, shot)->IsLocked(), "cameras that are not locked");
+    ExpectUnlocked(inFilm, {shot});
     transaction.AddAction(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(kMediaType_Video, 0, inTime,
                                                                              /*linked items*/ true, kMediaType_Video));
 }

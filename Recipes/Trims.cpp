@@ -16,7 +16,7 @@ constexpr auto& kRate = kMediaType_Audio;
 
 TickTime Possible(const TickTime& inWay)
 {
-    Expect(inWay != kTime_Zero, "more footage, room beside the clip, or no lock on its track");
+    Expect(inWay != kTime_Zero, "more footage, or room beside the clip");
     return inWay;
 }
 
@@ -37,7 +37,9 @@ struct EditShots {
     {
         const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
         for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot))) clips->AddItem(item);
+            for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
+                if (IsCompanion(mSequence, item)) clips->AddItem(item);
+        ExpectUnlocked(mSequence, ItemsOf(clips));
         const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ItemsOf(clips));
         transaction.AddAction(mEdit);
         LandCompanions(transaction, mSequence, companions, [](const TickTime& time) { return time; });
@@ -80,6 +82,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
+    ExpectUnlocked(inSequence, ItemsOf(inClips));
     const TickTime way = Possible(editor->QueryTrim(inClips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
     return CreateAction(EditShots{inSequence, ShotsOf(inClips), editor->CreateTrimAction(inClips, inSide, way, {})});
 }
@@ -88,6 +91,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
+    ExpectUnlocked(inSequence, ItemsOf(inClips));
     const TickTime way = Possible(editor->QueryRoll(inClips, inSide, inWish, /*transitions*/ true, kRate, nullptr));
     const ITrackItemGroup::Items shots = ShotsOf(inClips);
     const IActionRef roll = editor->CreateRollAction(inClips, inSide, way);
@@ -98,6 +102,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     const ITrackItemRef neighbour = beside < kTime_Zero ? nullptr : PictureAt(inSequence, beside);
     Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
     const bool isAlone = ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
+    if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
     const RollCut cut = isTail ? RollCut{inSequence, shot, neighbour, way} : RollCut{inSequence, neighbour, shot, way};
     return CreateAction(EditShots{inSequence, {shot, neighbour}, isAlone ? roll : CreateAction(cut)});
 }
@@ -105,6 +110,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
+    ExpectUnlocked(inSequence, ItemsOf(inClips));
     return editor->CreateSlipAction(inClips, Possible(editor->QuerySlip(inClips, inWish, kRate, nullptr)));
 }
 

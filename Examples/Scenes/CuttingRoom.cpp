@@ -557,17 +557,22 @@ void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
     ioDocument.Undo(1);
 }
 
-// The sound is finished, and its track is locked. What moves the film would put it out of step.
-void LockDialogue(Document& ioDocument, const ISequenceRef& inFilm)
+// One of the tracks is finished, and locked. What moves the film would put it out of step, or the title on another
+// face.
+void LockTrack(Document& ioDocument, const ISequenceRef& inFilm, const Guid& inMediaType, ORX::UInt64 inTrack)
 {
-    ioDocument.Do(ITrackRef(inFilm->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0))->CreateSetLockedAction(true));
+    const ITrackRef track(inFilm->GetTrackGroup(inMediaType)->GetClipTrack(inTrack));
+    ioDocument.Do(track->CreateSetLockedAction(true));
     const std::string before = DrawTimeLine(inFilm);
-    const ITrackItemRef shot = PictureAt(inFilm, 8_s);
+    const ITrackItemRef shot = PictureAt(inFilm, 8_s), titled = PictureAt(inFilm, 16_s);
     for (const IActionRef& edit :
          {CreateAction(RippleTrim{inFilm, shot, kSequenceTrimType_Tail, -1_s}),
           CreateAction(SetSpeeds{inFilm, shot, {{2_s, 2}}}), CreateAction(MoveAndCloseUp{inFilm, 8_s, 12_s, 0_s}),
-          CreateAction(DeleteShot{inFilm, shot})})
+          CreateAction(DeleteShot{inFilm, shot}),
+          CreateAction(Place{inFilm, Edit::kOverwrite, TakePiece(inFilm, FootageOf(shot), 0_s, 4_s), 16_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(Trim(inFilm, SelectShot(inFilm, titled), kSequenceTrimType_Tail, -1_s)); });
     Expect(DrawTimeLine(inFilm) == before, "the film as it was");
     ioDocument.Undo(1);
 }
@@ -621,7 +626,8 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     play("0 Interview 4 | 4 Street 8 | 8 Harbour 12 | 12 Old scene 16 | 16 Street 20 | 20 Harbour 24 | 24 Street 28 |",
          [&] { ioDocument.Do(Replace{film, PictureAt(film, 12_s), FootageOf(PictureAt(film, 12_s))->Clone()}); });
     SwapTake(ioDocument, film, inFolder);
-    LockDialogue(ioDocument, film);
+    for (const auto& [type, track] : {std::pair(kMediaType_Video, 0), {kMediaType_Video, 1}, {kMediaType_Audio, 0}})
+        LockTrack(ioDocument, film, type, track);
 
     const IMasterClipRef street = FootageOf(PictureAt(film, 4_s));
     ioDocument.Place(film, Edit::kInsert, TakePiece(film, street, 0_s, 2_s), 4_s);
@@ -639,7 +645,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     Expect(ClipAt(film, kMediaType_Audio, 18_s)->GetStart() == TickTime(17.4), "the rest of the early sound");
     ioDocument.Undo(2);
 
-    ioDocument.Do(Paste{film, Copy(film, SelectClip(film, PictureAt(film, 4_s))), 28_s}); // its sound begins at 3
+    // Its sound begins a second earlier, where somebody else still speaks.
+    const ITrackItemSelectionRef early = Copy(film, SelectClip(film, PictureAt(film, 4_s)));
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{film, early, 28_s}); });
+    ioDocument.Do(Paste{film, early, 28_s, Edit::kOverwrite, 3});
     Expect(PictureAt(film, 28_s)->GetStart() == 28_s, "a copy without black before it");
     ioDocument.Undo(1);
 
