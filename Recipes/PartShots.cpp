@@ -12,12 +12,8 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
+static constexpr TickTime kTick = TickTime::TicksToTime(1);
 
-constexpr TickTime kTick = TickTime::TicksToTime(1);
-
-// Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
-// sound back, unless its recorder was started late.
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide)
 {
@@ -43,8 +39,6 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
                                        : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
     }
 }
-
-} // namespace
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {

@@ -3,6 +3,11 @@
 
 namespace Recipes {
 
+// Sound that begins before its picture, or runs on after it, goes back to the edge of that. The neighbour gets its own
+// sound back, unless its recorder was started late.
+void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                   const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide);
+
 // What an edit needs that takes a part out of the film. Sound that runs across a cut is rolled back to it: what was
 // heard beyond the cut is lost.
 

@@ -60,7 +60,11 @@ public:
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
                 for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
-                if (!mSounds.empty()) LiftSound(old, shot);
+                if (mSounds.empty()) continue;
+                if (old->GetStart() >= mShots.front()->GetStart() && old->GetEnd() <= mShots.back()->GetEnd())
+                    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+                        RollSoundBack(mTransaction, mSequence, old, side);
+                LiftSound(old, shot);
             }
         if (!mShots.empty()) // a pasted name may not cover that of another shot
             for (const ITrackItemRef& picture : mPictures)
@@ -110,10 +114,11 @@ private:
     void ExpectNoMusic(const ITrackItemRef& inSound) const
     {
         const TickTime frame(1, mSequence->GetVideoFrameRate());
+        const ITrackItemGroup::Items& pictures = mShots.empty() ? mPictures : mShots;
         const auto startOf = [](const ITrackItemRef& clip) { return clip->GetStart(); };
         const auto endOf = [](const ITrackItemRef& clip) { return clip->GetEnd(); };
-        const TickTime start = std::ranges::min(mPictures, {}, startOf)->GetStart() - frame;
-        const TickTime end = std::ranges::max(mPictures, {}, endOf)->GetEnd() + frame;
+        const TickTime start = std::ranges::min(pictures, {}, startOf)->GetStart() - frame;
+        const TickTime end = std::ranges::max(pictures, {}, endOf)->GetEnd() + frame;
         for (const ITrackItemRef& clip : FindCovered(inSound)) {
             const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
             const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
@@ -172,15 +177,17 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
-    for (const auto& [type, track] : {std::pair(kMediaType_Video, mTrack), std::pair(kMediaType_Audio, mSoundTrack)})
-        Expect(!piece->ContainsMediaType(type) || track <= int(mSequence->GetTrackGroup(type)->GetClipTrackCount()),
-               "a track that is there, or the next one");
-    for (const ITrackItemRef& clip : ItemsOf(mPiece)) { // the engine would take another track
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
-        const ORX::UInt64 track =
-            clip->GetTrackIndex() + (clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack);
-        Expect(track >= tracks->GetClipTrackCount() || !ITrackRef(tracks->GetClipTrack(track))->IsLocked(),
-               "an unlocked track for " + NameOf(clip));
+    for (const auto& [type, track] : {std::pair(kMediaType_Video, mTrack), std::pair(kMediaType_Audio, mSoundTrack)}) {
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(type);
+        const ORX::UInt64 count = tracks->GetClipTrackCount();
+        ITrackItemGroup::Items clips;
+        piece->GetItemsOfType(kTrackItemType_Clip, type, clips);
+        Expect(clips.empty() || track <= int(count), "a track that is there, or the next one");
+        for (const ITrackItemRef& clip : clips) { // the engine would take another track
+            const ORX::UInt64 index = clip->GetTrackIndex() + track;
+            Expect(index >= count || !ITrackRef(tracks->GetClipTrack(index))->IsLocked(),
+                   "an unlocked track for " + NameOf(clip));
+        }
     }
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,

@@ -92,6 +92,7 @@ std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, 
 {
     ITrackItemRef before;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        if (clip->GetStart() >= inCut && clip->GetEnd() <= inCut + inWay) continue; // it will be gone
         const ITrackItemRef last = std::exchange(before, clip);
         const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
         const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());

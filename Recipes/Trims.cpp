@@ -1,5 +1,7 @@
 #include "Trims.h"
 
+#include <cmath>
+
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -61,6 +63,10 @@ struct RollCut {
         transaction.AddAction(editor->CreateRollAction(SelectOne(mLeft), kSequenceTrimType_Tail, mWay));
         const auto trim = [&](const ITrackItemRef& sound, SequenceTrimType side) {
             const TickTime way = editor->QueryTrim(SelectOne(sound), side, mWay, {}, kRate, /*feedback*/ nullptr);
+            // Lips would have other words if it stayed behind.
+            const bool reachesCut = side == kSequenceTrimType_Tail ? sound->GetEnd() + way >= mLeft->GetEnd()
+                                                                   : sound->GetStart() + way <= mRight->GetStart();
+            Expect(reachesCut || std::abs((way - mWay).ToSeconds()) < 0.02, "room for the sound of " + NameOf(sound));
             if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
         };
         for (const ITrackItemRef& sound : left) {

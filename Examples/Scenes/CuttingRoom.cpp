@@ -638,6 +638,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
                                      "A | 15 Interview 24 |\nA | 0 Harbour 10 |\n"),
         "straight cuts at both inserts, and whole music");
     ioDocument.Undo(2);
+    ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, street, 0_s, 4_s), 4_s);
+    Expect(DrawTimeLine(film).find("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 13 |") != std::string::npos,
+           "no early or late word of the shot that is gone, not\n" + DrawTimeLine(film));
+    ioDocument.Undo(1);
 
     // The street is in a group with its title, and heard early, where something is inserted.
     ioDocument.Do(Roll(film, SelectOne(ClipAt(film, kMediaType_Audio, 16_s)), kSequenceTrimType_Head, -1_s));
