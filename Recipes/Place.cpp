@@ -60,11 +60,7 @@ public:
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
                 for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
-                if (mSounds.empty()) continue;
-                if (old->GetStart() >= mShots.front()->GetStart() && old->GetEnd() <= mShots.back()->GetEnd())
-                    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-                        RollSoundBack(mTransaction, mSequence, old, side);
-                LiftSound(old, shot);
+                if (!mSounds.empty()) LiftSound(old, shot);
             }
         if (!mShots.empty()) // a pasted name may not cover that of another shot
             for (const ITrackItemRef& picture : mPictures)
@@ -145,9 +141,13 @@ private:
                 kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
 
-    // The new sound can be shorter than the pictures, and must not leave a word of the old one.
+    // The new sound can be shorter than the pictures, and must not leave a word of the old one. When nothing is left of
+    // its pictures, its early and late words go, too.
     void LiftSound(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
     {
+        if (inOld->GetStart() >= mShots.front()->GetStart() && inOld->GetEnd() <= mShots.back()->GetEnd())
+            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+                RollSoundBack(mTransaction, mSequence, inOld, side);
         for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
             const TickTime start = std::max(inShot->GetStart(), item->GetStart());
             const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());
