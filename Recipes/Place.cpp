@@ -135,8 +135,9 @@ private:
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Video);
         const ORX::UInt64 track = inPicture->GetTrackIndex();
         const TickTime end = inPicture->GetEnd();
-        if (track < tracks->GetClipTrackCount() &&
-            !IsOwn(tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end)))
+        if (track >= tracks->GetClipTrackCount()) return;
+        const ITrackItemRef old = tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end);
+        if (old->GetStart() < end && !IsOwn(old))
             mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
                 kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
