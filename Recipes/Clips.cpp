@@ -66,7 +66,8 @@ ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
 void ExpectUnlocked(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inClips)
 {
     for (const ITrackItemRef& clip : inClips)
-        Expect(!TrackOf(inSequence, clip)->IsLocked(), "an unlocked track for " + NameOf(clip));
+        if (TrackOf(inSequence, clip)->IsLocked()) // only then ask for a name: a transition has none
+            Expect(false, "an unlocked track for " + NameOf(clip));
 }
 
 TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)

@@ -81,8 +81,8 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     ExpectUnlocked(mSequence, ItemsOf(shot));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
-        Expect(item->GetDuration() + growth > kTime_Zero,
-               "sound that lasts as long as its picture"); // the next one may begin early
+        // The next one may begin early, and then little is left of this.
+        Expect(item->GetDuration() + growth > kTime_Zero, "sound that lasts as long as its picture");
         transaction.AddAction(SetCurve(ClipOf(item), start - item->GetStart(), mStretches, frame));
     }
     const ISequenceEditorRef editor(mSequence);

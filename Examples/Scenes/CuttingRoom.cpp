@@ -268,6 +268,14 @@ void DragClips(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef interview = PictureAt(scene, 2_s);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(Move{scene, SelectClip(scene, interview), 4_s, 1}); });
     ioDocument.Do(RippleTrim{scene, interview, kSequenceTrimType_Tail, -1_s});
+
+    const auto fade = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Crossfade>(), 1_s, 1.0f);
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateAddTransitionAction(fade, 0, 11_s, /*one-sided*/ true, kMediaType_Audio));
+    const ITrackItemSelectionRef last = SelectClip(scene, PictureAt(scene, 10_s));
+    scene->AddTransitionsToSelection(last);
+    ioDocument.Do(Move{scene, last, 4_s});
+    Expect(DrawTimeLine(scene).ends_with("(14 Crossfade 15)\n"), "the fade with its shot, not\n" + DrawTimeLine(scene));
 }
 
 // The interview is heard on under the street, which has no sound.
@@ -557,8 +565,7 @@ void SwapTake(Document& ioDocument, const ISequenceRef& inFilm, const UTF16Strin
     ioDocument.Undo(1);
 }
 
-// One of the tracks is finished, and locked. What moves the film would put it out of step, or the title on another
-// face.
+// One of the tracks is finished, and locked. So words would be out of step, or the title would lie on another face.
 void LockTrack(Document& ioDocument, const ISequenceRef& inFilm, const Guid& inMediaType, ORX::UInt64 inTrack)
 {
     const ITrackRef track(inFilm->GetTrackGroup(inMediaType)->GetClipTrack(inTrack));
