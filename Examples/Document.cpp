@@ -103,7 +103,11 @@ void Document::CompleteLoad()
             Engine::DeliverMessages();
         }
         if (!media->IsOffline() || media->GetFilePath().empty()) continue; // a placeholder has never had a file
-        const bool isOther = media->GetOfflineReason() == kMediaOffline_Refused;
+
+        // SavedFootage requests it where two versions have one path.
+        const ORX::UInt32 reason = media->GetOfflineReason();
+        const bool isOther = reason == kMediaOffline_Refused || (reason == kMediaOffline_HostRequest &&
+                                                                 ORX::PathUtils::ExistsOnDisk(media->GetFilePath()));
         const std::string what = (isOther ? "the old version of " : "") + ORX::MakeStdString(media->GetFilePath());
         if (std::ranges::find(mMissing, what) == mMissing.end()) mMissing.push_back(what);
     }

@@ -121,7 +121,7 @@ public:
     {
         const std::vector<IMediaRef> all = ListMedia(inProject);
         for (const IMediaRef& media : all)
-            if (!media->IsInfinite()) mVersions.emplace(media->GetFilePath(), GetVersion(media));
+            if (IsFile(media->GetFilePath())) mVersions.emplace(media->GetFilePath(), GetVersion(media));
 
         // Files of two cards in one reader have the same path, and GetMediaInfo does not hear which one is wanted.
         for (const IMediaRef& media : all) {
@@ -160,10 +160,12 @@ public:
 private:
     using Path = std::filesystem::path;
 
-    // To where it lies as seen from the project. A title lies nowhere.
+    static bool IsFile(const Path& inPath) { return inPath.is_absolute(); } // a title lies nowhere
+
+    // To where it lies as seen from the project.
     UTF16String Move(const Path& inFile) const
     {
-        if (!inFile.is_absolute()) return inFile.u16string();
+        if (!IsFile(inFile)) return inFile.u16string();
         return (mFolder / inFile.lexically_relative(mOldFolder)).lexically_normal().u16string();
     }
 

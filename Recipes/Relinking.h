@@ -19,7 +19,7 @@ BE::IActionRef Relink(const std::vector<BE::Deprecated::IMediaRef>& inMedia, con
 
 // Make one before PostLoad, and keep it until all media have been looked for. Cameras use their names again, and
 // another file can lie at an old path. So footage plays only in its saved version, and stays offline without it. A
-// photo may have changed.
+// photo that was retouched comes by TakeNewVersion.
 //
 // If the project lies in another folder than at its last save, the user has moved his film, or opens it from a stick.
 // So each file is looked for where it lay as seen from the project, and then at its old path. The old path of the

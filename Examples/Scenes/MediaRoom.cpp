@@ -291,12 +291,14 @@ void OpenWithOneCard(Folder inFolder, Previews inPreviews)
         Document document = Document::Open(path, inPreviews);
         const std::vector<IMediaRef> media = ListMedia(document.GetProject());
         Expect(!media.at(card)->IsOffline() && media.at(1 - card)->IsOffline(), "the footage of this card");
+        Expect(document.GetMissing() == std::vector{"the old version of " + ORX::MakeStdString(file)},
+               "word of the other card");
         document.Save(path);
     }
 }
 
-// The user goes on with a copy of his film on a stick, where he has changed the logo. He has forgotten one file, and
-// has recorded something else at the old place.
+// The user goes on with a copy of his film on a stick, where another photo is called like the logo. He has forgotten
+// one file, and has recorded something else at the old place.
 void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, const UTF16String& inFolder,
                    const Document::SourceFactory& inPreviews)
 {
@@ -316,7 +318,7 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
         Expect(!document.GetProject()->IsDirty(), "nothing that the user has changed");
         for (const IMediaRef& media : ListMedia(document.GetProject())) {
             if (media->IsFileMedia() && !media->IsOffline())
-                Expect(media->GetFilePath().starts_with(stick), "footage from the stick");
+                Expect(media->GetFilePath().starts_with(stick) != media->IsInfinite(), "the right file of both");
             const UTF16String look = IPluginDependencyRegistryRef(media)->GetDependency(u"Look");
             Expect(look.empty() || look == stick + kLook, "the other files of its importer, too");
         }
@@ -324,8 +326,13 @@ void GoOnElsewhere(const UTF16String& inPath, const Screening& inScreening, cons
     }
     ORX::File::Delete(stick + kHarbour.fileName);
     Plug(inFolder, true);
+    const UTF16String logo = inFolder + kLogo;
+    kStreet.Shoot(logo);
     const Document document = Document::Open(path, inPreviews);
-    Expect(document.GetMissing().empty(), "the forgotten file, back at its place");
+    Expect(document.GetMissing() == std::vector{"the old version of " + ORX::MakeStdString(logo)},
+           "the forgotten file, back at its place, and word of the retouched logo");
+    TakeNewVersion(document.GetProject(), ListFootage(document.GetProject()).back(), {{logo, logo}});
+    Expect(std::ranges::none_of(ListMedia(document.GetProject()), &Deprecated::IMedia::IsOffline), "the new logo");
     inScreening.ExpectSame(document.FindSequence(u"Ordinary"));
 }
 
