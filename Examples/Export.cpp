@@ -54,21 +54,29 @@ void ExpectNoGaps(const ISequenceRef& inFilm, const std::vector<Gap>& inAccepted
 std::future<void> StartExport(const IProjectRef& inProject, const ISequenceRef& inFilm, const UTF16String& inFolder,
                               const std::vector<Gap>& inAccepted)
 {
-    Expect(!ORX::PathUtils::ExistsOnDisk(inFolder), "a new folder"); // or all the work would end with an error
     ExpectNoGaps(inFilm, inAccepted);
+    Expect(GetEndOf(inFilm, kMediaType_Video) > kTime_Zero, "a film with pictures");
+
+    // What is there would end all the work with an error, or mix with it.
+    const std::filesystem::path folder(ORX::NativePath(inFolder)), unfinished = folder.string() + ".unfinished";
+    Expect(!std::filesystem::exists(folder), "a new folder");
+    Expect(std::filesystem::create_directories(unfinished),
+           "no " + unfinished.string() + ", where another export writes, or has crashed");
     if (RenderPreviews(inFilm) > 0) inProject->SetDirty(); // closing deletes what no save names
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
     const FilmPictures pictures = ReadPictures(inFilm);
-    Expect(!pictures.empty(), "a film with pictures");
     const TickTime end(std::ssize(pictures), inFilm->GetVideoFrameRate());
     auto sound = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, end, Player::Mode::kExport);
 
     return std::async(std::launch::async, [=, sound = std::move(sound)] {
-        const std::filesystem::path folder(ORX::NativePath(inFolder)), unfinished = folder.string() + ".unfinished";
-        std::filesystem::create_directories(unfinished);
-        Write(pictures, unfinished.u16string() + u"/Pictures.txt");
-        ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav"), "all of the sound in a file");
+        try {
+            Write(pictures, unfinished.u16string() + u"/Pictures.txt");
+            ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav"), "all of the sound in a file");
+        } catch (...) {
+            std::filesystem::remove_all(unfinished);
+            throw;
+        }
         std::filesystem::rename(unfinished, folder);
     });
 }

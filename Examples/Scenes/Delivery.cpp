@@ -1,6 +1,7 @@
 #include "Scenes.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 
 #include "BE/Clip/MasterClipUtils.h"
@@ -85,7 +86,12 @@ void Delivery(Folder inFolder, Previews inPreviews)
     const Gaps ordinary = FindGaps(CutOrdinaryFilm(document, inFolder));
     Expect(ordinary.missing.empty() && ordinary.doubtful.empty(), "no word of what is as it should be");
 
-    std::future<void> whole = StartExport(document.GetProject(), film, inFolder + u"Delivery", accepted);
+    const auto start = [&] { return StartExport(document.GetProject(), film, inFolder + u"Delivery", accepted); };
+    const std::string unfinished = ORX::NativePath(inFolder + u"Delivery.unfinished"); // another export writes there
+    std::filesystem::create_directory(unfinished);
+    ExpectRefusal(document, start);
+    std::filesystem::remove(unfinished);
+    std::future<void> whole = start();
     document.Do(ISequenceEditorRef(film)->CreateLiftAction(0_s, 5_s));
     whole.get();
     const UTF16String pictures = inFolder + u"Delivery/Pictures.txt";
