@@ -11,6 +11,8 @@ std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack
 
 // The values of a parameter change in the course of a clip. The times count from its start. The keyframes lie in the
 // time of the source, so they stay on their pictures whatever happens to the clip. A Position has Animate<Point>.
+//
+// Older keyframes at other times stay. To begin anew, execute CreateSetTimeVaryingAction(false) before it.
 using Point = ORX::ParamPoint<double>;
 template <class T = float>
 BE::IActionRef Animate(const BE::ITrackItemRef& inClip, const BE::IComponentParamRef& inParam,
