@@ -1,7 +1,9 @@
 #include "Trims.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -48,6 +50,17 @@ struct EditShots {
     }
 };
 
+// How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
+TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
+{
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    if (isTail == (inWay > kTime_Zero)) return inWay;
+    const TickTime edge = inEdge + inWay;
+    Expect(isTail ? inItem->GetStart() < edge : inItem->GetEnd() > edge, "some sound under what is left of the shot");
+    return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
+                  : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
+}
+
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture.
 struct RollCut {
     ISequenceRef mSequence;
@@ -57,28 +70,29 @@ struct RollCut {
     void Commit(ITransaction& transaction) const
     {
         const ISequenceEditorRef editor(mSequence);
-        ITrackItemGroup::Items left, right;
-        ITrackItemGroupRef(SelectShot(mSequence, mLeft))->GetItemsOfMediaType(kMediaType_Audio, left);
-        ITrackItemGroupRef(SelectShot(mSequence, mRight))->GetItemsOfMediaType(kMediaType_Audio, right);
-        transaction.AddAction(editor->CreateRollAction(SelectOne(mLeft), kSequenceTrimType_Tail, mWay));
-        const auto trim = [&](const ITrackItemRef& sound, SequenceTrimType side) {
-            const TickTime way = editor->QueryTrim(SelectOne(sound), side, mWay, {}, kRate, /*feedback*/ nullptr);
+        ITrackItemGroup::Items right = ItemsOf(SelectShot(mSequence, mRight));
+        const TickTime old = mRight->GetStart(), cut = old + mWay;
+        const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side, const TickTime& wish) {
+            const TickTime way = editor->QueryTrim(SelectOne(item), side, wish, {}, kRate, /*feedback*/ nullptr);
             // Lips would have other words if it stayed behind.
-            const bool reachesCut = side == kSequenceTrimType_Tail ? sound->GetEnd() + way >= mLeft->GetEnd()
-                                                                   : sound->GetStart() + way <= mRight->GetStart();
-            Expect(reachesCut || std::abs((way - mWay).ToSeconds()) < 0.02, "room for the sound of " + NameOf(sound));
-            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
+            const bool reachesCut =
+                side == kSequenceTrimType_Tail ? item->GetEnd() + way >= cut : item->GetStart() + way <= cut;
+            Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02,
+                   "room, or more footage, for " + NameOf(item));
+            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(item), side, way, {}));
         };
-        for (const ITrackItemRef& sound : left) {
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mLeft))) {
+            const TickTime way = WayOf(item, kSequenceTrimType_Tail, old, mWay);
             const auto touches = [&](const ITrackItemRef& next) {
-                return next->GetTrackIndex() == sound->GetTrackIndex() && next->GetStart() == sound->GetEnd();
+                return TrackOf(mSequence, next) == TrackOf(mSequence, item) && next->GetStart() == item->GetEnd();
             };
             if (std::erase_if(right, touches) > 0)
-                transaction.AddAction(editor->CreateRollAction(SelectOne(sound), kSequenceTrimType_Tail, mWay));
+                transaction.AddAction(editor->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, mWay));
             else
-                trim(sound, kSequenceTrimType_Tail);
+                trim(item, kSequenceTrimType_Tail, way);
         }
-        for (const ITrackItemRef& sound : right) trim(sound, kSequenceTrimType_Head);
+        for (const ITrackItemRef& item : right)
+            trim(item, kSequenceTrimType_Head, WayOf(item, kSequenceTrimType_Head, old, mWay));
     }
 };
 
@@ -89,8 +103,17 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 {
     const ISequenceEditorRef editor(inSequence);
     ExpectUnlocked(inSequence, ItemsOf(inClips));
-    const TickTime way = Possible(editor->QueryTrim(inClips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
-    return CreateAction(EditShots{inSequence, ShotsOf(inClips), editor->CreateTrimAction(inClips, inSide, way, {})});
+    const ITrackItemGroup::Items shots = ShotsOf(inClips);
+    const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (inWish > kTime_Zero);
+    const ITrackItemSelectionRef clips = isLonger || shots.empty() ? inClips : SelectOne(shots.front());
+    const TickTime way = Possible(editor->QueryTrim(clips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
+    if (shots.empty()) return editor->CreateTrimAction(inClips, inSide, way, {});
+    const TickTime edge = isTail ? shots.front()->GetEnd() : shots.front()->GetStart();
+    const ICompoundActionRef trim = CreateCompoundAction();
+    for (const ITrackItemRef& item : ItemsOf(inClips))
+        if (const TickTime itemWay = WayOf(item, inSide, edge, way); itemWay != kTime_Zero)
+            trim->AddAction(editor->CreateTrimAction(SelectOne(item), inSide, itemWay, {}));
+    return CreateAction(EditShots{inSequence, shots, IActionRef(trim)});
 }
 
 IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,

@@ -443,6 +443,10 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     }
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(Replace{scene, street, inShots.harbour}); }); // it would be seen in both
+    ioDocument.Do(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Tail, 1_s));
+    ioDocument.Do(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Tail, TickTime(0.4)));
+    const ITrackItemRef angle = ClipsOn(scene, kMediaType_Video, 1).front();
+    Expect(angle->GetStart() == 6_s && angle->GetEnd() == TickTime(7.4), "the other angle as long as its shot");
 }
 
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
@@ -648,6 +652,12 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Place(film, Edit::kOverwrite, TakePiece(film, street, 0_s, 4_s), 4_s);
     Expect(DrawTimeLine(film).find("A | 0 Interview 4 | 4 Street 8 | 8 Harbour 13 |") != std::string::npos,
            "no early or late word of the shot that is gone, not\n" + DrawTimeLine(film));
+    ioDocument.Undo(1);
+
+    const ITrackItemSelectionRef scene = SelectShot(film, PictureAt(film, 12_s));
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Trim(film, scene, kSequenceTrimType_Tail, TickTime(-3.5))); });
+    ioDocument.Do(Trim(film, scene, kSequenceTrimType_Head, 1_s));
+    Expect(ClipAt(film, kMediaType_Audio, 13_s)->GetStart() == 13_s, "all words of the pictures that stay");
     ioDocument.Undo(1);
 
     // The street is in a group with its title, and heard early, where something is inserted.
