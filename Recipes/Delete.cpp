@@ -19,7 +19,9 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     Expect(start < end, "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
-    const TickTime first = PictureAt(mSequence, start)->GetEnd(), last = PictureAt(mSequence, end)->GetStart();
+    const ITrackItemRef shot = PictureAt(mSequence, start);
+    const TickTime first = shot->GetStart() == start ? start : shot->GetEnd();
+    const TickTime last = PictureAt(mSequence, end)->GetStart();
     if (first < last)
         for (const TickTime& cut : {first, last}) PartShots(transaction, mSequence, cut);
     for (const TickTime& time : {start, end}) {

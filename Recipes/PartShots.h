@@ -9,7 +9,7 @@ void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequ
                    const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide);
 
 // What an edit needs that takes a part out of the film. Sound that runs across a cut is rolled back to it: what was
-// heard beyond the cut is lost.
+// heard beyond the cut is lost. Only under a silent shot it stays: those pictures lie over the words.
 
 // Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
 // across the cut goes back to it.

@@ -56,6 +56,14 @@ public:
     void Execute(const IActionRef& inAdd)
     {
         if (!mPictures.empty()) std::ranges::for_each(mSounds, [&](const auto& sound) { ExpectNoMusic(sound); });
+        for (const ITrackItemRef& shot : mShots)
+            for (const ITrackItemRef& old : FindCovered(shot)) { // early and late words go with the pictures there
+                if (mSounds.empty()) break;
+                if (old->GetStart() >= mShots.front()->GetStart())
+                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
+                if (old->GetEnd() <= mShots.back()->GetEnd())
+                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
+            }
         for (const ITrackItemRef& shot : mShots) CutOffEnd(shot);
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
@@ -89,8 +97,10 @@ private:
                     SelectShot(mSequence, picture), kSequenceTrimType_Tail, end - picture->GetEnd(), {}));
     }
 
-    // A copy lies where its original does.
-    bool IsOwn(const ITrackItemRef& inClip) const { return mPiece->FindItem(inClip) == inClip; }
+    bool IsOwn(const ITrackItemRef& inClip) const
+    {
+        return std::ranges::count(ItemsOf(ITrackItemSelectionRef(mPiece)), inClip) > 0;
+    }
 
     IClipTrack::ItemList FindCovered(const ITrackItemRef& inNewClip) const
     {
@@ -142,13 +152,9 @@ private:
                 kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
 
-    // The new sound can be shorter than the pictures, and must not leave a word of the old one. When nothing is left of
-    // its pictures, its early and late words go, too.
+    // The new sound can be shorter than the pictures, and must not leave a word of the old one.
     void LiftSound(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
     {
-        if (inOld->GetStart() >= mShots.front()->GetStart() && inOld->GetEnd() <= mShots.back()->GetEnd())
-            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-                RollSoundBack(mTransaction, mSequence, inOld, side);
         for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
             const TickTime start = std::max(inShot->GetStart(), item->GetStart());
             const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());

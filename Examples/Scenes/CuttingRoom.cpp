@@ -654,6 +654,17 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
            "no early or late word of the shot that is gone, not\n" + DrawTimeLine(film));
     ioDocument.Undo(1);
 
+    // The harbour is heard on under the scene, the start of which goes with it.
+    const TickTime end(12.4);
+    for (const auto& [edit, sound] :
+         {std::pair(CreateAction(Place{film, Edit::kOverwrite, TakePiece(film, street, 0_s, end - 8_s), 8_s}),
+                    " 8 Street 12.4 | 12.4 Old scene 16 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{film, 8_s, end}), " 8 Old scene 11.6 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(film).find("A | 0 Interview 3 | 3 Street 8 |" + std::string(sound)) != std::string::npos,
+               "no late word of the harbour, not\n" + DrawTimeLine(film));
+        ioDocument.Undo(1);
+    }
     const ITrackItemSelectionRef scene = SelectShot(film, PictureAt(film, 12_s));
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(Trim(film, scene, kSequenceTrimType_Tail, TickTime(-3.5))); });
     ioDocument.Do(Trim(film, scene, kSequenceTrimType_Head, 1_s));
