@@ -28,12 +28,16 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);
     }
-    // Music that begins in the part keeps to the pictures that follow, unless it would begin before the film.
+    // Music that begins in the part keeps to the pictures that follow. If it would begin before the film, it begins at
+    // the cut: from behind the part, if that would hold all of it.
     for (const ITrackItemRef& clip : MusicOf(mSequence)) {
         const ITrackItemSelectionRef music = SelectGroup(mSequence, clip);
         const TickTime first = ITrackItemGroupRef(music)->GetStart();
-        if (first > start && first < end && first < end - start && clip->GetDuration() > end - start)
-            MoveInTime(transaction, mSequence, music, start - first);
+        if (first <= start || first >= end - start || clip->GetEnd() <= end) continue;
+        const Lengths lengths = GetLengths(mSequence);
+        const bool isShort = clip->GetDuration() <= end - start;
+        MoveInTime(transaction, mSequence, music, (isShort ? end : start) - first);
+        if (isShort) ExpectWholeClips(mSequence, lengths);
     }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);

@@ -87,20 +87,23 @@ ITrackItemRef FindNext(const IClipTrackRef& inPictures, const TickTime& inCut)
     return item;
 }
 
-// Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
+// Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays. A delete
+// leaves nothing within the part. A trim does, so this looks there next.
 std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
 {
-    ITrackItemRef before;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetStart() >= inCut && clip->GetEnd() <= inCut + inWay) continue; // it will be gone
-        const ITrackItemRef last = std::exchange(before, clip);
-        const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
-        const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
-        const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
-        if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
-            return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
+    for (const TickTime& end : {inCut, inCut + inWay}) {
+        ITrackItemRef before;
+        for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+            if (end == inCut && clip->GetStart() >= inCut && clip->GetEnd() <= inCut + inWay) continue;
+            const ITrackItemRef last = std::exchange(before, clip);
+            const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
+            const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
+            const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
+            if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= end) && !BelongsToShot(inSequence, clip))
+                return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
+        }
     }
-    return "the rest of the film";
+    return "the speech that follows";
 }
 
 } // namespace

@@ -173,11 +173,14 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
-    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 8_s), 1_s, 1);
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
-    ExpectTimeLine(ioDocument, scene,
-                   "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA | 0 Interview 8 |\n");
-    ioDocument.Undo(1);
+    for (const int length : {4, 8}) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(length)), 1_s, 1);
+        ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
+        ExpectTimeLine(ioDocument, scene,
+                       "V | 0 Street 4 | 4 Harbour 8 |\nA | 0 Street 4 | 4 Harbour 8 |\nA | 0 Interview " +
+                           std::to_string(length) + " |\n");
+        ioDocument.Undo(1);
+    }
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 10_s, 1);
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     const ITrackItemRef street = PictureAt(scene, 4_s);
