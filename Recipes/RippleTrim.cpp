@@ -66,14 +66,17 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mClip);
     const TrimOptions ripple{.ripple = true};
-    Expect(mClip->GetMediaType() != kMediaType_Video || mClip->GetTrackIndex() == 0, "a clip on the lowest track");
+    ITrackItemGroup::Items shots;
+    ITrackItemGroupRef(shot)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    Expect(!shots.empty() || GetEndOf(mSequence, kMediaType_Video) == kTime_Zero, "a shot; for other clips take Trim");
+    const ITrackItemRef clip = shots.empty() ? mClip : shots.front(); // its sound can begin and end elsewhere
     const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);
     Expect(possible != kTime_Zero, "more footage");
-    const TickTime start = mClip->GetStart();
+    const TickTime start = clip->GetStart();
     const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
     if (mSide == kSequenceTrimType_Tail)
         return transaction.AddAction(
-            RippleWithAll{mSequence, trim, mClip->GetEnd(), /*black is wanted*/ false, possible});
+            RippleWithAll{mSequence, trim, clip->GetEnd(), /*black is wanted*/ false, possible});
     const IActionRef trimHead = CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero});
     transaction.AddAction(RippleWithAll{mSequence, trimHead, start + std::max(possible, kTime_Zero),
                                         /*black is wanted*/ false, -possible});

@@ -317,6 +317,8 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
                "each sound on its picture, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    const ITrackItemRef bell = ClipsOn(scene, kMediaType_Audio, 1).front();
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, bell, kSequenceTrimType_Tail, 3_s}); });
 }
 
 // A name, or a cutaway, lies within the street, and is never seen over the harbour.
