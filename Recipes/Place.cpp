@@ -40,6 +40,7 @@ public:
               const ITrackItemGroupRef& inNewClips)
         : mTransaction(transaction), mSequence(inSequence), mPiece(inPiece)
     {
+        mPiece->GetItems(mOwn);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
         inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, mShots);
@@ -97,10 +98,7 @@ private:
                     SelectShot(mSequence, picture), kSequenceTrimType_Tail, end - picture->GetEnd(), {}));
     }
 
-    bool IsOwn(const ITrackItemRef& inClip) const
-    {
-        return std::ranges::count(ItemsOf(ITrackItemSelectionRef(mPiece)), inClip) > 0;
-    }
+    bool IsOwn(const ITrackItemRef& inClip) const { return std::ranges::count(mOwn, inClip) > 0; }
 
     IClipTrack::ItemList FindCovered(const ITrackItemRef& inNewClip) const
     {
@@ -167,7 +165,7 @@ private:
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
     const ITrackItemGroupRef mPiece;
-    ITrackItemGroup::Items mPictures, mSounds, mShots; // the new ones
+    ITrackItemGroup::Items mOwn, mPictures, mSounds, mShots; // those of the piece, and the new ones
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
 };
 

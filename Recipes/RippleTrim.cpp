@@ -72,7 +72,10 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ITrackItemRef clip = shots.empty() ? mClip : shots.front(); // its sound can begin and end elsewhere
     const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);
     Expect(possible != kTime_Zero, "more footage");
-    const TickTime start = clip->GetStart();
+    const TickTime start = clip->GetStart(), shorter = mSide == kSequenceTrimType_Tail ? -possible : possible;
+    for (const ITrackItemRef& item : ItemsOf(shot))
+        Expect(item->GetEnd() - start > shorter && clip->GetEnd() - item->GetStart() > shorter,
+               "sound that meets its picture");
     const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
     if (mSide == kSequenceTrimType_Tail)
         return transaction.AddAction(

@@ -46,6 +46,10 @@ struct EditShots {
         ExpectUnlocked(mSequence, ItemsOf(clips));
         const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ItemsOf(clips));
         transaction.AddAction(mEdit);
+        for (const ITrackItemRef& shot : mShots)
+            for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot)))
+                Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
+                       "sound that meets its picture");
         LandCompanions(transaction, mSequence, companions, [](const TickTime& time) { return time; });
     }
 };
@@ -56,7 +60,6 @@ TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickT
     const bool isTail = inSide == kSequenceTrimType_Tail;
     if (isTail == (inWay > kTime_Zero)) return inWay;
     const TickTime edge = inEdge + inWay;
-    Expect(isTail ? inItem->GetStart() < edge : inItem->GetEnd() > edge, "some sound under what is left of the shot");
     return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
                   : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
 }
@@ -72,7 +75,8 @@ struct RollCut {
         const ISequenceEditorRef editor(mSequence);
         ITrackItemGroup::Items right = ItemsOf(SelectShot(mSequence, mRight));
         const TickTime old = mRight->GetStart(), cut = old + mWay;
-        const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side, const TickTime& wish) {
+        const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
+            const TickTime wish = WayOf(item, side, old, mWay);
             const TickTime way = editor->QueryTrim(SelectOne(item), side, wish, {}, kRate, /*feedback*/ nullptr);
             // Lips would have other words if it stayed behind.
             const bool reachesCut =
@@ -82,17 +86,15 @@ struct RollCut {
             if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(item), side, way, {}));
         };
         for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mLeft))) {
-            const TickTime way = WayOf(item, kSequenceTrimType_Tail, old, mWay);
             const auto touches = [&](const ITrackItemRef& next) {
                 return TrackOf(mSequence, next) == TrackOf(mSequence, item) && next->GetStart() == item->GetEnd();
             };
             if (std::erase_if(right, touches) > 0)
                 transaction.AddAction(editor->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, mWay));
             else
-                trim(item, kSequenceTrimType_Tail, way);
+                trim(item, kSequenceTrimType_Tail);
         }
-        for (const ITrackItemRef& item : right)
-            trim(item, kSequenceTrimType_Head, WayOf(item, kSequenceTrimType_Head, old, mWay));
+        for (const ITrackItemRef& item : right) trim(item, kSequenceTrimType_Head);
     }
 };
 
@@ -104,11 +106,9 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     const ISequenceEditorRef editor(inSequence);
     ExpectUnlocked(inSequence, ItemsOf(inClips));
     const ITrackItemGroup::Items shots = ShotsOf(inClips);
-    const bool isTail = inSide == kSequenceTrimType_Tail, isLonger = isTail == (inWish > kTime_Zero);
-    const ITrackItemSelectionRef clips = isLonger || shots.empty() ? inClips : SelectOne(shots.front());
-    const TickTime way = Possible(editor->QueryTrim(clips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
+    const TickTime way = Possible(editor->QueryTrim(inClips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
     if (shots.empty()) return editor->CreateTrimAction(inClips, inSide, way, {});
-    const TickTime edge = isTail ? shots.front()->GetEnd() : shots.front()->GetStart();
+    const TickTime edge = inSide == kSequenceTrimType_Tail ? shots.front()->GetEnd() : shots.front()->GetStart();
     const ICompoundActionRef trim = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(inClips))
         if (const TickTime itemWay = WayOf(item, inSide, edge, way); itemWay != kTime_Zero)

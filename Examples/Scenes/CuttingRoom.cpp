@@ -670,10 +670,17 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
                "no late word of the harbour, not\n" + DrawTimeLine(film));
         ioDocument.Undo(1);
     }
-    const ITrackItemSelectionRef scene = SelectShot(film, PictureAt(film, 12_s));
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Trim(film, scene, kSequenceTrimType_Tail, TickTime(-3.5))); });
-    ioDocument.Do(Trim(film, scene, kSequenceTrimType_Head, 1_s));
+    ioDocument.Do(Trim(film, SelectShot(film, PictureAt(film, 12_s)), kSequenceTrimType_Head, 1_s));
     Expect(ClipAt(film, kMediaType_Audio, 13_s)->GetStart() == 13_s, "all words of the pictures that stay");
+    ioDocument.Undo(1);
+
+    // All that the street says would be heard under the interview.
+    ioDocument.Do(Roll(film, SelectOne(ClipAt(film, kMediaType_Audio, 8_s)), kSequenceTrimType_Head, TickTime(-3.6)));
+    const ITrackItemRef shot = PictureAt(film, 4_s);
+    for (const auto& trim : {Trim(film, SelectShot(film, shot), kSequenceTrimType_Head, 1_s),
+                             Roll(film, SelectShot(film, shot), kSequenceTrimType_Head, 1_s),
+                             CreateAction(RippleTrim{film, shot, kSequenceTrimType_Head, 1_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(trim); });
     ioDocument.Undo(1);
 
     // The street is in a group with its title, and heard early, where something is inserted.
