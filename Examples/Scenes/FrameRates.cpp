@@ -35,7 +35,8 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
     }
 }
 
-// At 29.97 only each fifth picture begins with a sample. A song that was laid at a cut keeps to its shot all the same.
+// At 29.97 only each fifth picture begins with a sample. A song that was laid at a cut keeps to its shot all the same,
+// and a photo lasts as long as the voice under it.
 void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate& inRate)
 {
     const IMasterClipRef footage = ioDocument.Import(inPath);
@@ -44,7 +45,7 @@ void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate&
         ioDocument.Place(film, Edit::kInsert, TakePiece(film, footage, 0_s, TickTime(61, inRate)), time);
     };
     for (int i = 0; i < 6; ++i) insert(0_s);
-    const TickTime in(1.0123);
+    const TickTime in(1.0123), picture(1, inRate);
     for (int i = 1; i < 6; ++i) {
         const ITrackItemRef shot = PictureAt(film, TickTime(61 * i, inRate));
         const ITrackItemSelectionRef song = TakeSound(film, footage, in, 2_s);
@@ -55,6 +56,10 @@ void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate&
         const TickTime lag = GetSourceTime(IClipTrackItemRef(clip), clip->GetStart()) - in;
         Expect(std::abs(lag.ToSeconds()) < 0.0001, "the song from its mark on");
         ioDocument.Undo(2);
+
+        const TickTime voice(5.3 + i * 0.01);
+        const TickTime photo = ITrackItemGroupRef(TakeStill(film, MakeTitle("Photo"), voice))->GetEnd();
+        Expect(photo >= voice && photo < voice + picture, "a photo as long as its voice");
     }
 }
 
