@@ -79,6 +79,6 @@ ITrackItemSelectionRef TakeSound(const ISequenceRef& inFilm, const IMasterClipRe
 
 ITrackItemSelectionRef TakeStill(const ISequenceRef& inFilm, const IMasterClipRef& inStill, const TickTime& inLength)
 {
-    constexpr TickTime kIn(3600.0); // as in new stills of the engine
-    return TakePiece(inFilm, inStill, kIn, kIn + inLength);
+    const TickTime in = TickTime(3600.0).AlignToFrame(inFilm->GetVideoFrameRate()); // as in new stills of the engine
+    return TakePiece(inFilm, inStill, in, in + inLength);
 }

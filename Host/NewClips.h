@@ -17,6 +17,7 @@ BE::ITrackItemSelectionRef TakeSound(const BE::ISequenceRef& inFilm, const BE::I
                                      const kelmediatypes::TickTime& inIn, const kelmediatypes::TickTime& inOut);
 BE::ITrackItemSelectionRef TakeSound(const BE::ISequenceRef& inFilm, const BE::IMasterClipRef& inFootage);
 
-// A photo or a title, as long as you want. Its source also goes on before its head, so the user can pull that out.
+// A photo or a title, as long as you want, and to the end of its last picture: no voice of this length outlasts it. Its
+// source also goes on before its head, so the user can pull that out.
 BE::ITrackItemSelectionRef TakeStill(const BE::ISequenceRef& inFilm, const BE::IMasterClipRef& inStill,
                                      const kelmediatypes::TickTime& inLength);

@@ -8,19 +8,25 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-// Sound moves by whole samples. So it would begin a little before its picture: at 29.97 a picture has no whole samples.
+void AlignSound(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                const TickTime& inWish)
+{
+    const ITrackItemSelectionRef clips = inClips->Clone(); // it finds its items by their starts, and those are new
+    const TickTime rest = inWish - ITrackItemGroupRef(clips)->GetStart();
+    const bool isPicture = TickTime(inWish).AlignToFrame(inSequence->GetVideoFrameRate()) == inWish;
+    if (isPicture && rest != kTime_Zero && !ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
+        transaction.AddAction(ISequenceEditorRef(inSequence)->CreateSlideAction(clips, rest));
+}
+
 void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
                 const TickTime& inOffset)
 {
-    const TickTime sample(1, inSequence->GetAudioFrameRate());
     const ISequenceEditorRef editor(inSequence);
-    const TickTime start = ITrackItemGroupRef(inClips)->GetStart(), wish = start + inOffset;
-    TickTime picture = wish + sample;
-    picture.AlignToFrame(inSequence->GetVideoFrameRate());
-    const bool isPicture = picture + sample >= wish;
-    transaction.AddAction(editor->CreateMoveItemsAction(
-        editor->CopyExpandedSelection(inClips), isPicture ? picture - start : inOffset, 0, 0, /*insert*/ false, false,
-        false, false, isPicture ? kMediaType_Video : kMediaType_Audio));
+    const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(inClips);
+    const TickTime wish = ITrackItemGroupRef(clips)->GetStart() + inOffset;
+    transaction.AddAction(
+        editor->CreateMoveItemsAction(clips, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Audio));
+    AlignSound(transaction, inSequence, clips, wish);
 }
 
 Lengths GetLengths(const ISequenceRef& inSequence)

@@ -5,6 +5,7 @@
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 
@@ -205,6 +206,7 @@ void Place::Commit(ITransaction& transaction) const
     Overwrite(transaction, mSequence, piece, newClips)
         .Execute(editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false,
                                               rate));
+    AlignSound(transaction, mSequence, mPiece, time);
 }
 
 void Move::Commit(ITransaction& transaction) const
@@ -215,6 +217,7 @@ void Move::Commit(ITransaction& transaction) const
     const ITrackItemGroupRef piece(clips);
     const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
     const ITrackItemRef first = ItemsOf(clips).front();
+    const TickTime start = piece->GetStart();
     const bool changesShot =
         std::ranges::all_of(ItemsOf(clips), [&](const ITrackItemRef& clip) { return IsCompanion(mSequence, clip); });
     ITrackItemGroupRef newClips;
@@ -229,6 +232,7 @@ void Move::Commit(ITransaction& transaction) const
             if (item->GetStart() < shot->GetStart()) overwrite.Lift(item); // a title on another piece of the shot
     overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
                                                     false, false, false, rate));
+    AlignSound(transaction, mSequence, clips, start + mOffset);
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 

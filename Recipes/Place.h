@@ -8,7 +8,7 @@ enum class Edit { kOverwrite, kInsert };
 
 // New clips go on the tracks. On a higher track a picture is a cutaway. Name a track for its sound: where this would
 // cover music or a voice, the edit throws. The next track is added if it is not there yet. An overwrite puts sound
-// alone on its sample.
+// alone on its sample, or with a picture that begins there.
 struct Place {
     BE::ISequenceRef mSequence;
     Edit mEdit;

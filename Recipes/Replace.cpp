@@ -64,7 +64,8 @@ void Replace::Commit(ITransaction& transaction) const
     Expect(!shot.empty(), "a shot that is not locked");
     const IMasterClipRef old = FootageOf(mClip);
     // A still mostly begins an hour into its source, where a take has no pictures.
-    const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - ClipOf(mClip)->GetInPoint() : mOffset;
+    const TickTime start = ClipOf(mClip)->GetTimeTransform()->MapTime(kTime_Zero, false);
+    const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - start : mOffset;
     for (const ITrackItemRef& item : shot) {
         Expect(FootageOf(item) == old, "no linked clip of other footage");
         const bool isSound = item->GetMediaType() == kMediaType_Audio;

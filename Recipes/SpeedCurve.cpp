@@ -2,9 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "BE/Component/IComponentParamEditor.h"
-#include "BE/Core/ICompoundAction.h"
+#include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
@@ -29,39 +30,57 @@ double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex
     return (*before + *after) / 2;
 }
 
-// The speed curve leads from the native time of a clip to the time of its source. This sets it from one time of the
-// clip on, which can lie before it. The source plays on behind the stretches, so the clip can still be made longer.
-IActionRef SetCurve(const IClipRef& inClip, const TickTime& inStart, const std::vector<Stretch>& inStretches,
-                    const TickTime& inFrame)
+// The speed curve leads from the native time of a clip to the time of its source. On both sides of the picture it goes
+// on as fast as the nearest stretch that moves, for trims, slips and sound. Sound without footage there is silent.
+void SetCurve(ITransaction& transaction, const ITrackItemRef& inItem, const ITrackItemRef& inPicture,
+              const std::vector<Stretch>& inStretches, const FrameRate& inRate)
 {
-    const MF::ITimeTransformRef map = inClip->GetTimeTransform();
-    TickTime position = map->MapTime(inStart, /*native*/ true), source = map->MapTime(inStart, false);
-    Expect(source > -inFrame, "footage from the first picture on"); // a recording can have been started later
-    const IComponentParamEditorRef curve(inClip->GetTimeRemapping()->GetSpeedParam());
-    const ICompoundActionRef edit = CreateCompoundAction();
-    edit->AddAction(curve->CreateRemoveKeyframeRangeAction(position, kTime_Max));
-    const auto add = [&](ORX::UInt32 mode) {
+    const IClipRef clip = ClipOf(inItem);
+    const double perSecond = clip->GetPlaybackSpeed(); // of the film
+    const TickTime early = inPicture->GetStart() - inItem->GetStart(), late = inItem->GetEnd() - inPicture->GetEnd();
+    const TickTime frame(1, inRate), sourceEnd = clip->GetContent()->GetDuration();
+    TickTime position, source = clip->GetTimeTransform()->MapTime(early, false);
+    Expect(source > -frame, "footage from the first picture on"); // a recording can have been started later
+    const IComponentParamEditorRef curve(clip->GetTimeRemapping()->GetSpeedParam());
+    transaction.AddAction(curve->CreateRemoveKeyframeRangeAction(kTime_Zero, kTime_Max));
+    double lastSpeed = NAN; // a keyframe stands where this changes
+    const auto play = [&](const TickTime& length, double speed, ORX::UInt32 mode = MF::kInterpolation_Time) {
         MF::Keyframe<double> keyframe;
         keyframe.SetPosition(position);
         keyframe.SetValue(source.ToSeconds());
         keyframe.SetTemporalInterpolationMode(mode);
-        edit->AddAction(curve->CreateAddKeyframeAction(keyframe));
+        if (speed != lastSpeed) transaction.AddAction(curve->CreateAddKeyframeAction(keyframe));
+        lastSpeed = mode == MF::kInterpolation_Time ? speed : NAN;
+        position += length * perSecond;
+        source += length * speed;
     };
-    const TickTime sourceEnd = inClip->GetContent()->GetDuration();
+
+    auto moving = inStretches | std::views::filter([](const auto& each) { return each.speed.value_or(0) != 0; });
+    const double first = moving.empty() ? 0 : *moving.front().speed, last = moving.empty() ? 0 : *moving.back().speed;
+    constexpr double kSlowest = 0.01; // or a freeze would go on for ever
+    const TickTime footage = std::max(kTime_Zero, first < 0 ? sourceEnd - source : source);
+    TickTime before = footage / std::max(std::abs(first), kSlowest);
+    before.AlignToFrame(inRate); // or the first move would do this to the in point, and shift the pictures
+    source -= before * first;
+    play(std::max(kTime_Zero, early - before), 0);
+    play(before, first);
+    const TickTime in = position / perSecond - early;
     for (std::size_t i = 0; i < inStretches.size(); ++i) {
         const auto& [length, speed] = inStretches[i];
         Expect(length > kTime_Zero, "stretches that last"); // behind a freeze nothing may be left
-        add(speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
-        position += length * inClip->GetPlaybackSpeed();
-        source += length * GetMeanSpeed(inStretches, i);
-        Expect(source > -inFrame && source < sourceEnd + inFrame, "enough footage");
+        play(length, GetMeanSpeed(inStretches, i), speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
+        Expect(source > -frame && source < sourceEnd + frame, "enough footage");
         source = std::clamp(source, kTime_Zero, sourceEnd);
     }
-    add(MF::kInterpolation_Time);
-    position += sourceEnd - source;
-    source = sourceEnd;
-    add(MF::kInterpolation_Time);
-    return IActionRef(edit);
+    const TickTime after = (last < 0 ? source : sourceEnd - source) / std::max(std::abs(last), kSlowest);
+    play(after, last);
+    play(std::max(kTime_Zero, late - after), 0);
+    play(kTime_Zero, 1); // the last keyframe
+
+    transaction.AddAction(IMarkerOwnerRef(clip)->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(
+        (in - clip->GetInPoint()) * perSecond));
+    transaction.AddAction(clip->CreateSetInPointAction(in));
+    transaction.AddAction(clip->CreateSetOutPointAction(in + inItem->GetDuration()));
 }
 
 } // namespace
@@ -83,7 +102,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
         // The next one may begin early, and then little is left of this.
         Expect(item->GetDuration() + growth > kTime_Zero, "sound that lasts as long as its picture");
-        transaction.AddAction(SetCurve(ClipOf(item), start - item->GetStart(), mStretches, frame));
+        SetCurve(transaction, item, mPicture, mStretches, rate);
     }
     const ISequenceEditorRef editor(mSequence);
     const bool isLayer = mPicture->GetTrackIndex() > 0;

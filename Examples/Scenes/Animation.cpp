@@ -14,7 +14,9 @@
 #include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Looks.h"
+#include "Recipes/RippleTrim.h"
 #include "Recipes/SpeedCurve.h"
+#include "Recipes/Trims.h"
 #include "Renderer.h"
 #include "Steps.h"
 #include "VideoEffect.h"
@@ -131,6 +133,25 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Undo(3);
 }
 
+// A slow shot stays slow, and a frozen one frozen, wherever the user slips it or pulls out its edges.
+void PlayTrims(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const ITrackItemRef shot = PictureAt(inFilm, 4_s);
+    for (const double speed : {0.5, 0.0}) {
+        ioDocument.Do(SetSpeeds{inFilm, shot, {{8_s, speed}}});
+        for (const IActionRef& edit : {Slip(inFilm, SelectShot(inFilm, shot), 1_s),
+                                       CreateAction(RippleTrim{inFilm, shot, kSequenceTrimType_Head, -1_s}),
+                                       CreateAction(RippleTrim{inFilm, shot, kSequenceTrimType_Tail, 1_s})}) {
+            ioDocument.Do(edit);
+            const std::vector<Stretch> speeds = GetSpeeds(shot, kTime_Zero, shot->GetDuration());
+            Expect(speeds.size() == 1 && std::abs(*speeds[0].speed - speed) < 0.001, "the speed of the shot");
+            ExpectInStep(inFilm, shot);
+            ioDocument.Undo(1);
+        }
+        ioDocument.Undo(1);
+    }
+}
+
 void PlayDrawing(Document& ioDocument, const ISequenceRef& inFilm)
 {
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), 2_s, 0.5f);
@@ -203,6 +224,7 @@ void Animation(Folder inFolder, Previews inPreviews)
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     PlaySpeeds(document, film);
     PlayFreezes(document, film);
+    PlayTrims(document, film);
     PlayDrawing(document, film);
     PlayLooks(document, film);
     PlayPreset(document, film);

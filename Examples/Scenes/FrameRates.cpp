@@ -1,5 +1,7 @@
 #include "Scenes.h"
 
+#include <cmath>
+
 #include "BE/Clip/MasterClipUtils.h"
 #include "NewClips.h"
 #include "OrdinaryFilm.h"
@@ -33,6 +35,34 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
     }
 }
 
+// At 29.97 only each fifth picture begins with a sample. A song that was laid at a cut keeps to its shot all the same,
+// and a photo lasts as long as the voice under it.
+void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate& inRate)
+{
+    const IMasterClipRef footage = ioDocument.Import(inPath);
+    const ISequenceRef film = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Sounds", inRate));
+    const auto insert = [&](const TickTime& time) {
+        ioDocument.Place(film, Edit::kInsert, TakePiece(film, footage, 0_s, TickTime(61, inRate)), time);
+    };
+    for (int i = 0; i < 6; ++i) insert(0_s);
+    const TickTime in(1.0123), picture(1, inRate);
+    for (int i = 1; i < 6; ++i) {
+        const ITrackItemRef shot = PictureAt(film, TickTime(61 * i, inRate));
+        const ITrackItemSelectionRef song = TakeSound(film, footage, in, 2_s);
+        const ITrackItemRef clip = ItemsOf(song).front();
+        ioDocument.Place(film, Edit::kOverwrite, song, shot->GetStart(), /*track*/ 1);
+        insert(shot->GetStart());
+        Expect(clip->GetStart() == shot->GetStart(), "a song that keeps to its shot");
+        const TickTime lag = GetSourceTime(IClipTrackItemRef(clip), clip->GetStart()) - in;
+        Expect(std::abs(lag.ToSeconds()) < 0.0001, "the song from its mark on");
+        ioDocument.Undo(2);
+
+        const TickTime voice(5.3 + i * 0.01);
+        const TickTime photo = ITrackItemGroupRef(TakeStill(film, MakeTitle("Photo"), voice))->GetEnd();
+        Expect(photo >= voice && photo < voice + picture, "a photo as long as its voice");
+    }
+}
+
 } // namespace
 
 void FrameRates(Folder inFolder, Previews inPreviews)
@@ -40,6 +70,7 @@ void FrameRates(Folder inFolder, Previews inPreviews)
     Document document = Document::Create(u"Frame rates", inPreviews);
     for (const FrameRate& rate : {kFrameRate_23976, kFrameRate_VideoNTSC}) {
         TakeShots(document, inFolder + kStreet.fileName, rate);
+        LaySounds(document, inFolder + kStreet.fileName, rate);
 
         const ISequenceRef film = CutOrdinaryFilm(document, inFolder, rate);
         const TickTime start = PictureAt(film, 5_s)->GetStart(), end = PictureAt(film, 5_s)->GetEnd();
