@@ -33,14 +33,14 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& clip : MusicOf(mSequence)) {
         const ITrackItemSelectionRef music = SelectGroup(mSequence, clip);
         const TickTime first = ITrackItemGroupRef(music)->GetStart();
-        if (first <= start || first >= end - start || clip->GetEnd() <= end) continue;
+        if (first <= start || first >= end - start || clip->GetEnd() <= mEnd) continue;
         const Lengths lengths = GetLengths(mSequence);
         const bool isShort = clip->GetDuration() <= end - start;
         MoveInTime(transaction, mSequence, music, (isShort ? end : start) - first);
         if (isShort) ExpectWholeClips(mSequence, lengths);
     }
     const ISequenceEditorRef editor(mSequence);
-    const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
+    const ITrackItemSelectionRef part = SelectPart(mSequence, start, mEnd); // a voice can end there
     const ICompoundActionRef remove = CreateCompoundAction();
     if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
         remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));

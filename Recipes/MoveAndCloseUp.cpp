@@ -14,30 +14,18 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
-void MovePart(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd,
-              const TickTime& inOffset)
-{
-    const ITrackItemSelectionRef part = SelectPart(inSequence, inStart, inEnd);
-    if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
-        transaction.AddAction(
-            ISequenceEditorRef(inSequence)
-                ->CreateMoveItemsAction(part, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Video));
-}
-
-} // namespace
-
 // The part changes places with what lies between it and the new place. Nothing else moves.
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures
-    for (TickTime* time : {&from, &to, &place}) time->AlignToFrame(mSequence->GetVideoFrameRate());
-    const ITrackItemRef target = PictureAt(mSequence, place);
-    if (target->GetEnd() == kTrackTime_Max) place = target->GetStart(); // not behind the film
+    const TickTime pictures = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    const TickTime last = pictures > kTime_Zero ? pictures : mSequence->GetEnd();
+    for (TickTime* time : {&from, &to, &place}) // not behind the film
+        (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     Expect(place < from || place > to, "another place");
-    const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
+    const bool isEarlier = place < from;
+    const TickTime start = std::min(from, place), end = std::max(to, place), cut = isEarlier ? from : to;
     ExpectUnlockedShots(mSequence, start);
     for (const TickTime& time : {start, cut, end}) CutAlong(transaction, mSequence, mAlong, time);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
@@ -45,9 +33,15 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
 
     const Lengths lengths = GetLengths(mSequence);
     constexpr TickTime kAway(1'001'000.0); // in nobody's way, and whole pictures at each frame rate
-    MovePart(transaction, mSequence, start, cut, kAway);
-    MovePart(transaction, mSequence, cut, end, start - cut);
-    MovePart(transaction, mSequence, start + kAway, cut + kAway, end - cut - kAway);
+    const ITrackItemSelectionRef first = SelectPart(mSequence, start, isEarlier ? mStart : mEnd); // a voice ends there
+    const ITrackItemSelectionRef second = SelectPart(mSequence, cut, isEarlier ? mEnd : place);
+    const auto move = [&](const ITrackItemSelectionRef& part, const TickTime& offset) {
+        if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
+            MoveInTime(transaction, mSequence, part, offset);
+    };
+    move(first, kAway);
+    move(second, start - cut);
+    move(first->Clone(), end - cut - kAway); // it finds its clips by their starts, and those are new
     ExpectWholeClips(mSequence, lengths);
     const FindPicture find = [&](const TickTime& time) {
         if (time < start || time >= end) return time;

@@ -91,6 +91,9 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Drop");
     ioDocument.Do(MoveAndCloseUp{scene, 0_s, TickTime(4.02), TickTime(6.01)});
     ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Harbour 12 |");
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 15_s, 0_s}); // the film is shorter
+    ExpectPictures(scene, "0 Harbour 4 | 4 Street 6 | 6 Interview 10 | 10 Street 12 |");
+    ioDocument.Undo(1);
     ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 1_s), 9_s);
     Expect(ItemsOf(SelectShot(scene, PictureAt(scene, 11_s))).size() == 2, "a picture with its sound");
 }
@@ -279,6 +282,16 @@ void DragClips(Document& ioDocument, const Shots& inShots)
     scene->AddTransitionsToSelection(last);
     ioDocument.Do(Move{scene, last, 4_s});
     Expect(DrawTimeLine(scene).ends_with("(14 Crossfade 15)\n"), "the fade with its shot, not\n" + DrawTimeLine(scene));
+}
+
+// A voice ends between two pictures. It goes where its marks go, and is deleted by them.
+void MarkVoice(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Voice");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), TickTime(9.03), 1);
+    ioDocument.Do(MoveAndCloseUp{scene, TickTime(9.03), TickTime(11.03), 1_s});
+    ioDocument.Do(DeleteAndCloseUp{scene, TickTime(1.03), TickTime(3.03)});
+    Expect(ClipsOn(scene, kMediaType_Audio, 1).empty(), "nothing of the voice in\n" + DrawTimeLine(scene));
 }
 
 // The interview is heard on under the street, which has no sound.
@@ -718,6 +731,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     DeleteSentence(document, shots);
     CutAroundPhoto(document, shots);
     DragClips(document, shots);
+    MarkVoice(document, shots);
     CutBesideSilentShot(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
