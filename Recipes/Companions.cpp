@@ -110,10 +110,9 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     if (IsCompanion(inSequence, inClip)) return selection;
-    const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
     for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip)))
-        if (IsCompanion(inSequence, item) && GetFirstPicture(inSequence, item) >= start &&
-            GetFirstPicture(inSequence, item) < end)
+        if (IsCompanion(inSequence, item) &&
+            ITrackItemGroupRef(selection)->FindItem(PictureAt(inSequence, GetFirstPicture(inSequence, item))))
             selection->AddItem(item);
     return selection;
 }
@@ -173,9 +172,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             if (!IsCompanion(inSequence, clip)) continue;
         }
         const TickTime first = GetFirstPicture(inSequence, clip), end = GetEndOfShot(inSequence, clip, first);
-        const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true); // a cutaway has its sound
-        const bool isPicture =
-            clip->GetMediaType() == kMediaType_Video || (link && link->ContainsMediaType(kMediaType_Video));
+        const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
         const TickTime overhang = isPicture ? std::max(kTime_Zero, clip->GetEnd() - end) : clip->GetDuration();
         companions.push_back({clip, clip->GetStart(), first, std::min(clip->GetEnd(), end), overhang});
         clips->AddItem(clip);
@@ -216,11 +213,11 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     }
     if (landing.empty()) return;
 
-    // Where pictures are gone between two of them, the first one gets shorter.
+    // Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
     std::ranges::sort(landing, {}, [](const auto& each) {
         return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
     });
-    for (std::size_t i = 1; i < landing.size(); ++i) {
+    for (std::size_t i = 1; i < landing.size() && landing[i].first->GetMediaType() == kMediaType_Video; ++i) {
         const ITrackItemRef clip = landing[i - 1].first;
         const TickTime rest = landing[i].second - landing[i - 1].second - clip->GetDuration();
         if (TrackOf(inSequence, clip) == TrackOf(inSequence, landing[i].first) && rest < kTime_Zero &&

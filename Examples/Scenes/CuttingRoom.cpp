@@ -332,6 +332,10 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     }
     const ITrackItemRef bell = ClipsOn(scene, kMediaType_Audio, 1).front();
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, bell, kSequenceTrimType_Tail, 3_s}); });
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.2), 9_s}); }); // two would ring
+    const ITrackItemRef sound = ClipAt(scene, kMediaType_Audio, 4_s);
+    ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, 2_s));
+    Expect(ItemsOf(SelectClip(scene, sound)).size() == 4, "the street with both of its sounds");
 }
 
 // A name, or a cutaway, lies within the street, and is never seen over the harbour.
