@@ -25,8 +25,8 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     if (first < last)
         for (const TickTime& cut : {first, last}) PartShots(transaction, mSequence, cut);
     for (const TickTime& time : {start, end}) {
-        PartShots(transaction, mSequence, time);
         CutAlong(transaction, mSequence, mAlong, time);
+        PartShots(transaction, mSequence, time);
     }
     // Music that begins in the part keeps to the pictures that follow. If it would begin before the film, it begins at
     // the cut: from behind the part, if that would hold all of it.

@@ -25,9 +25,8 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
         Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
                "sound that meets its picture");
-        const auto getNeighbour = [&](const IClipTrackRef& track, const TickTime& edge) -> ITrackItemRef {
-            if (edge == kTime_Zero) return nullptr;
-            return track->GetItemAt(kTrackItemType_Clip, isTail ? edge : edge - kTick);
+        const auto getNeighbour = [&](const IClipTrackRef& track, const TickTime& edge) {
+            return edge > kTime_Zero ? track->GetItemAt(kTrackItemType_Clip, isTail ? edge : edge - kTick) : nullptr;
         };
         const ITrackItemRef neighbour = getNeighbour(IClipTrackRef(TrackOf(inSequence, inPicture)), getEdge(inPicture));
         const ITrackItemGroupRef link = inSequence->GetLink(neighbour, /*search groups*/ true);
@@ -62,6 +61,9 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
     });
     CutAlong(transaction, inSequence, tracks, inTime);
+    for (const ITrackItemRef& sound : tracks.empty() ? MusicOf(inSequence) : ITrackItemGroup::Items()) // or speech
+        Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
+               "a cut here in " + NameOf(sound) + ", or its track locked");
 }
 
 void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,

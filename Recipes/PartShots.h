@@ -12,7 +12,7 @@ void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequ
 // heard beyond the cut is lost. Only under a silent shot it stays: those pictures lie over the words.
 
 // Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
-// across the cut goes back to it.
+// across the cut goes back to it. In a film of sound alone the user has to cut what runs on there, or to lock it.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const kelmediatypes::TickTime& inTime);
 

@@ -10,9 +10,10 @@
 #include "ORX/Files.h"
 #include "Player.h"
 #include "Recipes/Clips.h"
+#include "Recipes/Delete.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Mixer.h"
-#include "Recipes/RippleWithAll.h"
+#include "Recipes/Place.h"
 #include "Recording.h"
 #include "Steps.h"
 #include "Takes.h"
@@ -79,8 +80,13 @@ void SoundStudio(Folder inFolder, Previews inPreviews)
     };
     RideFader(document, film, voices);
     expect({{0, 1.9, &kInterview, 0}, {2.1, 3.9, &kInterview, 2.1, 0.5f}, {4.1, 10, &kInterview, 4.1}});
-    document.Do(RippleWithAll{film, editor->CreateExtractAction(3_s, 5_s), 5_s});
+    document.Do(DeleteAndCloseUp{film, 3_s, 5_s, {ITrackRef(voices)}});
     expect({{2.1, 2.9, &kInterview, 2.1, 0.5f}, {3, 8, &kInterview, 5}});
+    const IActionRef insert = CreateAction(Place{film, Edit::kInsert, TakeSound(film, interview, 0_s, 1_s), 4_s});
+    ExpectRefusal(document, [&] { document.Do(insert); }); // it could be music that is to play on
+    document.Do(editor->CreateRazorAction(4_s, kMediaType_Video), insert);
+    Expect(film->GetEnd() == 9_s, "a voice that goes on behind the insert");
+    document.Undo(1);
     const TickTime cut(5.01); // between two pictures
     RecordVoice(document, film, voices, cut, 7_s, [](const TickTime& time, ORX::UInt32 channel) {
         return kHarbour.GetSample(time.ToSeconds(), channel);
