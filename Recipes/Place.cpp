@@ -70,7 +70,7 @@ public:
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
                 for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
-                if (!mSounds.empty()) LiftSound(old, shot);
+                LiftLinked(old, shot);
             }
         if (!mShots.empty()) // a pasted name may not cover that of another shot
             for (const ITrackItemRef& picture : mPictures)
@@ -151,13 +151,15 @@ private:
                 kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
 
-    // The new sound can be shorter than the pictures, and must not leave a word of the old one.
-    void LiftSound(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
+    // The new sound can be shorter than the pictures, and must not leave a word of the old one. Silent pictures cover
+    // pictures alone, and a linked recording would hide them.
+    void LiftLinked(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
     {
         for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
             const TickTime start = std::max(inShot->GetStart(), item->GetStart());
             const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());
-            if (item != inOld && !IsOwn(item) && start < end)
+            const bool isCovered = !mSounds.empty() || item->GetMediaType() == kMediaType_Video;
+            if (item != inOld && !IsOwn(item) && start < end && isCovered)
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
                     item->GetMediaType(), item->GetTrackIndex(), start, end));
         }
@@ -224,8 +226,10 @@ void Move::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
+    ITrackItemGroup::Items places, shots;
+    newClips->GetItems(places); // a drag may lead nowhere, as below the lowest track, and transitions would go
+    if (std::ranges::all_of(places, [&](const auto& place) { return bool(piece->FindItem(place)); })) return;
     Overwrite overwrite(transaction, mSequence, piece, newClips);
-    ITrackItemGroup::Items shots;
     piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     for (const ITrackItemRef& shot : shots)
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))

@@ -138,7 +138,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     transaction.AddAction(mRipple); // what throws behind it takes it back
     TickTime newBlack = GetBlack(pictures) - black;
     if (IClipTrackItemRef(next) && mShift != kTime_Zero)
-        newBlack = next->GetStart() - nextStart - mShift; // also of a gap
+        newBlack = std::max(newBlack, next->GetStart() - nextStart - mShift); // also of a gap
     Expect(mIsBlackWanted || isBehindFilm || newBlack <= kTime_Zero, "room for " + obstacle);
 
     // Locked tracks and those without sync lock stay where they are.

@@ -87,34 +87,39 @@ void SetCurve(ITransaction& transaction, const ITrackItemRef& inItem, const ITra
 
 void SetSpeeds::Commit(ITransaction& transaction) const
 {
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
+    ITrackItemGroup::Items shots; // the user can have clicked its sound or its recording
+    ITrackItemGroupRef(shot)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    const ITrackItemRef picture = shots.empty() ? mPicture : shots.front();
     const FrameRate rate = mSequence->GetVideoFrameRate();
-    const TickTime frame(1, rate), start = mPicture->GetStart(), end = mPicture->GetEnd();
+    const TickTime frame(1, rate), start = picture->GetStart(), end = picture->GetEnd();
+    Expect(mPicture->GetStart() == start && mPicture->GetEnd() == end, "the picture of " + NameOf(picture));
     TickTime shift = start - end; // of the last picture
     for (const Stretch& stretch : mStretches) shift += stretch.length;
     TickTime newEnd = end + shift + frame / 2; // to the nearest picture
     newEnd.AlignToFrame(rate);
     const TickTime growth = newEnd - end;
 
-    const MF::ITimeTransformRef before = CopyTimes(mPicture);
-    const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
+    const MF::ITimeTransformRef before = CopyTimes(picture);
     ExpectUnlocked(mSequence, ItemsOf(shot));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
         // The next one may begin early, and then little is left of this.
         Expect(item->GetDuration() + growth > kTime_Zero, "sound that lasts as long as its picture");
-        SetCurve(transaction, item, mPicture, mStretches, rate);
+        SetCurve(transaction, item, picture, mStretches, rate);
     }
     const ISequenceEditorRef editor(mSequence);
-    const bool isLayer = mPicture->GetTrackIndex() > 0;
+    const bool isFilmOfSound = GetEndOf(mSequence, kMediaType_Video) == kTime_Zero;
+    const bool isLayer = shots.empty() && (picture->GetTrackIndex() > 0 || !isFilmOfSound);
     const IActionRef trim = editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = !isLayer});
     if (isLayer) {
         const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
                                                 kMediaType_Video, /*feedback*/ nullptr);
-        Expect(room == growth, "room for " + NameOf(mPicture)); // or it would cover the next title
+        Expect(room == growth, "room for " + NameOf(picture)); // or it would cover the next title
         return transaction.AddAction(trim);
     }
 
-    const MF::ITimeTransformRef after = CopyTimes(mPicture);
+    const MF::ITimeTransformRef after = CopyTimes(picture);
     const auto isSeen = [&](const TickTime& time, const TickTime& now) {
         const TickTime difference = after->MapTime(now - start, false) - before->MapTime(time - start, false);
         return std::abs(difference.ToSeconds()) < kRounding.ToSeconds();
