@@ -151,15 +151,14 @@ private:
                 kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
 
-    // The new sound can be shorter than the pictures, and must not leave a word of the old one. Silent pictures cover
-    // pictures alone, and a linked recording would hide them.
+    // A recording would hide the new pictures, and an old word could be heard after a short new sound.
     void LiftLinked(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
     {
         for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
             const TickTime start = std::max(inShot->GetStart(), item->GetStart());
             const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());
-            const bool isCovered = !mSounds.empty() || item->GetMediaType() == kMediaType_Video;
-            if (item != inOld && !IsOwn(item) && start < end && isCovered)
+            if (mSounds.empty() && item->GetMediaType() == kMediaType_Audio) continue;
+            if (item != inOld && !IsOwn(item) && start < end)
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
                     item->GetMediaType(), item->GetTrackIndex(), start, end));
         }
@@ -181,7 +180,7 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroupRef piece(mPiece);
     const bool isEmpty = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() == 0;
     const bool inserts = mEdit == Edit::kInsert && !isEmpty, hasPictures = piece->ContainsMediaType(kMediaType_Video);
-    TickTime time = mTime;
+    TickTime time = std::max(mTime, kTime_Zero);
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
@@ -227,8 +226,9 @@ void Move::Commit(ITransaction& transaction) const
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     ITrackItemGroup::Items places, shots;
-    newClips->GetItems(places); // a drag may lead nowhere, as below the lowest track, and transitions would go
-    if (std::ranges::all_of(places, [&](const auto& place) { return bool(piece->FindItem(place)); })) return;
+    newClips->GetItems(places);
+    const auto placeOf = [](const ITrackItemRef& clip) { return std::pair(clip->GetStart(), clip->GetTrackIndex()); };
+    if (std::ranges::equal(ItemsOf(clips), places, {}, placeOf, placeOf)) return; // or its transitions would go
     Overwrite overwrite(transaction, mSequence, piece, newClips);
     piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     for (const ITrackItemRef& shot : shots)
@@ -236,7 +236,7 @@ void Move::Commit(ITransaction& transaction) const
             if (item->GetStart() < shot->GetStart()) overwrite.Lift(item); // a title on another piece of the shot
     overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
                                                     false, false, false, rate));
-    AlignSound(transaction, mSequence, clips, start + mOffset);
+    AlignSound(transaction, mSequence, clips, std::max(start + mOffset, kTime_Zero));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 

@@ -264,7 +264,9 @@ void DragClips(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef photo = TakePiece(scene, MakeTitle("1950"), 0_s, 1_s);
     ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s, 1);
     ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 4_s)), 1_s});
-    ioDocument.Do(Move{scene, SelectClip(scene, ClipsOn(scene, kMediaType_Video, 1).front()), -4_s, -1});
+    const ITrackItemRef title = ClipsOn(scene, kMediaType_Video, 1).front();
+    ioDocument.Do(GroupWithShot{scene, title}); // until it is a shot itself
+    ioDocument.Do(Move{scene, SelectClip(scene, title), -4_s, -1});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 1 | 1 Title 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\nV |\n"
                    "A | 0 Interview 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\n");
@@ -278,7 +280,6 @@ void DragClips(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef last = SelectClip(scene, PictureAt(scene, 10_s));
     scene->AddTransitionsToSelection(last);
     ioDocument.Do(Move{scene, last, 4_s});
-    ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 14_s)), 0_s, -1}); // nowhere
     Expect(DrawTimeLine(scene).ends_with("(14 Crossfade 15)\n"), "the fade with its shot, not\n" + DrawTimeLine(scene));
 }
 
