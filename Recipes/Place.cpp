@@ -180,7 +180,7 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroupRef piece(mPiece);
     const bool isEmpty = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() == 0;
     const bool inserts = mEdit == Edit::kInsert && !isEmpty, hasPictures = piece->ContainsMediaType(kMediaType_Video);
-    TickTime time = std::max(mTime, kTime_Zero);
+    TickTime time = mTime;
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
