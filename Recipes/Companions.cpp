@@ -74,7 +74,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
         if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
     }
     const ITrackItemRef shot = PictureAt(mSequence, mClip->GetStart());
-    if (!IClipTrackItemRef(shot)) return; // over a gap it belongs to none
+    if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot))) clip->AddItem(item);
     transaction.AddAction(editor->CreateGroupAction(clip));
 }

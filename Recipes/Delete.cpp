@@ -51,7 +51,8 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 void DeleteShot::Commit(ITransaction& transaction) const
 {
     const TickTime start = mPicture->GetStart();
-    Expect(mPicture->GetTrackIndex() == 0, "a shot, and nothing above it");
+    Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
+           "a picture on the lowest track");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
 }

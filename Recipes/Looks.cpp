@@ -11,7 +11,9 @@
 #include "BE/Core/SerializeableValue.h"
 #include "Clips.h"
 #include "Effects.h"
+#include "Expect.h"
 
+using kelcore::utility::Guid;
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -21,13 +23,19 @@ namespace {
 
 constexpr Key kLook{"Room.Look"};
 
+IComponentChainEditorRef EditorOf(const ITrackItemRef& inClip, const Guid& inMediaType = kMediaType_Video)
+{
+    Expect(inClip->GetMediaType() == inMediaType, inMediaType == kMediaType_Video ? "a picture" : "a sound");
+    return IComponentChainEditorRef(ChainOf(inClip));
+}
+
 } // namespace
 
 IActionRef AddLook(const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
 {
     const IComponentRef look = ComponentFactory::CreateVideoFilterComponent(inPlugin);
     IPropertiesRef(look)->SetValue(kLook, SerializeableValue(true), /*persistent*/ true);
-    return IComponentChainEditorRef(ChainOf(inClip))->CreateAppendAction(look);
+    return EditorOf(inClip)->CreateAppendAction(look);
 }
 
 std::vector<IComponentRef> FindLook(const ITrackItemRef& inClip)
@@ -44,8 +52,7 @@ IActionRef RemoveLook(const ITrackItemRef& inClip)
 {
     const ICompoundActionRef remove = CreateCompoundAction();
     for (const IComponentRef& effect : FindLook(inClip) | std::views::reverse) // or the indices would change
-        remove->AddAction(
-            IComponentChainEditorRef(ChainOf(inClip))->CreateRemoveAction(ChainOf(inClip)->GetComponentIndex(effect)));
+        remove->AddAction(EditorOf(inClip)->CreateRemoveAction(ChainOf(inClip)->GetComponentIndex(effect)));
     return IActionRef(remove);
 }
 
@@ -54,8 +61,8 @@ void PasteLook::Commit(ITransaction& transaction) const
     std::vector<IComponentRef> look = FindLook(mFrom); // before it is removed, if this is the same clip
     transaction.AddAction(RemoveLook(mTo));
     std::ranges::reverse(look); // each is pasted in front of the others
-    transaction.AddAction(IComponentChainEditorRef(ChainOf(mTo))
-                              ->CreatePasteFiltersAction(look, CopyTimes(mFrom), CopyTimes(mTo), mSequence, mTo));
+    transaction.AddAction(
+        EditorOf(mTo)->CreatePasteFiltersAction(look, CopyTimes(mFrom), CopyTimes(mTo), mSequence, mTo));
 }
 
 // The animation begins with the clip, ends with it, or lasts as long, as the type of the preset says.
@@ -68,7 +75,7 @@ IActionRef ApplyPreset(const IFilterPresetRef& inPreset, const ISequenceRef& inS
     };
     const MF::ITimeTransformRef toSource = ClipOf(inClip)->GetTimeTransform();
     const TickTime start = toSource->MapTime(kTime_Zero, false), end = toSource->MapTime(inClip->GetDuration(), false);
-    return IComponentChainEditorRef(ChainOf(inClip))
+    return EditorOf(inClip, inPreset->GetMediaType())
         ->CreatePasteFiltersAction(
             {inPreset->GetComponent()},
             line(inPreset->GetAnchorInPoint(), inPreset->GetAnchorOutPoint(), inPreset->GetSpeed()),

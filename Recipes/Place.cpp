@@ -70,7 +70,7 @@ public:
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
                 for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
-                if (!mSounds.empty()) LiftSound(old, shot);
+                LiftLinked(old, shot);
             }
         if (!mShots.empty()) // a pasted name may not cover that of another shot
             for (const ITrackItemRef& picture : mPictures)
@@ -151,12 +151,13 @@ private:
                 kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
     }
 
-    // The new sound can be shorter than the pictures, and must not leave a word of the old one.
-    void LiftSound(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
+    // A recording would hide the new pictures, and an old word could be heard after a short new sound.
+    void LiftLinked(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
     {
         for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
             const TickTime start = std::max(inShot->GetStart(), item->GetStart());
             const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());
+            if (mSounds.empty() && item->GetMediaType() == kMediaType_Audio) continue;
             if (item != inOld && !IsOwn(item) && start < end)
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
                     item->GetMediaType(), item->GetTrackIndex(), start, end));
@@ -224,15 +225,18 @@ void Move::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
+    ITrackItemGroup::Items places, shots;
+    newClips->GetItems(places);
+    const auto placeOf = [](const ITrackItemRef& clip) { return std::pair(clip->GetStart(), clip->GetTrackIndex()); };
+    if (std::ranges::equal(ItemsOf(clips), places, {}, placeOf, placeOf)) return; // or its transitions would go
     Overwrite overwrite(transaction, mSequence, piece, newClips);
-    ITrackItemGroup::Items shots;
     piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     for (const ITrackItemRef& shot : shots)
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
             if (item->GetStart() < shot->GetStart()) overwrite.Lift(item); // a title on another piece of the shot
     overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
                                                     false, false, false, rate));
-    AlignSound(transaction, mSequence, clips, start + mOffset);
+    AlignSound(transaction, mSequence, clips, std::max(start + mOffset, kTime_Zero));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 

@@ -20,30 +20,25 @@ namespace Recipes {
 namespace {
 
 // The curve stays as it is on both sides of the cut, because a keyframe holds it there.
-void MoveAutomation(ITransaction& transaction, const IComponentParamRef& inControl, const TickTime& inFrom,
-                    const TickTime& inShift, const TickTime& inSample)
-{
-    if (!inControl->IsTimeVarying() || inControl->HasNoKeyframes()) return;
-    const IComponentParamEditorRef editor(inControl);
-    const auto copyKeyframe = [&](const TickTime& time) {
-        if (inControl->HasKeyframeAt(time)) return inControl->GetKeyframeRefAtTime(time)->Clone();
-        const auto keyframe = inControl->GetStartKeyframe(); // it has the type of the control
-        inControl->GetValueAtTime(time, nullptr, keyframe.get());
-        return keyframe;
-    };
-    const TickTime last = std::min(inFrom, inFrom + inShift) - inSample;
-    if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
-    const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
-    first->SetPosition(inFrom + inShift);
-    transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
-    transaction.AddAction(editor->CreateAddKeyframeAction(first));
-}
-
 void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
                     const TickTime& inShift)
 {
-    for (const IComponentParamRef& control : ControlsOf(inTrack))
-        MoveAutomation(transaction, control, inFrom, inShift, TickTime(1, inTrack->GetFrameRate()));
+    const TickTime last = std::min(inFrom, inFrom + inShift) - TickTime(1, inTrack->GetFrameRate());
+    for (const IComponentParamRef& control : ControlsOf(inTrack)) {
+        if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
+        const IComponentParamEditorRef editor(control);
+        const auto copyKeyframe = [&](const TickTime& time) {
+            if (control->HasKeyframeAt(time)) return control->GetKeyframeRefAtTime(time)->Clone();
+            const auto keyframe = control->GetStartKeyframe(); // it has the type of the control
+            control->GetValueAtTime(time, nullptr, keyframe.get());
+            return keyframe;
+        };
+        if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
+        const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
+        first->SetPosition(inFrom + inShift);
+        transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
+        transaction.AddAction(editor->CreateAddKeyframeAction(first));
+    }
 }
 
 // How long there is nothing between the pictures.
@@ -136,10 +131,10 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime nextStart = next->GetStart();
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
     transaction.AddAction(mRipple); // what throws behind it takes it back
-    TickTime newBlack = GetBlack(pictures) - black;
-    if (IClipTrackItemRef(next) && mShift != kTime_Zero)
-        newBlack = next->GetStart() - nextStart - mShift; // also of a gap
-    Expect(mIsBlackWanted || isBehindFilm || newBlack <= kTime_Zero, "room for " + obstacle);
+    const TickTime shiftOfNext = next->GetStart() - nextStart;
+    const bool closesUp = !IClipTrackItemRef(next) || mShift == kTime_Zero || shiftOfNext <= mShift; // also a gap
+    Expect(mIsBlackWanted || isBehindFilm || (closesUp && GetBlack(pictures) <= black),
+           shiftOfNext > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });

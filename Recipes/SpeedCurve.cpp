@@ -83,38 +83,51 @@ void SetCurve(ITransaction& transaction, const ITrackItemRef& inItem, const ITra
     transaction.AddAction(clip->CreateSetOutPointAction(in + inItem->GetDuration()));
 }
 
+// The user can have clicked the sound or the recording of a shot.
+ITrackItemRef PictureOf(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    ITrackItemGroup::Items shots;
+    ITrackItemGroupRef(SelectShot(inSequence, inClip))
+        ->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    return shots.empty() ? inClip : shots.front();
+}
+
 } // namespace
 
 void SetSpeeds::Commit(ITransaction& transaction) const
 {
+    const ITrackItemRef picture = PictureOf(mSequence, mPicture);
     const FrameRate rate = mSequence->GetVideoFrameRate();
-    const TickTime frame(1, rate), start = mPicture->GetStart(), end = mPicture->GetEnd();
+    const TickTime frame(1, rate), start = picture->GetStart(), end = picture->GetEnd();
+    Expect(mPicture->GetStart() == start && mPicture->GetEnd() == end, "the picture of " + NameOf(picture));
     TickTime shift = start - end; // of the last picture
     for (const Stretch& stretch : mStretches) shift += stretch.length;
     TickTime newEnd = end + shift + frame / 2; // to the nearest picture
     newEnd.AlignToFrame(rate);
     const TickTime growth = newEnd - end;
 
-    const MF::ITimeTransformRef before = CopyTimes(mPicture);
-    const ITrackItemSelectionRef shot = SelectShot(mSequence, mPicture);
+    const MF::ITimeTransformRef before = CopyTimes(picture);
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, picture);
     ExpectUnlocked(mSequence, ItemsOf(shot));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
         // The next one may begin early, and then little is left of this.
         Expect(item->GetDuration() + growth > kTime_Zero, "sound that lasts as long as its picture");
-        SetCurve(transaction, item, mPicture, mStretches, rate);
+        SetCurve(transaction, item, picture, mStretches, rate);
     }
     const ISequenceEditorRef editor(mSequence);
-    const bool isLayer = mPicture->GetTrackIndex() > 0;
+    const bool isMusic =
+        picture->GetMediaType() == kMediaType_Audio && GetEndOf(mSequence, kMediaType_Video) > kTime_Zero;
+    const bool isLayer = picture->GetTrackIndex() > 0 || isMusic;
     const IActionRef trim = editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = !isLayer});
     if (isLayer) {
         const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
                                                 kMediaType_Video, /*feedback*/ nullptr);
-        Expect(room == growth, "room for " + NameOf(mPicture)); // or it would cover the next title
+        Expect(room == growth, "room for " + NameOf(picture)); // or it would cover the next title
         return transaction.AddAction(trim);
     }
 
-    const MF::ITimeTransformRef after = CopyTimes(mPicture);
+    const MF::ITimeTransformRef after = CopyTimes(picture);
     const auto isSeen = [&](const TickTime& time, const TickTime& now) {
         const TickTime difference = after->MapTime(now - start, false) - before->MapTime(time - start, false);
         return std::abs(difference.ToSeconds()) < kRounding.ToSeconds();
@@ -181,22 +194,23 @@ std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& i
 
 void SetSpeedFrom::Commit(ITransaction& transaction) const
 {
-    const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
+    const ITrackItemRef picture = PictureOf(mSequence, mPicture);
+    const TickTime start = picture->GetStart(), end = picture->GetEnd();
     TickTime time = mTime;
     time.AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(time >= start && time < end, "a time within the shot");
-    const IClipTrackItemRef clip(mPicture);
+    const IClipTrackItemRef clip(picture);
     const TickTime rest = GetSourceTime(clip, end) - GetSourceTime(clip, time);
     Stretch stretch = mStretch; // beyond the rest lies what the user has trimmed away
     if (stretch.speed.value() > 0) stretch.length = std::min(stretch.length, rest / *stretch.speed);
     const TickTime shown = stretch.length * *stretch.speed;
-    const TickTime next = std::max(time, FindTime(mPicture, GetSourceTime(clip, time) + shown));
+    const TickTime next = std::max(time, FindTime(picture, GetSourceTime(clip, time) + shown));
 
     std::vector<Stretch> speeds;
-    if (time > start) speeds = GetSpeeds(mPicture, kTime_Zero, time - start);
+    if (time > start) speeds = GetSpeeds(picture, kTime_Zero, time - start);
     speeds.push_back(stretch);
-    if (next < end) std::ranges::copy(GetSpeeds(mPicture, next - start, end - start), std::back_inserter(speeds));
-    transaction.AddAction(SetSpeeds{mSequence, mPicture, speeds});
+    if (next < end) std::ranges::copy(GetSpeeds(picture, next - start, end - start), std::back_inserter(speeds));
+    transaction.AddAction(SetSpeeds{mSequence, picture, speeds});
 }
 
 } // namespace Recipes

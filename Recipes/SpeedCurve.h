@@ -15,7 +15,7 @@ struct Stretch {
 
 // All speeds of a shot, from its first picture to its last. For one speed pass one stretch. What trims bring to light
 // goes on at the speed beside it. If the shot gets longer or shorter, the film moves along from where the shot goes on
-// as before, with music and titles that begin there. Under a clip on a higher track, such as a title, nothing moves.
+// as before, with music and titles that begin there. For any other clip, such as a title or music, nothing moves.
 //
 // Notes, titles and sounds of the shot stay on its pictures, and go if these are no longer seen: see Companions.h.
 //

@@ -267,7 +267,9 @@ void DragClips(Document& ioDocument, const Shots& inShots)
     const ITrackItemSelectionRef photo = TakePiece(scene, MakeTitle("1950"), 0_s, 1_s);
     ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s, 1);
     ioDocument.Do(Move{scene, SelectClip(scene, PictureAt(scene, 4_s)), 1_s});
-    ioDocument.Do(Move{scene, SelectClip(scene, ClipsOn(scene, kMediaType_Video, 1).front()), -4_s, -1});
+    const ITrackItemRef title = ClipsOn(scene, kMediaType_Video, 1).front();
+    ioDocument.Do(GroupWithShot{scene, title}); // until it is a shot itself
+    ioDocument.Do(Move{scene, SelectClip(scene, title), -4_s, -1});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 1 | 1 Title 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\nV |\n"
                    "A | 0 Interview 2 | 2 Interview 4 | 5 Street 9 | 9 Harbour 12 |\n");
@@ -449,6 +451,7 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, count] :
          {std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(5.4), TickTime(5.8)}), 2),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 1_s), 6_s}), 2),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 5_s}), 1),
           std::pair(CreateAction(MoveAndCloseUp{scene, 6_s, 8_s, 0_s}), 2),
           std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, 1_s}), 1),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(-0.4)}), 1),
@@ -463,6 +466,9 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
                 Expect(std::abs((getLag(angle, time) - lag).ToSeconds()) < 0.001, "lips that fit the words");
         ioDocument.Undo(1);
     }
+    ioDocument.Do(SetSpeeds{scene, ClipsOn(scene, kMediaType_Video, 1).front(), {{1_s, 2}}}); // clicked at the angle
+    ExpectPictures(scene, "0 Interview 4 | 4 Street 5 | 5 Street 6 | 6 Street 7 | 7 Harbour 11 |");
+    ioDocument.Undo(1);
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Do(Replace{scene, street, inShots.harbour}); }); // it would be seen in both
     ioDocument.Do(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Tail, 1_s));
@@ -483,6 +489,9 @@ void LayPicturesToVoice(Document& ioDocument, const Shots& inShots)
     Expect(FootageOf(panel) == inShots.street && GetSourceTime(IClipTrackItemRef(panel), 1_s) == 3_s,
            "the take from its mark on");
     ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 7 |\n");
+    const ITrackItemRef voice = ClipAt(scene, kMediaType_Audio, 0_s);
+    ioDocument.Do(Trim(scene, SelectOne(voice), kSequenceTrimType_Tail, -5_s), SetSpeeds{scene, voice, {{1_s, 2}}});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Harbour 7 |\nA | 0 Interview 1 |\n");
 }
 
 // The action begins a second later in the other take. The shot begins there, too, and its note and its fade stay on it.

@@ -66,6 +66,7 @@ IMasterClipRef CutScene(Document& ioDocument, const UTF16String& inFolder)
     ioDocument.Do(editor->CreateAddTransitionAction(dissolve, 0, 7_s, /*one-sided*/ false, kMediaType_Video));
     const ITrackItemRef first = PictureAt(scene, 0_s);
     ioDocument.Do(Animate(first, OpacityOf(first), {{0_s, 0}, {2_s, 100}}));
+    ioDocument.Do(Move{scene, SelectShot(scene, PictureAt(scene, 7_s)), 0_s, -1}); // below the lowest track: nowhere
     ExpectTimeLine(ioDocument, scene, kScene);
     return sceneClip;
 }
