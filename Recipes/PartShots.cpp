@@ -17,34 +17,38 @@ static constexpr TickTime kTick = TickTime::TicksToTime(1);
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide)
 {
+    if (!IClipTrackItemRef(inPicture)) return; // a gap
     const ISequenceEditorRef editor(inSequence);
     const bool isTail = inSide == kSequenceTrimType_Tail;
-    const auto getEdge = [&](const ITrackItemRef& item) { return isTail ? item->GetEnd() : item->GetStart(); };
+    const auto getEdge = [](const ITrackItemRef& item, bool isEnd) {
+        return isEnd ? item->GetEnd() : item->GetStart();
+    };
+    const TickTime cut = getEdge(inPicture, isTail);
+    const ITrackItemRef neighbour = cut > kTime_Zero ? PictureAt(inSequence, isTail ? cut : cut - kTick) : nullptr;
+    if (IClipTrackItemRef(neighbour) && !inSequence->GetLink(neighbour, /*search groups*/ true)) return; // it is silent
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime way = getEdge(inPicture) - getEdge(item);
+        const TickTime edge = getEdge(item, isTail), way = cut - edge;
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
         Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
                "sound that meets its picture");
-        const auto getNeighbour = [&](const IClipTrackRef& track, const TickTime& edge) {
-            return edge > kTime_Zero ? track->GetItemAt(kTrackItemType_Clip, isTail ? edge : edge - kTick) : nullptr;
-        };
-        const ITrackItemRef neighbour = getNeighbour(IClipTrackRef(TrackOf(inSequence, inPicture)), getEdge(inPicture));
-        const ITrackItemGroupRef link = inSequence->GetLink(neighbour, /*search groups*/ true);
-        if (IClipTrackItemRef(neighbour) && !link) continue; // it has no sound that could come back
-        const ITrackItemRef sound = getNeighbour(IClipTrackRef(TrackOf(inSequence, item)), getEdge(item));
-        const TickTime possible = editor->QueryRoll(SelectOne(item), inSide, way, false, kMediaType_Audio, nullptr);
-        const bool hasSound = link && sound && link->FindItem(sound) && std::abs((way - possible).ToSeconds()) < 0.001;
-        transaction.AddAction(hasSound ? editor->CreateRollAction(SelectOne(item), inSide, way)
-                                       : editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
+        transaction.AddAction(editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
+        if (!IClipTrackItemRef(neighbour)) continue;
+        const SequenceTrimType side = isTail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
+        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, neighbour))) {
+            if (getEdge(sound, !isTail) != edge) continue;
+            const TickTime possible = editor->QueryTrim(SelectOne(sound), side, way, {}, kMediaType_Audio, nullptr);
+            if (std::abs((way - possible).ToSeconds()) < 0.001)
+                transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
+        }
     }
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
 {
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
-        if (IClipTrackItemRef(next)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
         const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
-        if (IClipTrackItemRef(previous)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
+        RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
+        RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
     }
 
     // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.

@@ -224,6 +224,11 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4.4 | 4.4 Harbour 8.4 |\nA | 0 Interview 4.4 | 4.4 Harbour 8.4 |\n");
     ioDocument.Undo(1);
 
+    ioDocument.Do(Move{scene, SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), 0_s, 0, 1},
+                  DeleteShot{scene, PictureAt(scene, 5_s)});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Interview 5 | 5 Harbour 9 |\nA | 0 Interview 5 | 5 Harbour 9 |\nA |\n");
+    ioDocument.Undo(1);
+
     // A word of the interview, which is heard on under the street.
     ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
     ioDocument.Do(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)});
