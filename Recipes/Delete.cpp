@@ -22,8 +22,11 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const ITrackItemRef shot = PictureAt(mSequence, start);
     const TickTime first = shot->GetStart() == start ? start : shot->GetEnd();
     const TickTime last = PictureAt(mSequence, end)->GetStart();
-    if (first < last)
-        for (const TickTime& cut : {first, last}) PartShots(transaction, mSequence, cut);
+    if (first < last) {
+        RollSoundBack(transaction, mSequence, PictureAt(mSequence, first), kSequenceTrimType_Head);
+        RollSoundBack(transaction, mSequence, PictureAt(mSequence, last - TickTime::TicksToTime(1)),
+                      kSequenceTrimType_Tail);
+    }
     for (const TickTime& time : {start, end}) {
         CutAlong(transaction, mSequence, mAlong, time);
         PartShots(transaction, mSequence, time);

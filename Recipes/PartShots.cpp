@@ -25,7 +25,6 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     };
     const TickTime cut = getEdge(inPicture, isTail);
     const ITrackItemRef neighbour = cut > kTime_Zero ? PictureAt(inSequence, isTail ? cut : cut - kTick) : nullptr;
-    if (IClipTrackItemRef(neighbour) && !inSequence->GetLink(neighbour, /*search groups*/ true)) return; // it is silent
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime edge = getEdge(item, isTail), way = cut - edge;
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
@@ -47,8 +46,11 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
         const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
-        RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
-        RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
+        const auto isSilent = [&](const ITrackItemRef& shot) {
+            return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, /*search groups*/ true);
+        };
+        if (!isSilent(previous)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
+        if (!isSilent(next)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
     }
 
     // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.

@@ -309,6 +309,9 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(editor->CreateRemoveItemsAction(SelectOne(ClipAt(scene, kMediaType_Audio, 4_s)), /*ripple*/ false));
     const ITrackItemSelectionRef speech = SelectOne(ClipAt(scene, kMediaType_Audio, 0_s));
     ioDocument.Do(Trim(scene, speech, kSequenceTrimType_Tail, 4_s));
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 4 Harbour 8 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
