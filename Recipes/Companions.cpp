@@ -188,10 +188,13 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
     for (const auto& [clip, start, first, end, overhang] : inCompanions) {
-        // The first of its pictures from which on there is room for half of it. A name is not cut to a moment.
+        // The first of its pictures from which on there is room for half of it: a name is not cut to a moment. A voice
+        // goes on behind them, so for that a moment is enough.
+        const bool isVoice = overhang == clip->GetDuration();
+        const TickTime half = clip->GetDuration() / 2, enough = isVoice ? std::min(half, TickTime(0.25)) : half;
         std::optional<TickTime> picture;
         TickTime room;
-        for (TickTime old = first; old < end && room < clip->GetDuration() / 2; old += frame) {
+        for (TickTime old = first; old < end && room < enough; old += frame) {
             const std::optional<TickTime> now = inFind(old);
             if (!now || GetEndOfShot(inSequence, clip, *now) - *now <= room) continue;
             room = GetEndOfShot(inSequence, clip, *now) - *now;
@@ -205,9 +208,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
         };
         TickTime time = *picture + start - first;
-        if (time < kTime_Zero) trim(kSequenceTrimType_Head, -time); // it began before a shot that is the first one now
+        // It began before a shot that is the first one now.
+        if (time < kTime_Zero && !isVoice) trim(kSequenceTrimType_Head, -time);
         time = std::max(time, kTime_Zero);
-        const TickTime rest = GetEndOfShot(inSequence, clip, *picture) + overhang - time - clip->GetDuration();
+        const TickTime rest = *picture + room + overhang - time - clip->GetDuration();
         if (rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
         landing.emplace_back(clip, time);
     }

@@ -346,6 +346,11 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef sound = ClipAt(scene, kMediaType_Audio, 4_s);
     ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, 2_s));
     Expect(ItemsOf(SelectClip(scene, sound)).size() == 4, "the street with both of its sounds");
+
+    // A sentence goes on under a photo.
+    ioDocument.Do(Trim(scene, SelectOne(bell), kSequenceTrimType_Tail, 2_s));
+    ioDocument.Do(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), TickTime(5.4)});
+    Expect(bell->GetStart() == 5_s, "the sentence on the street, not\n" + DrawTimeLine(scene));
 }
 
 // A name, or a cutaway, lies within the street, and is never seen over the harbour.
