@@ -64,6 +64,7 @@ bool IsChapter(const IMarkerRef& inMarker)
 
 void GroupWithShot::Commit(ITransaction& transaction) const
 {
+    if (IsCompanion(mSequence, mClip) && LiesOnShot(mSequence, mClip)) return;
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     if (const ITrackItemGroupRef old = mSequence->GetGroup(mClip)) { // or both groups would become one
@@ -167,10 +168,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     for (const ITrackItemRef& clip : inClips) {
         const ITrackRef track = TrackOf(inSequence, clip);
         if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
-        if (!LiesOnShot(inSequence, clip)) { // since a trim or a roll
-            transaction.AddAction(GroupWithShot{inSequence, clip});
-            if (!IsCompanion(inSequence, clip)) continue;
-        }
+        transaction.AddAction(GroupWithShot{inSequence, clip}); // since a trim or a roll it can lie on another one
+        if (!IsCompanion(inSequence, clip)) continue;
         const TickTime first = GetFirstPicture(inSequence, clip), end = GetEndOfShot(inSequence, clip, first);
         const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
         const TickTime overhang = isPicture ? std::max(kTime_Zero, clip->GetEnd() - end) : clip->GetDuration();

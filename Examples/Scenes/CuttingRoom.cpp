@@ -351,6 +351,9 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(bell), kSequenceTrimType_Tail, 2_s));
     ioDocument.Do(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), TickTime(5.4)});
     Expect(bell->GetStart() == 5_s, "the sentence on the street, not\n" + DrawTimeLine(scene));
+    ioDocument.Do(Move{scene, SelectClip(scene, bell), TickTime(-1.2)}, DeleteShot{scene, PictureAt(scene, 0_s)});
+    Expect(bell->GetStart() == 0_s && bell->GetDuration() == TickTime(2.4),
+           "all that is said from before the street on, not\n" + DrawTimeLine(scene));
 }
 
 // A name, or a cutaway, lies within the street, and is never seen over the harbour.
