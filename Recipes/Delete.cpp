@@ -19,14 +19,11 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     Expect(start < end, "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
-    const ITrackItemRef shot = PictureAt(mSequence, start);
-    const TickTime first = shot->GetStart() == start ? start : shot->GetEnd();
-    const TickTime last = PictureAt(mSequence, end)->GetStart();
-    if (first < last) {
-        RollSoundBack(transaction, mSequence, PictureAt(mSequence, first), kSequenceTrimType_Head);
-        RollSoundBack(transaction, mSequence, PictureAt(mSequence, last - TickTime::TicksToTime(1)),
-                      kSequenceTrimType_Tail);
-    }
+    for (const ITrackItemRef& clip : ClipsOf(mSequence))
+        if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetStart() >= start &&
+            clip->GetEnd() <= end)
+            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+                RollSoundBack(transaction, mSequence, clip, side);
     for (const TickTime& time : {start, end}) {
         CutAlong(transaction, mSequence, mAlong, time);
         PartShots(transaction, mSequence, time);

@@ -20,9 +20,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     if (!IClipTrackItemRef(inPicture)) return; // a gap
     const ISequenceEditorRef editor(inSequence);
     const bool isTail = inSide == kSequenceTrimType_Tail;
-    const auto getEdge = [](const ITrackItemRef& item, bool isEnd) {
-        return isEnd ? item->GetEnd() : item->GetStart();
-    };
+    const auto getEdge = [](const auto& item, bool isEnd) { return isEnd ? item->GetEnd() : item->GetStart(); };
     const TickTime cut = getEdge(inPicture, isTail);
     const ITrackItemRef neighbour = cut > kTime_Zero ? PictureAt(inSequence, isTail ? cut : cut - kTick) : nullptr;
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
