@@ -25,11 +25,6 @@ ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
     return shots;
 }
 
-TickTime GetFirstPicture(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
-{
-    return std::max(inCompanion->GetStart(), GetShots(inSequence->GetGroup(inCompanion)).front()->GetStart());
-}
-
 // An edit may have left several pieces of a shot.
 TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
 {
@@ -39,10 +34,14 @@ TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCom
     return end;
 }
 
-bool LiesOnShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
+// Where its pictures begin and end, which is the same if it has none.
+std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
 {
-    const TickTime first = GetFirstPicture(inSequence, inCompanion);
-    return first < inCompanion->GetEnd() && GetEndOfShot(inSequence, inCompanion, first) > first;
+    TickTime first = inCompanion->GetEnd();
+    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inCompanion)))
+        if (shot->GetEnd() > inCompanion->GetStart())
+            first = std::min(first, std::max(shot->GetStart(), inCompanion->GetStart()));
+    return {first, std::min(inCompanion->GetEnd(), GetEndOfShot(inSequence, inCompanion, first))};
 }
 
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
@@ -64,13 +63,13 @@ bool IsChapter(const IMarkerRef& inMarker)
 
 void GroupWithShot::Commit(ITransaction& transaction) const
 {
-    if (IsCompanion(mSequence, mClip) && LiesOnShot(mSequence, mClip)) return;
+    const auto [first, end] = FindPictures(mSequence, mClip);
+    if (IsCompanion(mSequence, mClip) && first < end) return;
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     if (const ITrackItemGroupRef old = mSequence->GetGroup(mClip)) { // or both groups would become one
-        const ITrackItemSelectionRef others = TrackItemSelectionFactory::CreateSelection();
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, mClip)))
-            if (!ITrackItemGroupRef(clip)->FindItem(item)) others->AddItem(item);
+        const ITrackItemSelectionRef others = SelectGroup(mSequence, mClip);
+        for (const ITrackItemRef& item : ItemsOf(clip)) others->RemoveItem(item);
         transaction.AddAction(editor->CreateUngroupAction(old));
         if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
     }
@@ -87,7 +86,7 @@ void LinkRecording::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
     for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
         if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
-            for (const ITrackItemRef& item : ItemsOf(SelectGroup(mFilm, picture))) grouped->AddItem(item);
+            grouped->AddGroup(group);
             transaction.AddAction(editor->CreateUngroupAction(group));
         }
         if (const ITrackItemGroupRef link = mFilm->GetLink(picture, /*search groups*/ true))
@@ -111,10 +110,11 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     if (IsCompanion(inSequence, inClip)) return selection;
-    for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip)))
-        if (IsCompanion(inSequence, item) &&
-            ITrackItemGroupRef(selection)->FindItem(PictureAt(inSequence, GetFirstPicture(inSequence, item))))
-            selection->AddItem(item);
+    for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip))) {
+        const auto [first, end] = FindPictures(inSequence, item);
+        const ITrackItemRef shot = PictureAt(inSequence, first + (end - first) / 2 - TickTime::TicksToTime(1));
+        if (IsCompanion(inSequence, item) && ITrackItemGroupRef(selection)->FindItem(shot)) selection->AddItem(item);
+    }
     return selection;
 }
 
@@ -170,10 +170,10 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
         transaction.AddAction(GroupWithShot{inSequence, clip}); // since a trim or a roll it can lie on another one
         if (!IsCompanion(inSequence, clip)) continue;
-        const TickTime first = GetFirstPicture(inSequence, clip), end = GetEndOfShot(inSequence, clip, first);
+        const auto [first, end] = FindPictures(inSequence, clip);
         const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        const TickTime overhang = isPicture ? std::max(kTime_Zero, clip->GetEnd() - end) : clip->GetDuration();
-        companions.push_back({clip, clip->GetStart(), first, std::min(clip->GetEnd(), end), overhang});
+        const TickTime overhang = isPicture ? clip->GetEnd() - end : clip->GetDuration();
+        companions.push_back({clip, clip->GetStart(), first, end, overhang});
         clips->AddItem(clip);
     }
     if (!companions.empty()) MoveInTime(transaction, inSequence, clips, kAway);

@@ -45,8 +45,8 @@ void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSeq
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
 
-// What a click selects for a drag, a copy or a delete: a shot with the titles and sounds that begin on it. Any other
-// clip comes alone, with its sound.
+// What a click selects for a drag, a copy or a delete: a shot with its titles and sounds, each with the piece under its
+// middle if the shot was cut. Any other clip comes alone, with its sound.
 BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.

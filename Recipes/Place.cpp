@@ -233,7 +233,7 @@ void Move::Commit(ITransaction& transaction) const
     piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     for (const ITrackItemRef& shot : shots)
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
-            if (item->GetStart() < shot->GetStart()) overwrite.Lift(item); // a title on another piece of the shot
+            overwrite.Lift(item); // a title on another piece of the shot
     overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
                                                     false, false, false, rate));
     AlignSound(transaction, mSequence, clips, std::max(start + mOffset, kTime_Zero));

@@ -397,6 +397,13 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     expectNames({{5, 6.6}, {6.6, 7.6}});
     ioDocument.Undo(3);
 
+    // The shot is cut under the beginning of the name, and that piece is dragged away.
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, TickTime(5.4), true, kMediaType_Video));
+    ioDocument.Do(Move{scene, SelectClip(scene, street), 8_s});
+    expectNames({{5.4, 7.4}});
+    ioDocument.Undo(2);
+
     // Of a piece of the shot, a copy has a piece of the name. The name ends where the other piece is dragged away.
     ioDocument.Do(ISequenceEditorRef(scene)->CreateRazorTrackAction(kMediaType_Video, 0, 6_s, true, kMediaType_Video));
     ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, street)), 12_s});
