@@ -19,6 +19,13 @@ ISequenceContentRef CamerasOf(const ITrackItemRef& inPicture)
     return scene && scene->IsMulticam() ? scene : nullptr;
 }
 
+IActionRef ShowCamera(const ISequenceContentRef& inScene, int inCamera)
+{
+    const int count = inScene->GetSequence()->GetTrackGroup(kMediaType_Video)->GetClipTrackCount();
+    Expect(inCamera >= 0 && inCamera < count, "a camera of the scene"); // or there would be black
+    return inScene->CreateSelectTrackIndexAction(inCamera);
+}
+
 // The clip and its sound alone: on other tracks music and titles run on.
 void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inTime)
 {
@@ -38,7 +45,7 @@ void SwitchCamera::Commit(ITransaction& transaction) const
     CutShot(transaction, mFilm, mTime);
     const ISequenceContentRef cameras = CamerasOf(PictureAt(mFilm, mTime));
     Expect(bool(cameras), "a shot of several cameras");
-    transaction.AddAction(cameras->CreateSelectTrackIndexAction(mCamera));
+    transaction.AddAction(ShowCamera(cameras, mCamera));
 }
 
 void KeepSwitches::Commit(ITransaction& transaction) const
@@ -52,7 +59,7 @@ void KeepSwitches::Commit(ITransaction& transaction) const
         const auto next = mPresses.lower_bound(shot->GetEnd()); // the one before it has chosen this shot
         if (next == mPresses.begin() || shot->GetEnd() > mStop) continue;
         if (const ISequenceContentRef cameras = CamerasOf(shot))
-            transaction.AddAction(cameras->CreateSelectTrackIndexAction(std::prev(next)->second));
+            transaction.AddAction(ShowCamera(cameras, std::prev(next)->second));
     }
 }
 

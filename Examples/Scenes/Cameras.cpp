@@ -63,6 +63,7 @@ void CutConcert(Document& ioDocument, const Shots& inShots, const UTF16String& i
     Expect(CamerasOf(film) == "LRLLRRRL", "the second try alone");
     ioDocument.Do(SwitchCamera{film, TickTime(6.01), 0});
     Expect(CamerasOf(film) == "LRLLRRLL", "another camera up to the next cut");
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(SwitchCamera{film, 7_s, 2}); }); // there are two
     Expect(DrawTimeLine(film).find("V | 1 Title 5 |") != std::string::npos, "the title in one piece");
     const UTF16String mix = inFolder + u"Concert.wav", path = inFolder + u"Concert.ktproj";
     ExpectSuccess(Player(MixOf(film), 0_s, 8_s, Player::Mode::kExport).WriteWave(mix), "the sound of the film");
