@@ -33,8 +33,8 @@ struct IProject : ORX::ORXUnknown {
     // those of a file do. The engine knows only the files that it has saved, by their paths. So make copies by a save:
     // if the user copies or renames a file himself, new previews of it can be deleted.
     //
-    // Two texts of an unchanged project can differ in NextComponentID, NextTrackID, OfflineReason, LinkRefCount and
-    // GroupRefCount: leave these out when you compare them.
+    // Two texts of an unchanged project can differ in NextSequenceID, NextComponentID, NextTrackID, OfflineReason,
+    // LinkRefCount, GroupRefCount and Timestamp: leave these out when you compare them.
     virtual ORX::Result SaveToString(const IProgressRef& inProgress, std::string& outText) = 0;
     virtual ORX::Result Save(const kelcore::UTF16String& inFilePath, bool inSetAsProjectPath,
                              const IProgressRef& inProgress) = 0;
