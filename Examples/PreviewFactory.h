@@ -24,5 +24,5 @@ private:
     const kelcore::UTF16String mFolder; // ends with a separator
 };
 
-// The folder for previews of sound of the project at the path.
+// The folder for previews of sound of the project at the path. The folder of the project has to exist.
 kelcore::UTF16String GetPreviewFolder(const kelcore::UTF16String& inProjectPath);
