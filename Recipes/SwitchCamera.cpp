@@ -19,13 +19,6 @@ ISequenceContentRef CamerasOf(const ITrackItemRef& inPicture)
     return scene && scene->IsMulticam() ? scene : nullptr;
 }
 
-IActionRef ShowCamera(const ISequenceContentRef& inScene, int inCamera)
-{
-    const int count = inScene->GetSequence()->GetTrackGroup(kMediaType_Video)->GetClipTrackCount();
-    Expect(inCamera >= 0 && inCamera < count, "a camera of the scene"); // or there would be black
-    return inScene->CreateSelectTrackIndexAction(inCamera);
-}
-
 // The clip and its sound alone: on other tracks music and titles run on.
 void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inTime)
 {
@@ -39,13 +32,11 @@ void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inT
 
 } // namespace
 
-// The second half is there only after the cut, so this is one action of two edits.
 void SwitchCamera::Commit(ITransaction& transaction) const
 {
-    CutShot(transaction, mFilm, mTime);
-    const ISequenceContentRef cameras = CamerasOf(PictureAt(mFilm, mTime));
-    Expect(bool(cameras), "a shot of several cameras");
-    transaction.AddAction(ShowCamera(cameras, mCamera));
+    const ITrackItemRef shot = PictureAt(mFilm, mTime);
+    Expect(bool(CamerasOf(shot)), "a shot of several cameras");
+    transaction.AddAction(KeepSwitches{mFilm, {{mTime, mCamera}}, shot->GetEnd()});
 }
 
 void KeepSwitches::Commit(ITransaction& transaction) const
@@ -58,8 +49,12 @@ void KeepSwitches::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& shot : shots) {
         const auto next = mPresses.lower_bound(shot->GetEnd()); // the one before it has chosen this shot
         if (next == mPresses.begin() || shot->GetEnd() > mStop) continue;
-        if (const ISequenceContentRef cameras = CamerasOf(shot))
-            transaction.AddAction(ShowCamera(cameras, std::prev(next)->second));
+        const ISequenceContentRef scene = CamerasOf(shot);
+        if (!scene) continue;
+        const ORX::UInt64 camera = std::prev(next)->second;
+        Expect(camera < scene->GetSequence()->GetTrackGroup(kMediaType_Video)->GetClipTrackCount(),
+               "a camera of the scene"); // or there would be black
+        transaction.AddAction(scene->CreateSelectTrackIndexAction(camera));
     }
 }
 
