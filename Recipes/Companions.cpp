@@ -187,10 +187,9 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
     for (const auto& [clip, start, first, end, overhang] : inCompanions) {
-        // The first of its pictures from which on there is room for half of it: a name is not cut to a moment. A voice
-        // goes on behind them, so for that a moment is enough.
-        const bool isVoice = overhang == clip->GetDuration();
-        const TickTime half = clip->GetDuration() / 2, enough = isVoice ? std::min(half, TickTime(0.25)) : half;
+        // The first of its pictures from which on there is room for half of a title, or for the first word of a voice.
+        const bool isVoice = overhang == clip->GetDuration(); // it goes on behind its pictures
+        const TickTime enough = std::min(clip->GetDuration() / 2, isVoice ? TickTime(0.25) : kTime_Max);
         std::optional<TickTime> picture;
         TickTime room;
         for (TickTime old = first; old < end && room < enough; old += frame) {
@@ -207,8 +206,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
         };
         TickTime time = *picture + start - first;
-        // It began before a shot that is the first one now.
-        if (time < kTime_Zero && !isVoice) trim(kSequenceTrimType_Head, -time);
+        if (time < kTime_Zero && !isVoice) trim(kSequenceTrimType_Head, -time); // its shot is the first one now
         time = std::max(time, kTime_Zero);
         const TickTime rest = *picture + room + overhang - time - clip->GetDuration();
         if (rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);

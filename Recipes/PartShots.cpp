@@ -44,9 +44,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
         const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
-        const auto isSilent = [&](const ITrackItemRef& shot) {
-            return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, /*search groups*/ true);
-        };
+        const auto isSilent = [&](auto& shot) { return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, true); };
         if (!isSilent(previous)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
         if (!isSilent(next)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
     }
