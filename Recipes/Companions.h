@@ -9,7 +9,7 @@ namespace Recipes {
 // What belongs to the pictures of a film goes where these go: its notes and chapters, and the titles and sounds that
 // the user has grouped with a shot. Each begins on the first of its pictures that is left, and is deleted when none is.
 // A title is trimmed with its shot. Where a new shot cuts off less than half of a title, it stays before that, or else
-// goes on behind it. What is in no group, and runs across a cut, stays whole, like music.
+// goes on behind it. A sentence goes on under a photo. What is in no group stays whole across a cut, like music.
 //
 // Execute this when the user has placed such a clip, or has dragged it to another shot. Its shot is the one on which it
 // begins. If it begins before its shot, as a sentence can, execute ISequenceEditor::CreateGroupAction in place of this.

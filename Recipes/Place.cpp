@@ -51,6 +51,9 @@ public:
     void Lift(const ITrackItemRef& inClip)
     {
         if (IsOwn(inClip) || !IsCompanion(mSequence, inClip)) return;
+        const ITrackItemGroupRef linked(SelectShot(mSequence, inClip));
+        const bool isVoice = !linked->ContainsMediaType(kMediaType_Video) && inClip->GetDuration() > TickTime(1.0);
+        if (isVoice && mSounds.empty()) return; // it goes on under silent pictures, as a ding does not
         ExpectUnlocked(mSequence, {inClip});
         mLifted->AddItem(inClip);
     }

@@ -349,8 +349,12 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
 
     // A sentence goes on under a photo.
     ioDocument.Do(Trim(scene, SelectOne(bell), kSequenceTrimType_Tail, 2_s));
-    ioDocument.Do(Place{scene, Edit::kInsert, TakeStill(scene, MakeTitle("1950"), 1_s), TickTime(5.4)});
-    Expect(bell->GetStart() == 5_s, "the sentence on the street, not\n" + DrawTimeLine(scene));
+    for (const auto& [edit, time] : {std::pair(Edit::kInsert, 5.4), {Edit::kOverwrite, 4.8}}) {
+        ioDocument.Place(scene, edit, TakeStill(scene, MakeTitle("1950"), 3_s), TickTime(time));
+        Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 5_s,
+               "the sentence where it was, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
     ioDocument.Do(Move{scene, SelectClip(scene, bell), TickTime(-1.2)}, DeleteShot{scene, PictureAt(scene, 0_s)});
     Expect(bell->GetStart() == 0_s && bell->GetDuration() == TickTime(2.4),
            "all that is said from before the street on, not\n" + DrawTimeLine(scene));
