@@ -63,8 +63,6 @@ bool IsChapter(const IMarkerRef& inMarker)
 
 void GroupWithShot::Commit(ITransaction& transaction) const
 {
-    const auto [first, end] = FindPictures(mSequence, mClip);
-    if (IsCompanion(mSequence, mClip) && first < end) return;
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clip = SelectShot(mSequence, mClip);
     if (const ITrackItemGroupRef old = mSequence->GetGroup(mClip)) { // or both groups would become one
@@ -73,7 +71,9 @@ void GroupWithShot::Commit(ITransaction& transaction) const
         transaction.AddAction(editor->CreateUngroupAction(old));
         if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
     }
-    const ITrackItemRef shot = PictureAt(mSequence, mClip->GetStart());
+    const TickTime start = mClip->GetStart(), length = mClip->GetDuration();
+    ITrackItemRef shot = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
+    if (!IClipTrackItemRef(shot)) shot = PictureAt(mSequence, start);
     if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot))) clip->AddItem(item);
     transaction.AddAction(editor->CreateGroupAction(clip));
@@ -168,9 +168,12 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     for (const ITrackItemRef& clip : inClips) {
         const ITrackRef track = TrackOf(inSequence, clip);
         if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
-        transaction.AddAction(GroupWithShot{inSequence, clip}); // since a trim or a roll it can lie on another one
-        if (!IsCompanion(inSequence, clip)) continue;
-        const auto [first, end] = FindPictures(inSequence, clip);
+        auto [first, end] = FindPictures(inSequence, clip);
+        if (first == end) { // since a trim or a roll
+            transaction.AddAction(GroupWithShot{inSequence, clip});
+            std::tie(first, end) = FindPictures(inSequence, clip);
+            if (first == end) continue; // there is a gap
+        }
         const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
         const TickTime overhang = isPicture ? clip->GetEnd() - end : clip->GetDuration();
         companions.push_back({clip, clip->GetStart(), first, end, overhang});
@@ -188,8 +191,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     std::vector<std::pair<ITrackItemRef, TickTime>> landing;
     for (const auto& [clip, start, first, end, overhang] : inCompanions) {
         // The first of its pictures from which on there is room for half of a title, or for the first word of a voice.
-        const bool isVoice = overhang == clip->GetDuration(); // it goes on behind its pictures
-        const TickTime enough = std::min(clip->GetDuration() / 2, isVoice ? TickTime(0.25) : kTime_Max);
+        const bool isSound = overhang == clip->GetDuration();
+        const TickTime enough = std::min(clip->GetDuration() / 2, isSound ? TickTime(0.25) : kTime_Max);
         std::optional<TickTime> picture;
         TickTime room;
         for (TickTime old = first; old < end && room < enough; old += frame) {
@@ -202,17 +205,13 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
             continue;
         }
-        const auto trim = [&, clip = clip](SequenceTrimType side, const TickTime& offset) {
-            transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, offset, {}));
-        };
-        TickTime time = *picture + start - first;
-        if (time < kTime_Zero && !isVoice) trim(kSequenceTrimType_Head, -time); // its shot is the first one now
-        time = std::max(time, kTime_Zero);
-        const TickTime rest = *picture + room + overhang - time - clip->GetDuration();
-        if (rest < kTime_Zero) trim(kSequenceTrimType_Tail, rest);
-        landing.emplace_back(clip, time);
+        const TickTime time = *picture + start - first; // below zero if its shot is the first one now
+        const TickTime early = isSound ? kTime_Zero : std::max(-time, kTime_Zero);
+        const TickTime late = std::min(*picture + room + overhang - time - clip->GetDuration(), kTime_Zero);
+        for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
+            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
+        landing.emplace_back(clip, std::max(time, kTime_Zero));
     }
-    if (landing.empty()) return;
 
     // Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
     std::ranges::sort(landing, {}, [](const auto& each) {
