@@ -168,12 +168,10 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     for (const ITrackItemRef& clip : inClips) {
         const ITrackRef track = TrackOf(inSequence, clip);
         if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
-        auto [first, end] = FindPictures(inSequence, clip);
-        if (first == end) { // since a trim or a roll
+        if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
-            std::tie(first, end) = FindPictures(inSequence, clip);
-            if (first == end) continue; // there is a gap
-        }
+        const auto [first, end] = FindPictures(inSequence, clip);
+        if (first == end) continue; // there is a gap
         const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
         const TickTime overhang = isPicture ? clip->GetEnd() - end : clip->GetDuration();
         companions.push_back({clip, clip->GetStart(), first, end, overhang});
