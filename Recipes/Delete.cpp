@@ -1,5 +1,7 @@
 #include "Delete.h"
 
+#include <algorithm>
+
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Expect.h"
@@ -15,7 +17,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
     for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
-    Expect(start < end, "a picture of the film between the marks");
+    Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
     const ITrackItemRef shot = PictureAt(mSequence, start);
