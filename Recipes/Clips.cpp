@@ -82,6 +82,7 @@ TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
 
 ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)
 {
+    Expect(inItem->GetType() != kTrackItemType_Empty, "a clip, and no gap");
     const ITrackItemSelectionRef selection = TrackItemSelectionFactory::CreateSelection();
     selection->AddItem(inItem);
     return selection;
@@ -96,10 +97,10 @@ ITrackItemSelectionRef SelectGroup(const ISequenceRef& inSequence, const ITrackI
 
 ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
+    const ITrackItemSelectionRef shot = SelectOne(inClip);
     // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
     const IClipTrackRef track(TrackOf(inSequence, inClip));
     Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
-    const ITrackItemSelectionRef shot = SelectOne(inClip);
     if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true)) shot->AddLink(link);
     return shot;
 }

@@ -7,6 +7,7 @@
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
+#include "Expect.h"
 #include "MoveInTime.h"
 
 using namespace BE;
@@ -81,6 +82,9 @@ void GroupWithShot::Commit(ITransaction& transaction) const
 
 void LinkRecording::Commit(ITransaction& transaction) const
 {
+    Expect(mRecording != mSpeaker && mRecording->GetStart() < mSpeaker->GetEnd() &&
+               mRecording->GetEnd() > mSpeaker->GetStart(),
+           "a recording that runs along with the speaker");
     const ISequenceEditorRef editor(mFilm);
     const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker), grouped = SelectOne(mSpeaker);
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);

@@ -1,9 +1,10 @@
 #include "Delete.h"
 
+#include <algorithm>
+
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 
@@ -16,7 +17,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
     for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
-    Expect(start < end, "a picture of the film between the marks");
+    Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
     for (const ITrackItemRef& clip : ClipsOf(mSequence))
@@ -27,17 +28,6 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     for (const TickTime& time : {start, end}) {
         CutAlong(transaction, mSequence, mAlong, time);
         PartShots(transaction, mSequence, time);
-    }
-    // Music that begins in the part keeps to the pictures that follow. If it would begin before the film, it begins at
-    // the cut: from behind the part, if that would hold all of it.
-    for (const ITrackItemRef& clip : MusicOf(mSequence)) {
-        const ITrackItemSelectionRef music = SelectGroup(mSequence, clip);
-        const TickTime first = ITrackItemGroupRef(music)->GetStart();
-        if (first <= start || first >= end - start || clip->GetEnd() <= mEnd) continue;
-        const Lengths lengths = GetLengths(mSequence);
-        const bool isShort = clip->GetDuration() <= end - start;
-        MoveInTime(transaction, mSequence, music, (isShort ? end : start) - first);
-        if (isShort) ExpectWholeClips(mSequence, lengths);
     }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, mEnd); // a voice can end there

@@ -69,6 +69,7 @@ void Replace::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& item : shot) {
         Expect(FootageOf(item) == old, "no linked clip of other footage");
         const bool isSound = item->GetMediaType() == kMediaType_Audio;
+        Expect(isSound || mMasterClip->ContainsMedia(kMediaType_Video), "footage with pictures");
 
         // ReplaceMasterClip has no undo. So a copy takes the new footage, and the shot takes the clip of the copy.
         const IClipTrackItemRef copy(item->Clone());

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <functional>
 
+#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
+#include "PartShots.h"
 #include "RippleWithAll.h"
 
 using namespace BE;
@@ -76,13 +78,17 @@ void RippleTrim::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& item : ItemsOf(shot))
         Expect(item->GetEnd() - start > shorter && clip->GetEnd() - item->GetStart() > shorter,
                "sound that meets its picture");
-    const IActionRef trim = editor->CreateTrimAction(shot, mSide, possible, ripple);
-    if (mSide == kSequenceTrimType_Tail)
-        return transaction.AddAction(
-            RippleWithAll{mSequence, trim, clip->GetEnd(), /*black is wanted*/ false, possible});
-    const IActionRef trimHead = CreateAction(TrimHead{mSequence, shot, trim, start, possible < kTime_Zero});
-    transaction.AddAction(RippleWithAll{mSequence, trimHead, start + std::max(possible, kTime_Zero),
-                                        /*black is wanted*/ false, -possible});
+    const bool isTail = mSide == kSequenceTrimType_Tail;
+    const TickTime from = isTail ? clip->GetEnd() : start + std::max(possible, kTime_Zero);
+    // What lies on the pictures that go is deleted with them, but not what begins with the shot.
+    const TickTime first = isTail ? from - shorter : start + TickTime(1, mSequence->GetVideoFrameRate());
+    const ICompoundActionRef trim = CreateCompoundAction();
+    if (const auto part = SelectPart(mSequence, first, from); ITrackItemGroupRef(part)->GetItemCount() > 0)
+        trim->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
+    trim->AddAction(editor->CreateTrimAction(shot, mSide, possible, ripple));
+    const TrimHead trimHead{mSequence, shot, IActionRef(trim), start, possible < kTime_Zero};
+    transaction.AddAction(RippleWithAll{mSequence, isTail ? IActionRef(trim) : CreateAction(trimHead), from,
+                                        /*black is wanted*/ false, -shorter});
 }
 
 } // namespace Recipes

@@ -11,6 +11,7 @@
 #include "Clips.h"
 #include "Effects.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -130,7 +131,24 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const ITrackItemRef next = FindNext(pictures, mFrom);
     const TickTime nextStart = next->GetStart();
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
+    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. So
+    // does what begins on the rest of a shot with new speeds: the trim of that moves only what begins behind it.
+    const TickTime frame(1, mSequence->GetVideoFrameRate());
+    std::vector<std::pair<ITrackItemRef, TickTime>> music; // and when it begins then
+    for (const ITrackItemRef& clip : MusicOf(mSequence)) {
+        const TickTime start = ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart();
+        const bool isOnRest = mFind && mShift != kTime_Zero && start > mFrom - frame / 2 && start < nextStart;
+        if (isOnRest || (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame))
+            music.emplace_back(clip, clip->GetStart() + (start + mShift < kTime_Zero ? cut - start : mShift));
+    }
+    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
+    for (const auto& [clip, start] : music)
+        MoveInTime(transaction, mSequence, SelectOne(clip), start + kAway - clip->GetStart());
     transaction.AddAction(mRipple); // what throws behind it takes it back
+    const Lengths lengths = GetLengths(mSequence);
+    for (const auto& [clip, start] : music)
+        MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart());
+    ExpectWholeClips(mSequence, lengths);
     const TickTime shiftOfNext = next->GetStart() - nextStart;
     const bool closesUp = !IClipTrackItemRef(next) || mShift == kTime_Zero || shiftOfNext <= mShift; // also a gap
     Expect(mIsBlackWanted || isBehindFilm || (closesUp && GetBlack(pictures) <= black),

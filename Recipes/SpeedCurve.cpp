@@ -8,7 +8,6 @@
 #include "BE/Marker/IMarkers.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "MoveInTime.h"
 #include "RippleWithAll.h"
 
 using namespace BE;
@@ -145,19 +144,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
         return {};
     };
 
-    // The trim moves what begins behind the shot. So music and titles over its rest lie there for the moment.
-    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-    const ITrackItemSelectionRef music = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& clip : MusicOf(mSequence))
-        if (rest < end && ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart() > rest - frame / 2)
-            music->AddItem(clip);
-    const RippleWithAll ripple{mSequence, trim, rest, /*black is wanted*/ false, growth, find};
-    if (ItemsOf(music).empty()) return transaction.AddAction(ripple);
-    MoveInTime(transaction, mSequence, music, kAway);
-    transaction.AddAction(ripple);
-    const Lengths lengths = GetLengths(mSequence);
-    MoveInTime(transaction, mSequence, music, -kAway);
-    ExpectWholeClips(mSequence, lengths);
+    transaction.AddAction(RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, growth, find});
 }
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)

@@ -46,11 +46,12 @@ void KeepSwitches::Commit(ITransaction& transaction) const
 
     IClipTrack::ItemList shots;
     mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, shots);
+    std::erase_if(shots, [](const ITrackItemRef& shot) { return !CamerasOf(shot); });
+    Expect(!shots.empty(), "a shot of several cameras");
     for (const ITrackItemRef& shot : shots) {
         const auto next = mPresses.lower_bound(shot->GetEnd()); // the one before it has chosen this shot
         if (next == mPresses.begin() || shot->GetEnd() > mStop) continue;
         const ISequenceContentRef scene = CamerasOf(shot);
-        if (!scene) continue;
         const ORX::UInt64 camera = std::prev(next)->second;
         Expect(camera < scene->GetSequence()->GetTrackGroup(kMediaType_Video)->GetClipTrackCount(),
                "a camera of the scene"); // or there would be black
