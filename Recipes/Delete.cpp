@@ -30,7 +30,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         PartShots(transaction, mSequence, time);
     }
     const ISequenceEditorRef editor(mSequence);
-    const ITrackItemSelectionRef part = SelectPart(mSequence, start, mEnd); // a voice can end there
+    const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
     const ICompoundActionRef remove = CreateCompoundAction();
     if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
         remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));

@@ -33,8 +33,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
 
     const Lengths lengths = GetLengths(mSequence);
     constexpr TickTime kAway(1'001'000.0); // in nobody's way, and whole pictures at each frame rate
-    const ITrackItemSelectionRef first = SelectPart(mSequence, start, isEarlier ? mStart : mEnd); // a voice ends there
-    const ITrackItemSelectionRef second = SelectPart(mSequence, cut, isEarlier ? mEnd : place);
+    const ITrackItemSelectionRef first = SelectPart(mSequence, start, cut);
+    const ITrackItemSelectionRef second = SelectPart(mSequence, cut, end);
     const auto move = [&](const ITrackItemSelectionRef& part, const TickTime& offset) {
         if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
             MoveInTime(transaction, mSequence, part, offset);

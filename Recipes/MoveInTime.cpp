@@ -11,11 +11,13 @@ namespace Recipes {
 void AlignSound(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
                 const TickTime& inWish)
 {
+    const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef clips = inClips->Clone(); // it finds its items by their starts, and those are new
-    const TickTime rest = inWish - ITrackItemGroupRef(clips)->GetStart();
     const bool isPicture = TickTime(inWish).AlignToFrame(inSequence->GetVideoFrameRate()) == inWish;
-    if (isPicture && rest != kTime_Zero && !ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
-        transaction.AddAction(ISequenceEditorRef(inSequence)->CreateSlideAction(clips, rest));
+    if (!isPicture || ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video)) return;
+    const TickTime rest = inWish - ITrackItemGroupRef(clips)->GetStart();
+    const TickTime possible = editor->QuerySlide(clips, rest, kMediaType_Any, nullptr); // sound can end there
+    if (possible != kTime_Zero) transaction.AddAction(editor->CreateSlideAction(clips, possible));
 }
 
 void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,

@@ -6,6 +6,7 @@
 #include "NewClips.h"
 #include "OrdinaryFilm.h"
 #include "Recipes/Clips.h"
+#include "Recipes/Delete.h"
 #include "Recipes/Expect.h"
 #include "Recipes/MoveAndCloseUp.h"
 #include "Steps.h"
@@ -36,7 +37,7 @@ void TakeShots(Document& ioDocument, const UTF16String& inPath, const FrameRate&
 }
 
 // At 29.97 only each fifth picture begins with a sample. A song that was laid at a cut keeps to its shot all the same,
-// and a photo lasts as long as the voice under it.
+// a voice that covers a shot goes with it, and a photo lasts as long as the voice under it.
 void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate& inRate)
 {
     const IMasterClipRef footage = ioDocument.Import(inPath);
@@ -57,9 +58,15 @@ void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate&
         Expect(std::abs(lag.ToSeconds()) < 0.0001, "the song from its mark on");
         ioDocument.Undo(2);
 
-        const TickTime voice(5.3 + i * 0.01);
-        const TickTime photo = ITrackItemGroupRef(TakeStill(film, MakeTitle("Photo"), voice))->GetEnd();
-        Expect(photo >= voice && photo < voice + picture, "a photo as long as its voice");
+        const ITrackItemSelectionRef voice = TakeSound(film, footage, 0_s, shot->GetDuration());
+        ioDocument.Place(film, Edit::kOverwrite, voice, shot->GetStart(), /*track*/ 1);
+        ioDocument.Do(DeleteShot{film, shot});
+        Expect(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1))->GetEnd() == 0_s, "no voice alone");
+        ioDocument.Undo(2);
+
+        const TickTime length(5.3 + i * 0.01);
+        const TickTime photo = ITrackItemGroupRef(TakeStill(film, MakeTitle("Photo"), length))->GetEnd();
+        Expect(photo >= length && photo < length + picture, "a photo as long as its voice");
     }
 }
 
