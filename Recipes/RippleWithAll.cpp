@@ -131,15 +131,18 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const ITrackItemRef next = FindNext(pictures, mFrom);
     const TickTime nextStart = next->GetStart();
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
-    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. So
-    // does what begins on the rest of a shot with new speeds: the trim of that moves only what begins behind it.
+    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
+    // begins on a shot with new speeds stays on its picture.
     const TickTime frame(1, mSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> music; // and when it begins then
     for (const ITrackItemRef& clip : MusicOf(mSequence)) {
         const TickTime start = ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart();
-        const bool isOnRest = mFind && mShift != kTime_Zero && start > mFrom - frame / 2 && start < nextStart;
-        if (isOnRest || (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame))
-            music.emplace_back(clip, clip->GetStart() + (start + mShift < kTime_Zero ? cut - start : mShift));
+        TickTime now = start;
+        if (mFind && start < nextStart)
+            now = mFind(start).value_or(std::min(start, cut));
+        else if (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame)
+            now = start + mShift < kTime_Zero ? cut : start + mShift;
+        if (now != start) music.emplace_back(clip, clip->GetStart() + now - start);
     }
     constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
     for (const auto& [clip, start] : music)
