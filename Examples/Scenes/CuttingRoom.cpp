@@ -243,7 +243,11 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 5 | 5 Street 5.2 | 5.2 Street 7.6 | 7.6 Harbour 11.6 |\n"
                    "A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |\n");
 
-    const ITrackItemRef last = PictureAt(scene, 8_s);
+    // Its last pictures are silent, and go without a word.
+    const ITrackItemRef last = PictureAt(scene, 8_s), words = ClipAt(scene, kMediaType_Audio, 8_s);
+    ioDocument.Do(Trim(scene, SelectOne(words), kSequenceTrimType_Tail, -1_s));
+    ioDocument.Do(RippleTrim{scene, last, kSequenceTrimType_Tail, -1_s});
+    Expect(words->GetDuration() == 3_s, "all words of the harbour");
     ioDocument.Do(DeleteShot{scene, last});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, last}); });
 }
