@@ -77,6 +77,13 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const bool isTail = mSide == kSequenceTrimType_Tail;
     const TickTime start = clip->GetStart(), shorter = isTail ? -possible : possible;
     const TickTime from = isTail ? clip->GetEnd() : start + std::max(possible, kTime_Zero);
+    // In a film of sound alone a longer song would tear the speech apart.
+    for (const ITrackItemRef& other : shots.empty() ? MusicOf(mSequence) : ITrackItemGroup::Items()) {
+        const IClipTrackRef track(TrackOf(mSequence, other));
+        Expect(other == clip || other->GetStart() >= from || other->GetEnd() <= from ||
+                   !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, other->GetEnd())),
+               "a cut here in " + NameOf(other) + "; or take Trim");
+    }
     // What lies on the pictures that go is deleted with them, but not what begins with the shot.
     const TickTime first = isTail ? from - shorter : start + TickTime(1, mSequence->GetVideoFrameRate());
     const ICompoundActionRef trim = CreateCompoundAction();
