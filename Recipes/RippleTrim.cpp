@@ -74,17 +74,31 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ITrackItemRef clip = shots.empty() ? mClip : shots.front(); // its sound can begin and end elsewhere
     const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);
     Expect(possible != kTime_Zero, "more footage");
-    const TickTime start = clip->GetStart(), shorter = mSide == kSequenceTrimType_Tail ? -possible : possible;
-    for (const ITrackItemRef& item : ItemsOf(shot))
-        Expect(item->GetEnd() - start > shorter && clip->GetEnd() - item->GetStart() > shorter,
-               "sound that meets its picture");
     const bool isTail = mSide == kSequenceTrimType_Tail;
+    const TickTime start = clip->GetStart(), shorter = isTail ? -possible : possible;
     const TickTime from = isTail ? clip->GetEnd() : start + std::max(possible, kTime_Zero);
+    // In a film of sound alone a longer song would tear the speech apart.
+    for (const ITrackItemRef& other : shots.empty() ? MusicOf(mSequence) : ITrackItemGroup::Items()) {
+        const IClipTrackRef track(TrackOf(mSequence, other));
+        Expect(other == clip || other->GetStart() >= from || other->GetEnd() <= from ||
+                   !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, other->GetEnd())),
+               "a cut here in " + NameOf(other) + "; or take Trim");
+    }
     // What lies on the pictures that go is deleted with them, but not what begins with the shot.
     const TickTime first = isTail ? from - shorter : start + TickTime(1, mSequence->GetVideoFrameRate());
     const ICompoundActionRef trim = CreateCompoundAction();
     if (const auto part = SelectPart(mSequence, first, from); ITrackItemGroupRef(part)->GetItemCount() > 0)
         trim->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
+    for (const ITrackItemRef& item : ItemsOf(shot)) {
+        Expect((isTail ? clip->GetEnd() - item->GetStart() : item->GetEnd() - start) > shorter,
+               "sound that meets its picture");
+        // Words that do not reach the edge are not cut off: they get longer before they get shorter.
+        const TickTime beside = isTail ? clip->GetEnd() - item->GetEnd() : item->GetStart() - start;
+        const TickTime silence = std::clamp(beside, kTime_Zero, std::max(shorter, kTime_Zero));
+        const TickTime way =
+            editor->QueryTrim(SelectOne(item), mSide, isTail ? silence : -silence, {}, kMediaType_Audio, nullptr);
+        if (way != kTime_Zero) trim->AddAction(editor->CreateTrimAction(SelectOne(item), mSide, way, {}));
+    }
     trim->AddAction(editor->CreateTrimAction(shot, mSide, possible, ripple));
     const TrimHead trimHead{mSequence, shot, IActionRef(trim), start, possible < kTime_Zero};
     transaction.AddAction(RippleWithAll{mSequence, isTail ? IActionRef(trim) : CreateAction(trimHead), from,

@@ -3,10 +3,9 @@
 
 namespace Recipes {
 
-// An edge of a shot moves, and the rest of the film with it. Less far, if there is no more footage. Its sound gets as
-// much shorter as the pictures, also where it ends before them. What lies on the pictures that go is deleted with them.
-// Music that begins with the shot still does so when the head is trimmed. For a clip that is no shot take Trim, unless
-// the film has sound alone.
+// An edge of a shot moves, and the rest of the film with it. Less far, if there is no more footage. What lies on the
+// pictures that go is deleted with them. Music that begins with the shot still does so when the head is trimmed. For a
+// clip that is no shot take Trim, unless the film has sound alone.
 struct RippleTrim {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;

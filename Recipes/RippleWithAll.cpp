@@ -83,21 +83,18 @@ ITrackItemRef FindNext(const IClipTrackRef& inPictures, const TickTime& inCut)
     return item;
 }
 
-// Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays. A delete
-// leaves nothing within the part. A trim does, so this looks there next.
+// Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
 std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
 {
-    for (const TickTime& end : {inCut, inCut + inWay}) {
-        ITrackItemRef before;
-        for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-            if (end == inCut && clip->GetStart() >= inCut && clip->GetEnd() <= inCut + inWay) continue;
-            const ITrackItemRef last = std::exchange(before, clip);
-            const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
-            const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
-            const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
-            if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= end) && !BelongsToShot(inSequence, clip))
-                return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
-        }
+    ITrackItemRef before;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
+        if (clip->GetStart() >= inCut && clip->GetEnd() <= inCut + inWay) continue;
+        const ITrackItemRef last = std::exchange(before, clip);
+        const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
+        const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
+        const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
+        if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
+            return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
     }
     return "the speech that follows";
 }
@@ -131,19 +128,22 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const ITrackItemRef next = FindNext(pictures, mFrom);
     const TickTime nextStart = next->GetStart();
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
-    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. So
-    // does what begins on the rest of a shot with new speeds: the trim of that moves only what begins behind it.
+    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
+    // begins on a shot with new speeds stays on its picture.
+    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
     const TickTime frame(1, mSequence->GetVideoFrameRate());
     std::vector<std::pair<ITrackItemRef, TickTime>> music; // and when it begins then
     for (const ITrackItemRef& clip : MusicOf(mSequence)) {
         const TickTime start = ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart();
-        const bool isOnRest = mFind && mShift != kTime_Zero && start > mFrom - frame / 2 && start < nextStart;
-        if (isOnRest || (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame))
-            music.emplace_back(clip, clip->GetStart() + (start + mShift < kTime_Zero ? cut - start : mShift));
+        TickTime now = start;
+        if (mFind && start < nextStart)
+            now = mFind(start).value_or(std::min(start, cut));
+        else if (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame)
+            now = start + mShift < kTime_Zero ? cut : start + mShift;
+        if (now == start) continue;
+        music.emplace_back(clip, clip->GetStart() + now - start);
+        MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     }
-    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-    for (const auto& [clip, start] : music)
-        MoveInTime(transaction, mSequence, SelectOne(clip), start + kAway - clip->GetStart());
     transaction.AddAction(mRipple); // what throws behind it takes it back
     const Lengths lengths = GetLengths(mSequence);
     for (const auto& [clip, start] : music)

@@ -15,7 +15,8 @@ struct Stretch {
 
 // All speeds of a shot, from its first picture to its last. For one speed pass one stretch. What trims bring to light
 // goes on at the speed beside it. If the shot gets longer or shorter, the film moves along from where the shot goes on
-// as before, with music and titles that begin there. For any other clip, such as a title or music, nothing moves.
+// as before. Music that begins on the shot stays on its picture. For any other clip, such as a title or music, nothing
+// moves.
 //
 // Notes, titles and sounds of the shot stay on its pictures, and go if these are no longer seen: see Companions.h.
 //

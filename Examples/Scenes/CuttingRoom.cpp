@@ -171,18 +171,23 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
 }
 
-// Music begins during the first shot, and stays on the next one when the end of the first is cut off. Without the first
-// it begins with the film. Then more of it follows, after a pause of a second. So the film has no room to close up,
-// unless the music is cut with the pictures, or is locked.
+// Music begins during the first shot, and does so when that gets shorter. Without that it begins with the film. Then
+// more of it follows, after a pause of a second. So the film has no room to close up, unless the music is cut with the
+// pictures, or is locked.
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 6_s), 3_s, 1);
-    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s});
-    ExpectTimeLine(ioDocument, scene,
-                   "V | 0 Interview 2 | 2 Street 6 | 6 Harbour 10 |\nA | 0 Interview 2 | 2 Street 6 | 6 Harbour 10 |\n"
-                   "A | 1 Interview 7 |\n");
-    ioDocument.Undo(2);
+    const ITrackItemRef interview = PictureAt(scene, 0_s);
+    for (const auto& [shorten, start] :
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -2_s}), 1.0),
+          std::pair(CreateAction(SetSpeeds{scene, interview, {{2_s, 2}}}), 1.52)}) {
+        ioDocument.Do(shorten);
+        Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == TickTime(start),
+               "the music before the street, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+    ioDocument.Undo(1);
     for (const int length : {4, 8}) {
         ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(length)), 1_s, 1);
         ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
@@ -243,7 +248,11 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 5 | 5 Street 5.2 | 5.2 Street 7.6 | 7.6 Harbour 11.6 |\n"
                    "A | 0 Interview 5.2 | 5.2 Interview 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |\n");
 
-    const ITrackItemRef last = PictureAt(scene, 8_s);
+    // Its last pictures are silent, and go without a word.
+    const ITrackItemRef last = PictureAt(scene, 8_s), words = ClipAt(scene, kMediaType_Audio, 8_s);
+    ioDocument.Do(Trim(scene, SelectOne(words), kSequenceTrimType_Tail, -1_s));
+    ioDocument.Do(RippleTrim{scene, last, kSequenceTrimType_Tail, -1_s});
+    Expect(words->GetDuration() == 3_s, "all words of the harbour");
     ioDocument.Do(DeleteShot{scene, last});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, last}); });
 }
