@@ -131,13 +131,12 @@ void SetSpeeds::Commit(ITransaction& transaction) const
         const TickTime difference = after->MapTime(now - start, false) - before->MapTime(time - start, false);
         return std::abs(difference.ToSeconds()) < kRounding.ToSeconds();
     };
-    TickTime rest = end; // of the shot, where it goes on as before
-    for (TickTime time = end - frame; time >= start && isSeen(time, time + shift) && !isSeen(time, time); time -= frame)
-        rest = time;
+    TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
+    while (first < std::min(end, newEnd) && isSeen(first, first)) first += frame;
+    while (rest > first && isSeen(rest - frame, rest - frame + shift)) rest -= frame;
     const FindPicture find = [&](const TickTime& time) -> std::optional<TickTime> {
-        if (time < start) return time;
+        if (time < first) return time;
         if (time >= rest) return time + growth;
-        if (time < newEnd && isSeen(time, time)) return time; // as in a freeze
         const TickTime picture = before->MapTime(time - start, false);
         for (TickTime now = start; now < newEnd; now += frame)
             if (after->MapTime(now - start, false) > picture - kRounding) return now;
