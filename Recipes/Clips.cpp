@@ -45,11 +45,23 @@ ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
     return clips;
 }
 
-ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
+ITrackItemGroup::Items ItemsOf(const ORX::ORXUnknownRef& inSelection)
 {
     ITrackItemGroup::Items items;
-    ITrackItemGroupRef(inSelection)->GetItems(items);
+    if (const ITrackItemGroupRef group{inSelection}) group->GetItems(items);
     return items;
+}
+
+ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
+{
+    ITrackItemGroup::Items shots;
+    if (const ITrackItemGroupRef group{inFilmOrSelection})
+        group->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    if (const ISequenceRef film{inFilmOrSelection})
+        std::ranges::copy_if(ClipsOf(film), std::back_inserter(shots), [](const ITrackItemRef& clip) {
+            return clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
+        });
+    return shots;
 }
 
 IClipRef ClipOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetClip(); }

@@ -19,18 +19,11 @@ namespace {
 
 constexpr TickTime kAway(2'000'000.0); // there they are in nobody's way
 
-ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
-{
-    ITrackItemGroup::Items shots;
-    if (inGroup) inGroup->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    return shots;
-}
-
 // An edit may have left several pieces of a shot.
 TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
 {
     TickTime end = inTime;
-    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inCompanion)))
+    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion)))
         if (shot->GetStart() <= end) end = std::max(end, shot->GetEnd());
     return end;
 }
@@ -39,7 +32,7 @@ TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCom
 std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
 {
     TickTime first = inCompanion->GetEnd();
-    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inCompanion)))
+    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion)))
         if (shot->GetEnd() > inCompanion->GetStart())
             first = std::min(first, std::max(shot->GetStart(), inCompanion->GetStart()));
     return {first, std::min(inCompanion->GetEnd(), GetEndOfShot(inSequence, inCompanion, first))};
@@ -49,9 +42,9 @@ std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
-    if (link && link->ContainsMediaType(kMediaType_Video)) return !GetShots(link).empty();
+    if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
     if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
-    return std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
+    return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
 bool IsChapter(const IMarkerRef& inMarker)
@@ -102,7 +95,7 @@ void LinkRecording::Commit(ITransaction& transaction) const
 
 bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return IsOfShot(inSequence, inClip) || !GetShots(inSequence->GetGroup(inClip)).empty();
+    return IsOfShot(inSequence, inClip) || !ShotsOf(inSequence->GetGroup(inClip)).empty();
 }
 
 bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

@@ -20,11 +20,10 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
     ExpectUnlockedShots(mSequence, start);
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
-    for (const ITrackItemRef& clip : ClipsOf(mSequence))
-        if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetStart() >= start &&
-            clip->GetEnd() <= end)
+    for (const ITrackItemRef& shot : ShotsOf(mSequence))
+        if (shot->GetStart() >= start && shot->GetEnd() <= end)
             for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-                RollSoundBack(transaction, mSequence, clip, side);
+                RollSoundBack(transaction, mSequence, shot, side);
     for (const TickTime& time : {start, end}) {
         CutAlong(transaction, mSequence, mAlong, time);
         PartShots(transaction, mSequence, time);

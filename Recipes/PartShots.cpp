@@ -52,12 +52,10 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.
     // It stays whole, and is known by its footage, which has no pictures.
     std::vector<ITrackRef> tracks;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, clip)))
+    for (const ITrackItemRef& shot : ShotsOf(inSequence))
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
             if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
                 tracks.push_back(track);
-    }
     std::erase_if(tracks, [&](const ITrackRef& track) {
         const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);

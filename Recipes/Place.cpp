@@ -19,10 +19,9 @@ namespace {
 // | A |  ->  | A |     | A |        as long as the new pictures. Music runs on.
 void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
 {
-    ITrackItemGroup::Items clips;
-    inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, clips);
+    ITrackItemGroup::Items clips = ShotsOf(inNewClips);
     const bool fillsRoom = !clips.empty(); // anything else would leave black
-    if (!fillsRoom) inNewClips->GetItems(clips);
+    if (!fillsRoom) clips = ItemsOf(inNewClips);
     const TickTime start = clips.front()->GetStart();
     TickTime end = start;
     for (const ITrackItemRef& clip : clips) end = std::max(end, clip->GetEnd());
@@ -39,12 +38,11 @@ public:
     // The new clips are those of the query, at their new places. Where clips move, they cover nothing of their own.
     Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
               const ITrackItemGroupRef& inNewClips)
-        : mTransaction(transaction), mSequence(inSequence), mPiece(inPiece)
+        : mTransaction(transaction), mSequence(inSequence), mPiece(inPiece), mOwn(ItemsOf(inPiece)),
+          mShots(ShotsOf(inNewClips))
     {
-        mPiece->GetItems(mOwn);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
-        inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, mShots);
     }
 
     // If it is a companion, it finds a new place on its shot.
@@ -170,7 +168,8 @@ private:
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
     const ITrackItemGroupRef mPiece;
-    ITrackItemGroup::Items mOwn, mPictures, mSounds, mShots; // those of the piece, and the new ones
+    const ITrackItemGroup::Items mOwn;                 // those of the piece
+    ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
 };
 
@@ -228,13 +227,11 @@ void Move::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    ITrackItemGroup::Items places, shots;
-    newClips->GetItems(places);
     const auto placeOf = [](const ITrackItemRef& clip) { return std::pair(clip->GetStart(), clip->GetTrackIndex()); };
-    if (std::ranges::equal(ItemsOf(clips), places, {}, placeOf, placeOf)) return; // or its transitions would go
+    const bool isThere = std::ranges::equal(ItemsOf(clips), ItemsOf(newClips), {}, placeOf, placeOf);
+    if (isThere) return; // or its transitions would go
     Overwrite overwrite(transaction, mSequence, piece, newClips);
-    piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    for (const ITrackItemRef& shot : shots)
+    for (const ITrackItemRef& shot : ShotsOf(clips))
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
             overwrite.Lift(item); // a title on another piece of the shot
     overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,

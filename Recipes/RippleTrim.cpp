@@ -68,8 +68,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, mClip);
     const TrimOptions ripple{.ripple = true};
-    ITrackItemGroup::Items shots;
-    ITrackItemGroupRef(shot)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    const ITrackItemGroup::Items shots = ShotsOf(shot);
     Expect(!shots.empty() || GetEndOf(mSequence, kMediaType_Video) == kTime_Zero, "a shot; for other clips take Trim");
     const ITrackItemRef clip = shots.empty() ? mClip : shots.front(); // its sound can begin and end elsewhere
     const TickTime possible = editor->QueryTrim(shot, mSide, mWish, ripple, kMediaType_Video, nullptr);

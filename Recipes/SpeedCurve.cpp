@@ -85,9 +85,7 @@ void SetCurve(ITransaction& transaction, const ITrackItemRef& inItem, const ITra
 // The user can have clicked the sound or the recording of a shot.
 ITrackItemRef PictureOf(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    ITrackItemGroup::Items shots;
-    ITrackItemGroupRef(SelectShot(inSequence, inClip))
-        ->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    const ITrackItemGroup::Items shots = ShotsOf(SelectShot(inSequence, inClip));
     return shots.empty() ? inClip : shots.front();
 }
 

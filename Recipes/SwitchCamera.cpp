@@ -44,8 +44,7 @@ void KeepSwitches::Commit(ITransaction& transaction) const
     CutShot(transaction, mFilm, mStop);
     for (const auto& [time, camera] : mPresses) CutShot(transaction, mFilm, time);
 
-    IClipTrack::ItemList shots;
-    mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, shots);
+    ITrackItemGroup::Items shots = ShotsOf(mFilm);
     std::erase_if(shots, [](const ITrackItemRef& shot) { return !CamerasOf(shot); });
     Expect(!shots.empty(), "a shot of several cameras");
     for (const ITrackItemRef& shot : shots) {

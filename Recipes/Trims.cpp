@@ -24,13 +24,6 @@ TickTime Possible(const TickTime& inWay)
     return inWay;
 }
 
-ITrackItemGroup::Items ShotsOf(const ITrackItemSelectionRef& inClips)
-{
-    ITrackItemGroup::Items shots;
-    ITrackItemGroupRef(inClips)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    return shots;
-}
-
 // What belongs to the shots stays on them.
 struct EditShots {
     ISequenceRef mSequence;
