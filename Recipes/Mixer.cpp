@@ -1,11 +1,8 @@
 #include "Mixer.h"
 
+#include "Automation.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/MediaTypes.h"
-#include "BE/Sequence/IClipTrack.h"
-#include "BE/Sequence/ITrackGroup.h"
-#include "Effects.h"
 
 using namespace BE;
 using namespace kelmediatypes;

@@ -4,12 +4,9 @@
 #include <cmath>
 #include <utility>
 
-#include "BE/Component/IComponentParamEditor.h"
-#include "BE/Core/MediaTypes.h"
+#include "Automation.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
-#include "BE/Sequence/ITrackGroup.h"
 #include "Clips.h"
-#include "Effects.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 
@@ -19,28 +16,6 @@ using namespace kelmediatypes;
 namespace Recipes {
 
 namespace {
-
-// The curve stays as it is on both sides of the cut, because a keyframe holds it there.
-void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
-                    const TickTime& inShift)
-{
-    const TickTime last = std::min(inFrom, inFrom + inShift) - TickTime(1, inTrack->GetFrameRate());
-    for (const IComponentParamRef& control : ControlsOf(inTrack)) {
-        if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
-        const IComponentParamEditorRef editor(control);
-        const auto copyKeyframe = [&](const TickTime& time) {
-            if (control->HasKeyframeAt(time)) return control->GetKeyframeRefAtTime(time)->Clone();
-            const auto keyframe = control->GetStartKeyframe(); // it has the type of the control
-            control->GetValueAtTime(time, nullptr, keyframe.get());
-            return keyframe;
-        };
-        if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
-        const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
-        first->SetPosition(inFrom + inShift);
-        transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
-        transaction.AddAction(editor->CreateAddKeyframeAction(first));
-    }
-}
 
 // How long there is nothing between the pictures.
 TickTime GetBlack(const IClipTrackRef& inPictures)
