@@ -17,8 +17,6 @@ namespace Recipes {
 
 namespace {
 
-constexpr TickTime kAway(2'000'000.0); // there they are in nobody's way
-
 // An edit may have left several pieces of a shot.
 TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
 {
@@ -115,12 +113,17 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     return selection;
 }
 
+bool MovesWithFilm(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackRef track = TrackOf(inSequence, inClip);
+    return !track->IsLocked() && track->IsSyncLocked();
+}
+
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 {
     ITrackItemGroup::Items music = ClipsOf(inSequence);
     std::erase_if(music, [&](const ITrackItemRef& clip) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        return track->IsLocked() || !track->IsSyncLocked() || BelongsToShot(inSequence, clip);
+        return !MovesWithFilm(inSequence, clip) || BelongsToShot(inSequence, clip);
     });
     return music;
 }
@@ -137,12 +140,11 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        std::optional<TickTime> now = inFind(time);
-        if (IsChapter(note)) {
-            for (TickTime next = time + frame; !now && next < nextChapter; next += frame) now = inFind(next);
-            if (now && *now >= end) now.reset(); // its last picture was that of the film
-            nextChapter = time;
-        }
+        const bool isChapter = IsChapter(note);
+        const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
+        std::optional<TickTime> now;
+        for (TickTime picture = time; picture < next && !now; picture += frame) now = inFind(picture);
+        if (isChapter && now && *now >= end) now.reset(); // its last picture was that of the film
         if (!now)
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (*now != time)
@@ -163,18 +165,17 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : inClips) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
+        if (!MovesWithFilm(inSequence, clip) || !IsCompanion(inSequence, clip)) continue;
+        if (ITrackItemGroupRef(clips)->FindItem(clip)) continue; // two pieces of a shot have the same title
         if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
-        const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        const TickTime overhang = isPicture ? clip->GetEnd() - end : clip->GetDuration();
-        companions.push_back({clip, clip->GetStart(), first, end, overhang});
+        const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
+        companions.push_back({clip, clip->GetStart(), first, end, isTitle});
         clips->AddItem(clip);
     }
-    if (!companions.empty()) MoveInTime(transaction, inSequence, clips, kAway);
+    MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
     return companions;
 }
 
@@ -183,28 +184,27 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
 {
     const ISequenceEditorRef editor(inSequence);
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::vector<std::pair<ITrackItemRef, TickTime>> landing;
-    for (const auto& [clip, start, first, end, overhang] : inCompanions) {
+    Landing landing;
+    for (const auto& [clip, start, first, end, isTitle] : inCompanions) {
         // The first of its pictures from which on there is room for half of a title, or for the first word of a voice.
-        const bool isSound = overhang == clip->GetDuration();
-        const TickTime enough = std::min(clip->GetDuration() / 2, isSound ? TickTime(0.25) : kTime_Max);
-        std::optional<TickTime> picture;
-        TickTime room;
+        const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
+        TickTime picture, room;
         for (TickTime old = first; old < end && room < enough; old += frame) {
             const std::optional<TickTime> now = inFind(old);
-            if (!now || GetEndOfShot(inSequence, clip, *now) - *now <= room) continue;
-            room = GetEndOfShot(inSequence, clip, *now) - *now;
-            picture = now;
+            const TickTime left = now ? GetEndOfShot(inSequence, clip, *now) - *now : kTime_Zero;
+            if (left <= room) continue;
+            picture = *now;
+            room = left;
         }
-        if (!picture) {
+        if (room == kTime_Zero) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
             continue;
         }
-        const TickTime time = *picture + start - first; // below zero if its shot is the first one now
-        const TickTime early = isSound ? kTime_Zero : std::max(-time, kTime_Zero);
-        const TickTime late = std::min(*picture + room + overhang - time - clip->GetDuration(), kTime_Zero);
+        const TickTime time = picture + start - first; // below zero if its shot is the first one now
+        const TickTime early = std::max(-time, kTime_Zero), late = std::min(room - (end - first), kTime_Zero);
         for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
-            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
+            if (isTitle && way != kTime_Zero)
+                transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
         landing.emplace_back(clip, std::max(time, kTime_Zero));
     }
 
@@ -220,10 +220,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             transaction.AddAction(
                 editor->CreateTrimAction(SelectShot(inSequence, clip), kSequenceTrimType_Tail, rest, {}));
     }
-    const Lengths lengths = GetLengths(inSequence);
-    for (const auto& [clip, time] : landing)
-        MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());
-    ExpectWholeClips(inSequence, lengths);
+    Land(transaction, inSequence, landing);
 }
 
 } // namespace Recipes

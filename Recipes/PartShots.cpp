@@ -40,8 +40,10 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     }
 }
 
-void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
+               const std::vector<ITrackRef>& inAlong)
 {
+    CutTracks(transaction, inSequence, inAlong, inTime);
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
         const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
         const auto isSilent = [&](auto& shot) { return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, true); };
@@ -60,14 +62,14 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
     });
-    CutAlong(transaction, inSequence, tracks, inTime);
+    CutTracks(transaction, inSequence, tracks, inTime);
     for (const ITrackItemRef& sound : tracks.empty() ? MusicOf(inSequence) : ITrackItemGroup::Items()) // or speech
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
                "a cut here in " + NameOf(sound) + ", or its track locked");
 }
 
-void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
-              const TickTime& inTime)
+void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
+               const TickTime& inTime)
 {
     for (const ITrackRef& track : inTracks)
         transaction.AddAction(ISequenceEditorRef(inSequence)

@@ -18,13 +18,13 @@ namespace Recipes {
 namespace {
 
 // How long there is nothing between the pictures.
-TickTime GetBlack(const IClipTrackRef& inPictures)
+TickTime GetBlack(const ISequenceRef& inSequence)
 {
-    IClipTrack::ItemList items;
-    inPictures->GetItems(kTrackItemType_Clip, items);
-    TickTime black;
-    for (const ITrackItemRef& item : items)
-        if (item->GetType() == kTrackItemType_Empty && item->GetEnd() < kTrackTime_Max) black += item->GetDuration();
+    TickTime black, end;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
+        black += shot->GetStart() - end;
+        end = shot->GetEnd();
+    }
     return black;
 }
 
@@ -32,30 +32,20 @@ TickTime GetBlack(const IClipTrackRef& inPictures)
 // behind it has no link with that, and would move alone.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    const ITrackItemGroup::Items clips = ClipsOf(inSequence);
     const double picture = TickTime(1, inSequence->GetVideoFrameRate()).ToSeconds();
-    for (const ITrackItemRef& sound : clips) {
+    for (const ITrackItemRef& sound : ClipsOf(inSequence)) {
         if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
             continue;
-        for (const ITrackItemRef& clip : clips) {
-            const TickTime start = clip->GetStart();
-            if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0 || clip->GetEnd() <= inFrom ||
-                start >= sound->GetEnd() || FootageOf(clip) != FootageOf(sound) || inSequence->GetLink(clip, true))
+        for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
+            const TickTime start = shot->GetStart();
+            if (shot->GetEnd() <= inFrom || start >= sound->GetEnd() || FootageOf(shot) != FootageOf(sound) ||
+                inSequence->GetLink(shot, true))
                 continue;
             const TickTime lag =
-                GetSourceTime(IClipTrackItemRef(clip), start) - GetSourceTime(IClipTrackItemRef(sound), start);
+                GetSourceTime(IClipTrackItemRef(shot), start) - GetSourceTime(IClipTrackItemRef(sound), start);
             Expect(std::abs(lag.ToSeconds()) > picture, "pictures that are linked with their sound");
         }
     }
-}
-
-// The first shot behind the cut, or the gap behind the film.
-ITrackItemRef FindNext(const IClipTrackRef& inPictures, const TickTime& inCut)
-{
-    ITrackItemRef item = inPictures->GetItemAt(kTrackItemType_Clip, inCut);
-    while (item->GetEnd() < kTrackTime_Max && (item->GetType() == kTrackItemType_Empty || item->GetStart() < inCut))
-        item = inPictures->GetItemAt(kTrackItemType_Clip, item->GetEnd());
-    return item;
 }
 
 // Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
@@ -72,6 +62,29 @@ std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, 
             return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
     }
     return "the speech that follows";
+}
+
+// Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
+// begins on a shot with new speeds stays on its picture.
+Landing FindLanding(const RippleWithAll& inEdit, const TickTime& inCut)
+{
+    const ISequenceRef& film = inEdit.mSequence;
+    const TickTime& from = inEdit.mFrom;
+    const TickTime frame(1, film->GetVideoFrameRate()); // sound can begin or end between two pictures
+    const ITrackItemRef shot = PictureAt(film, from);
+    const TickTime endOfShot = shot->GetStart() < from ? shot->GetEnd() : from;
+    Landing music;
+    for (const ITrackItemRef& clip : inEdit.mStaying) music.emplace_back(clip, clip->GetStart());
+    for (const ITrackItemRef& clip : MusicOf(film)) {
+        const TickTime start = ITrackItemGroupRef(SelectGroup(film, clip))->GetStart();
+        TickTime now = start;
+        if (inEdit.mFind && start < endOfShot)
+            now = inEdit.mFind(start).value_or(std::min(start, inCut));
+        else if (start >= inCut + frame && start < from && clip->GetEnd() >= from + frame)
+            now = start + inEdit.mShift < kTime_Zero ? inCut : start + inEdit.mShift;
+        if (now != start) music.emplace_back(clip, clip->GetStart() + now - start);
+    }
+    return music;
 }
 
 } // namespace
@@ -97,37 +110,17 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         for (const IClipTrackRef& clips : mSequence->GetTrackGroup(mediaType)->CopyClipTracks())
             if (const ITrackRef track(clips); track->GetEnd() >= mFrom) ends.emplace_back(track, track->GetEnd());
 
-    const IClipTrackRef pictures = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
-    const bool isBehindFilm = mFrom > ITrackRef(pictures)->GetEnd(); // a new clip may lie anywhere there
-    const TickTime black = GetBlack(pictures);
-    const ITrackItemRef next = FindNext(pictures, mFrom);
-    const TickTime nextStart = next->GetStart();
+    const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
+    const TickTime end = pictures->GetEnd(), black = GetBlack(mSequence);
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
-    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
-    // begins on a shot with new speeds stays on its picture.
-    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-    const TickTime frame(1, mSequence->GetVideoFrameRate());
-    std::vector<std::pair<ITrackItemRef, TickTime>> music; // and when it begins then
-    for (const ITrackItemRef& clip : MusicOf(mSequence)) {
-        const TickTime start = ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart();
-        TickTime now = start;
-        if (mFind && start < nextStart)
-            now = mFind(start).value_or(std::min(start, cut));
-        else if (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame)
-            now = start + mShift < kTime_Zero ? cut : start + mShift;
-        if (now == start) continue;
-        music.emplace_back(clip, clip->GetStart() + now - start);
-        MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
-    }
+    const Landing music = FindLanding(*this, cut);
+    for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     transaction.AddAction(mRipple); // what throws behind it takes it back
-    const Lengths lengths = GetLengths(mSequence);
-    for (const auto& [clip, start] : music)
-        MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart());
-    ExpectWholeClips(mSequence, lengths);
-    const TickTime shiftOfNext = next->GetStart() - nextStart;
-    const bool closesUp = !IClipTrackItemRef(next) || mShift == kTime_Zero || shiftOfNext <= mShift; // also a gap
-    Expect(mIsBlackWanted || isBehindFilm || (closesUp && GetBlack(pictures) <= black),
-           shiftOfNext > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
+    Land(transaction, mSequence, music);
+    const TickTime growth = pictures->GetEnd() - end;
+    const bool closesUp = (mShift == kTime_Zero || growth <= mShift) && GetBlack(mSequence) <= black;
+    Expect(closesUp || mIsBlackWanted || mFrom > end, // behind the film a new clip may lie anywhere
+           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
 
     // Locked tracks and those without sync lock stay where they are.
     std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });

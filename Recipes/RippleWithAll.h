@@ -26,7 +26,8 @@ struct RippleWithAll {
     // How far the part moves. If you leave it out, the end of the film tells. That is wrong if the last shot is deleted
     // from behind a gap.
     kelmediatypes::TickTime mShift = {};
-    FindPicture mFind = {}; // for an edit that also moves pictures within a shot
+    FindPicture mFind = {};                   // for an edit that also moves pictures within a shot
+    BE::ITrackItemGroup::Items mStaying = {}; // the ripple would move these, too
 
     void Commit(BE::ITransaction& transaction) const;
 };
