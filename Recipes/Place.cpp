@@ -19,12 +19,10 @@ namespace {
 // | A |  ->  | A |     | A |        as long as the new pictures. Music runs on.
 void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
 {
-    ITrackItemGroup::Items clips = ShotsOf(inNewClips);
-    const bool fillsRoom = !clips.empty(); // anything else would leave black
-    if (!fillsRoom) clips = ItemsOf(inNewClips);
-    const TickTime start = clips.front()->GetStart();
-    TickTime end = start;
-    for (const ITrackItemRef& clip : clips) end = std::max(end, clip->GetEnd());
+    const ITrackItemGroup::Items shots = ShotsOf(inNewClips);
+    const bool fillsRoom = !shots.empty(); // anything else would leave black
+    const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
+    const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
     const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
     const IActionRef insert =
         ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video);
@@ -58,15 +56,8 @@ public:
 
     void Execute(const IActionRef& inAdd)
     {
-        if (!mPictures.empty()) std::ranges::for_each(mSounds, [&](const auto& sound) { ExpectNoMusic(sound); });
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& old : FindCovered(shot)) { // early and late words go with the pictures there
-                if (mSounds.empty()) break;
-                if (old->GetStart() >= mShots.front()->GetStart())
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
-                if (old->GetEnd() <= mShots.back()->GetEnd())
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
-            }
+        if (!mPictures.empty()) ExpectNoMusic();
+        if (!mSounds.empty()) RollWordsBack();
         for (const ITrackItemRef& shot : mShots) CutOffEnd(shot);
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
@@ -88,6 +79,18 @@ public:
     }
 
 private:
+    // Early and late words go with the pictures there.
+    void RollWordsBack()
+    {
+        for (const ITrackItemRef& shot : mShots)
+            for (const ITrackItemRef& old : FindCovered(shot)) {
+                if (old->GetStart() >= mShots.front()->GetStart())
+                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
+                if (old->GetEnd() <= mShots.back()->GetEnd())
+                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
+            }
+    }
+
     // A dragged or pasted shot can be a piece of that on which its title lay.
     void EndTitlesWithShot()
     {
@@ -117,39 +120,32 @@ private:
 
     // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
     // cover that of pictures which it covers, too, and no word beside them.
-    void ExpectNoMusic(const ITrackItemRef& inSound) const
+    void ExpectNoMusic() const
     {
         const TickTime frame(1, mSequence->GetVideoFrameRate());
         const ITrackItemGroup::Items& pictures = mShots.empty() ? mPictures : mShots;
-        const auto startOf = [](const ITrackItemRef& clip) { return clip->GetStart(); };
-        const auto endOf = [](const ITrackItemRef& clip) { return clip->GetEnd(); };
-        const TickTime start = std::ranges::min(pictures, {}, startOf)->GetStart() - frame;
-        const TickTime end = std::ranges::max(pictures, {}, endOf)->GetEnd() + frame;
-        for (const ITrackItemRef& clip : FindCovered(inSound)) {
-            const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
-            const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
-                ITrackItemGroup::Items covered;
-                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
-                return !covered.empty();
-            };
-            const bool isBeside = std::max(clip->GetStart(), inSound->GetStart()) < start ||
-                                  std::min(clip->GetEnd(), inSound->GetEnd()) > end;
-            Expect(link && !isBeside && std::ranges::any_of(mPictures, isCovered),
-                   "a track for its sound without " + NameOf(clip));
-        }
+        const TickTime start = pictures.front()->GetStart() - frame;
+        const TickTime end = std::ranges::max(pictures, {}, &ITrackItem::GetEnd)->GetEnd() + frame;
+        for (const ITrackItemRef& sound : mSounds)
+            for (const ITrackItemRef& clip : FindCovered(sound)) {
+                const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
+                const auto isCovered =
+                    [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
+                        return link->ContainsTrack(picture->GetTrackIndex(), kMediaType_Video);
+                    };
+                const bool isBeside = std::max(clip->GetStart(), sound->GetStart()) < start ||
+                                      std::min(clip->GetEnd(), sound->GetEnd()) > end;
+                Expect(link && !isBeside && std::ranges::any_of(mPictures, isCovered),
+                       "a track for its sound without " + NameOf(clip));
+            }
     }
 
     // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
     void CutOffEnd(const ITrackItemRef& inPicture)
     {
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Video);
-        const ORX::UInt64 track = inPicture->GetTrackIndex();
         const TickTime end = inPicture->GetEnd();
-        if (track >= tracks->GetClipTrackCount()) return;
-        const ITrackItemRef old = tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end);
-        if (old->GetStart() < end && !IsOwn(old))
-            mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
-                kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
+        for (const ITrackItemRef& old : FindCovered(inPicture))
+            if (old->GetEnd() > end) CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
     }
 
     // A recording would hide the new pictures, and an old word could be heard after a short new sound.
