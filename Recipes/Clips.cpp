@@ -1,6 +1,7 @@
 #include "Clips.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Expect.h"
 
@@ -38,9 +39,8 @@ ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
         for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
             IClipTrack::ItemList items;
             track->GetItems(kTrackItemType_Clip, items);
-            std::ranges::copy_if(items, std::back_inserter(clips), [](const ITrackItemRef& item) {
-                return item->GetType() != kTrackItemType_Empty; // the gaps come, too
-            });
+            for (const ITrackItemRef& item : items)
+                if (item->GetType() != kTrackItemType_Empty) clips.push_back(item); // the gaps come, too
         }
     return clips;
 }
@@ -58,9 +58,8 @@ ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
     if (const ITrackItemGroupRef group{inFilmOrSelection})
         group->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     if (const ISequenceRef film{inFilmOrSelection})
-        std::ranges::copy_if(ClipsOf(film), std::back_inserter(shots), [](const ITrackItemRef& clip) {
-            return clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
-        });
+        for (const ITrackItemRef& clip : ClipsOf(film))
+            if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0) shots.push_back(clip);
     return shots;
 }
 
@@ -136,15 +135,11 @@ TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
 // A speed curve has no inverse, so this tries.
 TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
 {
-    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
-    while (from < to) {
-        const TickTime middle = from + (to - from) / 2;
-        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
-            from = middle + TickTime::TicksToTime(1);
-        else
-            to = middle;
-    }
-    return from;
+    const auto sourceAt = [&](auto tick) {
+        return GetSourceTime(IClipTrackItemRef(inClip), TickTime::TicksToTime(tick));
+    };
+    const auto ticks = std::views::iota(inClip->GetStart().GetTicks(), inClip->GetEnd().GetTicks());
+    return TickTime::TicksToTime(*std::ranges::lower_bound(ticks, inSourceTime, {}, sourceAt));
 }
 
 MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)

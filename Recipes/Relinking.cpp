@@ -6,9 +6,6 @@
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Media/IAudioStream.h"
-#include "BE/Media/IVideoStream.h"
-#include "BE/Media/Relinking.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Expect.h"
 #include "MediaList.h"
@@ -174,14 +171,6 @@ private:
     std::multimap<UTF16String, MF::BinaryData> mVersions; // by the paths
 };
 
-std::vector<IClipRef> GetClips(const IMasterClipRef& inFootage)
-{
-    std::vector<IClipRef> clips;
-    for (const Guid& type : {kMediaType_Video, kMediaType_Audio})
-        for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(type); ++i) clips.push_back(inFootage->GetClip(type, i));
-    return clips;
-}
-
 } // namespace
 
 IActionRef Relink(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
@@ -222,7 +211,7 @@ void TakeNewVersion(const IProjectRef& inProject, const IMasterClipRef& inFootag
     std::map<IMediaRef, IMediaRef> newMedia; // the pictures and the sound of one file are one media
     TickTime offset, length;
     std::set<bool> areSame; // such as the file of a recorder, beside a new one of the camera
-    for (const IClipRef& clip : GetClips(inFootage)) {
+    for (const IClipRef& clip : ClipsOfFootage(inFootage)) {
         const IMediaRef old = GetMedia(clip);
         Expect(inNewPaths.contains(old->GetFilePath()), "a new file for each old one");
         IMediaRef& file = newMedia[old];
