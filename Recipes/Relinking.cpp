@@ -30,8 +30,9 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
 
 // The provider of the program opens it, as after a load: only that knows each kind, such as recordings that still run.
 // It can change the other files of a take.
-IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
+IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& outOtherFiles)
 {
+    IPluginDependencyRegistryRef(inMedia)->GetDependencies(outOtherFiles);
     Guid importer = inMedia->GetImplementationID();
     UTF16String title = inMedia->GetTitle();
     MF::BinaryData prefs = inMedia->GetImporterPrefs();
@@ -39,7 +40,7 @@ IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependenc
     const Deprecated::IAudioStreamRef sound(inMedia->GetStream(kMediaType_Audio));
     IMediaInfoRef file;
     const ORX::Result result = GetMediaInfoProvider()->GetMediaInfo(
-        importer, inPath, title, prefs, ioOtherFiles, pictures && pictures->IsNumberedStills(),
+        importer, inPath, title, prefs, outOtherFiles, pictures && pictures->IsNumberedStills(),
         pictures ? pictures->GetFrameRate() : FrameRate(),
         pictures ? pictures->GetPixelAspectRatio() : kPixelAspectRatio_Square,
         pictures ? pictures->GetFrameRect() : ORX::ParamRect(), sound ? sound->GetFrameRate() : FrameRate(), file);
@@ -50,7 +51,6 @@ IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependenc
 IMediaInfoRef OpenSameVersion(const IMediaRef& inMedia, const UTF16String& inPath)
 {
     PluginDependencyMap otherFiles;
-    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
     const IMediaInfoRef file = Open(inMedia, inPath, otherFiles);
     return file && GetVersion(file) == GetVersion(inMedia) ? file : nullptr;
 }
@@ -85,7 +85,6 @@ void KeepCorrections(const Deprecated::IVideoStreamRef& inOld, const Deprecated:
 IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
 {
     PluginDependencyMap otherFiles;
-    IPluginDependencyRegistryRef(inOld)->GetDependencies(otherFiles);
     const IMediaInfoRef file = Open(inOld, inPath, otherFiles);
     Expect(bool(file), "footage in the file");
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
