@@ -36,8 +36,7 @@ public:
     // The new clips are those of the query, at their new places. Where clips move, they cover nothing of their own.
     Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
               const ITrackItemGroupRef& inNewClips)
-        : mTransaction(transaction), mSequence(inSequence), mPiece(inPiece), mOwn(ItemsOf(inPiece)),
-          mShots(ShotsOf(inNewClips))
+        : mTransaction(transaction), mSequence(inSequence), mOwn(ItemsOf(inPiece)), mShots(ShotsOf(inNewClips))
     {
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
@@ -95,12 +94,11 @@ private:
     void EndTitlesWithShot()
     {
         const TickTime end = mShots.back()->GetEnd();
-        ITrackItemGroup::Items pictures;
-        mPiece->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
-        for (const ITrackItemRef& picture : pictures)
-            if (picture->GetStart() < end && picture->GetEnd() > end && IsCompanion(mSequence, picture))
+        for (const ITrackItemRef& clip : mOwn)
+            if (clip->GetMediaType() == kMediaType_Video && clip->GetType() == kTrackItemType_Clip &&
+                clip->GetStart() < end && clip->GetEnd() > end && IsCompanion(mSequence, clip))
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateTrimAction(
-                    SelectShot(mSequence, picture), kSequenceTrimType_Tail, end - picture->GetEnd(), {}));
+                    SelectShot(mSequence, clip), kSequenceTrimType_Tail, end - clip->GetEnd(), {}));
     }
 
     bool IsOwn(const ITrackItemRef& inClip) const { return std::ranges::count(mOwn, inClip) > 0; }
@@ -163,7 +161,6 @@ private:
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
-    const ITrackItemGroupRef mPiece;
     const ITrackItemGroup::Items mOwn;                 // those of the piece
     ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
@@ -182,17 +179,13 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
-    for (const auto& [type, track] : {std::pair(kMediaType_Video, mTrack), std::pair(kMediaType_Audio, mSoundTrack)}) {
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(type);
-        const ORX::UInt64 count = tracks->GetClipTrackCount();
-        ITrackItemGroup::Items clips;
-        piece->GetItemsOfType(kTrackItemType_Clip, type, clips);
-        Expect(clips.empty() || track <= int(count), "a track that is there, or the next one");
-        for (const ITrackItemRef& clip : clips) { // the engine would take another track
-            const ORX::UInt64 index = clip->GetTrackIndex() + track;
-            Expect(index >= count || !ITrackRef(tracks->GetClipTrack(index))->IsLocked(),
-                   "an unlocked track for " + NameOf(clip));
-        }
+    for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
+        const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
+        const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
+        Expect(track <= int(count), "a track that is there, or the next one");
+        if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
+            Expect(false, "an unlocked track for " + NameOf(clip));
     }
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
