@@ -45,12 +45,6 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
-bool IsChapter(const IMarkerRef& inMarker)
-{
-    const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inMarker)->GetCueMarkerData();
-    return cue && cue->IsNavigationType();
-}
-
 } // namespace
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -113,17 +107,13 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     return selection;
 }
 
-bool MovesWithFilm(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    const ITrackRef track = TrackOf(inSequence, inClip);
-    return !track->IsLocked() && track->IsSyncLocked();
-}
+bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
 
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 {
     ITrackItemGroup::Items music = ClipsOf(inSequence);
     std::erase_if(music, [&](const ITrackItemRef& clip) {
-        return !MovesWithFilm(inSequence, clip) || BelongsToShot(inSequence, clip);
+        return !MovesWithFilm(TrackOf(inSequence, clip)) || BelongsToShot(inSequence, clip);
     });
     return music;
 }
@@ -140,7 +130,8 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        const bool isChapter = IsChapter(note);
+        const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(note)->GetCueMarkerData();
+        const bool isChapter = cue && cue->IsNavigationType();
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         std::optional<TickTime> now;
         for (TickTime picture = time; picture < next && !now; picture += frame) now = inFind(picture);
@@ -165,7 +156,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : inClips) {
-        if (!MovesWithFilm(inSequence, clip) || !IsCompanion(inSequence, clip)) continue;
+        if (!MovesWithFilm(TrackOf(inSequence, clip)) || !IsCompanion(inSequence, clip)) continue;
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue; // two pieces of a shot have the same title
         if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});

@@ -53,8 +53,7 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
-// Not what is locked, or has no sync lock.
-bool MovesWithFilm(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence); // moves with the film, and belongs to no shot
+bool MovesWithFilm(const BE::ITrackRef& inTrack);                       // if it is not locked, and has a sync lock
+BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence); // on such tracks; it belongs to no shot
 
 } // namespace Recipes

@@ -23,8 +23,8 @@ ITrackItemGroup::Items FindStaying(const ISequenceRef& inSequence, const ITrackI
     ITrackItemGroup::Items staying = ClipsOf(inSequence);
     std::erase_if(staying, [&](const ITrackItemRef& clip) {
         if (clip->GetStart() < inShot->GetStart() || clip->GetStart() >= second) return true;
-        if (inShot->ContainsTrack(clip->GetTrackIndex(), clip->GetMediaType()) || !MovesWithFilm(inSequence, clip) ||
-            IsCompanion(inSequence, clip))
+        if (inShot->ContainsTrack(clip->GetTrackIndex(), clip->GetMediaType()) ||
+            !MovesWithFilm(TrackOf(inSequence, clip)) || IsCompanion(inSequence, clip))
             return true;
         ITrackItemGroup::Items pictures;
         if (const auto link = inSequence->GetLink(clip, true)) link->GetItemsOfMediaType(kMediaType_Video, pictures);

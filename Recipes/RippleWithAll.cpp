@@ -91,10 +91,9 @@ Landing FindLanding(const RippleWithAll& inEdit, const TickTime& inCut)
 
 void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetEnd() <= inFrom || !TrackOf(inSequence, clip)->IsLocked()) continue;
-        if (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)) ExpectUnlocked(inSequence, {clip});
-    }
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (clip->GetEnd() > inFrom && (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
+            ExpectUnlocked(inSequence, {clip});
 }
 
 void RippleWithAll::Commit(ITransaction& transaction) const
@@ -104,14 +103,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
 
-    // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
-    std::vector<std::pair<ITrackRef, TickTime>> ends;
-    for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
-        for (const IClipTrackRef& clips : mSequence->GetTrackGroup(mediaType)->CopyClipTracks())
-            if (const ITrackRef track(clips); track->GetEnd() >= mFrom) ends.emplace_back(track, track->GetEnd());
-
     const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
-    const TickTime end = pictures->GetEnd(), black = GetBlack(mSequence);
+    const TickTime end = pictures->GetEnd(), endOfAll = mSequence->GetEnd(), black = GetBlack(mSequence);
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
     const Landing music = FindLanding(*this, cut);
     for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
@@ -122,11 +115,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Expect(closesUp || mIsBlackWanted || mFrom > end, // behind the film a new clip may lie anywhere
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
 
-    // Locked tracks and those without sync lock stay where they are.
-    std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
-    const bool isKnown = mShift != kTime_Zero || ends.empty();
-    const TickTime shift = isKnown ? mShift : ends.front().first->GetEnd() - ends.front().second;
-
+    TickTime shift = mShift != kTime_Zero ? mShift : growth;
+    if (shift == kTime_Zero) shift = mSequence->GetEnd() - endOfAll; // in a film of sound alone
     const auto findBesideCut = [&](const TickTime& time) -> std::optional<TickTime> {
         if (time >= mFrom) return time + shift;
         if (time >= mFrom + shift) return {};
@@ -135,12 +125,13 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const FindPicture find = mFind ? mFind : findBesideCut;
     MoveNotes(transaction, mSequence, find);
     LandCompanions(transaction, mSequence, companions, find);
-    if (ends.empty()) return;
-    for (const auto& [follower, end] : ends)
-        if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
+    if (shift == kTime_Zero) return;
     const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));
-    for (const IAudioTrackRef& submix : mixer->CopySubMixTracks()) MoveAutomation(transaction, submix, mFrom, shift);
-    MoveAutomation(transaction, mixer->GetMasterTrack(), mFrom, shift);
+    std::vector<IAudioTrackRef> tracks = mixer->CopySubMixTracks();
+    tracks.push_back(mixer->GetMasterTrack());
+    for (const IClipTrackRef& clips : mSequence->GetTrackGroup(kMediaType_Audio)->CopyClipTracks())
+        if (MovesWithFilm(ITrackRef(clips))) tracks.emplace_back(clips);
+    for (const IAudioTrackRef& track : tracks) MoveAutomation(transaction, track, mFrom, shift);
 }
 
 } // namespace Recipes
