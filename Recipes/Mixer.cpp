@@ -1,6 +1,5 @@
 #include "Mixer.h"
 
-#include "Automation.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
 
@@ -15,15 +14,6 @@ IAudioTrackGroupRef MixerOf(const ISequenceRef& inFilm)
 }
 
 IAudioRenderableRef MixOf(const ISequenceRef& inFilm) { return IAudioRenderableRef(MixerOf(inFilm)); }
-
-std::vector<IAudioTrackRef> TracksOf(const ISequenceRef& inFilm)
-{
-    std::vector<IAudioTrackRef> tracks = MixerOf(inFilm)->CopySubMixTracks();
-    for (const IClipTrackRef& track : inFilm->GetTrackGroup(kMediaType_Audio)->CopyClipTracks())
-        tracks.emplace_back(track);
-    tracks.push_back(MixerOf(inFilm)->GetMasterTrack());
-    return tracks;
-}
 
 // The range is the whole film, wherever the playhead is: moves outside it are lost. Where nobody has moved anything,
 // the curve stays as it is.

@@ -1,11 +1,9 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Automation.h"
-#include "BE/Sequence/IAudioTrackGroup.h"
 #include "Clips.h"
 #include "Expect.h"
 #include "MoveInTime.h"
@@ -32,7 +30,7 @@ TickTime GetBlack(const ISequenceRef& inSequence)
 // behind it has no link with that, and would move alone.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    const double picture = TickTime(1, inSequence->GetVideoFrameRate()).ToSeconds();
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
     for (const ITrackItemRef& sound : ClipsOf(inSequence)) {
         if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
             continue;
@@ -43,7 +41,7 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
                 continue;
             const TickTime lag =
                 GetSourceTime(IClipTrackItemRef(shot), start) - GetSourceTime(IClipTrackItemRef(sound), start);
-            Expect(std::abs(lag.ToSeconds()) > picture, "pictures that are linked with their sound");
+            Expect(std::max(lag, -lag) > frame, "pictures that are linked with their sound");
         }
     }
 }
@@ -57,8 +55,8 @@ std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, 
         const ITrackItemRef last = std::exchange(before, clip);
         const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
         const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
-        const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
-        if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
+        const bool isNext = clip->GetStart() > inCut && (isFirst || last->GetStart() <= inCut);
+        if (isNext && room < inWay && !BelongsToShot(inSequence, clip))
             return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
     }
     return "the speech that follows";
@@ -71,14 +69,12 @@ Landing FindLanding(const RippleWithAll& inEdit, const TickTime& inCut)
     const ISequenceRef& film = inEdit.mSequence;
     const TickTime& from = inEdit.mFrom;
     const TickTime frame(1, film->GetVideoFrameRate()); // sound can begin or end between two pictures
-    const ITrackItemRef shot = PictureAt(film, from);
-    const TickTime endOfShot = shot->GetStart() < from ? shot->GetEnd() : from;
     Landing music;
     for (const ITrackItemRef& clip : inEdit.mStaying) music.emplace_back(clip, clip->GetStart());
     for (const ITrackItemRef& clip : MusicOf(film)) {
         const TickTime start = ITrackItemGroupRef(SelectGroup(film, clip))->GetStart();
         TickTime now = start;
-        if (inEdit.mFind && start < endOfShot)
+        if (inEdit.mFind && start < PictureAt(film, from - TickTime::TicksToTime(1))->GetEnd())
             now = inEdit.mFind(start).value_or(std::min(start, inCut));
         else if (start >= inCut + frame && start < from && clip->GetEnd() >= from + frame)
             now = start + inEdit.mShift < kTime_Zero ? inCut : start + inEdit.mShift;
@@ -126,12 +122,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     MoveNotes(transaction, mSequence, find);
     LandCompanions(transaction, mSequence, companions, find);
     if (shift == kTime_Zero) return;
-    const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));
-    std::vector<IAudioTrackRef> tracks = mixer->CopySubMixTracks();
-    tracks.push_back(mixer->GetMasterTrack());
-    for (const IClipTrackRef& clips : mSequence->GetTrackGroup(kMediaType_Audio)->CopyClipTracks())
-        if (MovesWithFilm(ITrackRef(clips))) tracks.emplace_back(clips);
-    for (const IAudioTrackRef& track : tracks) MoveAutomation(transaction, track, mFrom, shift);
+    for (const IAudioTrackRef& track : TracksOf(mSequence))
+        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, shift);
 }
 
 } // namespace Recipes
