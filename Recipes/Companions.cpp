@@ -36,6 +36,21 @@ std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const
     return {first, std::min(inCompanion->GetEnd(), GetEndOfShot(inSequence, inCompanion, first))};
 }
 
+// Its first picture with room for half of a title, or for the first word of a voice; and how long that room is.
+std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                       const FindPicture& inFind)
+{
+    const auto& [clip, start, first, end, isTitle] = inCompanion;
+    const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
+    std::pair<TickTime, TickTime> found;
+    for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
+        if (const std::optional<TickTime> now = inFind(old)) {
+            const TickTime room = GetEndOfShot(inSequence, clip, *now) - *now;
+            if (room > found.second) found = {*now, room};
+        }
+    return found;
+}
+
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -61,7 +76,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     ITrackItemRef shot = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     if (!IClipTrackItemRef(shot)) shot = PictureAt(mSequence, start);
     if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot))) clip->AddItem(item);
+    clip->AddItems(ItemsOf(SelectShot(mSequence, shot)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -72,7 +87,7 @@ void LinkRecording::Commit(ITransaction& transaction) const
            "a recording that runs along with the speaker");
     const ISequenceEditorRef editor(mFilm);
     const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker), grouped = SelectOne(mSpeaker);
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
+    all->AddItems(ItemsOf(SelectShot(mFilm, mRecording)));
     for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
         if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
             grouped->AddGroup(group);
@@ -174,19 +189,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
     const ISequenceEditorRef editor(inSequence);
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
     Landing landing;
-    for (const auto& [clip, start, first, end, isTitle] : inCompanions) {
-        // The first of its pictures from which on there is room for half of a title, or for the first word of a voice.
-        const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
-        TickTime picture, room;
-        for (TickTime old = first; old < end && room < enough; old += frame) {
-            const std::optional<TickTime> now = inFind(old);
-            const TickTime left = now ? GetEndOfShot(inSequence, clip, *now) - *now : kTime_Zero;
-            if (left <= room) continue;
-            picture = *now;
-            room = left;
-        }
+    for (const Companion& companion : inCompanions) {
+        const auto& [clip, start, first, end, isTitle] = companion;
+        const auto [picture, room] = FindRoom(inSequence, companion, inFind);
         if (room == kTime_Zero) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
             continue;

@@ -62,8 +62,8 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
     });
-    CutTracks(transaction, inSequence, tracks, inTime);
-    for (const ITrackItemRef& sound : tracks.empty() ? MusicOf(inSequence) : ITrackItemGroup::Items()) // or speech
+    if (!tracks.empty()) return CutTracks(transaction, inSequence, tracks, inTime);
+    for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
                "a cut here in " + NameOf(sound) + ", or its track locked");
 }
