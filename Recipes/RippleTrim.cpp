@@ -7,6 +7,7 @@
 #include "Expect.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
+#include "Trims.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -81,10 +82,8 @@ void RippleTrim::Commit(ITransaction& transaction) const
         Expect((isTail ? clip->GetEnd() - item->GetStart() : item->GetEnd() - start) > shorter,
                "sound that meets its picture");
         // Words that do not reach the edge are not cut off: they get longer before they get shorter.
-        const TickTime beside = isTail ? clip->GetEnd() - item->GetEnd() : item->GetStart() - start;
-        const TickTime silence = std::clamp(beside, kTime_Zero, std::max(shorter, kTime_Zero));
-        const TickTime way =
-            editor->QueryTrim(SelectOne(item), mSide, isTail ? silence : -silence, {}, kMediaType_Audio, nullptr);
+        const TickTime silence = WayOf(item, mSide, isTail ? clip->GetEnd() : start, possible) - possible;
+        const TickTime way = editor->QueryTrim(SelectOne(item), mSide, silence, {}, kMediaType_Audio, nullptr);
         if (way != kTime_Zero) trim->AddAction(editor->CreateTrimAction(SelectOne(item), mSide, way, {}));
     }
     trim->AddAction(editor->CreateTrimAction(shot, mSide, possible, ripple));

@@ -47,16 +47,6 @@ struct EditShots {
     }
 };
 
-// How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
-TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
-{
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    if (isTail == (inWay > kTime_Zero)) return inWay;
-    const TickTime edge = inEdge + inWay;
-    return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
-                  : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
-}
-
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture.
 struct RollCut {
     ISequenceRef mSequence;
@@ -92,6 +82,15 @@ struct RollCut {
 };
 
 } // namespace
+
+TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
+{
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    if (isTail == (inWay > kTime_Zero)) return inWay;
+    const TickTime edge = inEdge + inWay;
+    return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
+                  : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
+}
 
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
