@@ -133,6 +133,13 @@ ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
     return music;
 }
 
+void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (clip->GetEnd() > inFrom && (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
+            ExpectUnlocked(inSequence, {clip});
+}
+
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
 void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const FindPicture& inFind)
 {

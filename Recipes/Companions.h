@@ -53,6 +53,9 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
+// Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
+void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
+
 bool MovesWithFilm(const BE::ITrackRef& inTrack);                       // if it is not locked, and has a sync lock
 BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence); // on such tracks; it belongs to no shot
 

@@ -7,7 +7,6 @@
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
-#include "RippleWithAll.h"
 
 using namespace BE;
 using namespace kelmediatypes;

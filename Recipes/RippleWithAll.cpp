@@ -85,13 +85,6 @@ Landing FindLanding(const RippleWithAll& inEdit, const TickTime& inCut)
 
 } // namespace
 
-void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
-{
-    for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (clip->GetEnd() > inFrom && (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
-            ExpectUnlocked(inSequence, {clip});
-}
-
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
     const TickTime cut = std::min(mFrom, mFrom + mShift);

@@ -28,7 +28,4 @@ struct RippleWithAll {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
-void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
-
 } // namespace Recipes
