@@ -11,19 +11,16 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
-IChildClipRef ChildClipOf(const ITrackItemRef& inItem)
+static IChildClipRef ChildClipOf(const ITrackItemRef& inItem)
 {
     const IClipTrackItemRef clip(inItem);
     Expect(bool(clip), "a clip, and no gap");
     return clip->GetChildClip();
 }
 
-} // namespace
-
 ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
 {
+    if (inTime < kTime_Zero) return nullptr;
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 

@@ -5,7 +5,7 @@ namespace Recipes {
 
 // The clips of a film, and what the user selects of them.
 
-// The clip on the lowest track, or a gap.
+// The clip on the lowest track, or a gap. Before the film there is neither.
 BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
                          const kelmediatypes::TickTime& inTime);
 BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);

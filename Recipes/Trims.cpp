@@ -120,7 +120,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     const ITrackItemRef shot = shots.front();
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime beside = isTail ? shot->GetEnd() : shot->GetStart() - TickTime::TicksToTime(1);
-    const ITrackItemRef neighbour = beside < kTime_Zero ? nullptr : PictureAt(inSequence, beside);
+    const ITrackItemRef neighbour = PictureAt(inSequence, beside);
     Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
     const bool isAlone = ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
     if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
