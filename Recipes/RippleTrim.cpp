@@ -16,6 +16,17 @@ namespace Recipes {
 
 namespace {
 
+// In a film of sound alone it would tear the speech apart.
+void ExpectNoLongerSong(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const TickTime& inFrom)
+{
+    for (const ITrackItemRef& song : MusicOf(inSequence)) {
+        if (song == inClip || song->GetStart() >= inFrom || song->GetEnd() <= inFrom) continue;
+        const IClipTrackRef track(TrackOf(inSequence, song));
+        const IClipTrackItemRef next(track->GetItemAt(kTrackItemType_Clip, song->GetEnd()));
+        Expect(!next, "a cut here in " + NameOf(song) + "; or take Trim");
+    }
+}
+
 // What begins with the shot, or is heard before it, stays when its head is trimmed.
 ITrackItemGroup::Items FindStaying(const ISequenceRef& inSequence, const ITrackItemGroupRef& inShot,
                                    const TickTime& inStart, bool inIsLonger)
@@ -66,13 +77,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const bool isTail = mSide == kSequenceTrimType_Tail;
     const TickTime start = clip->GetStart(), shorter = isTail ? -possible : possible;
     const TickTime from = isTail ? clip->GetEnd() : start + std::max(possible, kTime_Zero);
-    // In a film of sound alone a longer song would tear the speech apart.
-    for (const ITrackItemRef& other : shots.empty() ? MusicOf(mSequence) : ITrackItemGroup::Items()) {
-        const IClipTrackRef track(TrackOf(mSequence, other));
-        Expect(other == clip || other->GetStart() >= from || other->GetEnd() <= from ||
-                   !IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, other->GetEnd())),
-               "a cut here in " + NameOf(other) + "; or take Trim");
-    }
+    if (shots.empty()) ExpectNoLongerSong(mSequence, clip, from);
     // What lies on the pictures that go is deleted with them, but not what begins with the shot.
     const TickTime first = isTail ? from - shorter : start + TickTime(1, mSequence->GetVideoFrameRate());
     const ICompoundActionRef trim = CreateCompoundAction();
