@@ -15,8 +15,8 @@ namespace Recipes {
 
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
-    TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
-    for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
+    const TickTime start = TickTime(mStart).AlignToFrame(rate), end = TickTime(mEnd).AlignToFrame(rate);
     Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
     for (const ITrackItemRef& shot : ShotsOf(mSequence))

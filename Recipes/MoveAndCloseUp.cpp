@@ -17,14 +17,13 @@ namespace Recipes {
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures
-    const TickTime pictures = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    const TickTime last = pictures > kTime_Zero ? pictures : mSequence->GetEnd();
+    const ITrackItemGroup::Items shots = ShotsOf(mSequence);
+    const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     for (TickTime* time : {&from, &to, &place}) // not behind the film
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     Expect(place < from || place > to, "another place");
-    const bool isEarlier = place < from;
-    const TickTime start = std::min(from, place), end = std::max(to, place), cut = isEarlier ? from : to;
+    const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
     for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, mAlong);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));

@@ -12,8 +12,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-static constexpr TickTime kTick = TickTime::TicksToTime(1);
-
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide)
 {
@@ -22,7 +20,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const auto getEdge = [](const auto& item, bool isEnd) { return isEnd ? item->GetEnd() : item->GetStart(); };
     const TickTime cut = getEdge(inPicture, isTail);
-    const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? cut : cut - kTick);
+    const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? cut : cut - TickTime::TicksToTime(1));
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime edge = getEdge(item, isTail), way = cut - edge;
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
@@ -45,7 +43,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
-        const ITrackItemRef previous = PictureAt(inSequence, inTime - kTick);
+        const ITrackItemRef previous = PictureAt(inSequence, inTime - TickTime::TicksToTime(1));
         const auto isSilent = [&](auto& shot) { return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, true); };
         if (!isSilent(previous)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
         if (!isSilent(next)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
