@@ -51,6 +51,23 @@ std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Com
     return found;
 }
 
+// Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
+void ShortenTitles(ITransaction& transaction, const ISequenceRef& inSequence, Landing& ioLanding)
+{
+    std::ranges::sort(ioLanding, {}, [](const auto& each) {
+        return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
+    });
+    for (std::size_t i = 1; i < ioLanding.size() && ioLanding[i].first->GetMediaType() == kMediaType_Video; ++i) {
+        const auto& [title, start] = ioLanding[i - 1];
+        const auto& [next, end] = ioLanding[i];
+        const TickTime rest = end - start - title->GetDuration();
+        if (title->GetTrackIndex() == next->GetTrackIndex() && rest < kTime_Zero && -rest < title->GetDuration() / 2)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)
+                    ->CreateTrimAction(SelectShot(inSequence, title), kSequenceTrimType_Tail, rest, {}));
+    }
+}
+
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -211,19 +228,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                 transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
         landing.emplace_back(clip, std::max(time, kTime_Zero));
     }
-
-    // Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
-    std::ranges::sort(landing, {}, [](const auto& each) {
-        return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
-    });
-    for (std::size_t i = 1; i < landing.size() && landing[i].first->GetMediaType() == kMediaType_Video; ++i) {
-        const ITrackItemRef clip = landing[i - 1].first;
-        const TickTime rest = landing[i].second - landing[i - 1].second - clip->GetDuration();
-        if (TrackOf(inSequence, clip) == TrackOf(inSequence, landing[i].first) && rest < kTime_Zero &&
-            -rest < clip->GetDuration() / 2)
-            transaction.AddAction(
-                editor->CreateTrimAction(SelectShot(inSequence, clip), kSequenceTrimType_Tail, rest, {}));
-    }
+    ShortenTitles(transaction, inSequence, landing);
     Land(transaction, inSequence, landing);
 }
 
