@@ -1,5 +1,6 @@
 #include "Clipboard.h"
 
+#include "Clips.h"
 #include "Expect.h"
 
 using namespace BE;
@@ -18,10 +19,9 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
 void Paste::Commit(ITransaction& transaction) const
 {
     const ITrackItemSelectionRef copies = mClipboard->DeepClone(); // the items themselves go on the tracks
-    const ITrackItemGroupRef piece(copies);
-    ITrackItemGroup::Items shots; // their sound, or a cutaway, can begin earlier
-    piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    const TickTime lead = shots.empty() ? kTime_Zero : shots.front()->GetStart() - piece->GetStart();
+    const ITrackItemGroup::Items shots = ShotsOf(copies);          // their sound, or a cutaway, can begin earlier
+    const TickTime start = ITrackItemGroupRef(copies)->GetStart();
+    const TickTime lead = shots.empty() ? kTime_Zero : shots.front()->GetStart() - start;
     Expect(mTime >= lead, "room for the sound that begins before its picture");
     transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead, /*track*/ 0, mSoundTrackOffset});
 }

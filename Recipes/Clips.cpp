@@ -1,6 +1,7 @@
 #include "Clips.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Expect.h"
 
@@ -10,19 +11,16 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
-IChildClipRef ChildClipOf(const ITrackItemRef& inItem)
+static IChildClipRef ChildClipOf(const ITrackItemRef& inItem)
 {
     const IClipTrackItemRef clip(inItem);
     Expect(bool(clip), "a clip, and no gap");
     return clip->GetChildClip();
 }
 
-} // namespace
-
 ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
 {
+    if (inTime < kTime_Zero) return nullptr;
     return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 
@@ -38,18 +36,28 @@ ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
         for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
             IClipTrack::ItemList items;
             track->GetItems(kTrackItemType_Clip, items);
-            std::ranges::copy_if(items, std::back_inserter(clips), [](const ITrackItemRef& item) {
-                return item->GetType() != kTrackItemType_Empty; // the gaps come, too
-            });
+            for (const ITrackItemRef& item : items)
+                if (item->GetType() != kTrackItemType_Empty) clips.push_back(item); // the gaps come, too
         }
     return clips;
 }
 
-ITrackItemGroup::Items ItemsOf(const ITrackItemSelectionRef& inSelection)
+ITrackItemGroup::Items ItemsOf(const ORX::ORXUnknownRef& inSelection)
 {
     ITrackItemGroup::Items items;
-    ITrackItemGroupRef(inSelection)->GetItems(items);
+    if (const ITrackItemGroupRef group{inSelection}) group->GetItems(items);
     return items;
+}
+
+ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
+{
+    ITrackItemGroup::Items shots;
+    if (const ITrackItemGroupRef group{inFilmOrSelection})
+        group->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    if (const ISequenceRef film{inFilmOrSelection})
+        for (const ITrackItemRef& clip : ClipsOf(film))
+            if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0) shots.push_back(clip);
+    return shots;
 }
 
 IClipRef ClipOf(const ITrackItemRef& inItem) { return ChildClipOf(inItem)->GetClip(); }
@@ -124,15 +132,11 @@ TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
 // A speed curve has no inverse, so this tries.
 TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
 {
-    TickTime from = inClip->GetStart(), to = inClip->GetEnd();
-    while (from < to) {
-        const TickTime middle = from + (to - from) / 2;
-        if (GetSourceTime(IClipTrackItemRef(inClip), middle) < inSourceTime)
-            from = middle + TickTime::TicksToTime(1);
-        else
-            to = middle;
-    }
-    return from;
+    const auto sourceAt = [&](auto tick) {
+        return GetSourceTime(IClipTrackItemRef(inClip), TickTime::TicksToTime(tick));
+    };
+    const auto ticks = std::views::iota(inClip->GetStart().GetTicks(), inClip->GetEnd().GetTicks());
+    return TickTime::TicksToTime(*std::ranges::lower_bound(ticks, inSourceTime, {}, sourceAt));
 }
 
 MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)

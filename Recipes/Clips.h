@@ -5,13 +5,14 @@ namespace Recipes {
 
 // The clips of a film, and what the user selects of them.
 
-// The clip on the lowest track, or a gap.
+// The clip on the lowest track, or a gap. Before the film there is neither.
 BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
                          const kelmediatypes::TickTime& inTime);
 BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence); // on all tracks
-BE::ITrackItemGroup::Items ItemsOf(const BE::ITrackItemSelectionRef& inSelection);
+BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence);    // on all tracks
+BE::ITrackItemGroup::Items ItemsOf(const ORX::ORXUnknownRef& inSelection); // or of a link or a group, if there is one
+BE::ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection); // their pictures on the lowest track
 
 BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its speed
 BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);

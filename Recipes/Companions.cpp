@@ -17,20 +17,11 @@ namespace Recipes {
 
 namespace {
 
-constexpr TickTime kAway(2'000'000.0); // there they are in nobody's way
-
-ITrackItemGroup::Items GetShots(const ITrackItemGroupRef& inGroup)
-{
-    ITrackItemGroup::Items shots;
-    if (inGroup) inGroup->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    return shots;
-}
-
 // An edit may have left several pieces of a shot.
 TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
 {
     TickTime end = inTime;
-    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inCompanion)))
+    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion)))
         if (shot->GetStart() <= end) end = std::max(end, shot->GetEnd());
     return end;
 }
@@ -39,25 +30,51 @@ TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCom
 std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
 {
     TickTime first = inCompanion->GetEnd();
-    for (const ITrackItemRef& shot : GetShots(inSequence->GetGroup(inCompanion)))
+    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion)))
         if (shot->GetEnd() > inCompanion->GetStart())
             first = std::min(first, std::max(shot->GetStart(), inCompanion->GetStart()));
     return {first, std::min(inCompanion->GetEnd(), GetEndOfShot(inSequence, inCompanion, first))};
+}
+
+// Its first picture with room for half of a title, or for the first word of a voice; and how long that room is.
+std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                       const FindPicture& inFind)
+{
+    const auto& [clip, start, first, end, isTitle] = inCompanion;
+    const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
+    std::pair<TickTime, TickTime> found;
+    for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
+        if (const std::optional<TickTime> now = inFind(old)) {
+            const TickTime room = GetEndOfShot(inSequence, clip, *now) - *now;
+            if (room > found.second) found = {*now, room};
+        }
+    return found;
+}
+
+// Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
+void ShortenTitles(ITransaction& transaction, const ISequenceRef& inSequence, Landing& ioLanding)
+{
+    std::ranges::sort(ioLanding, {}, [](const auto& each) {
+        return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
+    });
+    for (std::size_t i = 1; i < ioLanding.size() && ioLanding[i].first->GetMediaType() == kMediaType_Video; ++i) {
+        const auto& [title, start] = ioLanding[i - 1];
+        const auto& [next, end] = ioLanding[i];
+        const TickTime rest = end - start - title->GetDuration();
+        if (title->GetTrackIndex() == next->GetTrackIndex() && rest < kTime_Zero && -rest < title->GetDuration() / 2)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)
+                    ->CreateTrimAction(SelectShot(inSequence, title), kSequenceTrimType_Tail, rest, {}));
+    }
 }
 
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
-    if (link && link->ContainsMediaType(kMediaType_Video)) return !GetShots(link).empty();
+    if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
     if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
-    return std::ranges::count(GetShots(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
-}
-
-bool IsChapter(const IMarkerRef& inMarker)
-{
-    const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(inMarker)->GetCueMarkerData();
-    return cue && cue->IsNavigationType();
+    return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
 } // namespace
@@ -76,7 +93,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     ITrackItemRef shot = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     if (!IClipTrackItemRef(shot)) shot = PictureAt(mSequence, start);
     if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot))) clip->AddItem(item);
+    clip->AddItems(ItemsOf(SelectShot(mSequence, shot)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -87,7 +104,7 @@ void LinkRecording::Commit(ITransaction& transaction) const
            "a recording that runs along with the speaker");
     const ISequenceEditorRef editor(mFilm);
     const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker), grouped = SelectOne(mSpeaker);
-    for (const ITrackItemRef& item : ItemsOf(SelectShot(mFilm, mRecording))) all->AddItem(item);
+    all->AddItems(ItemsOf(SelectShot(mFilm, mRecording)));
     for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
         if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
             grouped->AddGroup(group);
@@ -102,7 +119,7 @@ void LinkRecording::Commit(ITransaction& transaction) const
 
 bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return IsOfShot(inSequence, inClip) || !GetShots(inSequence->GetGroup(inClip)).empty();
+    return IsOfShot(inSequence, inClip) || !ShotsOf(inSequence->GetGroup(inClip)).empty();
 }
 
 bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -122,14 +139,22 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
     return selection;
 }
 
+bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
+
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 {
     ITrackItemGroup::Items music = ClipsOf(inSequence);
     std::erase_if(music, [&](const ITrackItemRef& clip) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        return track->IsLocked() || !track->IsSyncLocked() || BelongsToShot(inSequence, clip);
+        return !MovesWithFilm(TrackOf(inSequence, clip)) || BelongsToShot(inSequence, clip);
     });
     return music;
+}
+
+void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (clip->GetEnd() > inFrom && (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
+            ExpectUnlocked(inSequence, {clip});
 }
 
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
@@ -144,12 +169,12 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
-        std::optional<TickTime> now = inFind(time);
-        if (IsChapter(note)) {
-            for (TickTime next = time + frame; !now && next < nextChapter; next += frame) now = inFind(next);
-            if (now && *now >= end) now.reset(); // its last picture was that of the film
-            nextChapter = time;
-        }
+        const ILumoCueMarkerDataRef cue = ILumoCueMarkerRef(note)->GetCueMarkerData();
+        const bool isChapter = cue && cue->IsNavigationType();
+        const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
+        std::optional<TickTime> now;
+        for (TickTime picture = time; picture < next && !now; picture += frame) now = inFind(picture);
+        if (isChapter && now && *now >= end) now.reset(); // its last picture was that of the film
         if (!now)
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (*now != time)
@@ -170,18 +195,17 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
     for (const ITrackItemRef& clip : inClips) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        if (track->IsLocked() || !track->IsSyncLocked() || !IsCompanion(inSequence, clip)) continue;
+        if (!MovesWithFilm(TrackOf(inSequence, clip)) || !IsCompanion(inSequence, clip)) continue;
+        if (ITrackItemGroupRef(clips)->FindItem(clip)) continue; // two pieces of a shot have the same title
         if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
-        const bool isPicture = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        const TickTime overhang = isPicture ? clip->GetEnd() - end : clip->GetDuration();
-        companions.push_back({clip, clip->GetStart(), first, end, overhang});
+        const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
+        companions.push_back({clip, clip->GetStart(), first, end, isTitle});
         clips->AddItem(clip);
     }
-    if (!companions.empty()) MoveInTime(transaction, inSequence, clips, kAway);
+    MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
     return companions;
 }
 
@@ -189,48 +213,23 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
     const ISequenceEditorRef editor(inSequence);
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    std::vector<std::pair<ITrackItemRef, TickTime>> landing;
-    for (const auto& [clip, start, first, end, overhang] : inCompanions) {
-        // The first of its pictures from which on there is room for half of a title, or for the first word of a voice.
-        const bool isSound = overhang == clip->GetDuration();
-        const TickTime enough = std::min(clip->GetDuration() / 2, isSound ? TickTime(0.25) : kTime_Max);
-        std::optional<TickTime> picture;
-        TickTime room;
-        for (TickTime old = first; old < end && room < enough; old += frame) {
-            const std::optional<TickTime> now = inFind(old);
-            if (!now || GetEndOfShot(inSequence, clip, *now) - *now <= room) continue;
-            room = GetEndOfShot(inSequence, clip, *now) - *now;
-            picture = now;
-        }
-        if (!picture) {
+    Landing landing;
+    for (const Companion& companion : inCompanions) {
+        const auto& [clip, start, first, end, isTitle] = companion;
+        const auto [picture, room] = FindRoom(inSequence, companion, inFind);
+        if (room == kTime_Zero) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
             continue;
         }
-        const TickTime time = *picture + start - first; // below zero if its shot is the first one now
-        const TickTime early = isSound ? kTime_Zero : std::max(-time, kTime_Zero);
-        const TickTime late = std::min(*picture + room + overhang - time - clip->GetDuration(), kTime_Zero);
+        const TickTime time = picture + start - first; // below zero if its shot is the first one now
+        const TickTime early = std::max(-time, kTime_Zero), late = std::min(room - (end - first), kTime_Zero);
         for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
-            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
+            if (isTitle && way != kTime_Zero)
+                transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
         landing.emplace_back(clip, std::max(time, kTime_Zero));
     }
-
-    // Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
-    std::ranges::sort(landing, {}, [](const auto& each) {
-        return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
-    });
-    for (std::size_t i = 1; i < landing.size() && landing[i].first->GetMediaType() == kMediaType_Video; ++i) {
-        const ITrackItemRef clip = landing[i - 1].first;
-        const TickTime rest = landing[i].second - landing[i - 1].second - clip->GetDuration();
-        if (TrackOf(inSequence, clip) == TrackOf(inSequence, landing[i].first) && rest < kTime_Zero &&
-            -rest < clip->GetDuration() / 2)
-            transaction.AddAction(
-                editor->CreateTrimAction(SelectShot(inSequence, clip), kSequenceTrimType_Tail, rest, {}));
-    }
-    const Lengths lengths = GetLengths(inSequence);
-    for (const auto& [clip, time] : landing)
-        MoveInTime(transaction, inSequence, SelectOne(clip), time - clip->GetStart());
-    ExpectWholeClips(inSequence, lengths);
+    ShortenTitles(transaction, inSequence, landing);
+    Land(transaction, inSequence, landing);
 }
 
 } // namespace Recipes

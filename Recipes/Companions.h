@@ -36,7 +36,7 @@ struct Companion {
     BE::ITrackItemRef mClip;
     kelmediatypes::TickTime mStart;
     kelmediatypes::TickTime mFirst, mEnd; // its pictures
-    kelmediatypes::TickTime mOverhang;    // how far it may go on behind them
+    bool mIsTitle;                        // or a cutaway, with its sound
 };
 using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
@@ -53,7 +53,10 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
-// What belongs to no shot, and moves with the film: not what is locked, or has no sync lock.
-BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence);
+// Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
+void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
+
+bool MovesWithFilm(const BE::ITrackRef& inTrack);                       // if it is not locked, and has a sync lock
+BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence); // on such tracks; it belongs to no shot
 
 } // namespace Recipes

@@ -15,20 +15,15 @@ namespace Recipes {
 
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
-    TickTime start = mStart, end = mEnd; // marks that were set by ear lie between two pictures
-    for (TickTime* time : {&start, &end}) time->AlignToFrame(mSequence->GetVideoFrameRate());
+    const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
+    const TickTime start = TickTime(mStart).AlignToFrame(rate), end = TickTime(mEnd).AlignToFrame(rate);
     Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
-    ExpectUnlockedShots(mSequence, start);
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
-    for (const ITrackItemRef& clip : ClipsOf(mSequence))
-        if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetStart() >= start &&
-            clip->GetEnd() <= end)
+    for (const ITrackItemRef& shot : ShotsOf(mSequence))
+        if (shot->GetStart() >= start && shot->GetEnd() <= end)
             for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-                RollSoundBack(transaction, mSequence, clip, side);
-    for (const TickTime& time : {start, end}) {
-        CutAlong(transaction, mSequence, mAlong, time);
-        PartShots(transaction, mSequence, time);
-    }
+                RollSoundBack(transaction, mSequence, shot, side);
+    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, mAlong);
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
     const ICompoundActionRef remove = CreateCompoundAction();

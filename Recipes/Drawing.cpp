@@ -4,7 +4,6 @@
 #include "BE/Component/IVideoFilterComponent.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Content/ISequenceContent.h"
-#include "BE/Media/IVideoStream.h"
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
 #include "Clips.h"
 #include "Effects.h"

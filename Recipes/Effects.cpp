@@ -1,6 +1,5 @@
 #include "Effects.h"
 
-#include "BE/Component/IAudioComponentConfig.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
@@ -24,17 +23,6 @@ std::vector<IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack)
     std::vector<IComponentRef> effects;
     ChainOf(inClipOrTrack)->GetComponents(effects);
     return effects;
-}
-
-// The fader, the sends and the filters are in the chain. The panner is not.
-std::vector<IComponentParamRef> ControlsOf(const IAudioTrackRef& inTrack)
-{
-    std::vector<IComponentRef> parts = EffectsOf(inTrack);
-    if (const IComponentRef panner{inTrack->GetPanner()}) parts.push_back(panner);
-    std::vector<IComponentParamRef> controls;
-    for (const IComponentRef& part : parts)
-        for (std::size_t i = 0; i < part->GetParamCount(); ++i) controls.push_back(part->GetParam(i));
-    return controls;
 }
 
 template <class T>

@@ -7,7 +7,6 @@ namespace Recipes {
 // The effects of a clip, Opacity and Motion first, or those of an audio track, with its fader and its sends.
 BE::IComponentChainRef ChainOf(const ORX::ORXUnknownRef& inClipOrTrack);
 std::vector<BE::IComponentRef> EffectsOf(const ORX::ORXUnknownRef& inClipOrTrack);
-std::vector<BE::IComponentParamRef> ControlsOf(const BE::IAudioTrackRef& inTrack); // all that a hand can move
 
 // The values of a parameter change in the course of a clip. The times count from its start. The keyframes lie in the
 // time of the source, so they stay on their pictures whatever happens to the clip. A Position has Animate<Point>.

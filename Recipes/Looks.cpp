@@ -19,17 +19,13 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
+static constexpr Key kLook{"Room.Look"};
 
-constexpr Key kLook{"Room.Look"};
-
-IComponentChainEditorRef EditorOf(const ITrackItemRef& inClip, const Guid& inMediaType = kMediaType_Video)
+static IComponentChainEditorRef EditorOf(const ITrackItemRef& inClip, const Guid& inMediaType = kMediaType_Video)
 {
     Expect(inClip->GetMediaType() == inMediaType, inMediaType == kMediaType_Video ? "a picture" : "a sound");
     return IComponentChainEditorRef(ChainOf(inClip));
 }
-
-} // namespace
 
 IActionRef AddLook(const ITrackItemRef& inClip, const IVideoFilterRef& inPlugin)
 {

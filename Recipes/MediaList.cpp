@@ -39,8 +39,7 @@ private:
     {
         if (!IsNew(inClip)) return;
         if (!MasterClipUtils::GetSequence(inClip)) footage.push_back(inClip);
-        for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
-            for (ORX::UInt32 i = 0; i < inClip->GetClipCount(mediaType); ++i) AddClip(inClip->GetClip(mediaType, i));
+        for (const IClipRef& clip : ClipsOfFootage(inClip)) AddClip(clip);
     }
 
     void AddClip(const IClipRef& inClip)
@@ -84,6 +83,14 @@ std::vector<IContentRef> GetPlayedContents(const IClipRef& inClip)
     ORX::UInt64 channelOfContent = 0;
     for (std::size_t i = 0; i < contents.size(); ++i) sound->GetSecondaryContent(contents[i], i, channelOfContent);
     return contents;
+}
+
+std::vector<IClipRef> ClipsOfFootage(const IMasterClipRef& inFootage)
+{
+    std::vector<IClipRef> clips;
+    for (const auto& type : {kMediaType_Video, kMediaType_Audio})
+        for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(type); ++i) clips.push_back(inFootage->GetClip(type, i));
+    return clips;
 }
 
 std::vector<Deprecated::IMediaRef> ListMedia(const IProjectRef& inProject) { return MediaList(inProject).media; }

@@ -10,5 +10,6 @@ std::vector<BE::IContentRef> GetPlayedContents(const BE::IClipRef& inClip);
 // looks at the tracks, too. Rendered files are not among them.
 std::vector<BE::Deprecated::IMediaRef> ListMedia(const BE::IProjectRef& inProject);
 std::vector<BE::IMasterClipRef> ListFootage(const BE::IProjectRef& inProject); // the master clips
+std::vector<BE::IClipRef> ClipsOfFootage(const BE::IMasterClipRef& inFootage); // its pictures, and each sound
 
 } // namespace Recipes

@@ -2,10 +2,6 @@
 
 #include "BE/Component/IComponentParamEditor.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Core/MediaTypes.h"
-#include "BE/Sequence/IClipTrack.h"
-#include "BE/Sequence/ITrackGroup.h"
-#include "Effects.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -18,15 +14,6 @@ IAudioTrackGroupRef MixerOf(const ISequenceRef& inFilm)
 }
 
 IAudioRenderableRef MixOf(const ISequenceRef& inFilm) { return IAudioRenderableRef(MixerOf(inFilm)); }
-
-std::vector<IAudioTrackRef> TracksOf(const ISequenceRef& inFilm)
-{
-    std::vector<IAudioTrackRef> tracks = MixerOf(inFilm)->CopySubMixTracks();
-    for (const IClipTrackRef& track : inFilm->GetTrackGroup(kMediaType_Audio)->CopyClipTracks())
-        tracks.emplace_back(track);
-    tracks.push_back(MixerOf(inFilm)->GetMasterTrack());
-    return tracks;
-}
 
 // The range is the whole film, wherever the playhead is: moves outside it are lost. Where nobody has moved anything,
 // the curve stays as it is.

@@ -1,16 +1,14 @@
 #pragma once
+#include "Automation.h"
 #include "BE/Audio/IAudioRenderable.h"
-#include "BE/Component/IComponent.h"
 #include "BE/Sequence/IAudioTrackGroup.h"
-#include "BE/Sequence/ISequence.h"
 
 namespace Recipes {
 
 // The mixer of a film.
 
 BE::IAudioTrackGroupRef MixerOf(const BE::ISequenceRef& inFilm);
-BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inFilm);            // what is heard of it
-std::vector<BE::IAudioTrackRef> TracksOf(const BE::ISequenceRef& inFilm); // submixes and the master track, too
+BE::IAudioRenderableRef MixOf(const BE::ISequenceRef& inFilm); // what is heard of it
 
 // What hands have moved becomes automation, as one step of undo: when the playback stops, and before if you like. The
 // player still has to be there. Empty if nobody has moved anything.

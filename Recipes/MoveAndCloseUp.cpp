@@ -7,7 +7,6 @@
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
-#include "RippleWithAll.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -18,31 +17,23 @@ namespace Recipes {
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures
-    const TickTime pictures = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    const TickTime last = pictures > kTime_Zero ? pictures : mSequence->GetEnd();
+    const ITrackItemGroup::Items shots = ShotsOf(mSequence);
+    const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     for (TickTime* time : {&from, &to, &place}) // not behind the film
         (*time = std::min(*time, last)).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(from < to, "a picture of the film between the marks");
     Expect(place < from || place > to, "another place");
-    const bool isEarlier = place < from;
-    const TickTime start = std::min(from, place), end = std::max(to, place), cut = isEarlier ? from : to;
+    const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
-    for (const TickTime& time : {start, cut, end}) CutAlong(transaction, mSequence, mAlong, time);
+    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, mAlong);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
-    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time);
-
-    const Lengths lengths = GetLengths(mSequence);
-    constexpr TickTime kAway(1'001'000.0); // in nobody's way, and whole pictures at each frame rate
     const ITrackItemSelectionRef first = SelectPart(mSequence, start, cut);
     const ITrackItemSelectionRef second = SelectPart(mSequence, cut, end);
-    const auto move = [&](const ITrackItemSelectionRef& part, const TickTime& offset) {
-        if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
-            MoveInTime(transaction, mSequence, part, offset);
-    };
-    move(first, kAway);
-    move(second, start - cut);
-    move(first->Clone(), end - cut - kAway); // it finds its clips by their starts, and those are new
-    ExpectWholeClips(mSequence, lengths);
+    CoverNothing(mSequence, [&] {
+        MoveInTime(transaction, mSequence, first, kAway);
+        MoveInTime(transaction, mSequence, second, start - cut);
+        MoveInTime(transaction, mSequence, first, end - cut - kAway);
+    });
     const FindPicture find = [&](const TickTime& time) {
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;

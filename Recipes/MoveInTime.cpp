@@ -23,30 +23,34 @@ void AlignSound(ITransaction& transaction, const ISequenceRef& inSequence, const
 void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
                 const TickTime& inOffset)
 {
+    if (ItemsOf(inClips).empty()) return; // a gap
     const ISequenceEditorRef editor(inSequence);
-    const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(inClips);
+    const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(inClips->Clone()); // their starts can be new
     const TickTime wish = ITrackItemGroupRef(clips)->GetStart() + inOffset;
     transaction.AddAction(
         editor->CreateMoveItemsAction(clips, inOffset, 0, 0, /*insert*/ false, false, false, false, kMediaType_Audio));
     AlignSound(transaction, inSequence, clips, wish);
 }
 
-Lengths GetLengths(const ISequenceRef& inSequence)
+void CoverNothing(const ISequenceRef& inSequence, const std::function<void()>& inMoves)
 {
-    Lengths lengths;
+    std::vector<std::pair<ITrackItemRef, TickTime>> lengths;
     for (const ITrackItemRef& clip : ClipsOf(inSequence)) lengths.emplace_back(clip, clip->GetDuration());
-    return lengths;
+    inMoves();
+    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
+    for (const auto& [clip, length] : lengths) {
+        const IClipTrackRef track(TrackOf(inSequence, clip));
+        const bool isThere = track->GetItemAt(kTrackItemType_Clip, clip->GetStart()) == clip;
+        Expect(isThere && length - clip->GetDuration() < rounding, "room for " + NameOf(clip));
+    }
 }
 
-void ExpectWholeClips(const ISequenceRef& inSequence, const Lengths& inLengths)
+void Land(ITransaction& transaction, const ISequenceRef& inSequence, const Landing& inLanding)
 {
-    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
-    for (const auto& [clip, length] : inLengths) {
-        const IClipTrackRef track(TrackOf(inSequence, clip));
-        const bool isWhole =
-            track->GetItemAt(kTrackItemType_Clip, clip->GetStart()) == clip && length - clip->GetDuration() < rounding;
-        Expect(isWhole, "room for " + NameOf(clip));
-    }
+    CoverNothing(inSequence, [&] {
+        for (const auto& [clip, start] : inLanding)
+            MoveInTime(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
+    });
 }
 
 } // namespace Recipes

@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+
 #include "BE/Editing.h"
 
 namespace Recipes {
@@ -12,9 +14,12 @@ void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequenc
 void AlignSound(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const kelmediatypes::TickTime& inWish);
 
-// Throws if a clip has been covered since they had these lengths.
-using Lengths = std::vector<std::pair<BE::ITrackItemRef, kelmediatypes::TickTime>>;
-Lengths GetLengths(const BE::ISequenceRef& inSequence);
-void ExpectWholeClips(const BE::ISequenceRef& inSequence, const Lengths& inLengths);
+// Throws if the moves cover a clip.
+void CoverNothing(const BE::ISequenceRef& inSequence, const std::function<void()>& inMoves);
+
+// So far away clips are in nobody's way while the film moves. Then each begins at its time, and covers nothing.
+constexpr kelmediatypes::TickTime kAway(1'001'000.0); // whole pictures at each frame rate
+using Landing = std::vector<std::pair<BE::ITrackItemRef, kelmediatypes::TickTime>>;
+void Land(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Landing& inLanding);
 
 } // namespace Recipes

@@ -12,8 +12,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-static constexpr TickTime kTick = TickTime::TicksToTime(1);
-
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide)
 {
@@ -22,7 +20,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const auto getEdge = [](const auto& item, bool isEnd) { return isEnd ? item->GetEnd() : item->GetStart(); };
     const TickTime cut = getEdge(inPicture, isTail);
-    const ITrackItemRef neighbour = cut > kTime_Zero ? PictureAt(inSequence, isTail ? cut : cut - kTick) : nullptr;
+    const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? cut : cut - TickTime::TicksToTime(1));
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime edge = getEdge(item, isTail), way = cut - edge;
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
@@ -40,10 +38,12 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     }
 }
 
-void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime)
+void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
+               const std::vector<ITrackRef>& inAlong)
 {
+    CutTracks(transaction, inSequence, inAlong, inTime);
     if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
-        const ITrackItemRef previous = inTime > kTime_Zero ? PictureAt(inSequence, inTime - kTick) : nullptr;
+        const ITrackItemRef previous = PictureAt(inSequence, inTime - TickTime::TicksToTime(1));
         const auto isSilent = [&](auto& shot) { return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, true); };
         if (!isSilent(previous)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
         if (!isSilent(next)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
@@ -52,24 +52,22 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.
     // It stays whole, and is known by its footage, which has no pictures.
     std::vector<ITrackRef> tracks;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0) continue;
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, clip)))
+    for (const ITrackItemRef& shot : ShotsOf(inSequence))
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
             if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
                 tracks.push_back(track);
-    }
     std::erase_if(tracks, [&](const ITrackRef& track) {
         const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
         return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
     });
-    CutAlong(transaction, inSequence, tracks, inTime);
-    for (const ITrackItemRef& sound : tracks.empty() ? MusicOf(inSequence) : ITrackItemGroup::Items()) // or speech
+    if (!tracks.empty()) return CutTracks(transaction, inSequence, tracks, inTime);
+    for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
                "a cut here in " + NameOf(sound) + ", or its track locked");
 }
 
-void CutAlong(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
-              const TickTime& inTime)
+void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
+               const TickTime& inTime)
 {
     for (const ITrackRef& track : inTracks)
         transaction.AddAction(ISequenceEditorRef(inSequence)

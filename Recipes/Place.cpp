@@ -19,13 +19,10 @@ namespace {
 // | A |  ->  | A |     | A |        as long as the new pictures. Music runs on.
 void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
 {
-    ITrackItemGroup::Items clips;
-    inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, clips);
-    const bool fillsRoom = !clips.empty(); // anything else would leave black
-    if (!fillsRoom) inNewClips->GetItems(clips);
-    const TickTime start = clips.front()->GetStart();
-    TickTime end = start;
-    for (const ITrackItemRef& clip : clips) end = std::max(end, clip->GetEnd());
+    const ITrackItemGroup::Items shots = ShotsOf(inNewClips);
+    const bool fillsRoom = !shots.empty(); // anything else would leave black
+    const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
+    const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
     const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
     const IActionRef insert =
         ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video);
@@ -39,12 +36,10 @@ public:
     // The new clips are those of the query, at their new places. Where clips move, they cover nothing of their own.
     Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
               const ITrackItemGroupRef& inNewClips)
-        : mTransaction(transaction), mSequence(inSequence), mPiece(inPiece)
+        : mTransaction(transaction), mSequence(inSequence), mOwn(ItemsOf(inPiece)), mShots(ShotsOf(inNewClips))
     {
-        mPiece->GetItems(mOwn);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
-        inNewClips->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, mShots);
     }
 
     // If it is a companion, it finds a new place on its shot.
@@ -60,15 +55,8 @@ public:
 
     void Execute(const IActionRef& inAdd)
     {
-        if (!mPictures.empty()) std::ranges::for_each(mSounds, [&](const auto& sound) { ExpectNoMusic(sound); });
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& old : FindCovered(shot)) { // early and late words go with the pictures there
-                if (mSounds.empty()) break;
-                if (old->GetStart() >= mShots.front()->GetStart())
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
-                if (old->GetEnd() <= mShots.back()->GetEnd())
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
-            }
+        if (!mPictures.empty()) ExpectNoMusic();
+        if (!mSounds.empty()) RollWordsBack();
         for (const ITrackItemRef& shot : mShots) CutOffEnd(shot);
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
@@ -90,16 +78,27 @@ public:
     }
 
 private:
+    // Early and late words go with the pictures there.
+    void RollWordsBack()
+    {
+        for (const ITrackItemRef& shot : mShots)
+            for (const ITrackItemRef& old : FindCovered(shot)) {
+                if (old->GetStart() >= mShots.front()->GetStart())
+                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
+                if (old->GetEnd() <= mShots.back()->GetEnd())
+                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
+            }
+    }
+
     // A dragged or pasted shot can be a piece of that on which its title lay.
     void EndTitlesWithShot()
     {
         const TickTime end = mShots.back()->GetEnd();
-        ITrackItemGroup::Items pictures;
-        mPiece->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, pictures);
-        for (const ITrackItemRef& picture : pictures)
-            if (picture->GetStart() < end && picture->GetEnd() > end && IsCompanion(mSequence, picture))
+        for (const ITrackItemRef& clip : mOwn)
+            if (clip->GetMediaType() == kMediaType_Video && clip->GetType() == kTrackItemType_Clip &&
+                clip->GetStart() < end && clip->GetEnd() > end && IsCompanion(mSequence, clip))
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateTrimAction(
-                    SelectShot(mSequence, picture), kSequenceTrimType_Tail, end - picture->GetEnd(), {}));
+                    SelectShot(mSequence, clip), kSequenceTrimType_Tail, end - clip->GetEnd(), {}));
     }
 
     bool IsOwn(const ITrackItemRef& inClip) const { return std::ranges::count(mOwn, inClip) > 0; }
@@ -119,39 +118,32 @@ private:
 
     // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
     // cover that of pictures which it covers, too, and no word beside them.
-    void ExpectNoMusic(const ITrackItemRef& inSound) const
+    void ExpectNoMusic() const
     {
         const TickTime frame(1, mSequence->GetVideoFrameRate());
         const ITrackItemGroup::Items& pictures = mShots.empty() ? mPictures : mShots;
-        const auto startOf = [](const ITrackItemRef& clip) { return clip->GetStart(); };
-        const auto endOf = [](const ITrackItemRef& clip) { return clip->GetEnd(); };
-        const TickTime start = std::ranges::min(pictures, {}, startOf)->GetStart() - frame;
-        const TickTime end = std::ranges::max(pictures, {}, endOf)->GetEnd() + frame;
-        for (const ITrackItemRef& clip : FindCovered(inSound)) {
-            const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
-            const auto isCovered = [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
-                ITrackItemGroup::Items covered;
-                link->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, picture->GetTrackIndex(), covered);
-                return !covered.empty();
-            };
-            const bool isBeside = std::max(clip->GetStart(), inSound->GetStart()) < start ||
-                                  std::min(clip->GetEnd(), inSound->GetEnd()) > end;
-            Expect(link && !isBeside && std::ranges::any_of(mPictures, isCovered),
-                   "a track for its sound without " + NameOf(clip));
-        }
+        const TickTime start = pictures.front()->GetStart() - frame;
+        const TickTime end = std::ranges::max(pictures, {}, &ITrackItem::GetEnd)->GetEnd() + frame;
+        for (const ITrackItemRef& sound : mSounds)
+            for (const ITrackItemRef& clip : FindCovered(sound)) {
+                const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
+                const auto isCovered =
+                    [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
+                        return link->ContainsTrack(picture->GetTrackIndex(), kMediaType_Video);
+                    };
+                const bool isBeside = std::max(clip->GetStart(), sound->GetStart()) < start ||
+                                      std::min(clip->GetEnd(), sound->GetEnd()) > end;
+                Expect(link && !isBeside && std::ranges::any_of(mPictures, isCovered),
+                       "a track for its sound without " + NameOf(clip));
+            }
     }
 
     // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
     void CutOffEnd(const ITrackItemRef& inPicture)
     {
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(kMediaType_Video);
-        const ORX::UInt64 track = inPicture->GetTrackIndex();
         const TickTime end = inPicture->GetEnd();
-        if (track >= tracks->GetClipTrackCount()) return;
-        const ITrackItemRef old = tracks->GetClipTrack(track)->GetItemAt(kTrackItemType_Clip, end);
-        if (old->GetStart() < end && !IsOwn(old))
-            mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateRazorTrackAction(
-                kMediaType_Video, track, end, /*linked items*/ true, kMediaType_Video));
+        for (const ITrackItemRef& old : FindCovered(inPicture))
+            if (old->GetEnd() > end) CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
     }
 
     // A recording would hide the new pictures, and an old word could be heard after a short new sound.
@@ -169,8 +161,8 @@ private:
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
-    const ITrackItemGroupRef mPiece;
-    ITrackItemGroup::Items mOwn, mPictures, mSounds, mShots; // those of the piece, and the new ones
+    const ITrackItemGroup::Items mOwn;                 // those of the piece
+    ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
 };
 
@@ -187,17 +179,13 @@ void Place::Commit(ITransaction& transaction) const
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
     const TickTime offset = time - piece->GetStart();
-    for (const auto& [type, track] : {std::pair(kMediaType_Video, mTrack), std::pair(kMediaType_Audio, mSoundTrack)}) {
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(type);
-        const ORX::UInt64 count = tracks->GetClipTrackCount();
-        ITrackItemGroup::Items clips;
-        piece->GetItemsOfType(kTrackItemType_Clip, type, clips);
-        Expect(clips.empty() || track <= int(count), "a track that is there, or the next one");
-        for (const ITrackItemRef& clip : clips) { // the engine would take another track
-            const ORX::UInt64 index = clip->GetTrackIndex() + track;
-            Expect(index >= count || !ITrackRef(tracks->GetClipTrack(index))->IsLocked(),
-                   "an unlocked track for " + NameOf(clip));
-        }
+    for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
+        const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
+        const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
+        const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
+        Expect(track <= int(count), "a track that is there, or the next one");
+        if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
+            Expect(false, "an unlocked track for " + NameOf(clip));
     }
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
@@ -228,13 +216,11 @@ void Move::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
                                                          rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    ITrackItemGroup::Items places, shots;
-    newClips->GetItems(places);
     const auto placeOf = [](const ITrackItemRef& clip) { return std::pair(clip->GetStart(), clip->GetTrackIndex()); };
-    if (std::ranges::equal(ItemsOf(clips), places, {}, placeOf, placeOf)) return; // or its transitions would go
+    const bool isThere = std::ranges::equal(ItemsOf(clips), ItemsOf(newClips), {}, placeOf, placeOf);
+    if (isThere) return; // or its transitions would go
     Overwrite overwrite(transaction, mSequence, piece, newClips);
-    piece->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    for (const ITrackItemRef& shot : shots)
+    for (const ITrackItemRef& shot : ShotsOf(clips))
         for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
             overwrite.Lift(item); // a title on another piece of the shot
     overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,

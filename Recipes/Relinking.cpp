@@ -6,9 +6,6 @@
 
 #include "BE/Content/IMediaContent.h"
 #include "BE/Core/ICompoundAction.h"
-#include "BE/Media/IAudioStream.h"
-#include "BE/Media/IVideoStream.h"
-#include "BE/Media/Relinking.h"
 #include "BE/Utils/PluginDependencies.h"
 #include "Expect.h"
 #include "MediaList.h"
@@ -33,8 +30,9 @@ template <class Footage> MF::BinaryData GetVersion(const ORX::InterfaceRef<Foota
 
 // The provider of the program opens it, as after a load: only that knows each kind, such as recordings that still run.
 // It can change the other files of a take.
-IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& ioOtherFiles)
+IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependencyMap& outOtherFiles)
 {
+    IPluginDependencyRegistryRef(inMedia)->GetDependencies(outOtherFiles);
     Guid importer = inMedia->GetImplementationID();
     UTF16String title = inMedia->GetTitle();
     MF::BinaryData prefs = inMedia->GetImporterPrefs();
@@ -42,7 +40,7 @@ IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependenc
     const Deprecated::IAudioStreamRef sound(inMedia->GetStream(kMediaType_Audio));
     IMediaInfoRef file;
     const ORX::Result result = GetMediaInfoProvider()->GetMediaInfo(
-        importer, inPath, title, prefs, ioOtherFiles, pictures && pictures->IsNumberedStills(),
+        importer, inPath, title, prefs, outOtherFiles, pictures && pictures->IsNumberedStills(),
         pictures ? pictures->GetFrameRate() : FrameRate(),
         pictures ? pictures->GetPixelAspectRatio() : kPixelAspectRatio_Square,
         pictures ? pictures->GetFrameRect() : ORX::ParamRect(), sound ? sound->GetFrameRate() : FrameRate(), file);
@@ -53,7 +51,6 @@ IMediaInfoRef Open(const IMediaRef& inMedia, UTF16String inPath, PluginDependenc
 IMediaInfoRef OpenSameVersion(const IMediaRef& inMedia, const UTF16String& inPath)
 {
     PluginDependencyMap otherFiles;
-    IPluginDependencyRegistryRef(inMedia)->GetDependencies(otherFiles);
     const IMediaInfoRef file = Open(inMedia, inPath, otherFiles);
     return file && GetVersion(file) == GetVersion(inMedia) ? file : nullptr;
 }
@@ -88,7 +85,6 @@ void KeepCorrections(const Deprecated::IVideoStreamRef& inOld, const Deprecated:
 IMediaRef OpenLike(const IMediaRef& inOld, const UTF16String& inPath)
 {
     PluginDependencyMap otherFiles;
-    IPluginDependencyRegistryRef(inOld)->GetDependencies(otherFiles);
     const IMediaInfoRef file = Open(inOld, inPath, otherFiles);
     Expect(bool(file), "footage in the file");
     const bool hasPictures = inOld->HasStreams(kMediaType_Video), hasSound = inOld->HasStreams(kMediaType_Audio);
@@ -174,14 +170,6 @@ private:
     std::multimap<UTF16String, MF::BinaryData> mVersions; // by the paths
 };
 
-std::vector<IClipRef> GetClips(const IMasterClipRef& inFootage)
-{
-    std::vector<IClipRef> clips;
-    for (const Guid& type : {kMediaType_Video, kMediaType_Audio})
-        for (ORX::UInt32 i = 0; i < inFootage->GetClipCount(type); ++i) clips.push_back(inFootage->GetClip(type, i));
-    return clips;
-}
-
 } // namespace
 
 IActionRef Relink(const std::vector<IMediaRef>& inMedia, const UTF16String& inFolder)
@@ -222,7 +210,7 @@ void TakeNewVersion(const IProjectRef& inProject, const IMasterClipRef& inFootag
     std::map<IMediaRef, IMediaRef> newMedia; // the pictures and the sound of one file are one media
     TickTime offset, length;
     std::set<bool> areSame; // such as the file of a recorder, beside a new one of the camera
-    for (const IClipRef& clip : GetClips(inFootage)) {
+    for (const IClipRef& clip : ClipsOfFootage(inFootage)) {
         const IMediaRef old = GetMedia(clip);
         Expect(inNewPaths.contains(old->GetFilePath()), "a new file for each old one");
         IMediaRef& file = newMedia[old];

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "BE/Component/IComponentChain.h"
 #include "BE/Component/IComponentOwner.h"
 #include "BE/Content/IMediaContent.h"
 #include "BE/Marker/IMarkers.h"

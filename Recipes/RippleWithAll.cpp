@@ -1,15 +1,10 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
-#include "BE/Component/IComponentParamEditor.h"
-#include "BE/Core/MediaTypes.h"
-#include "BE/Sequence/IAudioTrackGroup.h"
-#include "BE/Sequence/ITrackGroup.h"
+#include "Automation.h"
 #include "Clips.h"
-#include "Effects.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 
@@ -20,36 +15,14 @@ namespace Recipes {
 
 namespace {
 
-// The curve stays as it is on both sides of the cut, because a keyframe holds it there.
-void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, const TickTime& inFrom,
-                    const TickTime& inShift)
-{
-    const TickTime last = std::min(inFrom, inFrom + inShift) - TickTime(1, inTrack->GetFrameRate());
-    for (const IComponentParamRef& control : ControlsOf(inTrack)) {
-        if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
-        const IComponentParamEditorRef editor(control);
-        const auto copyKeyframe = [&](const TickTime& time) {
-            if (control->HasKeyframeAt(time)) return control->GetKeyframeRefAtTime(time)->Clone();
-            const auto keyframe = control->GetStartKeyframe(); // it has the type of the control
-            control->GetValueAtTime(time, nullptr, keyframe.get());
-            return keyframe;
-        };
-        if (last >= kTime_Zero) transaction.AddAction(editor->CreateAddKeyframeAction(copyKeyframe(last)));
-        const auto first = copyKeyframe(inFrom); // a ripple can leave behind what stands on the cut
-        first->SetPosition(inFrom + inShift);
-        transaction.AddAction(editor->CreateRippleAction(inFrom, inShift));
-        transaction.AddAction(editor->CreateAddKeyframeAction(first));
-    }
-}
-
 // How long there is nothing between the pictures.
-TickTime GetBlack(const IClipTrackRef& inPictures)
+TickTime GetBlack(const ISequenceRef& inSequence)
 {
-    IClipTrack::ItemList items;
-    inPictures->GetItems(kTrackItemType_Clip, items);
-    TickTime black;
-    for (const ITrackItemRef& item : items)
-        if (item->GetType() == kTrackItemType_Empty && item->GetEnd() < kTrackTime_Max) black += item->GetDuration();
+    TickTime black, end;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
+        black += shot->GetStart() - end;
+        end = shot->GetEnd();
+    }
     return black;
 }
 
@@ -57,30 +30,20 @@ TickTime GetBlack(const IClipTrackRef& inPictures)
 // behind it has no link with that, and would move alone.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    const ITrackItemGroup::Items clips = ClipsOf(inSequence);
-    const double picture = TickTime(1, inSequence->GetVideoFrameRate()).ToSeconds();
-    for (const ITrackItemRef& sound : clips) {
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    for (const ITrackItemRef& sound : ClipsOf(inSequence)) {
         if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
             continue;
-        for (const ITrackItemRef& clip : clips) {
-            const TickTime start = clip->GetStart();
-            if (clip->GetMediaType() != kMediaType_Video || clip->GetTrackIndex() > 0 || clip->GetEnd() <= inFrom ||
-                start >= sound->GetEnd() || FootageOf(clip) != FootageOf(sound) || inSequence->GetLink(clip, true))
+        for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
+            const TickTime start = shot->GetStart();
+            if (shot->GetEnd() <= inFrom || start >= sound->GetEnd() || FootageOf(shot) != FootageOf(sound) ||
+                inSequence->GetLink(shot, true))
                 continue;
             const TickTime lag =
-                GetSourceTime(IClipTrackItemRef(clip), start) - GetSourceTime(IClipTrackItemRef(sound), start);
-            Expect(std::abs(lag.ToSeconds()) > picture, "pictures that are linked with their sound");
+                GetSourceTime(IClipTrackItemRef(shot), start) - GetSourceTime(IClipTrackItemRef(sound), start);
+            Expect(std::max(lag, -lag) > frame, "pictures that are linked with their sound");
         }
     }
-}
-
-// The first shot behind the cut, or the gap behind the film.
-ITrackItemRef FindNext(const IClipTrackRef& inPictures, const TickTime& inCut)
-{
-    ITrackItemRef item = inPictures->GetItemAt(kTrackItemType_Clip, inCut);
-    while (item->GetEnd() < kTrackTime_Max && (item->GetType() == kTrackItemType_Empty || item->GetStart() < inCut))
-        item = inPictures->GetItemAt(kTrackItemType_Clip, item->GetEnd());
-    return item;
 }
 
 // Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
@@ -92,22 +55,35 @@ std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, 
         const ITrackItemRef last = std::exchange(before, clip);
         const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
         const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
-        const bool isBehindCut = isFirst ? clip->GetStart() > inCut : clip->GetStart() >= inCut;
-        if (isBehindCut && room < inWay && (isFirst || last->GetStart() <= inCut) && !BelongsToShot(inSequence, clip))
+        const bool isNext = clip->GetStart() > inCut && (isFirst || last->GetStart() <= inCut);
+        if (isNext && room < inWay && !BelongsToShot(inSequence, clip))
             return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
     }
     return "the speech that follows";
 }
 
-} // namespace
-
-void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
+// Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
+// begins on a shot with new speeds stays on its picture.
+Landing FindLanding(const RippleWithAll& inEdit, const TickTime& inCut)
 {
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetEnd() <= inFrom || !TrackOf(inSequence, clip)->IsLocked()) continue;
-        if (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)) ExpectUnlocked(inSequence, {clip});
+    const ISequenceRef& film = inEdit.mSequence;
+    const TickTime& from = inEdit.mFrom;
+    const TickTime frame(1, film->GetVideoFrameRate()); // sound can begin or end between two pictures
+    Landing music;
+    for (const ITrackItemRef& clip : inEdit.mStaying) music.emplace_back(clip, clip->GetStart());
+    for (const ITrackItemRef& clip : MusicOf(film)) {
+        const TickTime start = ITrackItemGroupRef(SelectGroup(film, clip))->GetStart();
+        TickTime now = start;
+        if (inEdit.mFind && start < PictureAt(film, from - TickTime::TicksToTime(1))->GetEnd())
+            now = inEdit.mFind(start).value_or(std::min(start, inCut));
+        else if (start >= inCut + frame && start < from && clip->GetEnd() >= from + frame)
+            now = start + inEdit.mShift < kTime_Zero ? inCut : start + inEdit.mShift;
+        if (now != start) music.emplace_back(clip, clip->GetStart() + now - start);
     }
+    return music;
 }
+
+} // namespace
 
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
@@ -116,49 +92,20 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
 
-    // How far a track moves shows at its end: a clip whose head is trimmed keeps its start.
-    std::vector<std::pair<ITrackRef, TickTime>> ends;
-    for (const auto& mediaType : {kMediaType_Video, kMediaType_Audio})
-        for (const IClipTrackRef& clips : mSequence->GetTrackGroup(mediaType)->CopyClipTracks())
-            if (const ITrackRef track(clips); track->GetEnd() >= mFrom) ends.emplace_back(track, track->GetEnd());
-
-    const IClipTrackRef pictures = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0);
-    const bool isBehindFilm = mFrom > ITrackRef(pictures)->GetEnd(); // a new clip may lie anywhere there
-    const TickTime black = GetBlack(pictures);
-    const ITrackItemRef next = FindNext(pictures, mFrom);
-    const TickTime nextStart = next->GetStart();
+    const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
+    const TickTime end = pictures->GetEnd(), endOfAll = mSequence->GetEnd(), black = GetBlack(mSequence);
     const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
-    // Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
-    // begins on a shot with new speeds stays on its picture.
-    constexpr TickTime kAway(3'003'000.0); // in nobody's way, and whole pictures at each frame rate
-    const TickTime frame(1, mSequence->GetVideoFrameRate());
-    std::vector<std::pair<ITrackItemRef, TickTime>> music; // and when it begins then
-    for (const ITrackItemRef& clip : MusicOf(mSequence)) {
-        const TickTime start = ITrackItemGroupRef(SelectGroup(mSequence, clip))->GetStart();
-        TickTime now = start;
-        if (mFind && start < nextStart)
-            now = mFind(start).value_or(std::min(start, cut));
-        else if (start > cut && start < mFrom && clip->GetEnd() >= mFrom + frame)
-            now = start + mShift < kTime_Zero ? cut : start + mShift;
-        if (now == start) continue;
-        music.emplace_back(clip, clip->GetStart() + now - start);
-        MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
-    }
+    const Landing music = FindLanding(*this, cut);
+    for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     transaction.AddAction(mRipple); // what throws behind it takes it back
-    const Lengths lengths = GetLengths(mSequence);
-    for (const auto& [clip, start] : music)
-        MoveInTime(transaction, mSequence, SelectOne(clip), start - clip->GetStart());
-    ExpectWholeClips(mSequence, lengths);
-    const TickTime shiftOfNext = next->GetStart() - nextStart;
-    const bool closesUp = !IClipTrackItemRef(next) || mShift == kTime_Zero || shiftOfNext <= mShift; // also a gap
-    Expect(mIsBlackWanted || isBehindFilm || (closesUp && GetBlack(pictures) <= black),
-           shiftOfNext > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
+    Land(transaction, mSequence, music);
+    const TickTime growth = pictures->GetEnd() - end;
+    const bool closesUp = (mShift == kTime_Zero || growth <= mShift) && GetBlack(mSequence) <= black;
+    Expect(closesUp || mIsBlackWanted || mFrom > end, // behind the film a new clip may lie anywhere
+           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
 
-    // Locked tracks and those without sync lock stay where they are.
-    std::erase_if(ends, [](const auto& end) { return end.first->GetEnd() == end.second; });
-    const bool isKnown = mShift != kTime_Zero || ends.empty();
-    const TickTime shift = isKnown ? mShift : ends.front().first->GetEnd() - ends.front().second;
-
+    TickTime shift = mShift != kTime_Zero ? mShift : growth;
+    if (shift == kTime_Zero) shift = mSequence->GetEnd() - endOfAll; // in a film of sound alone
     const auto findBesideCut = [&](const TickTime& time) -> std::optional<TickTime> {
         if (time >= mFrom) return time + shift;
         if (time >= mFrom + shift) return {};
@@ -167,12 +114,9 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const FindPicture find = mFind ? mFind : findBesideCut;
     MoveNotes(transaction, mSequence, find);
     LandCompanions(transaction, mSequence, companions, find);
-    if (ends.empty()) return;
-    for (const auto& [follower, end] : ends)
-        if (const IAudioTrackRef track{follower}) MoveAutomation(transaction, track, mFrom, shift);
-    const IAudioTrackGroupRef mixer(mSequence->GetTrackGroup(kMediaType_Audio));
-    for (const IAudioTrackRef& submix : mixer->CopySubMixTracks()) MoveAutomation(transaction, submix, mFrom, shift);
-    MoveAutomation(transaction, mixer->GetMasterTrack(), mFrom, shift);
+    if (shift == kTime_Zero) return;
+    for (const IAudioTrackRef& track : TracksOf(mSequence))
+        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, shift);
 }
 
 } // namespace Recipes

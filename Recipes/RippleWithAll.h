@@ -4,18 +4,14 @@
 namespace Recipes {
 
 // A ripple moves the clips alone. This takes the notes, the chapters and the automation along, in the same step of
-// undo, and keeps titles and sounds of a group on their pictures: see Companions.h. Automation are the recorded moves
-// of the faders: those of the tracks that have moved, of all submixes and of the master track. What stands inside a
-// removed piece is removed, too.
+// undo, and keeps titles and sounds of a group on their pictures: see Companions.h.
 //
-// Use it only for ripples that move the whole film. It throws, and nothing has changed, if there would be more black on
-// the lowest track, or if the picture or the sound of a shot would move alone: Expect.h tells why, and what helps. When
-// the user inserts empty time, he wants the black: set mIsBlackWanted.
+// Use it only for ripples that move the whole film. It throws if there would be more black on the lowest track, or if
+// the picture or the sound of a shot would move alone. When the user inserts empty time, he wants the black.
 //
 // mFrom is where the part begins that moves, as it is before the edit:
 //     insert              where the new clips begin
-//     delete              the end of the deleted pictures
-//     extract             the end of the range
+//     delete or extract   the end of what goes
 //     trim of a tail      the end of the clip
 //     trim of a head      the start of the clip; if it gets shorter, the first picture that stays
 struct RippleWithAll {
@@ -26,12 +22,10 @@ struct RippleWithAll {
     // How far the part moves. If you leave it out, the end of the film tells. That is wrong if the last shot is deleted
     // from behind a gap.
     kelmediatypes::TickTime mShift = {};
-    FindPicture mFind = {}; // for an edit that also moves pictures within a shot
+    FindPicture mFind = {};                   // for an edit that also moves pictures within a shot
+    BE::ITrackItemGroup::Items mStaying = {}; // the ripple would move these, too
 
     void Commit(BE::ITransaction& transaction) const;
 };
-
-// Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
-void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
 
 } // namespace Recipes

@@ -85,9 +85,7 @@ void SetCurve(ITransaction& transaction, const ITrackItemRef& inItem, const ITra
 // The user can have clicked the sound or the recording of a shot.
 ITrackItemRef PictureOf(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    ITrackItemGroup::Items shots;
-    ITrackItemGroupRef(SelectShot(inSequence, inClip))
-        ->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
+    const ITrackItemGroup::Items shots = ShotsOf(SelectShot(inSequence, inClip));
     return shots.empty() ? inClip : shots.front();
 }
 
@@ -101,8 +99,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     Expect(mPicture->GetStart() == start && mPicture->GetEnd() == end, "the picture of " + NameOf(picture));
     TickTime shift = start - end; // of the last picture
     for (const Stretch& stretch : mStretches) shift += stretch.length;
-    TickTime newEnd = end + shift + frame / 2; // to the nearest picture
-    newEnd.AlignToFrame(rate);
+    const TickTime newEnd = (end + shift + frame / 2).AlignToFrame(rate); // the nearest picture
     const TickTime growth = newEnd - end;
 
     const MF::ITimeTransformRef before = CopyTimes(picture);
@@ -182,8 +179,7 @@ void SetSpeedFrom::Commit(ITransaction& transaction) const
 {
     const ITrackItemRef picture = PictureOf(mSequence, mPicture);
     const TickTime start = picture->GetStart(), end = picture->GetEnd();
-    TickTime time = mTime;
-    time.AlignToFrame(mSequence->GetVideoFrameRate());
+    const TickTime time = TickTime(mTime).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(time >= start && time < end, "a time within the shot");
     const IClipTrackItemRef clip(picture);
     const TickTime rest = GetSourceTime(clip, end) - GetSourceTime(clip, time);

@@ -9,10 +9,8 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
 // Empty for a gap, and for other shots.
-ISequenceContentRef CamerasOf(const ITrackItemRef& inPicture)
+static ISequenceContentRef CamerasOf(const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture)) return nullptr;
     const ISequenceContentRef scene(ClipOf(inPicture)->GetContent());
@@ -20,7 +18,7 @@ ISequenceContentRef CamerasOf(const ITrackItemRef& inPicture)
 }
 
 // The clip and its sound alone: on other tracks music and titles run on.
-void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inTime)
+static void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inTime)
 {
     inTime.AlignToFrame(inFilm->GetVideoFrameRate()); // a finger hits between two pictures
     const ITrackItemRef shot = PictureAt(inFilm, inTime);
@@ -29,8 +27,6 @@ void CutShot(ITransaction& transaction, const ISequenceRef& inFilm, TickTime inT
     transaction.AddAction(ISequenceEditorRef(inFilm)->CreateRazorTrackAction(kMediaType_Video, 0, inTime,
                                                                              /*linked items*/ true, kMediaType_Video));
 }
-
-} // namespace
 
 void SwitchCamera::Commit(ITransaction& transaction) const
 {
@@ -44,8 +40,7 @@ void KeepSwitches::Commit(ITransaction& transaction) const
     CutShot(transaction, mFilm, mStop);
     for (const auto& [time, camera] : mPresses) CutShot(transaction, mFilm, time);
 
-    IClipTrack::ItemList shots;
-    mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItems(kTrackItemType_Clip, shots);
+    ITrackItemGroup::Items shots = ShotsOf(mFilm);
     std::erase_if(shots, [](const ITrackItemRef& shot) { return !CamerasOf(shot); });
     Expect(!shots.empty(), "a shot of several cameras");
     for (const ITrackItemRef& shot : shots) {

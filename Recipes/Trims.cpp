@@ -24,13 +24,6 @@ TickTime Possible(const TickTime& inWay)
     return inWay;
 }
 
-ITrackItemGroup::Items ShotsOf(const ITrackItemSelectionRef& inClips)
-{
-    ITrackItemGroup::Items shots;
-    ITrackItemGroupRef(inClips)->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    return shots;
-}
-
 // What belongs to the shots stays on them.
 struct EditShots {
     ISequenceRef mSequence;
@@ -53,16 +46,6 @@ struct EditShots {
         LandCompanions(transaction, mSequence, companions, [](const TickTime& time) { return time; });
     }
 };
-
-// How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
-TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
-{
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    if (isTail == (inWay > kTime_Zero)) return inWay;
-    const TickTime edge = inEdge + inWay;
-    return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
-                  : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
-}
 
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture.
 struct RollCut {
@@ -100,6 +83,15 @@ struct RollCut {
 
 } // namespace
 
+TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
+{
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    if (isTail == (inWay > kTime_Zero)) return inWay;
+    const TickTime edge = inEdge + inWay;
+    return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
+                  : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
+}
+
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
 {
@@ -128,7 +120,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     const ITrackItemRef shot = shots.front();
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime beside = isTail ? shot->GetEnd() : shot->GetStart() - TickTime::TicksToTime(1);
-    const ITrackItemRef neighbour = beside < kTime_Zero ? nullptr : PictureAt(inSequence, beside);
+    const ITrackItemRef neighbour = PictureAt(inSequence, beside);
     Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
     const bool isAlone = ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
     if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));

@@ -17,4 +17,8 @@ BE::IActionRef Roll(const BE::ISequenceRef& inSequence, const BE::ITrackItemSele
 BE::IActionRef Slip(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     const kelmediatypes::TickTime& inWish);
 
+// How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
+kelmediatypes::TickTime WayOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
+                              const kelmediatypes::TickTime& inEdge, const kelmediatypes::TickTime& inWay);
+
 } // namespace Recipes
