@@ -7,6 +7,7 @@
 #include "Expect.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
+#include "SelectPart.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -23,7 +24,13 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         if (shot->GetStart() >= start && shot->GetEnd() <= end)
             for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
                 RollSoundBack(transaction, mSequence, shot, side);
-    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, mAlong);
+    // If a shot loses only its end, what is said behind that under silent pictures stays.
+    const ITrackItemRef first = PictureAt(mSequence, start), next = PictureAt(mSequence, end);
+    if (first->GetStart() < start && IClipTrackItemRef(next) && !mSequence->GetLink(next, /*search groups*/ true))
+        for (const ITrackItemRef& item : ItemsOf(mSequence->GetLink(first, /*search groups*/ true)))
+            CutTracks(transaction, mSequence, {TrackOf(mSequence, item)}, end);
+    Words words;
+    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, words, mAlong);
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
     const ICompoundActionRef remove = CreateCompoundAction();
@@ -31,6 +38,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
         remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
     remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
     transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, start - end});
+    RunOn(transaction, mSequence, words);
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const

@@ -7,6 +7,7 @@
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
+#include "SelectPart.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -25,7 +26,8 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     ExpectUnlockedShots(mSequence, start);
-    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, mAlong);
+    Words words;
+    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, words, mAlong);
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
     const ITrackItemSelectionRef first = SelectPart(mSequence, start, cut);
     const ITrackItemSelectionRef second = SelectPart(mSequence, cut, end);
@@ -38,6 +40,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
         if (time < start || time >= end) return time;
         return time < cut ? time + end - cut : time + start - cut;
     };
+    RunOn(transaction, mSequence, words);
     MoveNotes(transaction, mSequence, find);
     LandCompanions(transaction, mSequence, companions, find);
 }

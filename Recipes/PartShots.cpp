@@ -12,25 +12,37 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+static auto EdgeOf(const auto& inClip, bool inIsEnd) { return inIsEnd ? inClip->GetEnd() : inClip->GetStart(); }
+
+// The next shot that has sound, or a gap.
+static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inTime, bool inIsBehind)
+{
+    const TickTime before = TickTime::TicksToTime(inIsBehind ? 0 : 1);
+    ITrackItemRef shot = PictureAt(inSequence, inTime - before);
+    while (IClipTrackItemRef(shot) && !inSequence->GetLink(shot, /*search groups*/ true))
+        shot = PictureAt(inSequence, EdgeOf(shot, inIsBehind) - before);
+    return shot;
+}
+
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
-                   SequenceTrimType inSide)
+                   SequenceTrimType inSide, Words* outWords)
 {
     if (!IClipTrackItemRef(inPicture)) return; // a gap
     const ISequenceEditorRef editor(inSequence);
     const bool isTail = inSide == kSequenceTrimType_Tail;
-    const auto getEdge = [](const auto& item, bool isEnd) { return isEnd ? item->GetEnd() : item->GetStart(); };
-    const TickTime cut = getEdge(inPicture, isTail);
+    const TickTime cut = EdgeOf(inPicture, isTail);
     const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? cut : cut - TickTime::TicksToTime(1));
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime edge = getEdge(item, isTail), way = cut - edge;
+        const TickTime edge = EdgeOf(item, isTail), way = cut - edge;
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
         Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
                "sound that meets its picture");
         transaction.AddAction(editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
+        if (outWords) outWords->emplace_back(inPicture, item, -way);
         if (!IClipTrackItemRef(neighbour)) continue;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, neighbour))) {
-            if (getEdge(sound, !isTail) != edge) continue;
+            if (EdgeOf(sound, !isTail) != edge) continue;
             const TickTime possible = editor->QueryTrim(SelectOne(sound), side, way, {}, kMediaType_Audio, nullptr);
             if (std::abs((way - possible).ToSeconds()) < 0.001)
                 transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
@@ -38,15 +50,30 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     }
 }
 
-void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime,
+void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
+{
+    const ISequenceEditorRef editor(inSequence);
+    for (const auto& [picture, sound, way] : inWords) {
+        if (PictureAt(inSequence, picture->GetStart()) != picture) continue; // it is deleted
+        const bool isTail = way > kTime_Zero;
+        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(picture, isTail), isTail);
+        const TickTime room = (next ? EdgeOf(next, !isTail) : kTime_Zero) - EdgeOf(sound, isTail);
+        const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
+        const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+        const TickTime possible = editor->QueryTrim(SelectOne(sound), side, wish, {}, kMediaType_Audio, nullptr);
+        transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, possible, {}));
+    }
+}
+
+void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words& ioWords,
                const std::vector<ITrackRef>& inAlong)
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
-    if (const ITrackItemRef next = PictureAt(inSequence, inTime); next->GetStart() == inTime) {
-        const ITrackItemRef previous = PictureAt(inSequence, inTime - TickTime::TicksToTime(1));
-        const auto isSilent = [&](auto& shot) { return IClipTrackItemRef(shot) && !inSequence->GetLink(shot, true); };
-        if (!isSilent(previous)) RollSoundBack(transaction, inSequence, next, kSequenceTrimType_Head);
-        if (!isSilent(next)) RollSoundBack(transaction, inSequence, previous, kSequenceTrimType_Tail);
+    const ITrackItemRef before = FindSpeaker(inSequence, inTime, /*behind*/ false);
+    const ITrackItemRef behind = FindSpeaker(inSequence, inTime, /*behind*/ true);
+    if (before != behind) {
+        RollSoundBack(transaction, inSequence, before, kSequenceTrimType_Tail, &ioWords);
+        RollSoundBack(transaction, inSequence, behind, kSequenceTrimType_Head, &ioWords);
     }
 
     // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.
@@ -73,21 +100,6 @@ void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const 
         transaction.AddAction(ISequenceEditorRef(inSequence)
                                   ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
                                                            /*linked items*/ true, kMediaType_Video));
-}
-
-ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
-{
-    const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
-    const TickTime frame(1, inSequence->GetVideoFrameRate()); // sound can end a little behind its last picture
-    for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (clip->GetStart() >= inStart && clip->GetStart() < inEnd && clip->GetEnd() < inEnd + frame &&
-            !IsCompanion(inSequence, clip)) {
-            if (const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true))
-                part->AddLink(link);
-            else if (clip->GetMediaType() == kMediaType_Video || TrackOf(inSequence, clip)->IsSyncLocked())
-                part->AddItem(clip);
-        }
-    return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
 
 } // namespace Recipes

@@ -16,18 +16,22 @@ namespace Recipes {
 
 namespace {
 
-// | A |  ->  | A |     | A |        as long as the new pictures. Music runs on.
-void MakeRoom(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
+// | A |  ->  | A | N | A |        Music runs on.
+void Insert(ITransaction& transaction, const Place& inOverwrite, const ITrackItemGroupRef& inNewClips)
 {
+    const ISequenceRef& film = inOverwrite.mSequence;
     const ITrackItemGroup::Items shots = ShotsOf(inNewClips);
     const bool fillsRoom = !shots.empty(); // anything else would leave black
     const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
     const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
-    const IActionRef insert =
-        ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video);
-    PartShots(transaction, inSequence, start);
-    transaction.AddAction(RippleWithAll{inSequence, insert, start, /*black is wanted*/ fillsRoom});
+    const IActionRef makeRoom =
+        ISequenceEditorRef(film)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video);
+    Words words;
+    PartShots(transaction, film, start, words);
+    transaction.AddAction(RippleWithAll{film, makeRoom, start, /*black is wanted*/ fillsRoom});
+    transaction.AddAction(inOverwrite);
+    RunOn(transaction, film, words);
 }
 
 // | A |  B  | C |  ->  | A |B| N | C |        What belongs to a covered shot goes with it.
@@ -191,10 +195,7 @@ void Place::Commit(ITransaction& transaction) const
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
                                                         /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    if (inserts) {
-        MakeRoom(transaction, mSequence, newClips);
-        return transaction.AddAction(Place{mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack});
-    }
+    if (inserts) return Insert(transaction, {mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack}, newClips);
     Overwrite(transaction, mSequence, piece, newClips)
         .Execute(editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false,
                                               rate));

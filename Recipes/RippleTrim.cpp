@@ -5,8 +5,8 @@
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "PartShots.h"
 #include "RippleWithAll.h"
+#include "SelectPart.h"
 #include "Trims.h"
 
 using namespace BE;

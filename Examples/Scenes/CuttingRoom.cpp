@@ -331,7 +331,29 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
-                   "A | 0 Interview 4 | 4 Harbour 8 | 8 Interview 12 |\n");
+                   "A | 0 Interview 4 | 4 Harbour 8 |\n");
+}
+
+// The last words of the interview are heard over a photo. They stay behind its picture, whatever is seen there.
+void KeepLastWords(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Last words"));
+    const auto takePhoto = [&] { return TakeStill(scene, MakeTitle("1950"), 3_s); };
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 2_s, 6_s), 0_s);
+    for (const TickTime& time : {4_s, 7_s}) ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), time);
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
+    for (const auto& [edit, words] :
+         {std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 7_s}), "3 Interview 9 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}), "6 Interview 10 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 10_s}), "0 Interview 6 |"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}), "0 Interview 6 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0 Interview 2 | 2 Interview 4 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(words) + '\n'),
+               "the last words with their speaker, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
 }
 
 // Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
@@ -789,6 +811,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     DragClips(document, shots);
     MarkVoice(document, shots);
     CutBesideSilentShot(document, shots);
+    KeepLastWords(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
     KeepOnShot(document, shots, shots.street);
