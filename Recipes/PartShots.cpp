@@ -24,6 +24,18 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     return shot;
 }
 
+// Silent pictures can lie over the middle of a shot. What is said under them is cut with them.
+static bool IsOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inBefore, const ITrackItemRef& inBehind)
+{
+    if (inBefore == inBehind) return true;
+    if (!IClipTrackItemRef(inBefore) || !IClipTrackItemRef(inBehind) || FootageOf(inBefore) != FootageOf(inBehind))
+        return false;
+    const TickTime start = inBehind->GetStart();
+    const TickTime lag =
+        GetSourceTime(IClipTrackItemRef(inBehind), start) - GetSourceTime(IClipTrackItemRef(inBefore), start);
+    return std::max(lag, -lag) < TickTime(1, inSequence->GetVideoFrameRate());
+}
+
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide, Words* outWords)
 {
@@ -71,7 +83,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     CutTracks(transaction, inSequence, inAlong, inTime);
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, /*behind*/ false);
     const ITrackItemRef behind = FindSpeaker(inSequence, inTime, /*behind*/ true);
-    if (before != behind) {
+    if (!IsOneShot(inSequence, before, behind)) {
         RollSoundBack(transaction, inSequence, before, kSequenceTrimType_Tail, &ioWords);
         RollSoundBack(transaction, inSequence, behind, kSequenceTrimType_Head, &ioWords);
     }

@@ -334,6 +334,18 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 4 | 4 Harbour 8 |\n");
 }
 
+// A photo lies over the middle of the interview. What is said under it stays with it.
+void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Photo"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 3_s, /*sound*/ false), 3_s);
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s);
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 3 | 3 Street 5 | 5 Harbour 8 | 8 Interview 11 |\n"
+                   "A | 0 Interview 3 | 3 Street 5 | 5 Interview 8 | 8 Interview 11 |\n");
+}
+
 // The last words of the interview are heard over a photo. They stay behind its picture, whatever is seen there.
 void KeepLastWords(Document& ioDocument, const Shots& inShots)
 {
@@ -811,6 +823,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     DragClips(document, shots);
     MarkVoice(document, shots);
     CutBesideSilentShot(document, shots);
+    InsertBesidePhoto(document, shots);
     KeepLastWords(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
