@@ -29,16 +29,22 @@ ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
     return ClipAt(inSequence, kMediaType_Video, inTime);
 }
 
-ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence)
+static void AddClips(ITrackItemGroup::Items& ioClips, const IClipTrackRef& inTrack, const TickTime& inStart,
+                     const TickTime& inEnd)
+{
+    IClipTrack::ItemList items;
+    inTrack->GetItemsInRange(kTrackItemType_Clip, inStart, std::max(inEnd, inStart + TickTime::TicksToTime(1)), items);
+    for (const ITrackItemRef& item : items) // the gaps come, too
+        if (item->GetType() != kTrackItemType_Empty && item->GetStart() < inEnd && item->GetEnd() > inStart)
+            ioClips.push_back(item);
+}
+
+ITrackItemGroup::Items ClipsOf(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     ITrackItemGroup::Items clips;
     for (const Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-        for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks()) {
-            IClipTrack::ItemList items;
-            track->GetItems(kTrackItemType_Clip, items);
-            for (const ITrackItemRef& item : items)
-                if (item->GetType() != kTrackItemType_Empty) clips.push_back(item); // the gaps come, too
-        }
+        for (const IClipTrackRef& track : inSequence->GetTrackGroup(mediaType)->CopyClipTracks())
+            AddClips(clips, track, inStart, inEnd);
     return clips;
 }
 
@@ -54,9 +60,10 @@ ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
     ITrackItemGroup::Items shots;
     if (const ITrackItemGroupRef group{inFilmOrSelection})
         group->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
-    if (const ISequenceRef film{inFilmOrSelection})
-        for (const ITrackItemRef& clip : ClipsOf(film))
-            if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0) shots.push_back(clip);
+    const ISequenceRef film{inFilmOrSelection};
+    const ITrackGroupRef pictures = film ? film->GetTrackGroup(kMediaType_Video) : nullptr;
+    if (pictures && pictures->GetClipTrackCount() > 0)
+        AddClips(shots, pictures->GetClipTrack(0), kTime_Zero, kTime_Max);
     return shots;
 }
 

@@ -10,7 +10,10 @@ BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::util
                          const kelmediatypes::TickTime& inTime);
 BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
-BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence);    // on all tracks
+// On all tracks; or only those that are seen or heard between two times, or run across one.
+BE::ITrackItemGroup::Items ClipsOf(const BE::ISequenceRef& inSequence,
+                                   const kelmediatypes::TickTime& inStart = kelmediatypes::kTime_Zero,
+                                   const kelmediatypes::TickTime& inEnd = kelmediatypes::kTime_Max);
 BE::ITrackItemGroup::Items ItemsOf(const ORX::ORXUnknownRef& inSelection); // or of a link or a group, if there is one
 BE::ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection); // their pictures on the lowest track
 

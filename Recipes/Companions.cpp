@@ -52,19 +52,16 @@ std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Com
 }
 
 // Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
-void ShortenTitles(ITransaction& transaction, const ISequenceRef& inSequence, Landing& ioLanding)
+void MakeRoomForNext(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
+                     const TickTime& inStart)
 {
-    std::ranges::sort(ioLanding, {}, [](const auto& each) {
-        return std::tuple(each.first->GetMediaType() == kMediaType_Audio, each.first->GetTrackIndex(), each.second);
-    });
-    for (std::size_t i = 1; i < ioLanding.size() && ioLanding[i].first->GetMediaType() == kMediaType_Video; ++i) {
-        const auto& [title, start] = ioLanding[i - 1];
-        const auto& [next, end] = ioLanding[i];
-        const TickTime rest = end - start - title->GetDuration();
-        if (title->GetTrackIndex() == next->GetTrackIndex() && rest < kTime_Zero && -rest < title->GetDuration() / 2)
+    const TickTime end = inStart + inTitle->GetDuration();
+    for (const ITrackItemRef& next : ClipsOf(inSequence, inStart, end)) {
+        const TickTime rest = next->GetStart() - end;
+        if (TrackOf(inSequence, next) == TrackOf(inSequence, inTitle) && -rest < inTitle->GetDuration() / 2)
             transaction.AddAction(
                 ISequenceEditorRef(inSequence)
-                    ->CreateTrimAction(SelectShot(inSequence, title), kSequenceTrimType_Tail, rest, {}));
+                    ->CreateTrimAction(SelectShot(inSequence, inTitle), kSequenceTrimType_Tail, rest, {}));
     }
 }
 
@@ -152,8 +149,9 @@ ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 
 void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (clip->GetEnd() > inFrom && (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom))
+        if (TrackOf(inSequence, clip)->IsLocked() &&
+            (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
             ExpectUnlocked(inSequence, {clip});
 }
 
@@ -213,7 +211,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
     const ISequenceEditorRef editor(inSequence);
-    Landing landing;
+    std::vector<std::pair<TickTime, ITrackItemRef>> landing;
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isTitle] = companion;
         const auto [picture, room] = FindRoom(inSequence, companion, inFind);
@@ -226,10 +224,13 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
             if (isTitle && way != kTime_Zero)
                 transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
-        landing.emplace_back(clip, std::max(time, kTime_Zero));
+        landing.emplace_back(std::max(time, kTime_Zero), clip);
     }
-    ShortenTitles(transaction, inSequence, landing);
-    Land(transaction, inSequence, landing);
+    std::ranges::sort(landing, std::greater(), [](const auto& each) { return each.first; }); // the next one is there
+    for (const auto& [time, clip] : landing) {
+        if (clip->GetMediaType() == kMediaType_Video) MakeRoomForNext(transaction, inSequence, clip, time);
+        Land(transaction, inSequence, SelectOne(clip), time);
+    }
 }
 
 } // namespace Recipes

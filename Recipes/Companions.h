@@ -29,16 +29,30 @@ struct LinkRecording {
     void Commit(BE::ITransaction& transaction) const;
 };
 
+// Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
+// moved as far. Those between both are gone, unless the function tells their place.
+using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
+struct Change {
+    kelmediatypes::TickTime start, end, shift;
+    FindPicture find = {};
+
+    std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
+    {
+        if (inTime < start) return inTime;
+        if (inTime >= end) return inTime + shift;
+        return find ? find(inTime) : std::nullopt;
+    }
+};
+
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
-// at last land them, with the notes. The function tells where a time of the film lies now, or nothing if its picture is
-// deleted.
+// at last land them, with the notes.
 struct Companion {
     BE::ITrackItemRef mClip;
     kelmediatypes::TickTime mStart;
     kelmediatypes::TickTime mFirst, mEnd; // its pictures
     bool mIsTitle;                        // or a cutaway, with its sound
 };
-using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
+
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                       const BE::ITrackItemGroup::Items& inClips);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -20,10 +20,9 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const TickTime start = TickTime(mStart).AlignToFrame(rate), end = TickTime(mEnd).AlignToFrame(rate);
     Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
     // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
-    for (const ITrackItemRef& shot : ShotsOf(mSequence))
-        if (shot->GetStart() >= start && shot->GetEnd() <= end)
-            for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-                RollSoundBack(transaction, mSequence, shot, side);
+    for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+            RollSoundBack(transaction, mSequence, shot, side);
     // If a shot loses only its end, what is said behind that under silent pictures stays.
     const ITrackItemRef first = PictureAt(mSequence, start), next = PictureAt(mSequence, end);
     if (first->GetStart() < start && IClipTrackItemRef(next) && !mSequence->GetLink(next, /*search groups*/ true))
@@ -37,7 +36,8 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     if (ITrackItemGroupRef(part)->GetItemCount() > 0) // or it is a gap
         remove->AddAction(editor->CreateRemoveItemsAction(part, /*ripple*/ false));
     remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
-    transaction.AddAction(RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, start - end});
+    transaction.AddAction(
+        RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, Change{start, end, start - end}});
     RunOn(transaction, mSequence, words);
 }
 

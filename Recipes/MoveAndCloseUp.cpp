@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
+#include "RippleWithAll.h"
 #include "SelectPart.h"
 
 using namespace BE;
@@ -14,7 +14,27 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-// The part changes places with what lies between it and the new place. Nothing else moves.
+namespace {
+
+// The part waits aside while the film closes up, and opens where it comes in again.
+struct ChangePlaces {
+    ISequenceRef mSequence;
+    TickTime mStart, mEnd, mPlace; // the place after the film has closed up
+
+    void Commit(ITransaction& transaction) const
+    {
+        const ITrackItemSelectionRef part = SelectPart(mSequence, mStart, mEnd);
+        const TickTime length = mEnd - mStart;
+        MoveInTime(transaction, mSequence, part, kAway);
+        transaction.AddAction(
+            ISequenceEditorRef(mSequence)->CreateExtractTrackAction(kMediaType_Video, 0, mStart, mEnd));
+        transaction.AddAction(MakeRoom(mSequence, mPlace, mPlace + length));
+        MoveInTime(transaction, mSequence, part, mPlace - mStart - kAway);
+    }
+};
+
+} // namespace
+
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures
@@ -25,24 +45,13 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(from < to, "a picture of the film between the marks");
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
-    ExpectUnlockedShots(mSequence, start);
     Words words;
     for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, words, mAlong);
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
-    const ITrackItemSelectionRef first = SelectPart(mSequence, start, cut);
-    const ITrackItemSelectionRef second = SelectPart(mSequence, cut, end);
-    CoverNothing(mSequence, [&] {
-        MoveInTime(transaction, mSequence, first, kAway);
-        MoveInTime(transaction, mSequence, second, start - cut);
-        MoveInTime(transaction, mSequence, first, end - cut - kAway);
-    });
-    const FindPicture find = [&](const TickTime& time) {
-        if (time < start || time >= end) return time;
-        return time < cut ? time + end - cut : time + start - cut;
-    };
+    const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
+    const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
+    transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false,
+                                        Change{start, end, kTime_Zero, find}});
     RunOn(transaction, mSequence, words);
-    MoveNotes(transaction, mSequence, find);
-    LandCompanions(transaction, mSequence, companions, find);
 }
 
 } // namespace Recipes

@@ -32,25 +32,18 @@ void MoveInTime(ITransaction& transaction, const ISequenceRef& inSequence, const
     AlignSound(transaction, inSequence, clips, wish);
 }
 
-void CoverNothing(const ISequenceRef& inSequence, const std::function<void()>& inMoves)
+void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+          const TickTime& inStart)
 {
-    std::vector<std::pair<ITrackItemRef, TickTime>> lengths;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) lengths.emplace_back(clip, clip->GetDuration());
-    inMoves();
-    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // a moved sound can lose a part of a sample
-    for (const auto& [clip, length] : lengths) {
-        const IClipTrackRef track(TrackOf(inSequence, clip));
-        const bool isThere = track->GetItemAt(kTrackItemType_Clip, clip->GetStart()) == clip;
-        Expect(isThere && length - clip->GetDuration() < rounding, "room for " + NameOf(clip));
-    }
-}
-
-void Land(ITransaction& transaction, const ISequenceRef& inSequence, const Landing& inLanding)
-{
-    CoverNothing(inSequence, [&] {
-        for (const auto& [clip, start] : inLanding)
-            MoveInTime(transaction, inSequence, SelectOne(clip), start - clip->GetStart());
-    });
+    const ITrackItemGroupRef clips(inClips->Clone()); // it finds its items by their starts, and those are new
+    const TickTime offset = inStart - clips->GetStart();
+    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // sound can end between two pictures
+    for (const ITrackItemRef& clip : ItemsOf(clips))
+        for (const ITrackItemRef& other :
+             ClipsOf(inSequence, clip->GetStart() + offset + rounding, clip->GetEnd() + offset - rounding))
+            Expect(clips->FindItem(other) || TrackOf(inSequence, other) != TrackOf(inSequence, clip),
+                   "room for " + NameOf(clip) + " beside " + NameOf(other));
+    MoveInTime(transaction, inSequence, inClips, offset);
 }
 
 } // namespace Recipes

@@ -1,6 +1,4 @@
 #pragma once
-#include <functional>
-
 #include "BE/Editing.h"
 
 namespace Recipes {
@@ -14,12 +12,9 @@ void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequenc
 void AlignSound(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const kelmediatypes::TickTime& inWish);
 
-// Throws if the moves cover a clip.
-void CoverNothing(const BE::ISequenceRef& inSequence, const std::function<void()>& inMoves);
-
-// So far away clips are in nobody's way while the film moves. Then each begins at its time, and covers nothing.
+// So far away clips are in nobody's way while the film moves. Then they begin at their time, and cover nothing.
 constexpr kelmediatypes::TickTime kAway(1'001'000.0); // whole pictures at each frame rate
-using Landing = std::vector<std::pair<BE::ITrackItemRef, kelmediatypes::TickTime>>;
-void Land(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Landing& inLanding);
+void Land(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
+          const kelmediatypes::TickTime& inStart);
 
 } // namespace Recipes

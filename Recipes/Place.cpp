@@ -24,12 +24,10 @@ void Insert(ITransaction& transaction, const Place& inOverwrite, const ITrackIte
     const bool fillsRoom = !shots.empty(); // anything else would leave black
     const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
-    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
-    const IActionRef makeRoom =
-        ISequenceEditorRef(film)->CreateInsertActionForTargets(start, end, cutNoOtherTracks, kMediaType_Video);
     Words words;
     PartShots(transaction, film, start, words);
-    transaction.AddAction(RippleWithAll{film, makeRoom, start, /*black is wanted*/ fillsRoom});
+    transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, end), start, /*black is wanted*/ fillsRoom,
+                                        Change{start, start, end - start}});
     transaction.AddAction(inOverwrite);
     RunOn(transaction, film, words);
 }

@@ -1,12 +1,11 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Automation.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "MoveInTime.h"
+#include "Songs.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -46,77 +45,58 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
     }
 }
 
-// Where the film cannot close up, mostly the next piece of music lacks the room behind the one that stays.
-std::string FindObstacle(const ISequenceRef& inSequence, const TickTime& inCut, const TickTime& inWay)
+// On a track without a sync lock nothing moves, but the film closes up only as far as there is room on it.
+void ExpectRoom(const ISequenceRef& inSequence, const Change& inChange)
 {
     ITrackItemRef before;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence)) {
-        if (clip->GetStart() >= inCut && clip->GetEnd() <= inCut + inWay) continue;
-        const ITrackItemRef last = std::exchange(before, clip);
-        const bool isFirst = !last || TrackOf(inSequence, last) != TrackOf(inSequence, clip);
-        const TickTime room = clip->GetStart() - (isFirst ? kTime_Zero : last->GetEnd());
-        const bool isNext = clip->GetStart() > inCut && (isFirst || last->GetStart() <= inCut);
-        if (isNext && room < inWay && !BelongsToShot(inSequence, clip))
-            return NameOf(clip) + (isFirst ? "" : " behind " + NameOf(last));
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inChange.start, inChange.end - inChange.shift)) {
+        const ITrackRef track = TrackOf(inSequence, clip);
+        if (track->IsLocked() || track->IsSyncLocked()) continue;
+        const TickTime busy = before && TrackOf(inSequence, before) == track ? before->GetEnd() : kTime_Zero;
+        Expect(clip->GetStart() <= inChange.start || clip->GetStart() + inChange.shift >= busy,
+               "room for " + NameOf(clip) + ", or a sync lock on its track");
+        before = clip;
     }
-    return "the speech that follows";
-}
-
-// Music that begins in a part that goes, and runs on, keeps to the pictures that follow, or begins with them. What
-// begins on a shot with new speeds stays on its picture.
-Landing FindLanding(const RippleWithAll& inEdit, const TickTime& inCut)
-{
-    const ISequenceRef& film = inEdit.mSequence;
-    const TickTime& from = inEdit.mFrom;
-    const TickTime frame(1, film->GetVideoFrameRate()); // sound can begin or end between two pictures
-    Landing music;
-    for (const ITrackItemRef& clip : inEdit.mStaying) music.emplace_back(clip, clip->GetStart());
-    for (const ITrackItemRef& clip : MusicOf(film)) {
-        const TickTime start = ITrackItemGroupRef(SelectGroup(film, clip))->GetStart();
-        TickTime now = start;
-        if (inEdit.mFind && start < PictureAt(film, from - TickTime::TicksToTime(1))->GetEnd())
-            now = inEdit.mFind(start).value_or(std::min(start, inCut));
-        else if (start >= inCut + frame && start < from && clip->GetEnd() >= from + frame)
-            now = start + inEdit.mShift < kTime_Zero ? inCut : start + inEdit.mShift;
-        if (now != start) music.emplace_back(clip, clip->GetStart() + now - start);
-    }
-    return music;
 }
 
 } // namespace
 
+IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
+    return ISequenceEditorRef(inSequence)
+        ->CreateInsertActionForTargets(inStart, inEnd, cutNoOtherTracks, kMediaType_Video);
+}
+
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
-    const TickTime cut = std::min(mFrom, mFrom + mShift);
-    ExpectUnlockedShots(mSequence, cut);
+    Change change = mChange.value_or(Change{mFrom, mFrom, kTime_Zero});
+    ExpectUnlockedShots(mSequence, change.start);
     ExpectOwnSound(mSequence, mFrom);
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ClipsOf(mSequence));
+    const std::vector<Companion> companions =
+        LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
+    std::vector<Songs> songs;
+    if (mChange) songs = LiftSongs(transaction, mSequence, change);
+    if (change.shift < kTime_Zero) ExpectRoom(mSequence, change);
 
     const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
     const TickTime end = pictures->GetEnd(), endOfAll = mSequence->GetEnd(), black = GetBlack(mSequence);
-    const std::string obstacle = FindObstacle(mSequence, cut, mFrom - cut);
-    const Landing music = FindLanding(*this, cut);
-    for (const auto& [clip, start] : music) MoveInTime(transaction, mSequence, SelectOne(clip), kAway);
     transaction.AddAction(mRipple); // what throws behind it takes it back
-    Land(transaction, mSequence, music);
     const TickTime growth = pictures->GetEnd() - end;
-    const bool closesUp = (mShift == kTime_Zero || growth <= mShift) && GetBlack(mSequence) <= black;
+    const bool closesUp = (!mChange || growth <= change.shift) && GetBlack(mSequence) <= black;
     Expect(closesUp || mIsBlackWanted || mFrom > end, // behind the film a new clip may lie anywhere
-           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for " + obstacle);
+           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
 
-    TickTime shift = mShift != kTime_Zero ? mShift : growth;
-    if (shift == kTime_Zero) shift = mSequence->GetEnd() - endOfAll; // in a film of sound alone
-    const auto findBesideCut = [&](const TickTime& time) -> std::optional<TickTime> {
-        if (time >= mFrom) return time + shift;
-        if (time >= mFrom + shift) return {};
-        return time;
-    };
-    const FindPicture find = mFind ? mFind : findBesideCut;
-    MoveNotes(transaction, mSequence, find);
-    LandCompanions(transaction, mSequence, companions, find);
-    if (shift == kTime_Zero) return;
+    if (!mChange) {
+        change.shift = growth != kTime_Zero ? growth : mSequence->GetEnd() - endOfAll; // in a film of sound alone
+        change.start = std::min(mFrom, mFrom + change.shift);
+    }
+    LandSongs(transaction, mSequence, songs, change);
+    MoveNotes(transaction, mSequence, change);
+    LandCompanions(transaction, mSequence, companions, change);
+    if (change.shift == kTime_Zero) return;
     for (const IAudioTrackRef& track : TracksOf(mSequence))
-        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, shift);
+        if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, change.shift);
 }
 
 } // namespace Recipes

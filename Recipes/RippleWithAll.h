@@ -19,13 +19,14 @@ struct RippleWithAll {
     BE::IActionRef mRipple;        // an insert, a delete, an extract or a trim
     kelmediatypes::TickTime mFrom; // see above
     bool mIsBlackWanted = false;
-    // How far the part moves. If you leave it out, the end of the film tells. That is wrong if the last shot is deleted
-    // from behind a gap.
-    kelmediatypes::TickTime mShift = {};
-    FindPicture mFind = {};                   // for an edit that also moves pictures within a shot
-    BE::ITrackItemGroup::Items mStaying = {}; // the ripple would move these, too
+    // If you leave it out, the end of the film tells how far the part moves, and songs are cut as the ripple does it.
+    std::optional<Change> mChange = {};
 
     void Commit(BE::ITransaction& transaction) const;
 };
+
+// Such a ripple: the film opens. Everything moves away, and nothing is cut.
+BE::IActionRef MakeRoom(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+                        const kelmediatypes::TickTime& inEnd);
 
 } // namespace Recipes

@@ -1,7 +1,6 @@
 #include "SelectPart.h"
 
 #include "Clips.h"
-#include "Companions.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -11,15 +10,10 @@ namespace Recipes {
 ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
-    const TickTime frame(1, inSequence->GetVideoFrameRate()); // sound can end a little behind its last picture
-    for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (clip->GetStart() >= inStart && clip->GetStart() < inEnd && clip->GetEnd() < inEnd + frame &&
-            !IsCompanion(inSequence, clip)) {
-            if (const ITrackItemGroupRef link = inSequence->GetLink(clip, /*search groups*/ true))
-                part->AddLink(link);
-            else if (clip->GetMediaType() == kMediaType_Video || TrackOf(inSequence, clip)->IsSyncLocked())
-                part->AddItem(clip);
-        }
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inStart, inEnd))
+        if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetStart() >= inStart &&
+            clip->GetEnd() <= inEnd)
+            part->AddItems(ItemsOf(SelectShot(inSequence, clip)));
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
 

@@ -3,8 +3,7 @@
 
 namespace Recipes {
 
-// What begins and ends in the part, and is not locked. Pictures bring their sound. Companions stay out, and so does
-// music on a track without a sync lock.
+// The shots that begin and end in the part, with their sound, as far as they are not locked.
 BE::ITrackItemSelectionRef SelectPart(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                                       const kelmediatypes::TickTime& inEnd);
 

@@ -132,7 +132,6 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     while (first < std::min(end, newEnd) && isSeen(first, first)) first += frame;
     while (rest > first && isSeen(rest - frame, rest - frame + shift)) rest -= frame;
     const FindPicture find = [&](const TickTime& time) -> std::optional<TickTime> {
-        if (time < first) return time;
         if (time >= rest) return time + growth;
         const TickTime picture = before->MapTime(time - start, false);
         for (TickTime now = start; now < newEnd; now += frame)
@@ -140,7 +139,8 @@ void SetSpeeds::Commit(ITransaction& transaction) const
         return {};
     };
 
-    transaction.AddAction(RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, growth, find});
+    transaction.AddAction(
+        RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, Change{first, end, growth, find}});
 }
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)

@@ -196,20 +196,24 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
                            std::to_string(length) + " |\n");
         ioDocument.Undo(1);
     }
-    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 10_s, 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 10_s, 1);
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, street}); });
+    ioDocument.Do(DeleteShot{scene, street}); // the second song waits for the end of the first
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
+                   "A | 1 Interview 9 | 9 Interview 13 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, street, {music}});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                   "A | 1 Interview 4 | 4 Interview 5 | 6 Interview 8 |\n");
+                   "A | 1 Interview 4 | 4 Interview 5 | 6 Interview 10 |\n");
     ioDocument.Undo(1);
     ioDocument.Do(music->CreateSetLockedAction(true));
     ioDocument.Do(DeleteShot{scene, street});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                   "A | 1 Interview 9 | 10 Interview 12 |\n");
+                   "A | 1 Interview 9 | 10 Interview 14 |\n");
 }
 
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.

@@ -1,0 +1,134 @@
+#include "Songs.h"
+
+#include <algorithm>
+
+#include "Clips.h"
+#include "MoveInTime.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace Recipes {
+
+namespace {
+
+// Sound can begin or end between two pictures.
+TickTime PictureOf(const ISequenceRef& inFilm, const TickTime& inTime)
+{
+    return (inTime + TickTime(1, inFilm->GetAudioFrameRate())).AlignToFrame(inFilm->GetVideoFrameRate());
+}
+
+// The songs of one track around the part that changes.
+class Track {
+public:
+    Track(const ISequenceRef& inFilm, const IClipTrackRef& inTrack, const Change& inChange)
+        : mFilm(inFilm), mTrack(inTrack), mChange(inChange), mFrame(1, inFilm->GetVideoFrameRate())
+    {}
+
+    void Collect(std::vector<Songs>& ioSongs) const
+    {
+        const std::size_t first = ioSongs.size();
+        ITrackItemRef before, clip = FindClip(mChange.start);
+        while (clip && (before = FindClip(clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
+        for (before = nullptr; clip; clip = FindClip(clip->GetEnd())) {
+            if (clip->GetDuration() < mFrame && !IClipTrackItemRef(clip)) continue; // no pause
+            const TickTime busy = ioSongs.size() > first ? ioSongs.back().mEnd : kTime_Zero;
+            const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
+            const bool isOne = before && AreOne(before, clip);
+            if (clip->GetStart() >= mChange.end && IClipTrackItemRef(clip) && hasRoom && !isOne) return;
+            before = clip;
+            const auto isIn = [&](const Songs& each) { return bool(ITrackItemGroupRef(each.mClips)->FindItem(clip)); };
+            if (!IsSong(clip) || std::ranges::any_of(ioSongs, isIn)) continue; // with another track of its group
+            if (!isOne)
+                ioSongs.push_back({TrackItemSelectionFactory::CreateSelection(), clip->GetStart(), {}, CanWait(clip)});
+            ioSongs.back().mClips->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
+            ioSongs.back().mEnd = clip->GetEnd();
+        }
+    }
+
+private:
+    ITrackItemRef FindClip(const TickTime& inTime) const
+    {
+        const bool isThere = inTime >= kTime_Zero && inTime < ITrackRef(mTrack)->GetEnd();
+        return isThere ? mTrack->GetItemAt(kTrackItemType_Clip, inTime) : nullptr;
+    }
+
+    // The sound of a cutaway comes with its picture.
+    bool IsSong(const ITrackItemRef& inClip) const
+    {
+        if (!IClipTrackItemRef(inClip) || BelongsToShot(mFilm, inClip)) return false;
+        const ITrackItemGroupRef link = mFilm->GetLink(inClip, /*search groups*/ true);
+        return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
+    }
+
+    // What lies over one shot alone does not.
+    bool CanWait(const ITrackItemRef& inClip) const
+    {
+        const ITrackItemRef shot = PictureAt(mFilm, PictureOf(mFilm, inClip->GetStart()));
+        return !IClipTrackItemRef(shot) || inClip->GetEnd() >= shot->GetEnd() + mFrame;
+    }
+
+    // They touch, and the film is not cut right between them.
+    bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
+    {
+        if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
+        const TickTime picture = PictureOf(mFilm, inClip->GetStart());
+        const std::optional<TickTime> last = mChange(picture - mFrame);
+        return last && mChange(picture) == *last + mFrame && CanWait(inBefore) && CanWait(inClip);
+    }
+
+    const ISequenceRef mFilm;
+    const IClipTrackRef mTrack;
+    const Change& mChange;
+    const TickTime mFrame;
+};
+
+// Where their first picture is now. If that is gone, they keep to the pictures that follow, or are gone with all of
+// them.
+std::optional<TickTime> FindStart(const ISequenceRef& inFilm, const Songs& inSongs, const Change& inChange)
+{
+    const TickTime frame(1, inFilm->GetVideoFrameRate()), first = PictureOf(inFilm, inSongs.mStart);
+    const TickTime last = std::max(first, PictureOf(inFilm, inSongs.mEnd - frame));
+    if (inChange(last) == last) return inSongs.mStart;
+    if (const std::optional<TickTime> now = inChange(first)) return inSongs.mStart + *now - first;
+    if (last < inChange.end) return {};
+    return std::max(inSongs.mStart + inChange.shift, kTime_Zero);
+}
+
+} // namespace
+
+std::vector<Songs> LiftSongs(ITransaction& transaction, const ISequenceRef& inFilm, const Change& inChange)
+{
+    std::vector<Songs> all;
+    for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+        for (const IClipTrackRef& track : inFilm->GetTrackGroup(mediaType)->CopyClipTracks())
+            if (MovesWithFilm(ITrackRef(track))) Track(inFilm, track, inChange).Collect(all);
+    for (const Songs& songs : all) MoveInTime(transaction, inFilm, songs.mClips, kAway);
+    return all;
+}
+
+void LandSongs(ITransaction& transaction, const ISequenceRef& inFilm, const std::vector<Songs>& inSongs,
+               const Change& inChange)
+{
+    using Place = std::tuple<bool, ORX::UInt64, TickTime>; // the track, and the time
+    std::vector<std::pair<Place, const Songs*>> landing;
+    for (const Songs& songs : inSongs) {
+        const ITrackItemRef clip = ItemsOf(songs.mClips).front();
+        if (const std::optional<TickTime> start = FindStart(inFilm, songs, inChange))
+            landing.push_back({{clip->GetMediaType() == kMediaType_Audio, clip->GetTrackIndex(), *start}, &songs});
+        else
+            transaction.AddAction(
+                ISequenceEditorRef(inFilm)->CreateRemoveItemsAction(songs.mClips->Clone(), /*ripple*/ false));
+    }
+    std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
+    Place busy; // until then the songs before play on the track
+    for (const auto& [place, songs] : landing) {
+        auto [isSound, track, time] = place;
+        if (songs->mCanWait && std::tie(isSound, track) == std::tie(std::get<0>(busy), std::get<1>(busy)))
+            time = std::max(time, std::get<2>(busy));
+        busy = {isSound, track, time + songs->mEnd - songs->mStart};
+        Land(transaction, inFilm, songs->mClips, time);
+    }
+}
+
+} // namespace Recipes
