@@ -61,11 +61,12 @@ private:
         return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
     }
 
-    // What lies over one shot alone does not.
+    // What begins with a shot, or lies over one alone, does not.
     bool CanWait(const ITrackItemRef& inClip) const
     {
-        const ITrackItemRef shot = PictureAt(mFilm, PictureOf(mFilm, inClip->GetStart()));
-        return !IClipTrackItemRef(shot) || inClip->GetEnd() >= shot->GetEnd() + mFrame;
+        const TickTime picture = PictureOf(mFilm, inClip->GetStart());
+        const ITrackItemRef shot = PictureAt(mFilm, picture);
+        return !IClipTrackItemRef(shot) || (shot->GetStart() < picture && inClip->GetEnd() >= shot->GetEnd() + mFrame);
     }
 
     // They touch, and the film is not cut right between them.
@@ -74,7 +75,7 @@ private:
         if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
         const TickTime picture = PictureOf(mFilm, inClip->GetStart());
         const std::optional<TickTime> last = mChange(picture - mFrame);
-        return last && mChange(picture) == *last + mFrame && CanWait(inBefore) && CanWait(inClip);
+        return last && mChange(picture) == *last + mFrame && CanWait(inClip);
     }
 
     const ISequenceRef mFilm;
