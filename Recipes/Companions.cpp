@@ -40,7 +40,7 @@ std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const
 std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
                                        const FindPicture& inFind)
 {
-    const auto& [clip, start, first, end, isTitle] = inCompanion;
+    const auto& [clip, start, first, end, isTitle, speakers] = inCompanion;
     const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
     std::pair<TickTime, TickTime> found;
     for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
@@ -72,6 +72,29 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
     if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
     return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
+}
+
+// Who talk under a voice that is not on their pictures.
+ITrackItemGroup::Items FindSpeakers(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const ITrackItemGroup::Items own = ShotsOf(inSequence->GetGroup(inVoice));
+    ITrackItemGroup::Items speakers;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + frame, inVoice->GetEnd() - frame))
+        if (clip->GetMediaType() == kMediaType_Audio && IsOfShot(inSequence, clip))
+            for (const ITrackItemRef& shot : ShotsOf(inSequence->GetLink(clip, true)))
+                if (std::ranges::count(own, shot) == 0) speakers.push_back(shot);
+    return speakers;
+}
+
+// A voice can come to lie over somebody else who talks: a photo got shorter than its sentence, or a shot came into it.
+void ExpectNoNewSpeaker(const ISequenceRef& inSequence, const Companion& inCompanion)
+{
+    const auto& [voice, start, first, end, isTitle, before] = inCompanion;
+    if (isTitle || voice->GetDuration() <= TickTime(1.0)) return;
+    for (const ITrackItemRef& speaker : FindSpeakers(inSequence, voice))
+        Expect(std::ranges::count(before, speaker) > 0,
+               "the end of " + NameOf(voice) + " before " + NameOf(speaker) + " speaks");
 }
 
 } // namespace
@@ -200,7 +223,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
         const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        companions.push_back({clip, clip->GetStart(), first, end, isTitle});
+        companions.push_back({clip, clip->GetStart(), first, end, isTitle, FindSpeakers(inSequence, clip)});
         clips->AddItem(clip);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -213,7 +236,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const ISequenceEditorRef editor(inSequence);
     std::vector<std::pair<TickTime, ITrackItemRef>> landing;
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isTitle] = companion;
+        const auto& [clip, start, first, end, isTitle, speakers] = companion;
         const auto [picture, room] = FindRoom(inSequence, companion, inFind);
         if (room == kTime_Zero) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
@@ -231,6 +254,9 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         if (clip->GetMediaType() == kMediaType_Video) MakeRoomForNext(transaction, inSequence, clip, time);
         Land(transaction, inSequence, SelectOne(clip), time);
     }
+    for (const Companion& companion : inCompanions)
+        if (std::ranges::count(landing, companion.mClip, &std::pair<TickTime, ITrackItemRef>::second) > 0)
+            ExpectNoNewSpeaker(inSequence, companion);
 }
 
 } // namespace Recipes

@@ -40,9 +40,10 @@ public:
             const auto isIn = [&](const Songs& each) { return bool(ITrackItemGroupRef(each.mClips)->FindItem(clip)); };
             if (!IsSong(clip) || std::ranges::any_of(ioSongs, isIn)) continue; // with another track of its group
             if (!isOne)
-                ioSongs.push_back({TrackItemSelectionFactory::CreateSelection(), clip->GetStart(), {}, CanWait(clip)});
+                ioSongs.push_back({TrackItemSelectionFactory::CreateSelection(), clip->GetStart(), {}, {}, CanWait(clip)});
             ioSongs.back().mClips->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
             ioSongs.back().mEnd = clip->GetEnd();
+            ioSongs.back().mLast = FindLastPicture(clip);
         }
     }
 
@@ -51,6 +52,13 @@ private:
     {
         const bool isThere = inTime >= kTime_Zero && inTime < ITrackRef(mTrack)->GetEnd();
         return isThere ? mTrack->GetItemAt(kTrackItemType_Clip, inTime) : nullptr;
+    }
+
+    TickTime FindLastPicture(const ITrackItemRef& inClip) const
+    {
+        const TickTime endOfFilm = ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+        const TickTime last = PictureOf(mFilm, inClip->GetEnd()) - mFrame;
+        return endOfFilm > inClip->GetStart() ? std::min(last, endOfFilm - mFrame) : last;
     }
 
     // The sound of a cutaway comes with its picture.
@@ -88,11 +96,10 @@ private:
 // them.
 std::optional<TickTime> FindStart(const ISequenceRef& inFilm, const Songs& inSongs, const Change& inChange)
 {
-    const TickTime frame(1, inFilm->GetVideoFrameRate()), first = PictureOf(inFilm, inSongs.mStart);
-    const TickTime last = std::max(first, PictureOf(inFilm, inSongs.mEnd - frame));
-    if (inChange(last) == last) return inSongs.mStart;
+    const TickTime first = PictureOf(inFilm, inSongs.mStart);
+    if (inChange(inSongs.mLast) == inSongs.mLast) return inSongs.mStart;
     if (const std::optional<TickTime> now = inChange(first)) return inSongs.mStart + *now - first;
-    if (last < inChange.end) return {};
+    if (inSongs.mLast < inChange.end) return {};
     return std::max(inSongs.mStart + inChange.shift, kTime_Zero);
 }
 

@@ -11,6 +11,7 @@ namespace Recipes {
 struct Songs {
     BE::ITrackItemSelectionRef mClips;
     kelmediatypes::TickTime mStart, mEnd;
+    kelmediatypes::TickTime mLast; // picture; they can go on behind the film
     bool mCanWait; // for the end of the song in front of them
 };
 
