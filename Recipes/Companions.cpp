@@ -51,20 +51,6 @@ std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Com
     return found;
 }
 
-// Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
-void MakeRoomForNext(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
-                     const TickTime& inStart)
-{
-    const TickTime end = inStart + inTitle->GetDuration();
-    for (const ITrackItemRef& next : ClipsOf(inSequence, inStart, end)) {
-        const TickTime rest = next->GetStart() - end;
-        if (TrackOf(inSequence, next) == TrackOf(inSequence, inTitle) && -rest < inTitle->GetDuration() / 2)
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)
-                    ->CreateTrimAction(SelectShot(inSequence, inTitle), kSequenceTrimType_Tail, rest, {}));
-    }
-}
-
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
@@ -230,6 +216,21 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
+// Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
+void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
+               const TickTime& inStart)
+{
+    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle);
+    const TickTime end = inStart + inTitle->GetDuration();
+    for (const ITrackItemRef& next : ClipsOf(inSequence, inStart, end)) {
+        const TickTime rest = next->GetStart() - end;
+        if (TrackOf(inSequence, next) == TrackOf(inSequence, inTitle) && -rest < inTitle->GetDuration() / 2)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateTrimAction(title, kSequenceTrimType_Tail, rest, {}));
+    }
+    Land(transaction, inSequence, title, inStart);
+}
+
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
@@ -251,8 +252,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     }
     std::ranges::sort(landing, std::greater(), [](const auto& each) { return each.first; }); // the next one is there
     for (const auto& [time, clip] : landing) {
-        if (clip->GetMediaType() == kMediaType_Video) MakeRoomForNext(transaction, inSequence, clip, time);
-        Land(transaction, inSequence, SelectOne(clip), time);
+        if (clip->GetMediaType() == kMediaType_Video)
+            LandTitle(transaction, inSequence, clip, time);
+        else
+            Land(transaction, inSequence, SelectOne(clip), time);
     }
     for (const Companion& companion : inCompanions)
         if (std::ranges::count(landing, companion.mClip, &std::pair<TickTime, ITrackItemRef>::second) > 0)

@@ -58,6 +58,8 @@ std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::I
                                       const BE::ITrackItemGroup::Items& inClips);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind);
+void LandTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
+               const kelmediatypes::TickTime& inStart); // the one before the next gets shorter
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
 
 // What a click selects for a drag, a copy or a delete: a shot with its titles and sounds, each with the piece under its

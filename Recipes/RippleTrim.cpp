@@ -71,10 +71,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     }
     trim->AddAction(editor->CreateTrimAction(shot, mSide, possible, withAll));
     RippleWithAll ripple{mSequence, IActionRef(trim), from};
-    // What begins with the shot still does so when its head is trimmed.
-    const TickTime first =
-        isTail ? from - std::max(shorter, kTime_Zero) : start + TickTime(1, mSequence->GetVideoFrameRate());
-    if (!shots.empty()) ripple.mChange = Change{first, std::max(first, from), -shorter};
+    if (!shots.empty()) ripple.mChange = Change{from - std::max(shorter, kTime_Zero), from, -shorter};
     transaction.AddAction(ripple);
     for (const auto& [sound, lead] : early)
         transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), mSide, -lead, {}));

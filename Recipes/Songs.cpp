@@ -1,6 +1,7 @@
 #include "Songs.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Clips.h"
 #include "MoveInTime.h"
@@ -35,12 +36,11 @@ public:
             const TickTime busy = ioSongs.size() > first ? ioSongs.back().mEnd : kTime_Zero;
             const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
             const bool isOne = before && AreOne(before, clip);
-            if (clip->GetStart() >= mChange.end && IClipTrackItemRef(clip) && hasRoom && !isOne) return;
+            if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !isOne) return;
             before = clip;
             const auto isIn = [&](const Songs& each) { return bool(ITrackItemGroupRef(each.mClips)->FindItem(clip)); };
             if (!IsSong(clip) || std::ranges::any_of(ioSongs, isIn)) continue; // with another track of its group
-            if (!isOne)
-                ioSongs.push_back({TrackItemSelectionFactory::CreateSelection(), clip->GetStart(), {}, {}, CanWait(clip)});
+            if (!isOne) ioSongs.push_back(Begin(clip));
             ioSongs.back().mClips->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
             ioSongs.back().mEnd = clip->GetEnd();
             ioSongs.back().mLast = FindLastPicture(clip);
@@ -69,21 +69,25 @@ private:
         return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
     }
 
-    // What begins with a shot, or lies over one alone, does not.
-    bool CanWait(const ITrackItemRef& inClip) const
+    Songs Begin(const ITrackItemRef& inClip) const
     {
         const TickTime picture = PictureOf(mFilm, inClip->GetStart());
         const ITrackItemRef shot = PictureAt(mFilm, picture);
-        return !IClipTrackItemRef(shot) || (shot->GetStart() < picture && inClip->GetEnd() >= shot->GetEnd() + mFrame);
+        const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
+        const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
+        const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
+        return {
+            TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, {}, begins ? shot : nullptr, canWait};
     }
 
-    // They touch, and the film is not cut right between them.
+    // They touch, and the film is not cut right between them. Where it gets longer the second one goes with it.
     bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
     {
-        if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
+        if (mChange.shift > kTime_Zero || !IsSong(inBefore) || !IsSong(inClip)) return false;
         const TickTime picture = PictureOf(mFilm, inClip->GetStart());
         const std::optional<TickTime> last = mChange(picture - mFrame);
-        return last && mChange(picture) == *last + mFrame && CanWait(inClip);
+        return inClip->GetStart() < inBefore->GetEnd() + mFrame && last && mChange(picture) == *last + mFrame &&
+               Begin(inClip).mCanWait;
     }
 
     const ISequenceRef mFilm;
@@ -92,13 +96,16 @@ private:
     const TickTime mFrame;
 };
 
-// Where their first picture is now. If that is gone, they keep to the pictures that follow, or are gone with all of
-// them.
+// Where their first picture is now, unless the last one stays, or comes before it. If the first one is gone, they keep
+// to the pictures that follow, or are gone with all of them.
 std::optional<TickTime> FindStart(const ISequenceRef& inFilm, const Songs& inSongs, const Change& inChange)
 {
+    const ITrackItemRef& shot = inSongs.mShot;
     const TickTime first = PictureOf(inFilm, inSongs.mStart);
-    if (inChange(inSongs.mLast) == inSongs.mLast) return inSongs.mStart;
-    if (const std::optional<TickTime> now = inChange(first)) return inSongs.mStart + *now - first;
+    const std::optional<TickTime> now = inChange(first), last = inChange(inSongs.mLast);
+    if (last == inSongs.mLast || (now && last && *last < *now)) return inSongs.mStart;
+    if (shot && PictureAt(inFilm, shot->GetStart()) == shot) return inSongs.mStart + shot->GetStart() - first;
+    if (now) return inSongs.mStart + *now - first;
     if (inSongs.mLast < inChange.end) return {};
     return std::max(inSongs.mStart + inChange.shift, kTime_Zero);
 }
@@ -129,11 +136,13 @@ void LandSongs(ITransaction& transaction, const ISequenceRef& inFilm, const std:
                 ISequenceEditorRef(inFilm)->CreateRemoveItemsAction(songs.mClips->Clone(), /*ripple*/ false));
     }
     std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
+    for (const auto& [place, songs] : landing | std::views::reverse) // the next title is there
+        if (!std::get<bool>(place)) LandTitle(transaction, inFilm, ItemsOf(songs->mClips).front(), std::get<2>(place));
     Place busy; // until then the songs before play on the track
     for (const auto& [place, songs] : landing) {
         auto [isSound, track, time] = place;
-        if (songs->mCanWait && std::tie(isSound, track) == std::tie(std::get<0>(busy), std::get<1>(busy)))
-            time = std::max(time, std::get<2>(busy));
+        if (!isSound) continue;
+        if (songs->mCanWait && track == std::get<1>(busy)) time = std::max(time, std::get<2>(busy));
         busy = {isSound, track, time + songs->mEnd - songs->mStart};
         Land(transaction, inFilm, songs->mClips, time);
     }
