@@ -63,7 +63,7 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 // Who talk under a voice that is not on their pictures.
 ITrackItemGroup::Items FindSpeakers(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const TickTime frame = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // it can end between two pictures
     const ITrackItemGroup::Items own = ShotsOf(inSequence->GetGroup(inVoice));
     ITrackItemGroup::Items speakers;
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + frame, inVoice->GetEnd() - frame))
