@@ -40,7 +40,7 @@ std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const
 std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
                                        const FindPicture& inFind)
 {
-    const auto& [clip, start, first, end, isTitle, speakers] = inCompanion;
+    const auto& [clip, start, first, end, isTitle, speaksAlone] = inCompanion;
     const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
     std::pair<TickTime, TickTime> found;
     for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
@@ -60,27 +60,21 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
-// Who talk under a voice that is not on their pictures.
-ITrackItemGroup::Items FindSpeakers(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion) // or a ding
 {
-    const TickTime frame = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // it can end between two pictures
-    const ITrackItemGroup::Items own = ShotsOf(inSequence->GetGroup(inVoice));
-    ITrackItemGroup::Items speakers;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + frame, inVoice->GetEnd() - frame))
-        if (clip->GetMediaType() == kMediaType_Audio && IsOfShot(inSequence, clip))
-            for (const ITrackItemRef& shot : ShotsOf(inSequence->GetLink(clip, true)))
-                if (std::ranges::count(own, shot) == 0) speakers.push_back(shot);
-    return speakers;
+    const ITrackItemGroupRef sound(SelectShot(inSequence, inCompanion));
+    return !sound->ContainsMediaType(kMediaType_Video) && inCompanion->GetDuration() > TickTime(1.0);
 }
 
-// A voice can come to lie over somebody else who talks: a photo got shorter than its sentence, or a shot came into it.
-void ExpectNoNewSpeaker(const ISequenceRef& inSequence, const Companion& inCompanion)
+// Who talks at the same time as a voice: a face, or another voice on a photo.
+ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
-    const auto& [voice, start, first, end, isTitle, before] = inCompanion;
-    if (isTitle || voice->GetDuration() <= TickTime(1.0)) return;
-    for (const ITrackItemRef& speaker : FindSpeakers(inSequence, voice))
-        Expect(std::ranges::count(before, speaker) > 0,
-               "the end of " + NameOf(voice) + " before " + NameOf(speaker) + " speaks");
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding))
+        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
+            (IsOfShot(inSequence, clip) || (IsCompanion(inSequence, clip) && IsVoice(inSequence, clip))))
+            return clip;
+    return nullptr;
 }
 
 } // namespace
@@ -209,7 +203,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
         const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        companions.push_back({clip, clip->GetStart(), first, end, isTitle, FindSpeakers(inSequence, clip)});
+        const bool speaksAlone = IsVoice(inSequence, clip) && !FindSpeaker(inSequence, clip);
+        companions.push_back({clip, clip->GetStart(), first, end, isTitle, speaksAlone});
         clips->AddItem(clip);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -237,7 +232,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     const ISequenceEditorRef editor(inSequence);
     std::vector<std::pair<TickTime, ITrackItemRef>> landing;
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isTitle, speakers] = companion;
+        const auto& [clip, start, first, end, isTitle, speaksAlone] = companion;
         const auto [picture, room] = FindRoom(inSequence, companion, inFind);
         if (room == kTime_Zero) {
             transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
@@ -257,9 +252,10 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         else
             Land(transaction, inSequence, SelectOne(clip), time);
     }
+    // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
-        if (std::ranges::count(landing, companion.mClip, &std::pair<TickTime, ITrackItemRef>::second) > 0)
-            ExpectNoNewSpeaker(inSequence, companion);
+        if (const ITrackItemRef speaker = companion.mSpeaksAlone ? FindSpeaker(inSequence, companion.mClip) : nullptr)
+            Expect(false, "the end of " + NameOf(companion.mClip) + " before " + NameOf(speaker) + " speaks");
 }
 
 } // namespace Recipes

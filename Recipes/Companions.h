@@ -51,7 +51,7 @@ struct Companion {
     kelmediatypes::TickTime mStart;
     kelmediatypes::TickTime mFirst, mEnd; // its pictures
     bool mIsTitle;                        // or a cutaway, with its sound
-    BE::ITrackItemGroup::Items mSpeakers; // who talk at the same time as a voice
+    bool mSpeaksAlone;                    // then nobody else may talk at the same time afterwards, either
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
