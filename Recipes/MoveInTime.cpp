@@ -41,9 +41,11 @@ void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrac
     const TickTime rounding(1, inSequence->GetVideoFrameRate()); // sound can end between two pictures
     for (const ITrackItemRef& clip : ItemsOf(clips))
         for (const ITrackItemRef& other :
-             ClipsOf(inSequence, clip->GetStart() + offset + rounding, clip->GetEnd() + offset - rounding))
+             ClipsOf(inSequence, clip->GetStart() + offset + rounding, clip->GetEnd() + offset - rounding)) {
+            const bool isLater = clip->GetStart() + offset > other->GetStart();
             Expect(clips->FindItem(other) || TrackOf(inSequence, other) != TrackOf(inSequence, clip),
-                   "room for " + NameOf(clip) + " beside " + NameOf(other));
+                   "room for " + NameOf(isLater ? clip : other) + ", or a shorter " + NameOf(isLater ? other : clip));
+        }
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 

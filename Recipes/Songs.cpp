@@ -80,10 +80,10 @@ private:
             TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, {}, begins ? shot : nullptr, canWait};
     }
 
-    // They touch, and the film is not cut right between them. Where it gets longer the second one goes with it.
+    // They touch, and the film is not cut right between them.
     bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
     {
-        if (mChange.shift > kTime_Zero || !IsSong(inBefore) || !IsSong(inClip)) return false;
+        if (!IsSong(inBefore) || !IsSong(inClip)) return false;
         const TickTime picture = PictureOf(mFilm, inClip->GetStart());
         const std::optional<TickTime> last = mChange(picture - mFrame);
         return inClip->GetStart() < inBefore->GetEnd() + mFrame && last && mChange(picture) == *last + mFrame &&

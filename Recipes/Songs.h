@@ -3,10 +3,10 @@
 
 namespace Recipes {
 
-// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. It keeps to the
-// pictures on which it began, and what begins with a shot still does so. Where the film gets shorter a song waits for
-// the end of the one before, unless it begins with a shot, or lies over one alone: then there has to be room.
-struct Songs { // they touch, and move as one
+// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. Those that touch play
+// on as one, and where the film gets shorter the next one waits for their end. But what begins with a shot still does
+// so afterwards, and what lies over one shot alone stays there. For these there has to be room.
+struct Songs {
     BE::ITrackItemSelectionRef mClips;
     kelmediatypes::TickTime mStart, mEnd;
     kelmediatypes::TickTime mLast; // picture; they can go on behind the film
