@@ -110,6 +110,27 @@ std::optional<TickTime> FindStart(const ISequenceRef& inFilm, const Songs& inSon
     return std::max(inSongs.mStart + inChange.shift, kTime_Zero);
 }
 
+// With what does not wait aside. They are lost there, and come again if both clips still touch.
+void NoteCrossfades(const ISequenceRef& inFilm, Songs& ioSongs)
+{
+    for (const ITrackItemRef& item : ItemsOf(ioSongs.mClips)) {
+        const IClipTrackItemRef clip(item);
+        const IClipTrackRef track(TrackOf(inFilm, item));
+        for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
+            if (fade)
+                ioSongs.mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
+                                                 track->GetTransitionIncomingItem(fade));
+    }
+}
+
+void AddCrossfades(ITransaction& transaction, const ISequenceRef& inFilm, const Songs& inSongs)
+{
+    for (const auto& [fade, before, after] : inSongs.mCrossfades)
+        if (before && after && !after->GetHeadTransition() &&
+            ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
+            transaction.AddAction(inFilm->CreateAddTransitionAction(fade, before, after));
+}
+
 } // namespace
 
 std::vector<Songs> LiftSongs(ITransaction& transaction, const ISequenceRef& inFilm, const Change& inChange)
@@ -118,6 +139,7 @@ std::vector<Songs> LiftSongs(ITransaction& transaction, const ISequenceRef& inFi
     for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
         for (const IClipTrackRef& track : inFilm->GetTrackGroup(mediaType)->CopyClipTracks())
             if (MovesWithFilm(ITrackRef(track))) Track(inFilm, track, inChange).Collect(all);
+    for (Songs& songs : all) NoteCrossfades(inFilm, songs);
     for (const Songs& songs : all) MoveInTime(transaction, inFilm, songs.mClips, kAway);
     return all;
 }
@@ -146,6 +168,7 @@ void LandSongs(ITransaction& transaction, const ISequenceRef& inFilm, const std:
         busy = {isSound, track, time + songs->mEnd - songs->mStart};
         Land(transaction, inFilm, songs->mClips, time);
     }
+    for (const Songs& songs : inSongs) AddCrossfades(transaction, inFilm, songs);
 }
 
 } // namespace Recipes

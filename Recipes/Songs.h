@@ -12,6 +12,7 @@ struct Songs {
     kelmediatypes::TickTime mLast; // picture; they can go on behind the film
     BE::ITrackItemRef mShot;       // the one with which they begin
     bool mCanWait;
+    std::vector<std::tuple<BE::ITransitionTrackItemRef, BE::IClipTrackItemRef, BE::IClipTrackItemRef>> mCrossfades = {};
 };
 
 // Before the film moves, they wait aside. What moves as all that follows stays with it.
