@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <memory>
 
 #include "ORX/Files.h"
 #include "Player.h"
@@ -62,6 +63,8 @@ std::future<void> StartExport(const IProjectRef& inProject, const ISequenceRef& 
     Expect(!std::filesystem::exists(folder), "a new folder");
     Expect(std::filesystem::create_directories(unfinished),
            "no " + unfinished.string() + ", where another export writes, or has crashed");
+    const auto clean = [=](void*) { std::filesystem::remove_all(unfinished); }; // whatever throws from here on
+    std::shared_ptr<void> cleaner(nullptr, clean);
     if (RenderPreviews(inFilm) > 0) inProject->SetDirty(); // closing deletes what no save names
 
     // Pictures and sound of the same moment: no edit comes in between, because edits are made on this thread.
@@ -69,14 +72,10 @@ std::future<void> StartExport(const IProjectRef& inProject, const ISequenceRef& 
     const TickTime end(std::ssize(pictures), inFilm->GetVideoFrameRate());
     auto sound = std::make_unique<Player>(MixOf(inFilm), kTime_Zero, end, Player::Mode::kExport);
 
-    return std::async(std::launch::async, [=, sound = std::move(sound)] {
-        try {
-            Write(pictures, unfinished.u16string() + u"/Pictures.txt");
-            ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav"), "all of the sound in a file");
-        } catch (...) {
-            std::filesystem::remove_all(unfinished);
-            throw;
-        }
+    return std::async(std::launch::async, [=, sound = std::move(sound), cleaner = std::move(cleaner)]() mutable {
+        const std::shared_ptr<void> last = std::move(cleaner);
+        Write(pictures, unfinished.u16string() + u"/Pictures.txt");
+        ExpectSuccess(sound->WriteWave(unfinished.u16string() + u"/Sound.wav"), "all of the sound in a file");
         std::filesystem::rename(unfinished, folder);
     });
 }

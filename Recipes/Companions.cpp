@@ -211,19 +211,28 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
-// Where pictures are gone between two titles, the first one gets shorter. A voice would lose its last words.
+// Where pictures are gone between two titles, the first one gets shorter, or the second one begins with its shot. A
+// voice would lose words.
 void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inStart)
 {
     const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle);
-    const TickTime end = inStart + inTitle->GetDuration();
-    for (const ITrackItemRef& next : ClipsOf(inSequence, inStart, end)) {
-        const TickTime rest = next->GetStart() - end;
-        if (TrackOf(inSequence, next) == TrackOf(inSequence, inTitle) && -rest < inTitle->GetDuration() / 2)
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateTrimAction(title, kSequenceTrimType_Tail, rest, {}));
+    const TickTime end = inStart + inTitle->GetDuration(), half = inTitle->GetDuration() / 2;
+    TickTime start = inStart;
+    const auto trim = [&](SequenceTrimType side, const TickTime& way) {
+        if (std::max(way, -way) <= half)
+            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
+    };
+    for (const ITrackItemRef& other : ClipsOf(inSequence, inStart, end)) {
+        if (TrackOf(inSequence, other) != TrackOf(inSequence, inTitle)) continue;
+        if (other->GetStart() >= inStart) {
+            trim(kSequenceTrimType_Tail, other->GetStart() - end);
+        } else {
+            trim(kSequenceTrimType_Head, other->GetEnd() - inStart);
+            start = other->GetEnd();
+        }
     }
-    Land(transaction, inSequence, title, inStart);
+    Land(transaction, inSequence, title, start);
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,

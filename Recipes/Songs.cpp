@@ -83,11 +83,15 @@ private:
     // They touch, and the film is not cut right between them.
     bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
     {
-        if (!IsSong(inBefore) || !IsSong(inClip)) return false;
+        if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
         const TickTime picture = PictureOf(mFilm, inClip->GetStart());
+        const ITrackItemRef shot = PictureAt(mFilm, picture);
+        if (IClipTrackItemRef(shot)) {
+            const bool isSameShot = inBefore->GetStart() + mFrame > shot->GetStart() && shot->GetStart() < picture;
+            return isSameShot || Begin(inClip).mCanWait;
+        }
         const std::optional<TickTime> last = mChange(picture - mFrame);
-        return inClip->GetStart() < inBefore->GetEnd() + mFrame && last && mChange(picture) == *last + mFrame &&
-               Begin(inClip).mCanWait;
+        return last && mChange(picture) == *last + mFrame;
     }
 
     const ISequenceRef mFilm;
