@@ -332,7 +332,10 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
     ExpectTimeLine(ioDocument, scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 4 Harbour 8 |\n");
     ioDocument.Undo(1);
-    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
+    const auto moveStreet = [&] { ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}); };
+    ExpectRefusal(ioDocument, moveStreet); // or the harbour would follow too early for the words
+    ioDocument.Do(Trim(scene, speech, kSequenceTrimType_Tail, -4_s));
+    moveStreet();
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
                    "A | 0 Interview 4 | 4 Harbour 8 |\n");
@@ -350,7 +353,8 @@ void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 3 | 3 Street 5 | 5 Interview 8 | 8 Interview 11 |\n");
 }
 
-// The last words of the interview are heard over a photo. They stay behind its picture, whatever is seen there.
+// The last words of the interview are heard over a photo. They stay behind its picture, whichever photo is seen there,
+// and go only where no photo is left. A speaker may not come between.
 void KeepLastWords(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Last words"));
@@ -360,7 +364,7 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
     for (const auto& [edit, words] :
          {std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 7_s}), "3 Interview 9 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}), "6 Interview 10 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 10_s}), "0 Interview 4 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 10_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}), "0 Interview 6 |"),
@@ -370,6 +374,11 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                "the last words with their speaker, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}); });
+    for (const TickTime& time : {4_s, 5_s})
+        ExpectRefusal(ioDocument, [&] {
+            ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time);
+        });
 }
 
 // Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
