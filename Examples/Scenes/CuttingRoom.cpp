@@ -367,6 +367,8 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 10_s}), "0 Interview 4 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 10_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
+                    "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}), "0 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0 Interview 2 | 2 Interview 4 |")}) {
         ioDocument.Do(edit);
@@ -379,6 +381,52 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
         ExpectRefusal(ioDocument, [&] {
             ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time);
         });
+}
+
+// A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
+void LayOverSentence(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Over a sentence"));
+    const auto takePhoto = [&] { return TakeStill(scene, MakeTitle("1950"), 4_s); };
+    const auto takeStreet = [&](const TickTime& length) { return TakePiece(scene, inShots.street, 0_s, length); };
+    ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 1_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const ITrackItemSelectionRef photo = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
+    for (const auto& [edit, sentences] :
+         {std::pair(CreateAction(Place{scene, Edit::kOverwrite, takePhoto(), 0_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""),
+          std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Paste{scene, photo, 4_s}), "1 Interview 3 | 5 Interview 7 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*sentences ? " " : "") + sentences + '\n'),
+               "one voice at a time, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+    const ITrackItemRef harbour = PictureAt(scene, 4_s);
+    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 2_s}),
+                                   CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), 2_s}),
+                                   CreateAction(Move{scene, SelectClip(scene, harbour), -2_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+}
+
+// The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
+// silent.
+void LayPhotoOverLockedSpeech(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Locked speech");
+    const ITrackRef speech(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    const auto place = [&](const TickTime& time) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), time);
+    };
+    ioDocument.Do(speech->CreateSetLockedAction(true));
+    for (const TickTime& time : {4_s, 5_s}) ExpectRefusal(ioDocument, [&] { place(time); });
+    place(7_s);
+    ioDocument.Do(speech->CreateSetLockedAction(false), DeleteShot{scene, PictureAt(scene, 4_s)});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Title 5 | 5 Harbour 9 |\nA | 0 Interview 4 | 5 Harbour 9 |\n");
 }
 
 // Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
@@ -838,6 +886,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutBesideSilentShot(document, shots);
     InsertBesidePhoto(document, shots);
     KeepLastWords(document, shots);
+    LayOverSentence(document, shots);
+    LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
     KeepOnShot(document, shots, shots.street);
