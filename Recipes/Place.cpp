@@ -191,7 +191,9 @@ void Place::Commit(ITransaction& transaction) const
     TickTime time = mTime;
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
-    const TickTime offset = time - piece->GetStart();
+    const ITrackItemGroup::Items shots = ShotsOf(piece); // of a copy, the sound or a cutaway can begin earlier
+    const TickTime offset = time - (shots.empty() ? piece->GetStart() : shots.front()->GetStart());
+    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
     for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;

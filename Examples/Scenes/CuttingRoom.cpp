@@ -85,6 +85,22 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
 }
 
+// The street is heard before it is seen. At 29.97 pictures a second that begins between two of them.
+void PasteEarlySound(Document& ioDocument, const Shots& inShots)
+{
+    const FrameRate rate = kFrameRate_VideoNTSC;
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Early sound", rate));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 5_s), TickTime(60, rate));
+    const ITrackItemRef street = PictureAt(scene, TickTime(60, rate));
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, street->GetStart())), kSequenceTrimType_Head,
+                       TickTime(-13, rate)));
+    const TickTime time(307, rate);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 9_s, false), TickTime(150, rate));
+    ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, street)), time, Edit::kInsert});
+    Expect(FootageOf(PictureAt(scene, time)) == inShots.street && PictureAt(scene, time)->GetStart() == time,
+           "the copy at the playhead, not\n" + DrawTimeLine(scene));
+}
+
 // The marks lie between two pictures. What is left of the harbour behind a new shot keeps its sound.
 void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
@@ -874,6 +890,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     Document document = Document::Create(u"Cutting room", inPreviews);
     const Shots shots = ImportShots(document, inFolder);
     MoveAndPaste(document, shots);
+    PasteEarlySound(document, shots);
     DropIntoShot(document, shots);
     TrimHeads(document, shots);
     DelayChapter(document, shots);
