@@ -1,8 +1,5 @@
 #include "Clipboard.h"
 
-#include "Clips.h"
-#include "Expect.h"
-
 using namespace BE;
 using namespace kelmediatypes;
 
@@ -19,11 +16,7 @@ ITrackItemSelectionRef Copy(const ISequenceRef& inSequence, const ITrackItemSele
 void Paste::Commit(ITransaction& transaction) const
 {
     const ITrackItemSelectionRef copies = mClipboard->DeepClone(); // the items themselves go on the tracks
-    const ITrackItemGroup::Items shots = ShotsOf(copies);          // their sound, or a cutaway, can begin earlier
-    const TickTime start = ITrackItemGroupRef(copies)->GetStart();
-    const TickTime lead = shots.empty() ? kTime_Zero : shots.front()->GetStart() - start;
-    Expect(mTime >= lead, "room for the sound that begins before its picture");
-    transaction.AddAction(Place{mSequence, mEdit, copies, mTime - lead, /*track*/ 0, mSoundTrackOffset});
+    transaction.AddAction(Place{mSequence, mEdit, copies, mTime, /*track*/ 0, mSoundTrackOffset});
 }
 
 } // namespace Recipes

@@ -14,13 +14,24 @@ namespace Recipes {
 
 static auto EdgeOf(const auto& inClip, bool inIsEnd) { return inIsEnd ? inClip->GetEnd() : inClip->GetStart(); }
 
+static TickTime GetEndOfPictures(const ISequenceRef& inSequence)
+{
+    return ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+}
+
+bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    if (!IClipTrackItemRef(inPicture) || inSequence->GetLink(inPicture, /*search groups*/ true)) return false;
+    const ITrackItemGroupRef group = inSequence->GetGroup(inPicture);
+    return !group || !group->ContainsMediaType(kMediaType_Audio);
+}
+
 // The next shot that has sound, or a gap.
 static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inTime, bool inIsBehind)
 {
     const TickTime before = TickTime::TicksToTime(inIsBehind ? 0 : 1);
     ITrackItemRef shot = PictureAt(inSequence, inTime - before);
-    while (IClipTrackItemRef(shot) && !inSequence->GetLink(shot, /*search groups*/ true))
-        shot = PictureAt(inSequence, EdgeOf(shot, inIsBehind) - before);
+    while (IsSilent(inSequence, shot)) shot = PictureAt(inSequence, EdgeOf(shot, inIsBehind) - before);
     return shot;
 }
 
@@ -50,7 +61,12 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
         Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
                "sound that meets its picture");
         transaction.AddAction(editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
-        if (outWords) outWords->emplace_back(inPicture, item, -way);
+        if (outWords) {
+            const ITrackItemRef next = FindSpeaker(inSequence, cut, isTail);
+            const TickTime room = IClipTrackItemRef(next) ? EdgeOf(next, !isTail) - cut : -way;
+            const TickTime alone = isTail ? std::min(-way, room) : std::max(-way, room);
+            outWords->push_back({inPicture, item, -way, alone, GetEndOfPictures(inSequence)});
+        }
         if (!IClipTrackItemRef(neighbour)) continue;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, neighbour))) {
@@ -65,7 +81,8 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const ISequenceEditorRef editor(inSequence);
-    for (const auto& [picture, sound, way] : inWords) {
+    const TickTime end = GetEndOfPictures(inSequence), rounding(1, inSequence->GetVideoFrameRate());
+    for (const auto& [picture, sound, way, alone, oldEnd] : inWords) {
         if (PictureAt(inSequence, picture->GetStart()) != picture) continue; // it is deleted
         const bool isTail = way > kTime_Zero;
         const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(picture, isTail), isTail);
@@ -73,6 +90,9 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime possible = editor->QueryTrim(SelectOne(sound), side, wish, {}, kMediaType_Audio, nullptr);
+        const TickTime lost = isTail ? alone - possible : possible - alone;
+        Expect(lost <= std::max(oldEnd - end, kTime_Zero) + rounding,
+               "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
         transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, possible, {}));
     }
 }

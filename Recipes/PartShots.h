@@ -1,17 +1,24 @@
 #pragma once
-#include <tuple>
-
 #include "BE/Editing.h"
 
 namespace Recipes {
 
 // Words belong to the picture of their speaker: they run on under the silent pictures that lie beside it after an edit,
 // and end where another sound begins. So for the edit they go back to their picture. Where they were heard over another
-// speaker, he gets his own sound back, unless his recorder was started late. Each has its picture, sound and way.
-using Words = std::vector<std::tuple<BE::ITrackItemRef, BE::ITrackItemRef, kelmediatypes::TickTime>>;
+// speaker, he gets his own sound back, unless his recorder was started late. All others are lost only with the pictures
+// that an edit deletes: if they find no room otherwise, RunOn throws.
+struct LateWords { // or early ones
+    BE::ITrackItemRef mPicture, mSound;
+    kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
+    kelmediatypes::TickTime mEndOfFilm;
+};
+using Words = std::vector<LateWords>;
 void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                    const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide, Words* outWords = nullptr);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
+
+// A photo without a voice, for one. A gap is none.
+bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
 
 // Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
 // across the cut goes back. In a film of sound alone the user has to cut what runs on there, or to lock it. Some tracks

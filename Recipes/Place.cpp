@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -44,33 +45,26 @@ public:
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
     }
 
-    // If it is a companion, it finds a new place on its shot.
+    // A companion finds a new place on its shot. A voice stays over silent pictures.
     void Lift(const ITrackItemRef& inClip)
     {
-        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip)) return;
-        const ITrackItemGroupRef linked(SelectShot(mSequence, inClip));
-        const bool isVoice = !linked->ContainsMediaType(kMediaType_Video) && inClip->GetDuration() > TickTime(1.0);
-        if (isVoice && mSounds.empty()) return; // it goes on under silent pictures, as a ding does not
+        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip) || (mSounds.empty() && IsVoice(inClip))) return;
         ExpectUnlocked(mSequence, {inClip});
         mLifted->AddItem(inClip);
     }
 
     void Execute(const IActionRef& inAdd)
     {
-        if (!mPictures.empty()) ExpectNoMusic();
-        if (!mSounds.empty()) RollWordsBack();
-        for (const ITrackItemRef& shot : mShots) CutOffEnd(shot);
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& old : FindCovered(shot)) {
-                for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
-                LiftLinked(old, shot);
-            }
-        if (!mShots.empty()) // a pasted name may not cover that of another shot
-            for (const ITrackItemRef& picture : mPictures)
-                for (const ITrackItemRef& old : FindCovered(picture)) Lift(old);
+        if (!mShots.empty()) {
+            if (!mSounds.empty()) RollWordsBack();
+            for (const ITrackItemRef& picture : mPictures) // a pasted name may not cover that of another shot
+                for (const ITrackItemRef& old : FindCovered(picture))
+                    for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
+        }
         const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, ItemsOf(mLifted));
-        for (const ITrackItemRef& picture : mPictures)
-            if (picture->GetTrackIndex() > 0) CutOffEnd(picture);
+        for (const ITrackItemRef& picture : mPictures) CutOffEnds(picture);
+        for (const ITrackItemRef& picture : mPictures) LiftLinked(picture);
+        if (!mPictures.empty()) ExpectSilence();
         mTransaction.AddAction(inAdd);
         if (!mShots.empty()) EndTitlesWithShot();
         LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
@@ -80,14 +74,17 @@ public:
     }
 
 private:
-    // Early and late words go with the pictures there.
+    // Early and late words go with the pictures there. Under a silent picture beside the new shots they are heard on.
     void RollWordsBack()
     {
+        const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
+        const bool isSilentBefore = IsSilent(mSequence, PictureAt(mSequence, start - TickTime::TicksToTime(1)));
+        const bool isSilentBehind = IsSilent(mSequence, PictureAt(mSequence, end));
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& old : FindCovered(shot)) {
-                if (old->GetStart() >= mShots.front()->GetStart())
+                if (old->GetStart() >= start && !isSilentBefore)
                     RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
-                if (old->GetEnd() <= mShots.back()->GetEnd())
+                if (old->GetEnd() <= end && !isSilentBehind)
                     RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
             }
     }
@@ -103,62 +100,76 @@ private:
                     SelectShot(mSequence, clip), kSequenceTrimType_Tail, end - clip->GetEnd(), {}));
     }
 
+    // A sentence over a photo, for one. A ding is no voice.
+    bool IsVoice(const ITrackItemRef& inClip) const
+    {
+        return inClip->GetDuration() > TickTime(1.0) && IsCompanion(mSequence, inClip) &&
+               !ITrackItemGroupRef(SelectShot(mSequence, inClip))->ContainsMediaType(kMediaType_Video);
+    }
+
+    static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
+    {
+        return inClip->GetMediaType() == inNewClip->GetMediaType() &&
+               inClip->GetTrackIndex() == inNewClip->GetTrackIndex();
+    }
+
     bool IsOwn(const ITrackItemRef& inClip) const { return std::ranges::count(mOwn, inClip) > 0; }
 
-    IClipTrack::ItemList FindCovered(const ITrackItemRef& inNewClip) const
+    // On all tracks. Sound can begin and end between two pictures.
+    ITrackItemGroup::Items FindOld(const ITrackItemRef& inNewClip) const
     {
-        IClipTrack::ItemList clips;
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(inNewClip->GetMediaType());
-        if (inNewClip->GetTrackIndex() >= tracks->GetClipTrackCount()) return clips; // a new one
-        const TickTime rounding(1, mSequence->GetAudioFrameRate());
-        tracks->GetClipTrack(inNewClip->GetTrackIndex())
-            ->GetItemsInRange(kTrackItemType_Clip, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding,
-                              clips);
-        std::erase_if(clips, [&](const auto& clip) { return clip->GetType() == kTrackItemType_Empty || IsOwn(clip); });
+        const TickTime rounding = TickTime(1, mSequence->GetVideoFrameRate()) / 4;
+        ITrackItemGroup::Items clips =
+            ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
+        std::erase_if(clips, [&](const ITrackItemRef& clip) { return IsOwn(clip); });
         return clips;
     }
 
-    // Who places a picture looks at the pictures, and would miss the music or the voice later. So its sound may only
-    // cover that of pictures which it covers, too, and no word beside them.
-    void ExpectNoMusic() const
+    ITrackItemGroup::Items FindCovered(const ITrackItemRef& inNewClip) const
     {
-        const TickTime frame(1, mSequence->GetVideoFrameRate());
-        const ITrackItemGroup::Items& pictures = mShots.empty() ? mPictures : mShots;
-        const TickTime start = pictures.front()->GetStart() - frame;
-        const TickTime end = std::ranges::max(pictures, {}, &ITrackItem::GetEnd)->GetEnd() + frame;
-        for (const ITrackItemRef& sound : mSounds)
-            for (const ITrackItemRef& clip : FindCovered(sound)) {
-                const ITrackItemGroupRef link = mSequence->GetLink(clip, /*search groups*/ true);
-                const auto isCovered =
-                    [&](const ITrackItemRef& picture) { // a pasted shot can have its title or cutaway
-                        return link->ContainsTrack(picture->GetTrackIndex(), kMediaType_Video);
-                    };
-                const bool isBeside = std::max(clip->GetStart(), sound->GetStart()) < start ||
-                                      std::min(clip->GetEnd(), sound->GetEnd()) > end;
-                Expect(link && !isBeside && std::ranges::any_of(mPictures, isCovered),
-                       "a track for its sound without " + NameOf(clip));
-            }
+        ITrackItemGroup::Items clips = FindOld(inNewClip);
+        std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsOnTrackOf(inNewClip, clip); });
+        return clips;
     }
 
-    // A picture without sound may cover the middle of a shot. The end of that keeps its own sound if it is cut off.
-    void CutOffEnd(const ITrackItemRef& inPicture)
+    // What is left behind the new picture keeps its own sound.
+    void CutOffEnds(const ITrackItemRef& inPicture)
     {
         const TickTime end = inPicture->GetEnd();
-        for (const ITrackItemRef& old : FindCovered(inPicture))
-            if (old->GetEnd() > end) CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
+        for (const ITrackItemRef& old : FindCovered(inPicture)) {
+            if (old->GetEnd() <= end) continue;
+            ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
+            CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
+        }
     }
 
-    // A recording would hide the new pictures, and an old word could be heard after a short new sound.
-    void LiftLinked(const ITrackItemRef& inOld, const ITrackItemRef& inShot)
+    // A recording would hide the new shot, and old words could be heard beside the new ones, or after them.
+    void LiftLinked(const ITrackItemRef& inPicture)
     {
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, inOld))) {
-            const TickTime start = std::max(inShot->GetStart(), item->GetStart());
-            const TickTime end = std::min(inShot->GetEnd(), item->GetEnd());
-            if (mSounds.empty() && item->GetMediaType() == kMediaType_Audio) continue;
-            if (item != inOld && !IsOwn(item) && start < end)
-                mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
-                    item->GetMediaType(), item->GetTrackIndex(), start, end));
+        const auto track = inPicture->GetTrackIndex();
+        const ICompoundActionRef lift = CreateCompoundAction(); // the first one takes the link with it
+        for (const ITrackItemRef& old : FindOld(inPicture)) {
+            const ITrackItemGroupRef link = mSequence->GetLink(old, /*search groups*/ true);
+            if (!link || !link->ContainsTrack(track, kMediaType_Video)) continue;
+            if (track > 0 && !ShotsOf(link).empty()) continue; // a recording is covered alone
+            if (mSounds.empty() && old->GetMediaType() == kMediaType_Audio) continue;
+            lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
+                old->GetMediaType(), old->GetTrackIndex(), std::max(inPicture->GetStart(), old->GetStart()),
+                std::min(inPicture->GetEnd(), old->GetEnd())));
         }
+        mTransaction.AddAction(IActionRef(lift));
+    }
+
+    // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later. And no
+    // two people may talk at once.
+    void ExpectSilence() const
+    {
+        for (const ITrackItemRef& sound : mSounds)
+            for (const ITrackItemRef& old : FindOld(sound)) {
+                if (IsOnTrackOf(sound, old)) Expect(false, "a track for its sound without " + NameOf(old));
+                if (!mShots.empty() && IsVoice(old))
+                    Expect(false, "the end of " + NameOf(old) + " before " + NameOf(sound) + " speaks");
+            }
     }
 
     ITransaction& mTransaction;
@@ -180,7 +191,9 @@ void Place::Commit(ITransaction& transaction) const
     TickTime time = mTime;
     if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
     const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
-    const TickTime offset = time - piece->GetStart();
+    const ITrackItemGroup::Items shots = ShotsOf(piece); // of a copy, the sound or a cutaway can begin earlier
+    const TickTime offset = time - (shots.empty() ? piece->GetStart() : shots.front()->GetStart());
+    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
     for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;

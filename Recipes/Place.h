@@ -6,9 +6,13 @@ namespace Recipes {
 // An insert parts the shots at the time, and the rest of the film moves away. Music on other tracks plays on.
 enum class Edit { kOverwrite, kInsert };
 
-// New clips go on the tracks. On a higher track a picture is a cutaway. Name a track for its sound: where this would
-// cover music or a voice, the edit throws. The next track is added if it is not there yet. An overwrite puts sound
-// alone on its sample, or with a picture that begins there.
+// New clips go on the tracks, and the first shot to the time. On a higher track a picture is a cutaway. Name a track
+// for its sound: where this would cover music or a voice, the edit throws. The next track is added if it is not there
+// yet. An overwrite puts sound alone on its sample, or with a picture that begins there.
+//
+// Under a silent picture the old speech goes on. So a photo can change under its sentence, and only its name goes. A
+// talking shot takes the place of photo and sentence. If it covers a part of the photo, the sentence comes behind it,
+// or the edit throws: no two people talk at once.
 struct Place {
     BE::ISequenceRef mSequence;
     Edit mEdit;

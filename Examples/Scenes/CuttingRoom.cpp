@@ -85,6 +85,22 @@ void MoveAndPaste(Document& ioDocument, const Shots& inShots)
     ExpectPictures(scene, "0 Street 4 | 4 Interview 8 | 8 Harbour 12 | 12 Interview 16 | 16 Interview 20 |");
 }
 
+// The street is heard before it is seen. At 29.97 pictures a second that begins between two of them.
+void PasteEarlySound(Document& ioDocument, const Shots& inShots)
+{
+    const FrameRate rate = kFrameRate_VideoNTSC;
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Early sound", rate));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 3_s, 5_s), TickTime(60, rate));
+    const ITrackItemRef street = PictureAt(scene, TickTime(60, rate));
+    ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, street->GetStart())), kSequenceTrimType_Head,
+                       TickTime(-13, rate)));
+    const TickTime time(307, rate);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 9_s, false), TickTime(150, rate));
+    ioDocument.Do(Paste{scene, Copy(scene, SelectClip(scene, street)), time, Edit::kInsert});
+    Expect(FootageOf(PictureAt(scene, time)) == inShots.street && PictureAt(scene, time)->GetStart() == time,
+           "the copy at the playhead, not\n" + DrawTimeLine(scene));
+}
+
 // The marks lie between two pictures. What is left of the harbour behind a new shot keeps its sound.
 void DropIntoShot(Document& ioDocument, const Shots& inShots)
 {
@@ -332,7 +348,10 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
     ExpectTimeLine(ioDocument, scene, "V | 0 Street 4 | 4 Harbour 8 |\nA | 4 Harbour 8 |\n");
     ioDocument.Undo(1);
-    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s});
+    const auto moveStreet = [&] { ioDocument.Do(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}); };
+    ExpectRefusal(ioDocument, moveStreet); // or the harbour would follow too early for the words
+    ioDocument.Do(Trim(scene, speech, kSequenceTrimType_Tail, -4_s));
+    moveStreet();
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 | 8 Street 12 |\n"
                    "A | 0 Interview 4 | 4 Harbour 8 |\n");
@@ -350,7 +369,8 @@ void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 3 | 3 Street 5 | 5 Interview 8 | 8 Interview 11 |\n");
 }
 
-// The last words of the interview are heard over a photo. They stay behind its picture, whatever is seen there.
+// The last words of the interview are heard over a photo. They stay behind its picture, whichever photo is seen there,
+// and go only where no photo is left. A speaker may not come between.
 void KeepLastWords(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Last words"));
@@ -360,9 +380,11 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
     for (const auto& [edit, words] :
          {std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 7_s}), "3 Interview 9 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}), "6 Interview 10 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 10_s}), "0 Interview 4 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 10_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
+                    "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}), "0 Interview 6 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0 Interview 2 | 2 Interview 4 |")}) {
         ioDocument.Do(edit);
@@ -370,6 +392,57 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
                "the last words with their speaker, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 0_s, 4_s, 10_s}); });
+    for (const TickTime& time : {4_s, 5_s})
+        ExpectRefusal(ioDocument, [&] {
+            ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time);
+        });
+}
+
+// A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
+void LayOverSentence(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Over a sentence"));
+    const auto takePhoto = [&] { return TakeStill(scene, MakeTitle("1950"), 4_s); };
+    const auto takeStreet = [&](const TickTime& length) { return TakePiece(scene, inShots.street, 0_s, length); };
+    ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 4_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 1_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const ITrackItemSelectionRef photo = Copy(scene, SelectClip(scene, PictureAt(scene, 0_s)));
+    for (const auto& [edit, sentences] :
+         {std::pair(CreateAction(Place{scene, Edit::kOverwrite, takePhoto(), 0_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 3_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Place{scene, Edit::kOverwrite, takeStreet(4_s), 0_s}), ""),
+          std::pair(CreateAction(Paste{scene, photo, 0_s}), "1 Interview 3 |"),
+          std::pair(CreateAction(Paste{scene, photo, 4_s}), "1 Interview 3 | 5 Interview 7 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*sentences ? " " : "") + sentences + '\n'),
+               "one voice at a time, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+    const ITrackItemRef harbour = PictureAt(scene, 4_s);
+    for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 2_s}),
+                                   CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), 2_s}),
+                                   CreateAction(Move{scene, SelectClip(scene, harbour), -2_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+}
+
+// The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
+// silent.
+void LayPhotoOverLockedSpeech(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Locked speech");
+    const ITrackRef speech(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(0));
+    const auto place = [&](const TickTime& time) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), time);
+    };
+    ioDocument.Do(speech->CreateSetLockedAction(true));
+    for (const TickTime& time : {4_s, 5_s}) ExpectRefusal(ioDocument, [&] { place(time); });
+    place(7_s);
+    ioDocument.Do(speech->CreateSetLockedAction(false), DeleteShot{scene, PictureAt(scene, 4_s)});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Title 5 | 5 Harbour 9 |\nA | 0 Interview 4 | 5 Harbour 9 |\n");
 }
 
 // Two of the sounds belong to the street. The second one rings on under the harbour, which has one of its own.
@@ -817,6 +890,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     Document document = Document::Create(u"Cutting room", inPreviews);
     const Shots shots = ImportShots(document, inFolder);
     MoveAndPaste(document, shots);
+    PasteEarlySound(document, shots);
     DropIntoShot(document, shots);
     TrimHeads(document, shots);
     DelayChapter(document, shots);
@@ -829,6 +903,8 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutBesideSilentShot(document, shots);
     InsertBesidePhoto(document, shots);
     KeepLastWords(document, shots);
+    LayOverSentence(document, shots);
+    LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
     KeepOnShot(document, shots, shots.street);
