@@ -17,7 +17,7 @@ namespace Recipes {
 
 namespace {
 
-const TickTime kRounding(0.0005); // of the times in a speed curve
+constexpr TickTime kTrace(0.0001); // so much later in the source lies what a speed curve shows
 
 double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex)
 {
@@ -29,57 +29,126 @@ double GetMeanSpeed(const std::vector<Stretch>& inStretches, std::size_t inIndex
     return (*before + *after) / 2;
 }
 
-// The speed curve leads from the native time of a clip to the time of its source. On both sides of the picture it goes
-// on as fast as the nearest stretch that moves, for trims, slips and sound. Sound without footage there is silent.
+// Beside its picture a shot goes on as fast as the nearest stretch that moves, for trims, slips and sound.
+std::pair<double, double> GetSpeedsBeside(const std::vector<Stretch>& inStretches)
+{
+    auto moving = inStretches | std::views::filter([](const auto& each) { return each.speed.value_or(0) != 0; });
+    return moving.empty() ? std::pair(0.0, 0.0) : std::pair(*moving.front().speed, *moving.back().speed);
+}
+
+// Leads from the native time of a clip to the time of its source.
+struct Curve {
+    double perSecond; // of the film
+    TickTime source, sourceEnd;
+    TickTime position = {};
+    std::vector<MF::Keyframe<double>> keyframes = {};
+    double lastSpeed = NAN; // a keyframe stands where this changes
+
+    void Play(const TickTime& inLength, double inSpeed, ORX::UInt32 inMode = MF::kInterpolation_Time)
+    {
+        if (inSpeed != lastSpeed) {
+            MF::Keyframe<double>& keyframe = keyframes.emplace_back();
+            keyframe.SetPosition(position);
+            keyframe.SetValue(source.ToSeconds());
+            keyframe.SetTemporalInterpolationMode(inMode);
+        }
+        lastSpeed = inMode == MF::kInterpolation_Time ? inSpeed : NAN;
+        position += inLength * perSecond;
+        source += inLength * inSpeed;
+    }
+
+    void PlayStretches(const std::vector<Stretch>& inStretches, const TickTime& inFrame)
+    {
+        for (std::size_t i = 0; i < inStretches.size(); ++i) {
+            const auto& [length, speed] = inStretches[i];
+            Expect(length > kTime_Zero, "stretches that last"); // behind a freeze nothing may be left
+            Play(length, GetMeanSpeed(inStretches, i), speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
+            Expect(source > -inFrame && source < sourceEnd + inFrame, "enough footage");
+            source = std::clamp(source, kTime_Zero, sourceEnd);
+        }
+    }
+
+    TickTime GetRest(double inSpeed) const // until the source ends, or begins if it plays backwards
+    {
+        constexpr double kSlowest = 0.01; // or a freeze would go on for ever
+        const TickTime rest = inSpeed == 0 ? sourceEnd : inSpeed < 0 ? source : sourceEnd - source;
+        return std::max(kTime_Zero, rest) / std::max(std::abs(inSpeed), kSlowest);
+    }
+};
+
+// Answers where the picture begins in it, in time of the film. A sound can be heard earlier.
+TickTime PlayAll(Curve& ioCurve, const std::vector<Stretch>& inStretches, const TickTime& inEarly,
+                 const FrameRate& inRate)
+{
+    const TickTime frame(1, inRate);
+    Expect(ioCurve.source > -frame, "footage from the first picture on"); // a recording can have been started later
+    const auto [first, last] = GetSpeedsBeside(inStretches);
+    TickTime before = ioCurve.GetRest(-first);
+    before.AlignToFrame(inRate); // or the first move would do this to the in point, and shift the pictures
+    before = std::max(before, inEarly);
+    ioCurve.source -= before * first;
+    ioCurve.Play(before, first);
+    ioCurve.PlayStretches(inStretches, frame);
+    ioCurve.Play(ioCurve.GetRest(last), last);
+    ioCurve.lastSpeed = NAN;
+    ioCurve.Play(kTime_Zero, 1); // the last keyframe tells where the footage ends
+    return before;
+}
+
 void SetCurve(ITransaction& transaction, const ITrackItemRef& inItem, const ITrackItemRef& inPicture,
               const std::vector<Stretch>& inStretches, const FrameRate& inRate)
 {
     const IClipRef clip = ClipOf(inItem);
-    const double perSecond = clip->GetPlaybackSpeed(); // of the film
-    const TickTime early = inPicture->GetStart() - inItem->GetStart(), late = inItem->GetEnd() - inPicture->GetEnd();
-    const TickTime frame(1, inRate), sourceEnd = clip->GetContent()->GetDuration();
-    TickTime position, source = clip->GetTimeTransform()->MapTime(early, false);
-    Expect(source > -frame, "footage from the first picture on"); // a recording can have been started later
-    const IComponentParamEditorRef curve(clip->GetTimeRemapping()->GetSpeedParam());
-    transaction.AddAction(curve->CreateRemoveKeyframeRangeAction(kTime_Zero, kTime_Max));
-    double lastSpeed = NAN; // a keyframe stands where this changes
-    const auto play = [&](const TickTime& length, double speed, ORX::UInt32 mode = MF::kInterpolation_Time) {
-        MF::Keyframe<double> keyframe;
-        keyframe.SetPosition(position);
-        keyframe.SetValue(source.ToSeconds());
-        keyframe.SetTemporalInterpolationMode(mode);
-        if (speed != lastSpeed) transaction.AddAction(curve->CreateAddKeyframeAction(keyframe));
-        lastSpeed = mode == MF::kInterpolation_Time ? speed : NAN;
-        position += length * perSecond;
-        source += length * speed;
-    };
+    Expect(!clip->GetPlayBackwards(), "a shot that plays forwards");
+    const TickTime early = inPicture->GetStart() - inItem->GetStart();
+    const TickTime trace = clip->GetTimeRemapping()->IsIdentity() ? kTime_Zero : kTrace;
+    Curve curve{clip->GetPlaybackSpeed(), clip->GetTimeTransform()->MapTime(early, false) - trace,
+                clip->GetContent()->GetDuration()};
+    const TickTime in = PlayAll(curve, inStretches, early, inRate) - early;
 
-    auto moving = inStretches | std::views::filter([](const auto& each) { return each.speed.value_or(0) != 0; });
-    const double first = moving.empty() ? 0 : *moving.front().speed, last = moving.empty() ? 0 : *moving.back().speed;
-    constexpr double kSlowest = 0.01; // or a freeze would go on for ever
-    const TickTime footage = std::max(kTime_Zero, first < 0 ? sourceEnd - source : source);
-    TickTime before = footage / std::max(std::abs(first), kSlowest);
-    before.AlignToFrame(inRate); // or the first move would do this to the in point, and shift the pictures
-    source -= before * first;
-    play(std::max(kTime_Zero, early - before), 0);
-    play(before, first);
-    const TickTime in = position / perSecond - early;
-    for (std::size_t i = 0; i < inStretches.size(); ++i) {
-        const auto& [length, speed] = inStretches[i];
-        Expect(length > kTime_Zero, "stretches that last"); // behind a freeze nothing may be left
-        play(length, GetMeanSpeed(inStretches, i), speed ? MF::kInterpolation_Time : MF::kInterpolation_SpeedRamp);
-        Expect(source > -frame && source < sourceEnd + frame, "enough footage");
-        source = std::clamp(source, kTime_Zero, sourceEnd);
-    }
-    const TickTime after = (last < 0 ? source : sourceEnd - source) / std::max(std::abs(last), kSlowest);
-    play(after, last);
-    play(std::max(kTime_Zero, late - after), 0);
-    play(kTime_Zero, 1); // the last keyframe
-
+    // The in point comes first, so that an undo sets it last. With it the clip notices that the old curve is back.
     transaction.AddAction(IMarkerOwnerRef(clip)->GetMarkers()->CreateOffsetMarkersWithNativeTimeAction(
-        (in - clip->GetInPoint()) * perSecond));
+        (in - clip->GetInPoint()) * curve.perSecond));
     transaction.AddAction(clip->CreateSetInPointAction(in));
+    const IComponentParamEditorRef editor(clip->GetTimeRemapping()->GetSpeedParam());
+    transaction.AddAction(editor->CreateRemoveKeyframeRangeAction(kTime_Zero, kTime_Max));
+    for (const MF::Keyframe<double>& keyframe : curve.keyframes)
+        transaction.AddAction(editor->CreateAddKeyframeAction(keyframe));
     transaction.AddAction(clip->CreateSetOutPointAction(in + inItem->GetDuration()));
+}
+
+// Words that are heard under other pictures keep their speed. So they become clips of their own.
+//     V | |  A  | |          V | |  A  | |
+//     A |    A    |    ->    A |A|  A  |A|
+void PartWords(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
+               const std::vector<Stretch>& inStretches)
+{
+    const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
+    const auto [first, last] = GetSpeedsBeside(inStretches);
+    const auto [oldFirst, oldLast] = GetSpeedsBeside(GetSpeeds(inPicture, kTime_Zero, end - start));
+    const ISequenceEditorRef editor(inSequence);
+    const ITrackItemGroup::Items items = ItemsOf(SelectShot(inSequence, inPicture));
+    const auto cut = [&](const TickTime& time) {
+        for (const ITrackItemRef& item : items)
+            if (item->GetStart() < time && item->GetEnd() > time)
+                transaction.AddAction(editor->CreateRazorTrackAction(item->GetMediaType(), item->GetTrackIndex(), time,
+                                                                     /*linked items*/ true, kMediaType_Video));
+    };
+    if (std::abs(last - oldLast) > 0.001) cut(end);
+    if (std::abs(first - oldFirst) < 0.001 || items.size() == 1) return;
+    cut(start);
+
+    // The link has stayed with the early words.
+    const ITrackItemSelectionRef shot = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& item : items)
+        shot->AddItem(IClipTrackRef(TrackOf(inSequence, item))
+                          ->GetItemAt(kTrackItemType_Clip, std::max(item->GetStart(), start)));
+    const ITrackItemSelectionRef all = SelectGroup(inSequence, inPicture);
+    const ITrackItemGroupRef group = inSequence->GetGroup(inPicture);
+    if (group) transaction.AddAction(editor->CreateUngroupAction(group));
+    transaction.AddAction(editor->CreateUnlinkAction(inSequence->GetLink(inPicture, /*search groups*/ true)));
+    transaction.AddAction(editor->CreateLinkAction(shot));
+    if (group) transaction.AddAction(editor->CreateGroupAction(all));
 }
 
 // The user can have clicked the sound or the recording of a shot.
@@ -87,6 +156,42 @@ ITrackItemRef PictureOf(const ISequenceRef& inSequence, const ITrackItemRef& inC
 {
     const ITrackItemGroup::Items shots = ShotsOf(SelectShot(inSequence, inClip));
     return shots.empty() ? inClip : shots.front();
+}
+
+// Where the pictures of a shot are seen now, and from where on it plays as before. Its last one has moved by the shift,
+// and can lie between two of the film.
+std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const MF::ITimeTransformRef& inOld,
+                                           const TickTime& inNewEnd, const TickTime& inShift, const TickTime& inFrame)
+{
+    const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd(), growth = inNewEnd - end;
+    const TickTime rounding = inFrame / 10; // a ramp that is cut gets a little longer or shorter
+    const MF::ITimeTransformRef times = CopyTimes(inPicture);
+    const auto isSeen = [&](const TickTime& time, const TickTime& now) {
+        const TickTime way = times->MapTime(now - start, false) - inOld->MapTime(time - start, false);
+        return std::max(way, -way) < rounding;
+    };
+    TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
+    while (first < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
+    while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift)) rest -= inFrame;
+    const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
+        if (time >= rest) return time + growth;
+        const TickTime picture = inOld->MapTime(time - start, false) - rounding;
+        for (TickTime now = start; now < inNewEnd; now += inFrame)
+            if (times->MapTime(now - start, false) > picture) return now;
+        return {};
+    };
+    return {Change{first, end, growth, find}, rest};
+}
+
+// A title or music gets longer or shorter alone.
+void TrimLayer(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+               const TickTime& inGrowth)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const TickTime room = editor->QueryTrim(inClips, kSequenceTrimType_Tail, inGrowth, {.ignoreMedia = true},
+                                            kMediaType_Video, /*feedback*/ nullptr);
+    Expect(room == inGrowth, "room for " + NameOf(ItemsOf(inClips).front())); // or it would cover the next title
+    transaction.AddAction(editor->CreateTrimAction(inClips, kSequenceTrimType_Tail, inGrowth, {}));
 }
 
 } // namespace
@@ -97,50 +202,29 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     const FrameRate rate = mSequence->GetVideoFrameRate();
     const TickTime frame(1, rate), start = picture->GetStart(), end = picture->GetEnd();
     Expect(mPicture->GetStart() == start && mPicture->GetEnd() == end, "the picture of " + NameOf(picture));
-    TickTime shift = start - end; // of the last picture
-    for (const Stretch& stretch : mStretches) shift += stretch.length;
-    const TickTime newEnd = (end + shift + frame / 2).AlignToFrame(rate); // the nearest picture
-    const TickTime growth = newEnd - end;
+    TickTime last = start;
+    for (const Stretch& stretch : mStretches) last += stretch.length;
+    const TickTime newEnd = TickTime(last + frame / 2).AlignToFrame(rate), growth = newEnd - end; // the nearest picture
 
-    const MF::ITimeTransformRef before = CopyTimes(picture);
+    const MF::ITimeTransformRef old = CopyTimes(picture);
+    ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, picture)));
+    PartWords(transaction, mSequence, picture, mStretches);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, picture);
-    ExpectUnlocked(mSequence, ItemsOf(shot));
-    for (const ITrackItemRef& item : ItemsOf(shot)) {
-        Expect(!ClipOf(item)->GetPlayBackwards(), "a shot that plays forwards");
-        // The next one may begin early, and then little is left of this.
-        Expect(item->GetDuration() + growth > kTime_Zero, "sound that lasts as long as its picture");
-        SetCurve(transaction, item, picture, mStretches, rate);
-    }
-    const ISequenceEditorRef editor(mSequence);
+    for (const ITrackItemRef& item : ItemsOf(shot)) SetCurve(transaction, item, picture, mStretches, rate);
     const bool isMusic =
         picture->GetMediaType() == kMediaType_Audio && GetEndOf(mSequence, kMediaType_Video) > kTime_Zero;
-    const bool isLayer = picture->GetTrackIndex() > 0 || isMusic;
-    const IActionRef trim = editor->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = !isLayer});
-    if (isLayer) {
-        const TickTime room = editor->QueryTrim(shot, kSequenceTrimType_Tail, growth, {.ignoreMedia = true},
-                                                kMediaType_Video, /*feedback*/ nullptr);
-        Expect(room == growth, "room for " + NameOf(picture)); // or it would cover the next title
-        return transaction.AddAction(trim);
+    if (picture->GetTrackIndex() > 0 || isMusic) return TrimLayer(transaction, mSequence, shot, growth);
+
+    const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);
+    for (const ITrackItemRef& item : ItemsOf(shot)) { // it can begin or end under the picture, beside other words
+        const TickTime first = item->GetStart(), behind = item->GetEnd();
+        Expect(change(first).value_or(first) > first - frame &&
+                   change(behind).value_or(behind) < behind + growth + frame,
+               "the sound of " + NameOf(picture) + " cut with it, or words would be lost");
     }
-
-    const MF::ITimeTransformRef after = CopyTimes(picture);
-    const auto isSeen = [&](const TickTime& time, const TickTime& now) {
-        const TickTime difference = after->MapTime(now - start, false) - before->MapTime(time - start, false);
-        return std::abs(difference.ToSeconds()) < kRounding.ToSeconds();
-    };
-    TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
-    while (first < std::min(end, newEnd) && isSeen(first, first)) first += frame;
-    while (rest > first && isSeen(rest - frame, rest - frame + shift)) rest -= frame;
-    const FindPicture find = [&](const TickTime& time) -> std::optional<TickTime> {
-        if (time >= rest) return time + growth;
-        const TickTime picture = before->MapTime(time - start, false);
-        for (TickTime now = start; now < newEnd; now += frame)
-            if (after->MapTime(now - start, false) > picture - kRounding) return now;
-        return {};
-    };
-
-    transaction.AddAction(
-        RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, Change{first, end, growth, find}});
+    const IActionRef trim =
+        ISequenceEditorRef(mSequence)->CreateTrimAction(shot, kSequenceTrimType_Tail, growth, {.ripple = true});
+    transaction.AddAction(RippleWithAll{mSequence, trim, rest, /*black is wanted*/ false, change});
 }
 
 std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& inStart, const TickTime& inEnd)
@@ -178,19 +262,21 @@ std::vector<Stretch> GetSpeeds(const ITrackItemRef& inPicture, const TickTime& i
 void SetSpeedFrom::Commit(ITransaction& transaction) const
 {
     const ITrackItemRef picture = PictureOf(mSequence, mPicture);
-    const TickTime start = picture->GetStart(), end = picture->GetEnd();
+    const TickTime start = picture->GetStart(), end = picture->GetEnd(), frame(1, mSequence->GetVideoFrameRate());
     const TickTime time = TickTime(mTime).AlignToFrame(mSequence->GetVideoFrameRate());
     Expect(time >= start && time < end, "a time within the shot");
     const IClipTrackItemRef clip(picture);
     const TickTime rest = GetSourceTime(clip, end) - GetSourceTime(clip, time);
-    Stretch stretch = mStretch; // beyond the rest lies what the user has trimmed away
-    if (stretch.speed.value() > 0) stretch.length = std::min(stretch.length, rest / *stretch.speed);
-    const TickTime shown = stretch.length * *stretch.speed;
-    const TickTime next = std::max(time, FindTime(picture, GetSourceTime(clip, time) + shown));
+    auto [length, speed] = mStretch;
+    Expect(speed.has_value(), "a speed");
+    // What follows moves by whole pictures, or sound and faders would move a little further.
+    if (const double way = std::round(length * (1 - *speed) / frame); way != 0) length = frame * way / (1 - *speed);
+    if (*speed > 0) length = std::min(length, rest / *speed); // beyond the rest lies what the user has trimmed away
+    const TickTime next = std::max(time, FindTime(picture, GetSourceTime(clip, time) + length * *speed));
 
     std::vector<Stretch> speeds;
     if (time > start) speeds = GetSpeeds(picture, kTime_Zero, time - start);
-    speeds.push_back(stretch);
+    speeds.push_back({length, speed});
     if (next < end) std::ranges::copy(GetSpeeds(picture, next - start, end - start), std::back_inserter(speeds));
     transaction.AddAction(SetSpeeds{mSequence, picture, speeds});
 }

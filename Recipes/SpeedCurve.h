@@ -18,10 +18,12 @@ struct Stretch {
 // as before. Music that begins on the shot stays on its picture. For any other clip, such as a title or music, nothing
 // moves.
 //
-// Notes, titles and sounds of the shot stay on its pictures, and go if these are no longer seen: see Companions.h.
+// Notes, titles and sounds of the shot stay on its pictures, and go if these are no longer seen: see Companions.h. Its
+// words over other pictures keep their speed, and become clips of their own.
 //
-// Throws for a shot that plays backwards, without enough footage, and for a title that would cover the next one. If a
-// linked recording was started later than the shot, first cut the shot where that begins.
+// Throws for a shot that plays backwards, without enough footage, and for a title that would cover the next one. It
+// also throws where a faster shot would lose words, or leave a voice no time: if a sound of the shot begins later than
+// its picture, or ends earlier, first cut both at the same place.
 struct SetSpeeds {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;
@@ -32,7 +34,7 @@ struct SetSpeeds {
 
 // From a time of the film on, the picture stands still or plays at another speed, for the length of the stretch. Then
 // the shot plays on from the last picture that this has shown, with the speeds that it had. If fewer pictures are left,
-// the stretch gets shorter. Throws like SetSpeeds.
+// the stretch gets shorter. What follows moves by whole pictures. Throws like SetSpeeds.
 struct SetSpeedFrom {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

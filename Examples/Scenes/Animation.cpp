@@ -11,6 +11,7 @@
 #include "NewClips.h"
 #include "OrdinaryFilm.h"
 #include "Recipes/Clips.h"
+#include "Recipes/Companions.h"
 #include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Looks.h"
@@ -130,6 +131,53 @@ void PlayFreezes(Document& ioDocument, const ISequenceRef& inFilm)
     ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {2_s, 0}});
     Expect(WhatIsSeen(inFilm, 13_s, /*track*/ 1) == "Title 0", "the name on its picture");
     Expect(fader->HasKeyframeAt(13_s), "the move of the fader on its picture");
+    Expect(ISequenceEditorRef(inFilm)->QueryTrim(SelectShot(inFilm, shot), kSequenceTrimType_Tail, 1_s,
+                                                 {.ripple = true}, kMediaType_Video, /*feedback*/ nullptr) == 1_s,
+           "the footage behind the shot");
+    ioDocument.Undo(1);
+
+    // So they do when the picture stands still at the end of a ramp.
+    ioDocument.Do(SetSpeeds{inFilm, shot, {{1_s, 0.5}, {1_s, {}}, {2_s, 2}}});
+    ioDocument.Do(SetSpeedFrom{inFilm, shot, 10_s, {2_s, 0}});
+    Expect(fader->HasKeyframeAt(13_s), "the move of the fader behind a ramp");
+    ioDocument.Undo(4);
+}
+
+// The street is heard before it is seen, the harbour also behind its pictures, and the old film under a photo. There
+// the words stay as they are when the shot gets another speed. The interview would lose its last ones: the street
+// begins.
+void PlayWords(Document& ioDocument, const ISequenceRef& inFilm)
+{
+    const auto getWord = [&](const TickTime& time) {
+        return GetSourceTime(IClipTrackItemRef(ClipAt(inFilm, kMediaType_Audio, time)), time);
+    };
+    ioDocument.Place(inFilm, Edit::kOverwrite, TakeStill(inFilm, ioDocument.Add(MakeTitle("1950")), 1_s), 26_s);
+    for (const auto& [start, time] :
+         {std::pair(4_s, TickTime(3.5)), {8_s, TickTime(12.5)}, {24_s, TickTime(26.5)}, {0_s, TickTime(0.0)}}) {
+        const ITrackItemRef shot = PictureAt(inFilm, start);
+        const TickTime length = shot->GetDuration(), word = getWord(time);
+        const auto play = [&](double speed) { ioDocument.Do(SetSpeeds{inFilm, shot, {{length / speed, speed}}}); };
+        if (start == 0_s) {
+            ExpectRefusal(ioDocument, [&] { play(2); });
+            Expect(getWord(time) == word, "the words of before");
+            continue;
+        }
+        for (const double speed : {0.5, 2.0}) {
+            play(speed);
+            const TickTime now = time < start ? time : time + shot->GetDuration() - length;
+            Expect(std::abs((getWord(now) - word).ToSeconds()) < 0.001, "the same word over another picture");
+            ExpectInStep(inFilm, shot);
+            play(1);
+            Expect(ClipOf(shot)->GetTimeRemapping()->IsIdentity(), "a shot as it was shot");
+            ioDocument.Undo(2);
+        }
+    }
+
+    // A voice that lasts as long as the harbour would go on over the next shot.
+    const ITrackItemRef harbour = PictureAt(inFilm, 8_s);
+    const ITrackItemSelectionRef voice = TakeSound(inFilm, FootageOf(PictureAt(inFilm, 0_s)), 0_s, 4_s);
+    ioDocument.Do(Place{inFilm, Edit::kOverwrite, voice, 8_s, 3}, GroupWithShot{inFilm, ItemsOf(voice).front()});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(SetSpeeds{inFilm, harbour, {{2_s, 2}}}); });
     ioDocument.Undo(3);
 }
 
@@ -224,6 +272,7 @@ void Animation(Folder inFolder, Previews inPreviews)
     const ISequenceRef film = CutOrdinaryFilm(document, inFolder);
     PlaySpeeds(document, film);
     PlayFreezes(document, film);
+    PlayWords(document, film);
     PlayTrims(document, film);
     PlayDrawing(document, film);
     PlayLooks(document, film);
