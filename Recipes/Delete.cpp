@@ -19,17 +19,9 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
     const TickTime start = TickTime(mStart).AlignToFrame(rate), end = TickTime(mEnd).AlignToFrame(rate);
     Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
-    // What is said in a shot that goes can be heard under the pictures that stay. It goes, too.
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-            RollSoundBack(transaction, mSequence, shot, side);
-    // If a shot loses only its end, what is said behind that under silent pictures stays.
-    const ITrackItemRef first = PictureAt(mSequence, start), next = PictureAt(mSequence, end);
-    if (first->GetStart() < start && IClipTrackItemRef(next) && !mSequence->GetLink(next, /*search groups*/ true))
-        for (const ITrackItemRef& item : ItemsOf(mSequence->GetLink(first, /*search groups*/ true)))
-            CutTracks(transaction, mSequence, {TrackOf(mSequence, item)}, end);
-    Words words;
-    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, words, mAlong);
+        TakeWordsBack(transaction, mSequence, shot);
+    for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef part = SelectPart(mSequence, start, end);
     const ICompoundActionRef remove = CreateCompoundAction();
@@ -38,7 +30,6 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
     transaction.AddAction(
         RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, Change{start, end, start - end}});
-    RunOn(transaction, mSequence, words);
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const

@@ -46,7 +46,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
     Words words;
-    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, words, mAlong);
+    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, &words, mAlong);
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false,

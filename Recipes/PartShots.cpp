@@ -97,15 +97,26 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
-void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words& ioWords,
+void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
+{
+    const ITrackItemRef before = FindSpeaker(inSequence, inShot->GetStart(), /*behind*/ false);
+    const ITrackItemRef behind = FindSpeaker(inSequence, inShot->GetEnd(), /*behind*/ true);
+    if (!IsOneShot(inSequence, before, inShot)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Head);
+    if (!IsOneShot(inSequence, inShot, behind)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Tail);
+}
+
+void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
                const std::vector<ITrackRef>& inAlong)
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, /*behind*/ false);
     const ITrackItemRef behind = FindSpeaker(inSequence, inTime, /*behind*/ true);
     if (!IsOneShot(inSequence, before, behind)) {
-        RollSoundBack(transaction, inSequence, before, kSequenceTrimType_Tail, &ioWords);
-        RollSoundBack(transaction, inSequence, behind, kSequenceTrimType_Head, &ioWords);
+        const bool runsOn = outWords != nullptr;
+        if (runsOn || !before || !IsSilent(inSequence, PictureAt(inSequence, before->GetEnd())))
+            RollSoundBack(transaction, inSequence, before, kSequenceTrimType_Tail, outWords);
+        if (runsOn || !IsSilent(inSequence, PictureAt(inSequence, behind->GetStart() - TickTime::TicksToTime(1))))
+            RollSoundBack(transaction, inSequence, behind, kSequenceTrimType_Head, outWords);
     }
 
     // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.

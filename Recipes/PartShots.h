@@ -20,11 +20,14 @@ void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, co
 // A photo without a voice, for one. A gap is none.
 bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
 
-// Parts the shots at the time: either a shot is cut there, with all speech that is heard under it, or speech that runs
-// across the cut goes back. In a film of sound alone the user has to cut what runs on there, or to lock it. Some tracks
-// are cut along: slides that have to stay with the speech.
+// Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
+// under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
+// alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: slides that have to stay with
+// the speech.
 void PartShots(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
-               Words& ioWords, const std::vector<BE::ITrackRef>& inAlong = {});
+               Words* outWords, const std::vector<BE::ITrackRef>& inAlong = {});
+// For a shot that goes. It can go on behind silent pictures: then what is said under these stays.
+void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot);
 void CutTracks(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                const std::vector<BE::ITrackRef>& inTracks, const kelmediatypes::TickTime& inTime);
 

@@ -26,7 +26,7 @@ void Insert(ITransaction& transaction, const Place& inOverwrite, const ITrackIte
     const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
     Words words;
-    PartShots(transaction, film, start, words);
+    PartShots(transaction, film, start, &words);
     transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, end), start, /*black is wanted*/ fillsRoom,
                                         Change{start, start, end - start}});
     transaction.AddAction(inOverwrite);

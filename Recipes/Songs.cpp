@@ -80,9 +80,10 @@ private:
             TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, {}, begins ? shot : nullptr, canWait};
     }
 
-    // They touch, and the film is not cut right between them.
+    // They touch, and the film is not cut right between them. Each title has pictures of its own.
     bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
     {
+        if (inClip->GetMediaType() == kMediaType_Video) return false;
         if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
         const TickTime picture = PictureOf(mFilm, inClip->GetStart());
         const ITrackItemRef shot = PictureAt(mFilm, picture);

@@ -172,13 +172,7 @@ void PlayWords(Document& ioDocument, const ISequenceRef& inFilm)
             ioDocument.Undo(2);
         }
     }
-
-    // A voice that lasts as long as the harbour would go on over the next shot.
-    const ITrackItemRef harbour = PictureAt(inFilm, 8_s);
-    const ITrackItemSelectionRef voice = TakeSound(inFilm, FootageOf(PictureAt(inFilm, 0_s)), 0_s, 4_s);
-    ioDocument.Do(Place{inFilm, Edit::kOverwrite, voice, 8_s, 3}, GroupWithShot{inFilm, ItemsOf(voice).front()});
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(SetSpeeds{inFilm, harbour, {{2_s, 2}}}); });
-    ioDocument.Undo(3);
+    ioDocument.Undo(1);
 }
 
 // A slow shot stays slow, and a frozen one frozen, wherever the user slips it or pulls out its edges.

@@ -385,7 +385,8 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
                     "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}), "0 Interview 6 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(4.4), TickTime(5.4)}),
+                    "0 Interview 4.4 | 4.4 Interview 5 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 2_s, 4_s}), "0 Interview 2 | 2 Interview 4 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(words) + '\n'),
@@ -424,6 +425,7 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef harbour = PictureAt(scene, 4_s);
     for (const IActionRef& edit : {CreateAction(Place{scene, Edit::kOverwrite, takeStreet(1_s), 2_s}),
                                    CreateAction(Place{scene, Edit::kInsert, takeStreet(1_s), 2_s}),
+                                   CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), -2_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
 }
