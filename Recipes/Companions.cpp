@@ -216,22 +216,17 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inStart)
 {
+    TickTime start = inStart, end = inStart + inTitle->GetDuration();
+    for (const ITrackItemRef& other : ClipsOf(inSequence, start, end))
+        if (TrackOf(inSequence, other) == TrackOf(inSequence, inTitle))
+            other->GetStart() < inStart ? start = std::max(start, other->GetEnd())
+                                        : end = std::min(end, other->GetStart());
     const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle);
-    const TickTime end = inStart + inTitle->GetDuration(), half = inTitle->GetDuration() / 2;
-    TickTime start = inStart;
-    const auto trim = [&](SequenceTrimType side, const TickTime& way) {
-        if (std::max(way, -way) <= half)
+    const TickTime early = start - inStart, late = end - inStart - inTitle->GetDuration();
+    Expect(end - start >= inTitle->GetDuration() / 2, "room for " + NameOf(inTitle));
+    for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
+        if (way != kTime_Zero)
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
-    };
-    for (const ITrackItemRef& other : ClipsOf(inSequence, inStart, end)) {
-        if (TrackOf(inSequence, other) != TrackOf(inSequence, inTitle)) continue;
-        if (other->GetStart() >= inStart) {
-            trim(kSequenceTrimType_Tail, other->GetStart() - end);
-        } else {
-            trim(kSequenceTrimType_Head, other->GetEnd() - inStart);
-            start = other->GetEnd();
-        }
-    }
     Land(transaction, inSequence, title, start);
 }
 

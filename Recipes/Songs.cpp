@@ -136,6 +136,15 @@ void AddCrossfades(ITransaction& transaction, const ISequenceRef& inFilm, const 
             transaction.AddAction(inFilm->CreateAddTransitionAction(fade, before, after));
 }
 
+// From the time on, where nothing plays on their track any more.
+TickTime FindSilence(const ISequenceRef& inFilm, const Songs& inSongs, const TickTime& inTime)
+{
+    const ITrackItemRef first = ItemsOf(inSongs.mClips).front();
+    for (const ITrackItemRef& other : ClipsOf(inFilm, inTime, inTime + TickTime::TicksToTime(1)))
+        if (TrackOf(inFilm, other) == TrackOf(inFilm, first)) return FindSilence(inFilm, inSongs, other->GetEnd());
+    return inTime;
+}
+
 } // namespace
 
 std::vector<Songs> LiftSongs(ITransaction& transaction, const ISequenceRef& inFilm, const Change& inChange)
@@ -152,27 +161,22 @@ std::vector<Songs> LiftSongs(ITransaction& transaction, const ISequenceRef& inFi
 void LandSongs(ITransaction& transaction, const ISequenceRef& inFilm, const std::vector<Songs>& inSongs,
                const Change& inChange)
 {
-    using Place = std::tuple<bool, ORX::UInt64, TickTime>; // the track, and the time
-    std::vector<std::pair<Place, const Songs*>> landing;
-    for (const Songs& songs : inSongs) {
-        const ITrackItemRef clip = ItemsOf(songs.mClips).front();
+    std::vector<std::pair<TickTime, const Songs*>> landing;
+    for (const Songs& songs : inSongs)
         if (const std::optional<TickTime> start = FindStart(inFilm, songs, inChange))
-            landing.push_back({{clip->GetMediaType() == kMediaType_Audio, clip->GetTrackIndex(), *start}, &songs});
+            landing.emplace_back(*start, &songs);
         else
             transaction.AddAction(
                 ISequenceEditorRef(inFilm)->CreateRemoveItemsAction(songs.mClips->Clone(), /*ripple*/ false));
-    }
     std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
-    for (const auto& [place, songs] : landing | std::views::reverse) // the next title is there
-        if (!std::get<bool>(place)) LandTitle(transaction, inFilm, ItemsOf(songs->mClips).front(), std::get<2>(place));
-    Place busy; // until then the songs before play on the track
-    for (const auto& [place, songs] : landing) {
-        auto [isSound, track, time] = place;
-        if (!isSound) continue;
-        if (songs->mCanWait && track == std::get<1>(busy)) time = std::max(time, std::get<2>(busy));
-        busy = {isSound, track, time + songs->mEnd - songs->mStart};
-        Land(transaction, inFilm, songs->mClips, time);
-    }
+    const auto isTitle = [](const Songs& songs) {
+        return ItemsOf(songs.mClips).front()->GetMediaType() == kMediaType_Video;
+    };
+    for (const auto& [start, songs] : landing | std::views::reverse) // the next title is there
+        if (isTitle(*songs)) LandTitle(transaction, inFilm, ItemsOf(songs->mClips).front(), start);
+    for (const auto& [start, songs] : landing)
+        if (!isTitle(*songs))
+            Land(transaction, inFilm, songs->mClips, songs->mCanWait ? FindSilence(inFilm, *songs, start) : start);
     for (const Songs& songs : inSongs) AddCrossfades(transaction, inFilm, songs);
 }
 
