@@ -66,15 +66,16 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion) /
     return !sound->ContainsMediaType(kMediaType_Video) && inCompanion->GetDuration() > TickTime(1.0);
 }
 
-// Who talks at the same time as a voice: a face, or another voice on a photo.
-ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+// No face talks at the same time, and no other voice on a photo.
+bool IsAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding))
-        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
-            (IsOfShot(inSequence, clip) || (IsCompanion(inSequence, clip) && IsVoice(inSequence, clip))))
-            return clip;
-    return nullptr;
+    return std::ranges::none_of(ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding),
+                                [&](const ITrackItemRef& clip) {
+                                    return clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
+                                           (IsOfShot(inSequence, clip) ||
+                                            (IsCompanion(inSequence, clip) && IsVoice(inSequence, clip)));
+                                });
 }
 
 } // namespace
@@ -203,7 +204,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
         const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        const bool speaksAlone = IsVoice(inSequence, clip) && !FindSpeaker(inSequence, clip);
+        const bool speaksAlone = IsVoice(inSequence, clip) && IsAlone(inSequence, clip);
         companions.push_back({clip, clip->GetStart(), first, end, isTitle, speaksAlone});
         clips->AddItem(clip);
     }
@@ -258,8 +259,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     }
     // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
-        if (const ITrackItemRef speaker = companion.mSpeaksAlone ? FindSpeaker(inSequence, companion.mClip) : nullptr)
-            Expect(false, "the end of " + NameOf(companion.mClip) + " before " + NameOf(speaker) + " speaks");
+        if (companion.mSpeaksAlone && !IsAlone(inSequence, companion.mClip))
+            Expect(false, "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
 }
 
 } // namespace Recipes

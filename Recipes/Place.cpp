@@ -168,7 +168,7 @@ private:
             for (const ITrackItemRef& old : FindOld(sound)) {
                 if (IsOnTrackOf(sound, old)) Expect(false, "a track for its sound without " + NameOf(old));
                 if (!mShots.empty() && IsVoice(old))
-                    Expect(false, "the end of " + NameOf(old) + " before " + NameOf(sound) + " speaks");
+                    Expect(false, "the end of " + NameOf(old) + " before somebody else speaks");
             }
     }
 
