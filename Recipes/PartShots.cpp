@@ -14,11 +14,6 @@ namespace Recipes {
 
 static auto EdgeOf(const auto& inClip, bool inIsEnd) { return inIsEnd ? inClip->GetEnd() : inClip->GetStart(); }
 
-static TickTime GetEndOfPictures(const ISequenceRef& inSequence)
-{
-    return ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-}
-
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture) || inSequence->GetLink(inPicture, /*search groups*/ true)) return false;
@@ -65,7 +60,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
             const ITrackItemRef next = FindSpeaker(inSequence, cut, isTail);
             const TickTime room = IClipTrackItemRef(next) ? EdgeOf(next, !isTail) - cut : -way;
             const TickTime alone = isTail ? std::min(-way, room) : std::max(-way, room);
-            outWords->push_back({inPicture, item, -way, alone, GetEndOfPictures(inSequence)});
+            outWords->push_back({inPicture, item, -way, alone});
         }
         if (!IClipTrackItemRef(neighbour)) continue;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
@@ -81,9 +76,8 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const ISequenceEditorRef editor(inSequence);
-    const TickTime end = GetEndOfPictures(inSequence), rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone, oldEnd] : inWords) {
-        if (PictureAt(inSequence, picture->GetStart()) != picture) continue; // it is deleted
+    const TickTime rounding(1, inSequence->GetVideoFrameRate());
+    for (const auto& [picture, sound, way, alone] : inWords) {
         const bool isTail = way > kTime_Zero;
         const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(picture, isTail), isTail);
         const TickTime room = (next ? EdgeOf(next, !isTail) : kTime_Zero) - EdgeOf(sound, isTail);
@@ -91,7 +85,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
         const TickTime possible = editor->QueryTrim(SelectOne(sound), side, wish, {}, kMediaType_Audio, nullptr);
         const TickTime lost = isTail ? alone - possible : possible - alone;
-        Expect(lost <= std::max(oldEnd - end, kTime_Zero) + rounding,
+        Expect(lost <= rounding,
                "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
         transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, possible, {}));
     }

@@ -5,12 +5,11 @@ namespace Recipes {
 
 // Words belong to the picture of their speaker: they run on under the silent pictures that lie beside it after an edit,
 // and end where another sound begins. So for the edit they go back to their picture. Where they were heard over another
-// speaker, he gets his own sound back, unless his recorder was started late. All others are lost only with the pictures
-// that an edit deletes: if they find no room otherwise, RunOn throws.
+// speaker, he gets his own sound back, unless his recorder was started late. RunOn throws if the other words no longer
+// find room.
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
-    kelmediatypes::TickTime mEndOfFilm;
 };
 using Words = std::vector<LateWords>;
 void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -153,6 +153,7 @@ private:
             if (!link || !link->ContainsTrack(track, kMediaType_Video)) continue;
             if (track > 0 && !ShotsOf(link).empty()) continue; // a recording is covered alone
             if (mSounds.empty() && old->GetMediaType() == kMediaType_Audio) continue;
+            ExpectUnlocked(mSequence, {old});
             lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
                 old->GetMediaType(), old->GetTrackIndex(), std::max(inPicture->GetStart(), old->GetStart()),
                 std::min(inPicture->GetEnd(), old->GetEnd())));

@@ -441,6 +441,8 @@ void LayPhotoOverLockedSpeech(Document& ioDocument, const Shots& inShots)
     };
     ioDocument.Do(speech->CreateSetLockedAction(true));
     for (const TickTime& time : {4_s, 5_s}) ExpectRefusal(ioDocument, [&] { place(time); });
+    const ITrackItemSelectionRef harbour = TakePiece(scene, inShots.harbour, 0_s, 4_s);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Place{scene, Edit::kOverwrite, harbour, 4_s, 0, /*sound*/ 1}); });
     place(7_s);
     ioDocument.Do(speech->CreateSetLockedAction(false), DeleteShot{scene, PictureAt(scene, 4_s)});
     ExpectTimeLine(ioDocument, scene,
