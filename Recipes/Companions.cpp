@@ -60,12 +60,6 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
-bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion) // or a ding
-{
-    const ITrackItemGroupRef sound(SelectShot(inSequence, inCompanion));
-    return !sound->ContainsMediaType(kMediaType_Video) && inCompanion->GetDuration() > TickTime(1.0);
-}
-
 // No face talks at the same time, and no other voice on a photo.
 bool IsAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
@@ -126,6 +120,12 @@ bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     return !IsOfShot(inSequence, inClip) && BelongsToShot(inSequence, inClip);
+}
+
+bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return IsCompanion(inSequence, inClip) && inClip->GetDuration() > TickTime(1.0) &&
+           !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
 ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -212,20 +212,20 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
-// Where pictures are gone between two titles, the first one gets shorter, or the second one begins with its shot. A
-// voice would lose words.
+// Another title can leave less room. A voice would lose words.
 void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
-               const TickTime& inStart)
+               const TickTime& inStart, const TickTime& inEnd)
 {
-    TickTime start = inStart, end = inStart + inTitle->GetDuration();
-    for (const ITrackItemRef& other : ClipsOf(inSequence, start, end))
+    const TickTime first = std::max(inStart, kTime_Zero);
+    TickTime start = first, end = inEnd;
+    for (const ITrackItemRef& other : ClipsOf(inSequence, first, inEnd))
         if (TrackOf(inSequence, other) == TrackOf(inSequence, inTitle))
-            other->GetStart() < inStart ? start = std::max(start, other->GetEnd())
-                                        : end = std::min(end, other->GetStart());
-    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle);
-    const TickTime early = start - inStart, late = end - inStart - inTitle->GetDuration();
-    Expect(end - start >= inTitle->GetDuration() / 2, "room for " + NameOf(inTitle));
-    for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
+            other->GetStart() < first ? start = std::max(start, other->GetEnd())
+                                      : end = std::min(end, other->GetStart());
+    Expect(end - start >= (inEnd - first) / 2, "room for " + NameOf(inTitle));
+    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle); // or a cutaway, with its sound
+    const TickTime late = end - inStart - inTitle->GetDuration();
+    for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, start - inStart), {kSequenceTrimType_Tail, late}})
         if (way != kTime_Zero)
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
     Land(transaction, inSequence, title, start);
@@ -234,29 +234,23 @@ void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind)
 {
-    const ISequenceEditorRef editor(inSequence);
-    std::vector<std::pair<TickTime, ITrackItemRef>> landing;
+    std::vector<std::tuple<TickTime, TickTime, ITrackItemRef>> landing;
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isTitle, speaksAlone] = companion;
         const auto [picture, room] = FindRoom(inSequence, companion, inFind);
-        if (room == kTime_Zero) {
-            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
-            continue;
-        }
         const TickTime time = picture + start - first; // below zero if its shot is the first one now
-        const TickTime early = std::max(-time, kTime_Zero), late = std::min(room - (end - first), kTime_Zero);
-        for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
-            if (isTitle && way != kTime_Zero)
-                transaction.AddAction(editor->CreateTrimAction(SelectOne(clip), side, way, {}));
-        landing.emplace_back(std::max(time, kTime_Zero), clip);
-    }
-    std::ranges::sort(landing, std::greater(), [](const auto& each) { return each.first; }); // the next one is there
-    for (const auto& [time, clip] : landing) {
-        if (clip->GetMediaType() == kMediaType_Video)
-            LandTitle(transaction, inSequence, clip, time);
+        if (room > kTime_Zero)
+            landing.emplace_back(time, time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero), clip);
         else
-            Land(transaction, inSequence, SelectOne(clip), time);
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
     }
+    std::ranges::sort(landing, std::greater(), [](const auto& each) { return std::get<0>(each); });
+    for (const auto& [start, end, clip] : landing) // the next one is there
+        if (clip->GetMediaType() == kMediaType_Video)
+            LandTitle(transaction, inSequence, clip, start, end);
+        else
+            Land(transaction, inSequence, SelectOne(clip), std::max(start, kTime_Zero));
     // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
         if (companion.mSpeaksAlone && !IsAlone(inSequence, companion.mClip))

@@ -59,7 +59,7 @@ std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::I
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind);
 void LandTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
-               const kelmediatypes::TickTime& inStart); // the one before the next gets shorter
+               const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
 
 // What a click selects for a drag, a copy or a delete: a shot with its titles and sounds, each with the piece under its
@@ -69,6 +69,7 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 // Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // on a photo, and no ding
 
 // Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
 void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);

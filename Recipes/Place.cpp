@@ -48,7 +48,7 @@ public:
     // A companion finds a new place on its shot. A voice stays over silent pictures.
     void Lift(const ITrackItemRef& inClip)
     {
-        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip) || (mSounds.empty() && IsVoice(inClip))) return;
+        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip) || (mSounds.empty() && IsVoice(mSequence, inClip))) return;
         ExpectUnlocked(mSequence, {inClip});
         mLifted->AddItem(inClip);
     }
@@ -98,13 +98,6 @@ private:
                 clip->GetStart() < end && clip->GetEnd() > end && IsCompanion(mSequence, clip))
                 mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateTrimAction(
                     SelectShot(mSequence, clip), kSequenceTrimType_Tail, end - clip->GetEnd(), {}));
-    }
-
-    // A sentence over a photo, for one. A ding is no voice.
-    bool IsVoice(const ITrackItemRef& inClip) const
-    {
-        return inClip->GetDuration() > TickTime(1.0) && IsCompanion(mSequence, inClip) &&
-               !ITrackItemGroupRef(SelectShot(mSequence, inClip))->ContainsMediaType(kMediaType_Video);
     }
 
     static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
@@ -168,7 +161,7 @@ private:
         for (const ITrackItemRef& sound : mSounds)
             for (const ITrackItemRef& old : FindOld(sound)) {
                 if (IsOnTrackOf(sound, old)) Expect(false, "a track for its sound without " + NameOf(old));
-                if (!mShots.empty() && IsVoice(old))
+                if (!mShots.empty() && IsVoice(mSequence, old))
                     Expect(false, "the end of " + NameOf(old) + " before somebody else speaks");
             }
     }

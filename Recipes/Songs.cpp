@@ -169,13 +169,11 @@ void LandSongs(ITransaction& transaction, const ISequenceRef& inFilm, const std:
             transaction.AddAction(
                 ISequenceEditorRef(inFilm)->CreateRemoveItemsAction(songs.mClips->Clone(), /*ripple*/ false));
     std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
-    const auto isTitle = [](const Songs& songs) {
-        return ItemsOf(songs.mClips).front()->GetMediaType() == kMediaType_Video;
-    };
     for (const auto& [start, songs] : landing | std::views::reverse) // the next title is there
-        if (isTitle(*songs)) LandTitle(transaction, inFilm, ItemsOf(songs->mClips).front(), start);
+        if (const ITrackItemRef clip = ItemsOf(songs->mClips).front(); clip->GetMediaType() == kMediaType_Video)
+            LandTitle(transaction, inFilm, clip, start, start + clip->GetDuration());
     for (const auto& [start, songs] : landing)
-        if (!isTitle(*songs))
+        if (!ITrackItemGroupRef(songs->mClips)->ContainsMediaType(kMediaType_Video))
             Land(transaction, inFilm, songs->mClips, songs->mCanWait ? FindSilence(inFilm, *songs, start) : start);
     for (const Songs& songs : inSongs) AddCrossfades(transaction, inFilm, songs);
 }
