@@ -60,18 +60,6 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
 }
 
-// No face talks at the same time, and no other voice on a photo.
-bool IsAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
-{
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    return std::ranges::none_of(ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding),
-                                [&](const ITrackItemRef& clip) {
-                                    return clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
-                                           (IsOfShot(inSequence, clip) ||
-                                            (IsCompanion(inSequence, clip) && IsVoice(inSequence, clip)));
-                                });
-}
-
 } // namespace
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -126,6 +114,16 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     return IsCompanion(inSequence, inClip) && inClip->GetDuration() > TickTime(1.0) &&
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
+}
+
+bool SpeaksAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+{
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    return std::ranges::none_of(ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding),
+                                [&](const ITrackItemRef& clip) {
+                                    return clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
+                                           (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip));
+                                });
 }
 
 ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -204,7 +202,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
         const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
-        const bool speaksAlone = IsVoice(inSequence, clip) && IsAlone(inSequence, clip);
+        const bool speaksAlone = IsVoice(inSequence, clip) && SpeaksAlone(inSequence, clip);
         companions.push_back({clip, clip->GetStart(), first, end, isTitle, speaksAlone});
         clips->AddItem(clip);
     }
@@ -253,7 +251,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             Land(transaction, inSequence, SelectOne(clip), std::max(start, kTime_Zero));
     // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
-        if (companion.mSpeaksAlone && !IsAlone(inSequence, companion.mClip))
+        if (companion.mSpeaksAlone && !SpeaksAlone(inSequence, companion.mClip))
             Expect(false, "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
 }
 

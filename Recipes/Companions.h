@@ -69,7 +69,8 @@ BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const 
 // Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // on a photo, and no ding
+bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);      // a companion, and no ding
+bool SpeaksAlone(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice); // no face, and no other voice
 
 // Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
 void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);

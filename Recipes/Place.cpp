@@ -161,7 +161,7 @@ private:
         for (const ITrackItemRef& sound : mSounds)
             for (const ITrackItemRef& old : FindOld(sound)) {
                 if (IsOnTrackOf(sound, old)) Expect(false, "a track for its sound without " + NameOf(old));
-                if (!mShots.empty() && IsVoice(mSequence, old))
+                if (!mShots.empty() && IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
                     Expect(false, "the end of " + NameOf(old) + " before somebody else speaks");
             }
     }

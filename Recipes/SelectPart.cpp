@@ -1,6 +1,7 @@
 #include "SelectPart.h"
 
 #include "Clips.h"
+#include "Companions.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -10,10 +11,14 @@ namespace Recipes {
 ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inStart, inEnd))
-        if (clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0 && clip->GetStart() >= inStart &&
-            clip->GetEnd() <= inEnd)
-            part->AddItems(ItemsOf(SelectShot(inSequence, clip)));
+    const TickTime frame(1, inSequence->GetVideoFrameRate()); // sound can end a little behind its last picture
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inStart, inEnd)) {
+        if (clip->GetStart() + frame / 2 < inStart || clip->GetEnd() >= inEnd + frame) continue;
+        const bool isShot = clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
+        const bool isCutOff = !ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video) &&
+                              BelongsToShot(inSequence, clip) && !IsCompanion(inSequence, clip);
+        if (isShot || isCutOff) part->AddItems(ItemsOf(SelectShot(inSequence, clip)));
+    }
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
 

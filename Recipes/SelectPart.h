@@ -3,7 +3,8 @@
 
 namespace Recipes {
 
-// The shots that begin and end in the part, with their sound, as far as they are not locked.
+// The shots that begin and end in the part, with their sound, as far as they are not locked. Sound can be cut off from
+// them: then it is in their group.
 BE::ITrackItemSelectionRef SelectPart(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                                       const kelmediatypes::TickTime& inEnd);
 
