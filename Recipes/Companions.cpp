@@ -57,7 +57,10 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
     if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
     if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
-    return std::ranges::count(ShotsOf(inSequence->GetGroup(inClip)), FootageOf(inClip), FootageOf) > 0;
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
+    return !shots.empty() && std::ranges::any_of(ItemsOf(SelectShot(inSequence, inClip)), [&](const auto& sound) {
+        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0; // the recorder comes with the camera
+    });
 }
 
 } // namespace
