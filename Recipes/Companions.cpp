@@ -197,17 +197,20 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 {
     std::vector<Companion> companions;
     const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& clip : inClips) {
-        if (!MovesWithFilm(TrackOf(inSequence, clip)) || !IsCompanion(inSequence, clip)) continue;
+    for (const ITrackItemRef& item : inClips) {
+        if (!MovesWithFilm(TrackOf(inSequence, item)) || !IsCompanion(inSequence, item)) continue;
+        const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, item));
+        const auto picture = std::ranges::find(all, kMediaType_Video, &ITrackItem::GetMediaType);
+        const bool isTitle = picture != all.end();
+        const ITrackItemRef clip = isTitle ? *picture : item;    // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue; // two pieces of a shot have the same title
         if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
-        const bool isTitle = ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video);
         const bool speaksAlone = IsVoice(inSequence, clip) && SpeaksAlone(inSequence, clip);
         companions.push_back({clip, clip->GetStart(), first, end, isTitle, speaksAlone});
-        clips->AddItem(clip);
+        clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
     return companions;
@@ -243,8 +246,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         if (room > kTime_Zero)
             landing.emplace_back(time, time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero), clip);
         else
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(clip), /*ripple*/ false));
+            transaction.AddAction(ISequenceEditorRef(inSequence)
+                                      ->CreateRemoveItemsAction(SelectShot(inSequence, clip), /*ripple*/ false));
     }
     std::ranges::sort(landing, std::greater(), [](const auto& each) { return std::get<0>(each); });
     for (const auto& [start, end, clip] : landing) // the next one is there

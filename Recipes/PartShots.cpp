@@ -133,10 +133,14 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
 void CutTracks(ITransaction& transaction, const ISequenceRef& inSequence, const std::vector<ITrackRef>& inTracks,
                const TickTime& inTime)
 {
-    for (const ITrackRef& track : inTracks)
-        transaction.AddAction(ISequenceEditorRef(inSequence)
-                                  ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
-                                                           /*linked items*/ true, kMediaType_Video));
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    for (const ITrackRef& track : inTracks) {
+        const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
+        if (clip->GetStart() + rounding < inTime && clip->GetEnd() - rounding > inTime)
+            transaction.AddAction(ISequenceEditorRef(inSequence)
+                                      ->CreateRazorTrackAction(track->GetMediaType(), track->GetIndex(), inTime,
+                                                               /*linked items*/ true, kMediaType_Video));
+    }
 }
 
 } // namespace Recipes

@@ -66,7 +66,7 @@ public:
         for (const ITrackItemRef& picture : mPictures) LiftLinked(picture);
         if (!mPictures.empty()) ExpectSilence();
         mTransaction.AddAction(inAdd);
-        if (!mShots.empty()) EndTitlesWithShot();
+        if (!mShots.empty()) TrimTitles();
         LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
             const auto covers = [&](const auto& shot) { return shot->GetStart() <= time && shot->GetEnd() > time; };
             return std::ranges::any_of(mShots, covers) ? std::nullopt : std::optional(time);
@@ -90,14 +90,18 @@ private:
     }
 
     // A dragged or pasted shot can be a piece of that on which its title lay.
-    void EndTitlesWithShot()
+    void TrimTitles()
     {
-        const TickTime end = mShots.back()->GetEnd();
-        for (const ITrackItemRef& clip : mOwn)
-            if (clip->GetMediaType() == kMediaType_Video && clip->GetType() == kTrackItemType_Clip &&
-                clip->GetStart() < end && clip->GetEnd() > end && IsCompanion(mSequence, clip))
-                mTransaction.AddAction(ISequenceEditorRef(mSequence)->CreateTrimAction(
-                    SelectShot(mSequence, clip), kSequenceTrimType_Tail, end - clip->GetEnd(), {}));
+        const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
+        for (const ITrackItemRef& clip : mOwn) {
+            if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(mSequence, clip)) continue;
+            const TickTime early = std::max(start - clip->GetStart(), kTime_Zero);
+            const TickTime late = std::min(end - clip->GetEnd(), kTime_Zero);
+            for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
+                if (way != kTime_Zero && clip->GetStart() < end && clip->GetEnd() > start)
+                    mTransaction.AddAction(
+                        ISequenceEditorRef(mSequence)->CreateTrimAction(SelectShot(mSequence, clip), side, way, {}));
+        }
     }
 
     static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
