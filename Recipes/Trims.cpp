@@ -6,7 +6,9 @@
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Companions.h"
+#include "Edges.h"
 #include "Expect.h"
+#include "PartShots.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -47,28 +49,40 @@ struct EditShots {
     }
 };
 
-// The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture.
+// The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A
+// silent picture only covers and uncovers what is said: no sound moves, unless a face would have no words.
 struct RollCut {
     ISequenceRef mSequence;
     ITrackItemRef mLeft, mRight;
     TickTime mWay;
+    bool mIsBesideSilence;
 
     void Commit(ITransaction& transaction) const
     {
         const ISequenceEditorRef editor(mSequence);
-        ITrackItemGroup::Items right = ItemsOf(SelectShot(mSequence, mRight));
         const TickTime old = mRight->GetStart(), cut = old + mWay;
+        const ITrackItemRef& longer = mWay > kTime_Zero ? mLeft : mRight;
+        if (mIsBesideSilence && !IsSilent(mSequence, longer))
+            LiftWordsOfOthers(transaction, mSequence, std::min(old, cut), std::max(old, cut), longer);
         const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
-            const TickTime wish = WayOf(item, side, old, mWay);
-            const TickTime way = editor->QueryTrim(SelectOne(item), side, wish, {}, kRate, /*feedback*/ nullptr);
+            const TickTime rest = cut - EdgeOf(item, side);
+            const TickTime wish = mIsBesideSilence
+                                      ? std::clamp(rest, std::min(mWay, kTime_Zero), std::max(mWay, kTime_Zero))
+                                      : WayOf(item, side, old, mWay);
+            // A picture can begin between two samples, and its sound begins with it.
+            const TickTime way = editor->QueryTrim(SelectOne(item), side, wish, {}, kMediaType_Any, nullptr);
             // Lips would have other words if it stayed behind.
-            const bool reachesCut =
-                side == kSequenceTrimType_Tail ? item->GetEnd() + way >= cut : item->GetStart() + way <= cut;
+            const bool reachesCut = side == kSequenceTrimType_Tail ? way >= rest : way <= rest;
             Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02,
                    "room, or more footage, for " + NameOf(item));
             if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(item), side, way, {}));
         };
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, mLeft))) {
+        ITrackItemGroup::Items left = ItemsOf(SelectShot(mSequence, mLeft)),
+                               right = ItemsOf(SelectShot(mSequence, mRight));
+        if (mIsBesideSilence)
+            std::erase_if(longer == mLeft ? right : left,
+                          [](const ITrackItemRef& item) { return item->GetMediaType() == kMediaType_Audio; });
+        for (const ITrackItemRef& item : left) {
             const auto touches = [&](const ITrackItemRef& next) {
                 return TrackOf(mSequence, next) == TrackOf(mSequence, item) && next->GetStart() == item->GetEnd();
             };
@@ -83,15 +97,6 @@ struct RollCut {
 
 } // namespace
 
-TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
-{
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    if (isTail == (inWay > kTime_Zero)) return inWay;
-    const TickTime edge = inEdge + inWay;
-    return isTail ? std::clamp(edge - inItem->GetEnd(), inWay, kTime_Zero)
-                  : std::clamp(edge - inItem->GetStart(), kTime_Zero, inWay);
-}
-
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
 {
@@ -100,10 +105,14 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     const ITrackItemGroup::Items shots = ShotsOf(inClips);
     const TickTime way = Possible(editor->QueryTrim(inClips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
     if (shots.empty()) return editor->CreateTrimAction(inClips, inSide, way, {});
-    const TickTime edge = inSide == kSequenceTrimType_Tail ? shots.front()->GetEnd() : shots.front()->GetStart();
+    const TickTime edge = EdgeOf(shots.front(), inSide), end = edge + way;
+    const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
     const ICompoundActionRef trim = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(inClips))
-        if (const TickTime itemWay = WayOf(item, inSide, edge, way); itemWay != kTime_Zero)
+        if (std::ranges::count(words, item) > 0)
+            trim->AddAction(editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(),
+                                                          std::min(edge, end), std::max(edge, end)));
+        else if (const TickTime itemWay = WayOf(item, inSide, edge, way); itemWay != kTime_Zero)
             trim->AddAction(editor->CreateTrimAction(SelectOne(item), inSide, itemWay, {}));
     return CreateAction(EditShots{inSequence, shots, IActionRef(trim)});
 }
@@ -113,10 +122,11 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 {
     const ISequenceEditorRef editor(inSequence);
     ExpectUnlocked(inSequence, ItemsOf(inClips));
-    const TickTime way = Possible(editor->QueryRoll(inClips, inSide, inWish, /*transitions*/ true, kRate, nullptr));
+    const auto query = [&](const ITrackItemSelectionRef& clips) {
+        return Possible(editor->QueryRoll(clips, inSide, inWish, /*transitions*/ true, kRate, /*feedback*/ nullptr));
+    };
     const ITrackItemGroup::Items shots = ShotsOf(inClips);
-    const IActionRef roll = editor->CreateRollAction(inClips, inSide, way);
-    if (shots.empty()) return roll;
+    if (shots.empty()) return editor->CreateRollAction(inClips, inSide, query(inClips));
     const ITrackItemRef shot = shots.front();
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime beside = isTail ? shot->GetEnd() : shot->GetStart() - TickTime::TicksToTime(1);
@@ -124,8 +134,11 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
     const bool isAlone = ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
     if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
-    const RollCut cut = isTail ? RollCut{inSequence, shot, neighbour, way} : RollCut{inSequence, neighbour, shot, way};
-    return CreateAction(EditShots{inSequence, {shot, neighbour}, isAlone ? roll : CreateAction(cut)});
+    const bool isBesideSilence = IsSilent(inSequence, shot) || IsSilent(inSequence, neighbour);
+    const TickTime way = query(isBesideSilence ? SelectOne(shot) : inClips);
+    const RollCut cut(inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way, isBesideSilence);
+    const IActionRef roll = isAlone ? editor->CreateRollAction(inClips, inSide, way) : CreateAction(cut);
+    return CreateAction(EditShots{inSequence, {shot, neighbour}, roll});
 }
 
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)

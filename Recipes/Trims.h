@@ -10,15 +10,11 @@ namespace Recipes {
 // | A |  B  |  ->  | A |   | B |
 BE::IActionRef Trim(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
-// | A | B |  ->  |  A  |B|
+// | A | B |  ->  |  A  |B|        Beside a silent picture the sound stays, unless a face would have no words.
 BE::IActionRef Roll(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     BE::SequenceTrimType inSide, const kelmediatypes::TickTime& inWish);
 // | cde |  ->  | bcd |
 BE::IActionRef Slip(const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
                     const kelmediatypes::TickTime& inWish);
-
-// How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
-kelmediatypes::TickTime WayOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
-                              const kelmediatypes::TickTime& inEdge, const kelmediatypes::TickTime& inWay);
 
 } // namespace Recipes

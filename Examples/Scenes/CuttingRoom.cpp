@@ -11,6 +11,7 @@
 #include "BE/Marker/IMarkers.h"
 #include "BE/Marker/MarkerFactory.h"
 #include "Crossfade.h"
+#include "Dissolve.h"
 #include "Footage.h"
 #include "NewClips.h"
 #include "OrdinaryFilm.h"
@@ -887,6 +888,73 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
     PlayExport(ioDocument, film, inFolder + u"Old scene.wav");
 }
 
+// A silent replay lies over the street, whose second recorder is linked with it. Its edges cover and uncover what is
+// said, and a face always has its own words.
+void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
+{
+    constexpr auto head = kSequenceTrimType_Head, tail = kSequenceTrimType_Tail;
+    const TickTime way(0.4);
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Replay");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 4_s, /*track*/ 1);
+    ioDocument.Do(LinkRecording{scene, PictureAt(scene, 4_s), ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const auto play = [&](const IActionRef& edit, const std::string& pictures, const std::string& sound,
+                          const std::string& recorder) {
+        ioDocument.Do(edit);
+        ExpectTimeLine(ioDocument, scene,
+                       "V | 0 Interview 4 | 4 Street " + pictures + "\nA | 0 Interview 4 | 4 Street " + sound +
+                           "\nA | 4 Interview " + recorder + '\n');
+        ioDocument.Undo(1);
+    };
+    const auto placeReplay = [&](const TickTime& time) {
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 3_s, 4_s, /*sound*/ false), time);
+        return std::pair(PictureAt(scene, 4_s), PictureAt(scene, time));
+    };
+
+    const auto [street, replay] = placeReplay(5_s); // the street goes on behind it
+    play(Roll(scene, SelectShot(scene, replay), tail, way), "5 | 5 Harbour 6.4 | 6.4 Street 8 | 8 Harbour 12 |",
+         "6 | 6 Street 8 | 8 Harbour 12 |", "6 | 6 Interview 8 |");
+    play(Roll(scene, SelectShot(scene, replay), tail, -way), "5 | 5 Harbour 5.6 | 5.6 Street 8 | 8 Harbour 12 |",
+         "5.6 | 5.6 Street 8 | 8 Harbour 12 |", "5.6 | 5.6 Interview 8 |");
+    play(CreateAction(RippleTrim{scene, replay, tail, -way}), "5 | 5 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
+         "5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5.6 | 5.6 Interview 7.6 |");
+    play(CreateAction(RippleTrim{scene, replay, head, way}), "5 | 5 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
+         "5 | 5 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5 | 5 Interview 5.6 | 5.6 Interview 7.6 |");
+    play(CreateAction(RippleTrim{scene, street, tail, -way}),
+         "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
+         "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
+    play(Trim(scene, SelectShot(scene, street), tail, -way), "4.6 | 5 Harbour 6 | 6 Street 8 | 8 Harbour 12 |",
+         "4.6 | 5 Street 6 | 6 Street 8 | 8 Harbour 12 |", "4.6 | 5 Interview 6 | 6 Interview 8 |");
+    const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
+    ioDocument.Do(
+        ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 6_s, /*one-sided*/ false, kMediaType_Video));
+    play(CreateAction(RippleTrim{scene, replay, tail, -way}),
+         "5 | 5 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 | (5.4 Dissolve 5.8)",
+         "5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5.6 | 5.6 Interview 7.6 |");
+    ioDocument.Undo(2);
+
+    const auto [before, last] = placeReplay(7_s); // another face follows
+    play(Roll(scene, SelectShot(scene, before), tail, way), "7.4 | 7.4 Harbour 8 | 8 Harbour 12 |",
+         "8 | 8 Harbour 12 |", "8 |");
+    play(Roll(scene, SelectShot(scene, last), tail, -way), "7 | 7 Harbour 7.6 | 7.6 Harbour 12 |",
+         "7.6 | 7.6 Harbour 12 |", "7.6 |");
+}
+
+// At 29.97 pictures a second a picture can begin between two samples, and what belongs to it begins there, too.
+void RollBetweenSamples(Document& ioDocument, const Shots& inShots)
+{
+    constexpr FrameRate kRate = kFrameRate_VideoNTSC;
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Samples", kRate));
+    const TickTime cut(100, kRate), way(12, kRate);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, cut + way), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 1_s, 4_s), cut);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 1_s, 4_s), cut, /*track*/ 1);
+    const ITrackItemRef street = PictureAt(scene, cut), recorder = ClipsOn(scene, kMediaType_Audio, 1).front();
+    ioDocument.Do(LinkRecording{scene, street, recorder});
+    ioDocument.Do(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, way));
+    Expect(street->GetStart() == cut + way && recorder->GetStart() == cut + way,
+           "a recorder that begins with its shot");
+}
+
 } // namespace
 
 void CuttingRoom(Folder inFolder, Previews inPreviews)
@@ -919,4 +987,6 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     LayPicturesToVoice(document, shots);
     SwapLaterTake(document, shots);
     EditOrdinaryFilm(document, inFolder);
+    PullEdgesOfReplay(document, shots);
+    RollBetweenSamples(document, shots);
 }

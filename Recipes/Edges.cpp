@@ -1,0 +1,60 @@
+#include "Edges.h"
+
+#include <algorithm>
+
+#include "Clips.h"
+#include "Companions.h"
+#include "PartShots.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace Recipes {
+
+TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
+{
+    return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
+}
+
+TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
+{
+    const bool isTail = inSide == kSequenceTrimType_Tail;
+    if (isTail == (inWay > kTime_Zero)) return inWay;
+    const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
+    return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
+}
+
+ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
+                                       SequenceTrimType inSide)
+{
+    const TickTime edge = EdgeOf(inShot, inSide);
+    const TickTime before = TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
+    if (!IsSilent(inSequence, PictureAt(inSequence, edge - before))) return {};
+    ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
+    std::erase_if(words, [&](const ITrackItemRef& item) { return item->GetStart() >= edge || item->GetEnd() <= edge; });
+    return words;
+}
+
+void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+                       const TickTime& inEnd, const ITrackItemRef& inShot)
+{
+    const TickTime rounding(1, inSequence->GetAudioFrameRate());
+    const ITrackItemGroupRef own(SelectShot(inSequence, inShot));
+    // A silent picture can have covered a whole shot. Its camera is known by its footage, and the recorder comes with
+    // it.
+    const auto isCamera = [&](const ITrackItemRef& sound) {
+        return own->ContainsTrack(sound->GetTrackIndex(), kMediaType_Audio) &&
+               FootageOf(sound)->ContainsMedia(kMediaType_Video);
+    };
+    ITrackItemGroup::Items words = ClipsOf(inSequence, inStart + rounding, inEnd - rounding);
+    std::erase_if(words, [&](const ITrackItemRef& clip) {
+        if (clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip)) return true;
+        if (BelongsToShot(inSequence, clip)) return IsCompanion(inSequence, clip);
+        return std::ranges::none_of(ItemsOf(SelectShot(inSequence, clip)), isCamera);
+    });
+    for (const ITrackItemRef& sound : words)
+        transaction.AddAction(ISequenceEditorRef(inSequence)
+                                  ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), inStart, inEnd));
+}
+
+} // namespace Recipes

@@ -1,0 +1,20 @@
+#pragma once
+#include "BE/Editing.h"
+
+namespace Recipes {
+
+kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
+
+// How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
+kelmediatypes::TickTime WayOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
+                              const kelmediatypes::TickTime& inEdge, const kelmediatypes::TickTime& inWay);
+
+// A silent picture has no sound of its own. What a shot says on under it stays there when pictures of the shot go. What
+// others say goes with the silent pictures, and where a face comes to light.
+BE::ITrackItemGroup::Items FindWordsBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,
+                                           BE::SequenceTrimType inSide);
+void LiftWordsOfOthers(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                       const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd,
+                       const BE::ITrackItemRef& inShot);
+
+} // namespace Recipes
