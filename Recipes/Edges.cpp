@@ -24,6 +24,17 @@ TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickT
     return isTail ? std::clamp(rest, inWay, kTime_Zero) : std::clamp(rest, kTime_Zero, inWay);
 }
 
+bool MeetsWords(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide)
+{
+    if (inItem->GetMediaType() != kMediaType_Audio) return false;
+    const SequenceTrimType other = inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
+    const TickTime edge = EdgeOf(inItem, inSide), tick = TickTime::TicksToTime(1);
+    return std::ranges::any_of(ClipsOf(inSequence, edge - tick, edge + tick), [&](const ITrackItemRef& clip) {
+        return clip->GetMediaType() == kMediaType_Audio && EdgeOf(clip, other) == edge &&
+               BelongsToShot(inSequence, clip) && !IsCompanion(inSequence, clip);
+    });
+}
+
 ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITrackItemRef& inShot,
                                        SequenceTrimType inSide)
 {

@@ -9,6 +9,9 @@ kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrim
 kelmediatypes::TickTime WayOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
                               const kelmediatypes::TickTime& inEdge, const kelmediatypes::TickTime& inWay);
 
+// Or it ends where another one begins to speak. Then both go on doing so.
+bool MeetsWords(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
+
 // A silent picture has no sound of its own. What a shot says on under it stays there when pictures of the shot go. What
 // others say goes with the silent pictures, and where a face comes to light.
 BE::ITrackItemGroup::Items FindWordsBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inShot,

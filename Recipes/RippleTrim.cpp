@@ -63,7 +63,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
         // Words that do not reach the edge are not cut off: they get longer before they get shorter.
-        const TickTime silence = WayOf(item, mSide, edge, way) - way;
+        const TickTime silence = MeetsWords(mSequence, item, mSide) ? kTime_Zero : WayOf(item, mSide, edge, way) - way;
         const TickTime possible = editor->QueryTrim(SelectOne(item), mSide, silence, {}, kMediaType_Audio, nullptr);
         if (possible != kTime_Zero) trim->AddAction(editor->CreateTrimAction(SelectOne(item), mSide, possible, {}));
     }

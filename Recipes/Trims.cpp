@@ -26,7 +26,7 @@ TickTime Possible(const TickTime& inWay)
     return inWay;
 }
 
-// What belongs to the shots stays on them.
+// What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.
 struct EditShots {
     ISequenceRef mSequence;
     ITrackItemGroup::Items mShots;
@@ -35,9 +35,12 @@ struct EditShots {
     void Commit(ITransaction& transaction) const
     {
         const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
+        const TickTime cut = std::max(mShots.front()->GetStart(), mShots.back()->GetStart());
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
-                if (IsCompanion(mSequence, item)) clips->AddItem(item);
+                if (IsCompanion(mSequence, item) &&
+                    (mShots.size() == 1 || item->GetStart() >= cut || item->GetEnd() <= cut))
+                    clips->AddItem(item);
         ExpectUnlocked(mSequence, ItemsOf(clips));
         const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ItemsOf(clips));
         transaction.AddAction(mEdit);
@@ -68,7 +71,8 @@ struct RollCut {
             const TickTime rest = cut - EdgeOf(item, side);
             const TickTime wish = mIsBesideSilence
                                       ? std::clamp(rest, std::min(mWay, kTime_Zero), std::max(mWay, kTime_Zero))
-                                      : WayOf(item, side, old, mWay);
+                                  : MeetsWords(mSequence, item, side) ? mWay
+                                                                      : WayOf(item, side, old, mWay);
             // A picture can begin between two samples, and its sound begins with it.
             const TickTime way = editor->QueryTrim(SelectOne(item), side, wish, {}, kMediaType_Any, nullptr);
             // Lips would have other words if it stayed behind.
