@@ -99,10 +99,8 @@ struct RollCut {
     }
 };
 
-} // namespace
-
-IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
-                const TickTime& inWish)
+IActionRef MakeTrim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
+                    const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
     ExpectUnlocked(inSequence, ItemsOf(inClips));
@@ -121,8 +119,8 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     return CreateAction(EditShots{inSequence, shots, IActionRef(trim)});
 }
 
-IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
-                const TickTime& inWish)
+IActionRef MakeRoll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
+                    const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
     ExpectUnlocked(inSequence, ItemsOf(inClips));
@@ -145,11 +143,45 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
     return CreateAction(EditShots{inSequence, {shot, neighbour}, roll});
 }
 
-IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
+IActionRef MakeSlip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
 {
     const ISequenceEditorRef editor(inSequence);
     ExpectUnlocked(inSequence, ItemsOf(inClips));
     return editor->CreateSlipAction(inClips, Possible(editor->QuerySlip(inClips, inWish, kRate, nullptr)));
+}
+
+// It asks when it is executed: edits before it in the same step can have changed the film, and moved the clips.
+template <class Make>
+struct Later {
+    Make mMake;
+
+    void Commit(ITransaction& transaction) const { transaction.AddAction(mMake()); }
+};
+
+template <class Make, class... T>
+IActionRef AskLater(Make inMake, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                    const T&... inRest)
+{
+    return CreateAction(Later{[=] { return inMake(inSequence, inClips->Clone(), inRest...); }});
+}
+
+} // namespace
+
+IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
+                const TickTime& inWish)
+{
+    return AskLater(MakeTrim, inSequence, inClips, inSide, inWish);
+}
+
+IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
+                const TickTime& inWish)
+{
+    return AskLater(MakeRoll, inSequence, inClips, inSide, inWish);
+}
+
+IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
+{
+    return AskLater(MakeSlip, inSequence, inClips, inWish);
 }
 
 } // namespace Recipes

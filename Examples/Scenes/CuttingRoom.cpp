@@ -128,6 +128,11 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
         Expect(DrawTimeLine(scene).ends_with("\nA | 4 Interview 6 |\n"), "music from the cut on");
     }
     Expect(WhatIsSeen(scene, 4_s) == "Street 4", "the first picture that stays");
+
+    // The trim finds the harbour where the delete has moved it.
+    const ITrackItemSelectionRef harbour = SelectShot(scene, PictureAt(scene, 8_s));
+    ioDocument.Do(DeleteShot{scene, street}, Trim(scene, harbour, kSequenceTrimType_Tail, -1_s));
+    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 7 |");
 }
 
 // A player can jump to it.
