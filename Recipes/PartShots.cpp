@@ -30,18 +30,6 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     return shot;
 }
 
-// Silent pictures can lie over the middle of a shot. What is said under them is cut with them.
-static bool IsOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inBefore, const ITrackItemRef& inBehind)
-{
-    if (inBefore == inBehind) return true;
-    if (!IClipTrackItemRef(inBefore) || !IClipTrackItemRef(inBehind) || FootageOf(inBefore) != FootageOf(inBehind))
-        return false;
-    const TickTime start = inBehind->GetStart();
-    const TickTime lag =
-        GetSourceTime(IClipTrackItemRef(inBehind), start) - GetSourceTime(IClipTrackItemRef(inBefore), start);
-    return std::max(lag, -lag) < TickTime(1, inSequence->GetVideoFrameRate());
-}
-
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide, Words* outWords)
 {
@@ -95,8 +83,24 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 {
     const ITrackItemRef before = FindSpeaker(inSequence, inShot->GetStart(), /*behind*/ false);
     const ITrackItemRef behind = FindSpeaker(inSequence, inShot->GetEnd(), /*behind*/ true);
-    if (!IsOneShot(inSequence, before, inShot)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Head);
-    if (!IsOneShot(inSequence, inShot, behind)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Tail);
+    if (!AreOneShot(inSequence, before, inShot)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Head);
+    if (!AreOneShot(inSequence, inShot, behind)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Tail);
+}
+
+// The lowest track of pictures, and those where the sounds of shots lie. Music can lie there, too. It stays whole, and
+// is known by its footage, which has no pictures.
+static std::vector<ITrackRef> TracksOfShots(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    std::vector<ITrackRef> tracks;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence))
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
+            if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
+                tracks.push_back(track);
+    std::erase_if(tracks, [&](const ITrackRef& track) {
+        const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
+        return IClipTrackItemRef(clip) && !FootageOf(clip)->ContainsMedia(kMediaType_Video);
+    });
+    return tracks;
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
@@ -105,7 +109,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     CutTracks(transaction, inSequence, inAlong, inTime);
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, /*behind*/ false);
     const ITrackItemRef behind = FindSpeaker(inSequence, inTime, /*behind*/ true);
-    if (!IsOneShot(inSequence, before, behind)) {
+    if (!AreOneShot(inSequence, before, behind)) {
         const bool runsOn = outWords != nullptr;
         if (runsOn || !before || !IsSilent(inSequence, PictureAt(inSequence, before->GetEnd())))
             RollSoundBack(transaction, inSequence, before, kSequenceTrimType_Tail, outWords);
@@ -113,17 +117,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
             RollSoundBack(transaction, inSequence, behind, kSequenceTrimType_Head, outWords);
     }
 
-    // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.
-    // It stays whole, and is known by its footage, which has no pictures.
-    std::vector<ITrackRef> tracks;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence))
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
-            if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
-                tracks.push_back(track);
-    std::erase_if(tracks, [&](const ITrackRef& track) {
-        const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
-        return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
-    });
+    const std::vector<ITrackRef> tracks = TracksOfShots(inSequence, inTime);
     if (!tracks.empty()) return CutTracks(transaction, inSequence, tracks, inTime);
     for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
