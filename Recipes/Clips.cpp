@@ -33,7 +33,8 @@ static void AddClips(ITrackItemGroup::Items& ioClips, const IClipTrackRef& inTra
                      const TickTime& inEnd)
 {
     IClipTrack::ItemList items;
-    inTrack->GetItemsInRange(kTrackItemType_Clip, inStart, std::max(inEnd, inStart + TickTime::TicksToTime(1)), items);
+    const TickTime start = std::max(inStart, kTime_Zero);
+    inTrack->GetItemsInRange(kTrackItemType_Clip, start, std::max(inEnd, start + TickTime::TicksToTime(1)), items);
     for (const ITrackItemRef& item : items) // the gaps come, too
         if (item->GetType() != kTrackItemType_Empty && item->GetStart() < inEnd && item->GetEnd() > inStart)
             ioClips.push_back(item);

@@ -35,6 +35,7 @@ using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const k
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     FindPicture find = {};
+    kelmediatypes::TickTime moved = {}, movedEnd = {}; // a part that changes its place; music that runs out of it stays
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {

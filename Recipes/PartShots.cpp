@@ -37,7 +37,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     const ISequenceEditorRef editor(inSequence);
     const bool isTail = inSide == kSequenceTrimType_Tail;
     const TickTime cut = EdgeOf(inPicture, isTail);
-    const ITrackItemRef neighbour = PictureAt(inSequence, isTail ? cut : cut - TickTime::TicksToTime(1));
+    const ITrackItemRef neighbour = FindSpeaker(inSequence, cut, isTail);
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime edge = EdgeOf(item, isTail), way = cut - edge;
         if (isTail ? way >= kTime_Zero : way <= kTime_Zero) continue;
@@ -45,18 +45,18 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
                "sound that meets its picture");
         transaction.AddAction(editor->CreateTrimAction(SelectOne(item), inSide, way, {}));
         if (outWords) {
-            const ITrackItemRef next = FindSpeaker(inSequence, cut, isTail);
-            const TickTime room = IClipTrackItemRef(next) ? EdgeOf(next, !isTail) - cut : -way;
+            const TickTime room = IClipTrackItemRef(neighbour) ? EdgeOf(neighbour, !isTail) - cut : -way;
             const TickTime alone = isTail ? std::min(-way, room) : std::max(-way, room);
             outWords->push_back({inPicture, item, -way, alone});
         }
         if (!IClipTrackItemRef(neighbour)) continue;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
+        const TickTime own = EdgeOf(neighbour, !isTail) - edge;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, neighbour))) {
-            if (EdgeOf(sound, !isTail) != edge) continue;
-            const TickTime possible = editor->QueryTrim(SelectOne(sound), side, way, {}, kMediaType_Audio, nullptr);
-            if (std::abs((way - possible).ToSeconds()) < 0.001)
-                transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
+            if (EdgeOf(sound, !isTail) != edge || (isTail ? own >= kTime_Zero : own <= kTime_Zero)) continue;
+            const TickTime possible = editor->QueryTrim(SelectOne(sound), side, own, {}, kMediaType_Audio, nullptr);
+            if (std::abs((own - possible).ToSeconds()) < 0.001)
+                transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, own, {}));
         }
     }
 }

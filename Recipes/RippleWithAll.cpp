@@ -167,18 +167,17 @@ private:
         }
     }
 
-    // Where their first picture is now, unless the last one stays, or comes before it. If the first one is gone, they
-    // keep to the pictures that follow, or are gone with all of them.
+    // On their shot or on their first picture. If that is gone, they begin with the shot that follows where they began
+    // with one, or keep to the pictures that follow; or they are gone with all of them.
     std::optional<TickTime> FindStart(const Songs& inSongs) const
     {
-        const auto& [clips, start, lastPicture, shot, canWait] = inSongs;
+        const auto& [clips, start, last, shot, canWait] = inSongs;
         const TickTime first = PictureOf(start);
-        const std::optional<TickTime> now = mChange(first), last = mChange(lastPicture);
-        if (last == lastPicture || (now && last && *last < *now)) return start;
+        if (first >= mChange.moved && first < mChange.movedEnd && last >= mChange.movedEnd) return start;
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
-        if (now) return start + *now - first;
-        if (lastPicture < mChange.end) return {};
-        return std::max(start + mChange.shift, kTime_Zero);
+        if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
+        if (last < mChange.end) return {};
+        return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }
 
     // From the time on, where nothing plays on their track any more.

@@ -128,9 +128,10 @@ void PartWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const auto [oldFirst, oldLast] = GetSpeedsBeside(GetSpeeds(inPicture, kTime_Zero, end - start));
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemGroup::Items items = ItemsOf(SelectShot(inSequence, inPicture));
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     const auto cut = [&](const TickTime& time) {
         for (const ITrackItemRef& item : items)
-            if (item->GetStart() < time && item->GetEnd() > time)
+            if (item->GetStart() + rounding < time && item->GetEnd() - rounding > time)
                 transaction.AddAction(editor->CreateRazorTrackAction(item->GetMediaType(), item->GetTrackIndex(), time,
                                                                      /*linked items*/ true, kMediaType_Video));
     };
