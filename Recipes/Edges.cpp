@@ -42,7 +42,10 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
     const TickTime before = TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
     if (!IsSilent(inSequence, PictureAt(inSequence, edge - before))) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
-    std::erase_if(words, [&](const ITrackItemRef& item) { return item->GetStart() >= edge || item->GetEnd() <= edge; });
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    std::erase_if(words, [&](const ITrackItemRef& item) {
+        return item->GetStart() + rounding >= edge || item->GetEnd() - rounding <= edge;
+    });
     return words;
 }
 
