@@ -78,6 +78,14 @@ ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
     return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
 }
 
+bool AreOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const ITrackItemRef& inOther)
+{
+    const IClipTrackItemRef clip(inClip), other(inOther);
+    if (!clip || !other || FootageOf(inClip) != FootageOf(inOther)) return false;
+    const TickTime time = inOther->GetStart(), lag = GetSourceTime(other, time) - GetSourceTime(clip, time);
+    return std::max(lag, -lag) <= TickTime(1, inSequence->GetVideoFrameRate());
+}
+
 void ExpectUnlocked(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inClips)
 {
     for (const ITrackItemRef& clip : inClips)

@@ -22,6 +22,9 @@ BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
 std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
 
+// Whether they play the same footage in step: two pieces of a shot that was cut, or a picture and its sound.
+bool AreOneShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther);
+
 void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGroup::Items& inClips);
 
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.

@@ -30,18 +30,6 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     return shot;
 }
 
-// Silent pictures can lie over the middle of a shot. What is said under them is cut with them.
-static bool IsOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inBefore, const ITrackItemRef& inBehind)
-{
-    if (inBefore == inBehind) return true;
-    if (!IClipTrackItemRef(inBefore) || !IClipTrackItemRef(inBehind) || FootageOf(inBefore) != FootageOf(inBehind))
-        return false;
-    const TickTime start = inBehind->GetStart();
-    const TickTime lag =
-        GetSourceTime(IClipTrackItemRef(inBehind), start) - GetSourceTime(IClipTrackItemRef(inBefore), start);
-    return std::max(lag, -lag) < TickTime(1, inSequence->GetVideoFrameRate());
-}
-
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide, Words* outWords)
 {
@@ -95,8 +83,8 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 {
     const ITrackItemRef before = FindSpeaker(inSequence, inShot->GetStart(), /*behind*/ false);
     const ITrackItemRef behind = FindSpeaker(inSequence, inShot->GetEnd(), /*behind*/ true);
-    if (!IsOneShot(inSequence, before, inShot)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Head);
-    if (!IsOneShot(inSequence, inShot, behind)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Tail);
+    if (!AreOneShot(inSequence, before, inShot)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Head);
+    if (!AreOneShot(inSequence, inShot, behind)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Tail);
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
@@ -105,7 +93,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     CutTracks(transaction, inSequence, inAlong, inTime);
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, /*behind*/ false);
     const ITrackItemRef behind = FindSpeaker(inSequence, inTime, /*behind*/ true);
-    if (!IsOneShot(inSequence, before, behind)) {
+    if (!AreOneShot(inSequence, before, behind)) {
         const bool runsOn = outWords != nullptr;
         if (runsOn || !before || !IsSilent(inSequence, PictureAt(inSequence, before->GetEnd())))
             RollSoundBack(transaction, inSequence, before, kSequenceTrimType_Tail, outWords);

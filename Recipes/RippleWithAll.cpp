@@ -29,19 +29,11 @@ TickTime GetBlack(const ISequenceRef& inSequence)
 // behind it has no link with that, and would move alone.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    for (const ITrackItemRef& sound : ClipsOf(inSequence)) {
-        if (sound->GetMediaType() != kMediaType_Audio || sound->GetStart() >= inFrom || sound->GetEnd() <= inFrom)
-            continue;
-        for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
-            const TickTime start = shot->GetStart();
-            if (shot->GetEnd() <= inFrom || start >= sound->GetEnd() || FootageOf(shot) != FootageOf(sound) ||
-                inSequence->GetLink(shot, true))
-                continue;
-            const TickTime lag =
-                GetSourceTime(IClipTrackItemRef(shot), start) - GetSourceTime(IClipTrackItemRef(sound), start);
-            Expect(std::max(lag, -lag) > frame, "pictures that are linked with their sound");
-        }
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom)) {
+        if (sound->GetMediaType() != kMediaType_Audio) continue;
+        for (const ITrackItemRef& shot : ShotsOf(inSequence))
+            if (shot->GetEnd() > inFrom && shot->GetStart() < sound->GetEnd() && !IClipTrackItemRef(shot)->IsLinked())
+                Expect(!AreOneShot(inSequence, sound, shot), "pictures that are linked with their sound");
     }
 }
 
