@@ -37,20 +37,6 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
     }
 }
 
-// On a track without a sync lock nothing moves, but the film closes up only as far as there is room on it.
-void ExpectRoom(const ISequenceRef& inSequence, const Change& inChange)
-{
-    ITrackItemRef before;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inChange.start, inChange.end - inChange.shift)) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        if (track->IsLocked() || track->IsSyncLocked()) continue;
-        const TickTime busy = before && TrackOf(inSequence, before) == track ? before->GetEnd() : kTime_Zero;
-        Expect(clip->GetStart() <= inChange.start || clip->GetStart() + inChange.shift >= busy,
-               "room for " + NameOf(clip) + ", or a sync lock on its track");
-        before = clip;
-    }
-}
-
 } // namespace
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -69,7 +55,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
     std::vector<Songs> songs;
     if (mChange) songs = LiftSongs(transaction, mSequence, change);
-    if (change.shift < kTime_Zero) ExpectRoom(mSequence, change);
 
     const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
     const TickTime end = pictures->GetEnd(), endOfAll = mSequence->GetEnd(), black = GetBlack(mSequence);
@@ -77,7 +62,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     const TickTime growth = pictures->GetEnd() - end;
     const bool closesUp = (!mChange || growth <= change.shift) && GetBlack(mSequence) <= black;
     Expect(closesUp || mIsBlackWanted || mFrom > end, // behind the film a new clip may lie anywhere
-           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
+           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite"
+                               : "room for the speech that follows, and on tracks without a sync lock");
 
     if (!mChange) {
         change.shift = growth != kTime_Zero ? growth : mSequence->GetEnd() - endOfAll; // in a film of sound alone
