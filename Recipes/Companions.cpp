@@ -40,7 +40,8 @@ std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const
 std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
                                        const FindPicture& inFind)
 {
-    const auto& [clip, start, first, end, isTitle, speaksAlone] = inCompanion;
+    const auto& [clip, start, first, end, speaksAlone] = inCompanion;
+    const bool isTitle = clip->GetMediaType() == kMediaType_Video;
     const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
     std::pair<TickTime, TickTime> found;
     for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
@@ -201,15 +202,14 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (!MovesWithFilm(TrackOf(inSequence, item)) || !IsCompanion(inSequence, item)) continue;
         const ITrackItemGroup::Items all = ItemsOf(SelectShot(inSequence, item));
         const auto picture = std::ranges::find(all, kMediaType_Video, &ITrackItem::GetMediaType);
-        const bool isTitle = picture != all.end();
-        const ITrackItemRef clip = isTitle ? *picture : item;    // the sound of a cutaway comes with it
-        if (ITrackItemGroupRef(clips)->FindItem(clip)) continue; // two pieces of a shot have the same title
+        const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
+        if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
         const auto [first, end] = FindPictures(inSequence, clip);
         if (first == end) continue; // there is a gap
         const bool speaksAlone = IsVoice(inSequence, clip) && SpeaksAlone(inSequence, clip);
-        companions.push_back({clip, clip->GetStart(), first, end, isTitle, speaksAlone});
+        companions.push_back({clip, clip->GetStart(), first, end, speaksAlone});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -240,7 +240,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
 {
     std::vector<std::tuple<TickTime, TickTime, ITrackItemRef>> landing;
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, isTitle, speaksAlone] = companion;
+        const auto& [clip, start, first, end, speaksAlone] = companion;
         const auto [picture, room] = FindRoom(inSequence, companion, inFind);
         const TickTime time = picture + start - first; // below zero if its shot is the first one now
         if (room > kTime_Zero)

@@ -28,12 +28,11 @@ public:
 
     void Collect(std::vector<Songs>& ioSongs) const
     {
-        const std::size_t first = ioSongs.size();
+        TickTime busy; // until then songs of the track wait aside
         ITrackItemRef before, clip = FindClip(mChange.start);
         while (clip && (before = FindClip(clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
         for (before = nullptr; clip; clip = FindClip(clip->GetEnd())) {
             if (clip->GetDuration() < mFrame && !IClipTrackItemRef(clip)) continue; // no pause
-            const TickTime busy = ioSongs.size() > first ? ioSongs.back().mEnd : kTime_Zero;
             const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
             const bool isOne = before && AreOne(before, clip);
             if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !isOne) return;
@@ -42,7 +41,7 @@ public:
             if (!IsSong(clip) || std::ranges::any_of(ioSongs, isIn)) continue; // with another track of its group
             if (!isOne) ioSongs.push_back(Begin(clip));
             ioSongs.back().mClips->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
-            ioSongs.back().mEnd = clip->GetEnd();
+            busy = clip->GetEnd();
             ioSongs.back().mLast = FindLastPicture(clip);
         }
     }
@@ -76,8 +75,7 @@ private:
         const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
         const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
         const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
-        return {
-            TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, {}, begins ? shot : nullptr, canWait};
+        return {TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, begins ? shot : nullptr, canWait};
     }
 
     // They touch, and the film is not cut right between them. Each title has pictures of its own.

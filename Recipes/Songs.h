@@ -8,7 +8,7 @@ namespace Recipes {
 // so afterwards, and what lies over one shot alone stays there. For these there has to be room.
 struct Songs {
     BE::ITrackItemSelectionRef mClips;
-    kelmediatypes::TickTime mStart, mEnd;
+    kelmediatypes::TickTime mStart;
     kelmediatypes::TickTime mLast; // picture; they can go on behind the film
     BE::ITrackItemRef mShot;       // the one with which they begin
     bool mCanWait;
