@@ -1,11 +1,12 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Automation.h"
 #include "Clips.h"
 #include "Expect.h"
-#include "Songs.h"
+#include "MoveInTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -37,6 +38,165 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
     }
 }
 
+// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. Those that touch play
+// on as one, and where the film gets shorter the next one waits for their end. But what begins with a shot still does
+// so afterwards, and what lies over one shot alone stays there. For these there has to be room.
+class Music {
+public:
+    Music(const ISequenceRef& inFilm, const Change& inChange)
+        : mFilm(inFilm), mChange(inChange), mFrame(1, inFilm->GetVideoFrameRate()),
+          mEndOfFilm(ITrackRef(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd())
+    {}
+
+    // Before the film moves, it waits aside. What moves as all that follows stays with it.
+    void Lift(ITransaction& transaction)
+    {
+        for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
+            for (const IClipTrackRef& track : mFilm->GetTrackGroup(mediaType)->CopyClipTracks())
+                if (MovesWithFilm(ITrackRef(track))) Collect(track);
+        for (const Songs& songs : mSongs) NoteCrossfades(songs);
+        for (const Songs& songs : mSongs) MoveInTime(transaction, mFilm, songs.clips, kAway);
+    }
+
+    void Land(ITransaction& transaction) const
+    {
+        std::vector<std::pair<TickTime, const Songs*>> landing;
+        for (const Songs& songs : mSongs)
+            if (const std::optional<TickTime> start = FindStart(songs))
+                landing.emplace_back(*start, &songs);
+            else
+                transaction.AddAction(
+                    ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(songs.clips->Clone(), /*ripple*/ false));
+        std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
+        for (const auto& [start, songs] : landing | std::views::reverse) // the next title is there
+            if (const ITrackItemRef clip = ItemsOf(songs->clips).front(); clip->GetMediaType() == kMediaType_Video)
+                LandTitle(transaction, mFilm, clip, start, start + clip->GetDuration());
+        for (const auto& [start, songs] : landing)
+            if (!ITrackItemGroupRef(songs->clips)->ContainsMediaType(kMediaType_Video))
+                Recipes::Land(transaction, mFilm, songs->clips, songs->canWait ? FindSilence(*songs, start) : start);
+        for (const auto& [fade, before, after] : mCrossfades)
+            if (before && after && !after->GetHeadTransition() &&
+                ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
+                transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
+    }
+
+private:
+    struct Songs {
+        ITrackItemSelectionRef clips;
+        TickTime start;
+        TickTime last;      // picture; they can go on behind the film
+        ITrackItemRef shot; // the one with which they begin
+        bool canWait;
+    };
+
+    // The songs of a track around the part that changes.
+    void Collect(const IClipTrackRef& inTrack)
+    {
+        const auto find = [&](const TickTime& time) {
+            const bool isThere = time >= kTime_Zero && time < ITrackRef(inTrack)->GetEnd();
+            return isThere ? inTrack->GetItemAt(kTrackItemType_Clip, time) : nullptr;
+        };
+        ITrackItemRef before, clip = find(mChange.start);
+        while (clip && (before = find(clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
+        TickTime busy; // until then songs of the track wait aside
+        for (before = nullptr; clip; clip = find(clip->GetEnd())) {
+            if (clip->GetDuration() < mFrame && !IClipTrackItemRef(clip)) continue; // no pause
+            const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
+            const bool isOne = before && AreOne(before, clip);
+            if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !isOne) return;
+            before = clip;
+            const auto isIn = [&](const Songs& each) { return bool(ITrackItemGroupRef(each.clips)->FindItem(clip)); };
+            if (!IsSong(clip) || std::ranges::any_of(mSongs, isIn)) continue; // with another track of its group
+            if (!isOne) mSongs.push_back(Begin(clip));
+            mSongs.back().clips->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
+            mSongs.back().last = PictureOf(clip->GetEnd()) - mFrame;
+            if (mEndOfFilm > clip->GetStart()) mSongs.back().last = std::min(mSongs.back().last, mEndOfFilm - mFrame);
+            busy = clip->GetEnd();
+        }
+    }
+
+    // Sound can begin or end between two pictures.
+    TickTime PictureOf(const TickTime& inTime) const
+    {
+        return (inTime + TickTime(1, mFilm->GetAudioFrameRate())).AlignToFrame(mFilm->GetVideoFrameRate());
+    }
+
+    // The sound of a cutaway comes with its picture.
+    bool IsSong(const ITrackItemRef& inClip) const
+    {
+        if (!IClipTrackItemRef(inClip) || BelongsToShot(mFilm, inClip)) return false;
+        const ITrackItemGroupRef link = mFilm->GetLink(inClip, /*search groups*/ true);
+        return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
+    }
+
+    Songs Begin(const ITrackItemRef& inClip) const
+    {
+        const TickTime picture = PictureOf(inClip->GetStart());
+        const ITrackItemRef shot = PictureAt(mFilm, picture);
+        const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
+        const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
+        const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
+        return {TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, begins ? shot : nullptr, canWait};
+    }
+
+    // They touch, and the film is not cut right between them. Each title has pictures of its own.
+    bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
+    {
+        if (inClip->GetMediaType() == kMediaType_Video) return false;
+        if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
+        const TickTime picture = PictureOf(inClip->GetStart());
+        const ITrackItemRef shot = PictureAt(mFilm, picture);
+        if (IClipTrackItemRef(shot)) {
+            const bool isSameShot = inBefore->GetStart() + mFrame > shot->GetStart() && shot->GetStart() < picture;
+            return isSameShot || Begin(inClip).canWait;
+        }
+        const std::optional<TickTime> last = mChange(picture - mFrame);
+        return last && mChange(picture) == *last + mFrame;
+    }
+
+    // With what does not wait aside. They are lost there, and come again if both clips still touch.
+    void NoteCrossfades(const Songs& inSongs)
+    {
+        for (const ITrackItemRef& item : ItemsOf(inSongs.clips)) {
+            const IClipTrackItemRef clip(item);
+            const IClipTrackRef track(TrackOf(mFilm, item));
+            for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
+                if (fade)
+                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
+                                             track->GetTransitionIncomingItem(fade));
+        }
+    }
+
+    // Where their first picture is now, unless the last one stays, or comes before it. If the first one is gone, they
+    // keep to the pictures that follow, or are gone with all of them.
+    std::optional<TickTime> FindStart(const Songs& inSongs) const
+    {
+        const auto& [clips, start, lastPicture, shot, canWait] = inSongs;
+        const TickTime first = PictureOf(start);
+        const std::optional<TickTime> now = mChange(first), last = mChange(lastPicture);
+        if (last == lastPicture || (now && last && *last < *now)) return start;
+        if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
+        if (now) return start + *now - first;
+        if (lastPicture < mChange.end) return {};
+        return std::max(start + mChange.shift, kTime_Zero);
+    }
+
+    // From the time on, where nothing plays on their track any more.
+    TickTime FindSilence(const Songs& inSongs, const TickTime& inTime) const
+    {
+        const ITrackItemRef first = ItemsOf(inSongs.clips).front();
+        for (const ITrackItemRef& other : ClipsOf(mFilm, inTime, inTime + TickTime::TicksToTime(1)))
+            if (TrackOf(mFilm, other) == TrackOf(mFilm, first)) return FindSilence(inSongs, other->GetEnd());
+        return inTime;
+    }
+
+    const ISequenceRef mFilm;
+    const Change mChange;
+    const TickTime mFrame, mEndOfFilm;
+    std::vector<Songs> mSongs;
+    std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades;
+};
+
 } // namespace
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -53,8 +213,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     ExpectOwnSound(mSequence, mFrom);
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
-    std::vector<Songs> songs;
-    if (mChange) songs = LiftSongs(transaction, mSequence, change);
+    Music music(mSequence, change);
+    if (mChange) music.Lift(transaction);
 
     const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
     const TickTime end = pictures->GetEnd(), endOfAll = mSequence->GetEnd(), black = GetBlack(mSequence);
@@ -69,7 +229,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         change.shift = growth != kTime_Zero ? growth : mSequence->GetEnd() - endOfAll; // in a film of sound alone
         change.start = std::min(mFrom, mFrom + change.shift);
     }
-    LandSongs(transaction, mSequence, songs, change);
+    music.Land(transaction);
     MoveNotes(transaction, mSequence, change);
     LandCompanions(transaction, mSequence, companions, change);
     if (change.shift == kTime_Zero) return;
