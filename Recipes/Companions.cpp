@@ -52,18 +52,6 @@ std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Com
     return found;
 }
 
-// A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
-bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
-    if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
-    if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
-    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
-    return !shots.empty() && std::ranges::any_of(ItemsOf(SelectShot(inSequence, inClip)), [&](const auto& sound) {
-        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0; // the recorder comes with the camera
-    });
-}
-
 } // namespace
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -102,6 +90,17 @@ void LinkRecording::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(editor->CreateLinkAction(all));
     if (ItemsOf(grouped).size() > 1) transaction.AddAction(editor->CreateGroupAction(grouped));
+}
+
+bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
+    if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
+    if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
+    return !shots.empty() && std::ranges::any_of(ItemsOf(SelectShot(inSequence, inClip)), [&](const auto& sound) {
+        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0; // the recorder comes with the camera
+    });
 }
 
 bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)

@@ -65,7 +65,10 @@ void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 // middle if the shot was cut. Any other clip comes alone, with its sound.
 BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
-// Whether it is a clip of a shot, or a companion. Music belongs to none, and neither does narration in no group.
+// A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
+bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
+
+// Or a companion. Music belongs to no shot, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);      // a companion, and no ding

@@ -87,6 +87,22 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     if (!AreOneShot(inSequence, inShot, behind)) RollSoundBack(transaction, inSequence, inShot, kSequenceTrimType_Tail);
 }
 
+// The lowest track of pictures, and those where the sounds of shots lie. Music can lie there, too. It stays whole, and
+// is known by its footage, which has no pictures.
+static std::vector<ITrackRef> TracksOfShots(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    std::vector<ITrackRef> tracks;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence))
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
+            if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
+                tracks.push_back(track);
+    std::erase_if(tracks, [&](const ITrackRef& track) {
+        const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
+        return IClipTrackItemRef(clip) && !FootageOf(clip)->ContainsMedia(kMediaType_Video);
+    });
+    return tracks;
+}
+
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
                const std::vector<ITrackRef>& inAlong)
 {
@@ -101,17 +117,7 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
             RollSoundBack(transaction, inSequence, behind, kSequenceTrimType_Head, outWords);
     }
 
-    // The shots are cut on the lowest track of pictures and on those where their sounds lie. Music can lie there, too.
-    // It stays whole, and is known by its footage, which has no pictures.
-    std::vector<ITrackRef> tracks;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence))
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
-            if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
-                tracks.push_back(track);
-    std::erase_if(tracks, [&](const ITrackRef& track) {
-        const IClipTrackItemRef clip(IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime));
-        return clip && !clip->GetChildClip()->GetMasterClip()->ContainsMedia(kMediaType_Video);
-    });
+    const std::vector<ITrackRef> tracks = TracksOfShots(inSequence, inTime);
     if (!tracks.empty()) return CutTracks(transaction, inSequence, tracks, inTime);
     for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,

@@ -14,10 +14,10 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
     const TickTime frame(1, inSequence->GetVideoFrameRate()); // sound can end a little behind its last picture
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inStart, inEnd)) {
         if (clip->GetStart() + frame / 2 < inStart || clip->GetEnd() >= inEnd + frame) continue;
-        const bool isShot = clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
-        const bool isCutOff = !ITrackItemGroupRef(SelectShot(inSequence, clip))->ContainsMediaType(kMediaType_Video) &&
-                              BelongsToShot(inSequence, clip) && !IsCompanion(inSequence, clip);
-        if (isShot || isCutOff) part->AddItems(ItemsOf(SelectShot(inSequence, clip)));
+        const ITrackItemSelectionRef shot = SelectShot(inSequence, clip);
+        const bool isPicture = clip->GetMediaType() == kMediaType_Video && clip->GetTrackIndex() == 0;
+        const bool isCutOff = !ITrackItemGroupRef(shot)->ContainsMediaType(kMediaType_Video);
+        if (isPicture || (isCutOff && IsOfShot(inSequence, clip))) part->AddItems(ItemsOf(shot));
     }
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
 }
