@@ -37,8 +37,8 @@ void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrac
 {
     const ITrackItemGroupRef clips(inClips->Clone()); // it finds its items by their starts, and those are new
     const TickTime offset = inStart - clips->GetStart();
-    if (offset == kTime_Zero) return;                            // it has come with its picture
-    const TickTime rounding(1, inSequence->GetVideoFrameRate()); // sound can end between two pictures
+    if (offset == kTime_Zero) return;                                           // it has come with its picture
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     for (const ITrackItemRef& clip : ItemsOf(clips))
         for (const ITrackItemRef& other :
              ClipsOf(inSequence, clip->GetStart() + offset + rounding, clip->GetEnd() + offset - rounding)) {

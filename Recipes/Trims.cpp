@@ -36,10 +36,11 @@ struct EditShots {
     {
         const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
         const TickTime cut = std::max(mShots.front()->GetStart(), mShots.back()->GetStart());
+        const TickTime rounding = TickTime(1, mSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
         for (const ITrackItemRef& shot : mShots)
             for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
                 if (IsCompanion(mSequence, item) &&
-                    (mShots.size() == 1 || item->GetStart() >= cut || item->GetEnd() <= cut))
+                    (mShots.size() == 1 || item->GetStart() + rounding >= cut || item->GetEnd() - rounding <= cut))
                     clips->AddItem(item);
         ExpectUnlocked(mSequence, ItemsOf(clips));
         const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ItemsOf(clips));
