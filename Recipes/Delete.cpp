@@ -14,6 +14,7 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+// | A | B | C |  ->  | A | C |
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures

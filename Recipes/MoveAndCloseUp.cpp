@@ -35,6 +35,7 @@ struct ChangePlaces {
 
 } // namespace
 
+// | A | B | C |  ->  | B | C | A |
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
     TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures

@@ -30,6 +30,8 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     return shot;
 }
 
+//     V | A | B |          V | A | B |
+//     A |  A  |B|    ->    A | A | B |
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
                    SequenceTrimType inSide, Words* outWords)
 {
@@ -61,6 +63,8 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     }
 }
 
+//     V | A | Photo | B |          V | A | Photo | B |
+//     A | A |       | B |    ->    A |  A  |     | B |
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const ISequenceEditorRef editor(inSequence);

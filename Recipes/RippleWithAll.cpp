@@ -54,7 +54,6 @@ public:
         for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
             for (const IClipTrackRef& track : mFilm->GetTrackGroup(mediaType)->CopyClipTracks())
                 if (MovesWithFilm(ITrackRef(track))) Collect(track);
-        for (const Songs& songs : mSongs) NoteCrossfades(songs);
         for (const Songs& songs : mSongs) MoveInTime(transaction, mFilm, songs.clips, kAway);
     }
 
@@ -89,30 +88,51 @@ private:
         bool canWait;
     };
 
-    // The songs of a track around the part that changes.
+    static ITrackItemRef FindClip(const IClipTrackRef& inTrack, const TickTime& inTime)
+    {
+        const bool isThere = inTime >= kTime_Zero && inTime < ITrackRef(inTrack)->GetEnd();
+        return isThere ? inTrack->GetItemAt(kTrackItemType_Clip, inTime) : nullptr;
+    }
+
+    // The songs of a track around the part that changes, up to the first clip that can move as all that follows.
     void Collect(const IClipTrackRef& inTrack)
     {
-        const auto find = [&](const TickTime& time) {
-            const bool isThere = time >= kTime_Zero && time < ITrackRef(inTrack)->GetEnd();
-            return isThere ? inTrack->GetItemAt(kTrackItemType_Clip, time) : nullptr;
-        };
-        ITrackItemRef before, clip = find(mChange.start);
-        while (clip && (before = find(clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
+        ITrackItemRef before, clip = FindClip(inTrack, mChange.start);
+        while (clip && (before = FindClip(inTrack, clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
         TickTime busy; // until then songs of the track wait aside
-        for (before = nullptr; clip; clip = find(clip->GetEnd())) {
+        for (before = nullptr; clip; clip = FindClip(inTrack, clip->GetEnd())) {
             if (clip->GetDuration() < mFrame && !IClipTrackItemRef(clip)) continue; // no pause
             const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
-            const bool isOne = before && AreOne(before, clip);
-            if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !isOne) return;
+            const bool goesOn = before && AreOne(before, clip);
+            if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !goesOn) return;
             before = clip;
-            const auto isIn = [&](const Songs& each) { return bool(ITrackItemGroupRef(each.clips)->FindItem(clip)); };
-            if (!IsSong(clip) || std::ranges::any_of(mSongs, isIn)) continue; // with another track of its group
-            if (!isOne) mSongs.push_back(Begin(clip));
-            mSongs.back().clips->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
-            mSongs.back().last = PictureOf(clip->GetEnd()) - mFrame;
-            if (mEndOfFilm > clip->GetStart()) mSongs.back().last = std::min(mSongs.back().last, mEndOfFilm - mFrame);
+            if (!IsSong(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
+            if (!goesOn) mSongs.push_back(Begin(clip));
+            Add(clip, mSongs.back());
             busy = clip->GetEnd();
         }
+    }
+
+    void Add(const ITrackItemRef& inClip, Songs& ioSongs)
+    {
+        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mFilm, inClip))) {
+            ioSongs.clips->AddItem(item);
+            mLifted->AddItem(item);
+            NoteCrossfades(item);
+        }
+        ioSongs.last = PictureOf(inClip->GetEnd()) - mFrame;
+        if (mEndOfFilm > inClip->GetStart()) ioSongs.last = std::min(ioSongs.last, mEndOfFilm - mFrame);
+    }
+
+    // With what does not wait aside. They are lost there, and come again if both clips still touch.
+    void NoteCrossfades(const ITrackItemRef& inItem)
+    {
+        const IClipTrackItemRef clip(inItem);
+        const IClipTrackRef track(TrackOf(mFilm, inItem));
+        for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
+            if (fade)
+                mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
+                                         track->GetTransitionIncomingItem(fade));
     }
 
     // Sound can begin or end between two pictures.
@@ -154,19 +174,6 @@ private:
         return last && mChange(picture) == *last + mFrame;
     }
 
-    // With what does not wait aside. They are lost there, and come again if both clips still touch.
-    void NoteCrossfades(const Songs& inSongs)
-    {
-        for (const ITrackItemRef& item : ItemsOf(inSongs.clips)) {
-            const IClipTrackItemRef clip(item);
-            const IClipTrackRef track(TrackOf(mFilm, item));
-            for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
-                if (fade)
-                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
-                                             track->GetTransitionIncomingItem(fade));
-        }
-    }
-
     // On their shot or on their first picture. If that is gone, they begin with the shot that follows where they began
     // with one, or keep to the pictures that follow; or they are gone with all of them.
     std::optional<TickTime> FindStart(const Songs& inSongs) const
@@ -193,8 +200,24 @@ private:
     const Change mChange;
     const TickTime mFrame, mEndOfFilm;
     std::vector<Songs> mSongs;
+    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // all of them
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades;
 };
+
+// Answers how far the pictures have moved, or the sound of a film without any.
+TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
+{
+    const ISequenceRef& film = inEdit.mSequence;
+    const ITrackRef pictures(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
+    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), black = GetBlack(film);
+    transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
+    const TickTime growth = pictures->GetEnd() - end;
+    const bool closesUp = (!inEdit.mChange || growth <= inEdit.mChange->shift) && GetBlack(film) <= black;
+    Expect(closesUp || inEdit.mIsBlackWanted || inEdit.mFrom > end, // behind the film a new clip may lie anywhere
+           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite"
+                               : "room for the speech that follows, and on tracks without a sync lock");
+    return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
+}
 
 } // namespace
 
@@ -215,19 +238,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     Music music(mSequence, change);
     if (mChange) music.Lift(transaction);
 
-    const ITrackRef pictures(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
-    const TickTime end = pictures->GetEnd(), endOfAll = mSequence->GetEnd(), black = GetBlack(mSequence);
-    transaction.AddAction(mRipple); // what throws behind it takes it back
-    const TickTime growth = pictures->GetEnd() - end;
-    const bool closesUp = (!mChange || growth <= change.shift) && GetBlack(mSequence) <= black;
-    Expect(closesUp || mIsBlackWanted || mFrom > end, // behind the film a new clip may lie anywhere
-           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite"
-                               : "room for the speech that follows, and on tracks without a sync lock");
-
-    if (!mChange) {
-        change.shift = growth != kTime_Zero ? growth : mSequence->GetEnd() - endOfAll; // in a film of sound alone
-        change.start = std::min(mFrom, mFrom + change.shift);
-    }
+    const TickTime shift = MoveFilm(transaction, *this);
+    if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
     music.Land(transaction);
     MoveNotes(transaction, mSequence, change);
     LandCompanions(transaction, mSequence, companions, change);
