@@ -215,6 +215,15 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
     return companions;
 }
 
+void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
+               const TickTime& inHead, const TickTime& inTail)
+{
+    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle); // or a cutaway, with its sound
+    for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, inHead), {kSequenceTrimType_Tail, inTail}})
+        if (way != kTime_Zero)
+            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
+}
+
 // Another title can leave less room. A voice would lose words.
 void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inStart, const TickTime& inEnd)
@@ -226,12 +235,8 @@ void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const 
             other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                       : end = std::min(end, other->GetStart());
     Expect(end - start >= (inEnd - first) / 2, "room for " + NameOf(inTitle));
-    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle); // or a cutaway, with its sound
-    const TickTime late = end - inStart - inTitle->GetDuration();
-    for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, start - inStart), {kSequenceTrimType_Tail, late}})
-        if (way != kTime_Zero)
-            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
-    Land(transaction, inSequence, title, start);
+    TrimTitle(transaction, inSequence, inTitle, start - inStart, end - inStart - inTitle->GetDuration());
+    Land(transaction, inSequence, SelectShot(inSequence, inTitle), start);
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,

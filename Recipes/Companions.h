@@ -60,6 +60,8 @@ void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSeq
                     const std::vector<Companion>& inCompanions, const FindPicture& inFind);
 void LandTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
                const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
+void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
+               const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
 
 // What a click selects for a drag, a copy or a delete: a shot with its titles and sounds, each with the piece under its

@@ -30,6 +30,23 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     return shot;
 }
 
+// Up to his picture, if he was cut off at the edge, where the other one was heard. His recorder can have been started
+// late.
+static void GiveSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
+                          bool inIsTail, const TickTime& inEdge)
+{
+    const ISequenceEditorRef editor(inSequence);
+    const SequenceTrimType side = inIsTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+    const TickTime way = EdgeOf(inSpeaker, inIsTail) - inEdge;
+    if (inIsTail ? way <= kTime_Zero : way >= kTime_Zero) return;
+    for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inSpeaker))) {
+        if (EdgeOf(sound, inIsTail) != inEdge) continue;
+        const TickTime possible = editor->QueryTrim(SelectOne(sound), side, way, {}, kMediaType_Audio, nullptr);
+        if (std::abs((way - possible).ToSeconds()) < 0.001)
+            transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, way, {}));
+    }
+}
+
 //     V | A | B |          V | A | B |
 //     A |  A  |B|    ->    A | A | B |
 void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -51,15 +68,7 @@ void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, co
             const TickTime alone = isTail ? std::min(-way, room) : std::max(-way, room);
             outWords->push_back({inPicture, item, -way, alone});
         }
-        if (!IClipTrackItemRef(neighbour)) continue;
-        const SequenceTrimType side = isTail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
-        const TickTime own = EdgeOf(neighbour, !isTail) - edge;
-        for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, neighbour))) {
-            if (EdgeOf(sound, !isTail) != edge || (isTail ? own >= kTime_Zero : own <= kTime_Zero)) continue;
-            const TickTime possible = editor->QueryTrim(SelectOne(sound), side, own, {}, kMediaType_Audio, nullptr);
-            if (std::abs((own - possible).ToSeconds()) < 0.001)
-                transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), side, own, {}));
-        }
+        if (IClipTrackItemRef(neighbour)) GiveSoundBack(transaction, inSequence, neighbour, !isTail, edge);
     }
 }
 

@@ -93,15 +93,11 @@ private:
     void TrimTitles()
     {
         const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
-        for (const ITrackItemRef& clip : mOwn) {
-            if (clip->GetMediaType() != kMediaType_Video || !IsCompanion(mSequence, clip)) continue;
-            const TickTime early = std::max(start - clip->GetStart(), kTime_Zero);
-            const TickTime late = std::min(end - clip->GetEnd(), kTime_Zero);
-            for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, early), {kSequenceTrimType_Tail, late}})
-                if (way != kTime_Zero && clip->GetStart() < end && clip->GetEnd() > start)
-                    mTransaction.AddAction(
-                        ISequenceEditorRef(mSequence)->CreateTrimAction(SelectShot(mSequence, clip), side, way, {}));
-        }
+        for (const ITrackItemRef& clip : mOwn)
+            if (clip->GetMediaType() == kMediaType_Video && clip->GetStart() < end && clip->GetEnd() > start &&
+                IsCompanion(mSequence, clip))
+                TrimTitle(mTransaction, mSequence, clip, std::max(start - clip->GetStart(), kTime_Zero),
+                          std::min(end - clip->GetEnd(), kTime_Zero));
     }
 
     static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
