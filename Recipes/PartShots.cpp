@@ -30,14 +30,15 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     return shot;
 }
 
-// He has been cut off at the edge, where the other one was heard. His recorder can have been started late.
+// Up to his picture, if he was cut off at the edge, where the other one was heard. His recorder can have been started
+// late.
 static void GiveSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inSpeaker,
                           bool inIsTail, const TickTime& inEdge)
 {
     const ISequenceEditorRef editor(inSequence);
     const SequenceTrimType side = inIsTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
     const TickTime way = EdgeOf(inSpeaker, inIsTail) - inEdge;
-    if (inIsTail ? way <= kTime_Zero : way >= kTime_Zero) return; // it was heard under a silent picture
+    if (inIsTail ? way <= kTime_Zero : way >= kTime_Zero) return;
     for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, inSpeaker))) {
         if (EdgeOf(sound, inIsTail) != inEdge) continue;
         const TickTime possible = editor->QueryTrim(SelectOne(sound), side, way, {}, kMediaType_Audio, nullptr);

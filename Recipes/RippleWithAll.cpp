@@ -38,6 +38,20 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
     }
 }
 
+// On a track without a sync lock nothing moves, but the film closes up only as far as there is room on it.
+void ExpectRoom(const ISequenceRef& inSequence, const Change& inChange)
+{
+    ITrackItemRef before;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inChange.start, inChange.end - inChange.shift)) {
+        const ITrackRef track = TrackOf(inSequence, clip);
+        if (track->IsLocked() || track->IsSyncLocked()) continue;
+        const TickTime busy = before && TrackOf(inSequence, before) == track ? before->GetEnd() : kTime_Zero;
+        Expect(clip->GetStart() <= inChange.start || clip->GetStart() + inChange.shift >= busy,
+               "room for " + NameOf(clip) + ", or a sync lock on its track");
+        before = clip;
+    }
+}
+
 // What is in no group plays on whole while the film is cut: songs, or a voice over several shots. Those that touch play
 // on as one, and where the film gets shorter the next one waits for their end. But what begins with a shot still does
 // so afterwards, and what lies over one shot alone stays there. For these there has to be room.
@@ -214,8 +228,7 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     const TickTime growth = pictures->GetEnd() - end;
     const bool closesUp = (!inEdit.mChange || growth <= inEdit.mChange->shift) && GetBlack(film) <= black;
     Expect(closesUp || inEdit.mIsBlackWanted || inEdit.mFrom > end, // behind the film a new clip may lie anywhere
-           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite"
-                               : "room for the speech that follows, and on tracks without a sync lock");
+           growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
 
@@ -237,6 +250,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
     Music music(mSequence, change);
     if (mChange) music.Lift(transaction);
+    if (change.shift < kTime_Zero) ExpectRoom(mSequence, change);
 
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
