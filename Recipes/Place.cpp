@@ -48,7 +48,8 @@ public:
     // A companion finds a new place on its shot. A voice stays over silent pictures.
     void Lift(const ITrackItemRef& inClip)
     {
-        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip) || (mSounds.empty() && IsVoice(mSequence, inClip))) return;
+        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip)) return;
+        if (mSounds.empty() && IsVoice(mSequence, inClip)) return mVoices.push_back(inClip);
         ExpectUnlocked(mSequence, {inClip});
         mLifted->AddItem(inClip);
     }
@@ -67,10 +68,13 @@ public:
         if (!mPictures.empty()) ExpectSilence();
         mTransaction.AddAction(inAdd);
         if (!mShots.empty()) TrimTitles();
+        for (const ITrackItemRef& voice : mVoices) // a photo can change under its sentence
+            if (!IsCompanion(mSequence, voice)) mTransaction.AddAction(GroupWithShot{mSequence, voice});
         LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
             const auto covers = [&](const auto& shot) { return shot->GetStart() <= time && shot->GetEnd() > time; };
             return std::ranges::any_of(mShots, covers) ? std::nullopt : std::optional(time);
         });
+        ExpectOwnVoicesAlone();
     }
 
 private:
@@ -166,10 +170,21 @@ private:
             }
     }
 
+    // A sentence can last longer than its photo.
+    void ExpectOwnVoicesAlone() const
+    {
+        for (const ITrackItemRef& clip : mOwn)
+            if (IsVoice(mSequence, clip) &&
+                std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
+                                     [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
+                Expect(SpeaksAlone(mSequence, clip), "the end of " + NameOf(clip) + " before somebody else speaks");
+    }
+
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
     const ITrackItemGroup::Items mOwn;                 // those of the piece
     ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
+    ITrackItemGroup::Items mVoices;                    // they stay where they are
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
 };
 

@@ -211,6 +211,10 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, picture)));
     PartWords(transaction, mSequence, picture, mStretches);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, picture);
+    for (const ITrackItemRef& item : ItemsOf(shot)) // a close-up can have been linked
+        Expect(FootageOf(item) == FootageOf(picture) ||
+                   (item->GetStart() < start + frame && item->GetEnd() + frame > end),
+               "a cut in " + NameOf(picture) + " where " + NameOf(item) + " begins or ends");
     for (const ITrackItemRef& item : ItemsOf(shot)) SetCurve(transaction, item, picture, mStretches, rate);
     const bool isMusic =
         picture->GetMediaType() == kMediaType_Audio && GetEndOf(mSequence, kMediaType_Video) > kTime_Zero;

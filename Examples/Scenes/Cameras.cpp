@@ -107,6 +107,7 @@ void CutWithScreen(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef screen =
         film->GetTrackGroup(kMediaType_Video)->GetClipTrack(1)->GetItemAt(kTrackItemType_Clip, 2_s);
     ioDocument.Do(LinkRecording{film, PictureAt(film, 0_s), screen});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(SetSpeeds{film, PictureAt(film, 0_s), {{18_s, 0.5}}}); });
     const auto expectInStep = [&](const TickTime& time, const char* speaker, const char* shown) {
         Expect(WhatIsSeen(film, time) == speaker && WhatIsSeen(film, time, 1) == shown, "both in step");
     };

@@ -434,6 +434,9 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
                                    CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}),
                                    CreateAction(Move{scene, SelectClip(scene, harbour), -2_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Harbour 4 |\nA | 0 Harbour 4 |\nA |\n");
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
