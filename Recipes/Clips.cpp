@@ -1,7 +1,6 @@
 #include "Clips.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Expect.h"
 
@@ -143,21 +142,6 @@ TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
     TickTime start, end; // of the piece that a subclip stands for; its time counts from there
     source->GetBoundaries(start, end);
     return start + time;
-}
-
-// A speed curve has no inverse, so this tries.
-TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
-{
-    const auto sourceAt = [&](auto tick) {
-        return GetSourceTime(IClipTrackItemRef(inClip), TickTime::TicksToTime(tick));
-    };
-    const auto ticks = std::views::iota(inClip->GetStart().GetTicks(), inClip->GetEnd().GetTicks());
-    return TickTime::TicksToTime(*std::ranges::lower_bound(ticks, inSourceTime, {}, sourceAt));
-}
-
-MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
-{
-    return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
 }
 
 } // namespace Recipes

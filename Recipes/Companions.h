@@ -20,15 +20,6 @@ struct GroupWithShot {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. Edits of the shot
-// then keep it in step. Replace throws for such a shot, so lock the tracks of the recording for that.
-struct LinkRecording {
-    BE::ISequenceRef mFilm;
-    BE::ITrackItemRef mSpeaker, mRecording;
-
-    void Commit(BE::ITransaction& transaction) const;
-};
-
 // Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
 // moved as far. Those between both are gone, unless the function tells their place.
 using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;

@@ -9,6 +9,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "RippleWithAll.h"
+#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;

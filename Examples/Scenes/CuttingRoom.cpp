@@ -22,6 +22,7 @@
 #include "Recipes/Delete.h"
 #include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
+#include "Recipes/LinkRecording.h"
 #include "Recipes/Looks.h"
 #include "Recipes/Mixer.h"
 #include "Recipes/MoveAndCloseUp.h"
