@@ -30,7 +30,7 @@ void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGrou
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
 kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 
-// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip (Companions.h).
+// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip (SelectClip.h).
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // linked
 BE::ITrackItemSelectionRef SelectGroup(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);

@@ -55,10 +55,6 @@ void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
                const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
 
-// What a click selects for a drag, a copy or a delete: a shot with its titles and sounds, each with the piece under its
-// middle if the shot was cut. Any other clip comes alone, with its sound.
-BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 

@@ -30,6 +30,7 @@
 #include "Recipes/Replace.h"
 #include "Recipes/RippleTrim.h"
 #include "Recipes/RippleWithAll.h"
+#include "Recipes/SelectClip.h"
 #include "Recipes/SpeedCurve.h"
 #include "Recipes/Trims.h"
 #include "Steps.h"
