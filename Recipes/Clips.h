@@ -35,7 +35,4 @@ BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // linked
 BE::ITrackItemSelectionRef SelectGroup(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
-// Which time of its footage, or of its nested sequence, a clip shows or plays at a time of its sequence.
-kelmediatypes::TickTime GetSourceTime(const BE::IClipTrackItemRef& inClip, const kelmediatypes::TickTime& inTime);
-
 } // namespace Recipes

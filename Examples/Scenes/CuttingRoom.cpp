@@ -31,6 +31,7 @@
 #include "Recipes/RippleTrim.h"
 #include "Recipes/RippleWithAll.h"
 #include "Recipes/SelectClip.h"
+#include "Recipes/SourceTimes.h"
 #include "Recipes/SpeedCurve.h"
 #include "Recipes/Trims.h"
 #include "Steps.h"
