@@ -61,9 +61,8 @@ ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
     if (const ITrackItemGroupRef group{inFilmOrSelection})
         group->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     const ISequenceRef film{inFilmOrSelection};
-    const ITrackGroupRef pictures = film ? film->GetTrackGroup(kMediaType_Video) : nullptr;
-    if (pictures && pictures->GetClipTrackCount() > 0)
-        AddClips(shots, pictures->GetClipTrack(0), kTime_Zero, kTime_Max);
+    if (film && film->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0)
+        AddClips(shots, film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0), kTime_Zero, kTime_Max);
     return shots;
 }
 

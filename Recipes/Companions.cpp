@@ -68,11 +68,10 @@ void GroupWithShot::Commit(ITransaction& transaction) const
 
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
-    if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
-    if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
+    const ITrackItemSelectionRef all = SelectShot(inSequence, inClip);
+    if (ITrackItemGroupRef(all)->ContainsMediaType(kMediaType_Video)) return !ShotsOf(all).empty();
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
-    return !shots.empty() && std::ranges::any_of(ItemsOf(SelectShot(inSequence, inClip)), [&](const auto& sound) {
+    return !shots.empty() && std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) {
         return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0; // the recorder comes with the camera
     });
 }
@@ -96,11 +95,11 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 bool SpeaksAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    return std::ranges::none_of(ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding),
-                                [&](const ITrackItemRef& clip) {
-                                    return clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
-                                           (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip));
-                                });
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding))
+        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
+            (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
+            return false;
+    return true;
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
@@ -220,8 +219,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             Land(transaction, inSequence, SelectOne(clip), std::max(start, kTime_Zero));
     // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
-        if (companion.mSpeaksAlone && !SpeaksAlone(inSequence, companion.mClip))
-            Expect(false, "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
+        Expect(!companion.mSpeaksAlone || SpeaksAlone(inSequence, companion.mClip),
+               "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
 }
 
 } // namespace Recipes
