@@ -3,8 +3,6 @@
 
 namespace Recipes {
 
-// The clips of a film, and what the user selects of them.
-
 // The clip on the lowest track, or a gap. Before the film there is neither.
 BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
                          const kelmediatypes::TickTime& inTime);
@@ -30,7 +28,7 @@ void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGrou
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
 kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 
-// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip (SelectClip.h).
+// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip.
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // linked
 BE::ITrackItemSelectionRef SelectGroup(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);

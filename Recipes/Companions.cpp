@@ -106,10 +106,9 @@ bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && in
 
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 {
-    ITrackItemGroup::Items music = ClipsOf(inSequence);
-    std::erase_if(music, [&](const ITrackItemRef& clip) {
-        return !MovesWithFilm(TrackOf(inSequence, clip)) || BelongsToShot(inSequence, clip);
-    });
+    ITrackItemGroup::Items music;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (MovesWithFilm(TrackOf(inSequence, clip)) && !BelongsToShot(inSequence, clip)) music.push_back(clip);
     return music;
 }
 

@@ -11,8 +11,8 @@ namespace Recipes {
 // A title is trimmed with its shot. Where a new shot cuts off less than half of a title, it stays before that, or else
 // goes on behind it. A sentence goes on under a photo. What is in no group stays whole across a cut, like music.
 //
-// Execute this when the user has placed such a clip, or has dragged it to another shot. A ding belongs to the shot on
-// which it begins, and what lasts longer than a second to the one under its middle: a sentence can begin before that.
+// Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins, and what lasts
+// longer than a second to the one under its middle: a sentence can begin before that. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
