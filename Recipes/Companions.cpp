@@ -15,11 +15,9 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
 // The pictures of its shot from a time on, up to a gap or to another shot. An edit may have left several pieces of it.
-std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion,
-                                           const TickTime& inTime)
+static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion,
+                                                  const TickTime& inTime)
 {
     TickTime first = kTime_Max, end = kTime_Max;
     for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion))) {
@@ -31,8 +29,8 @@ std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const
 }
 
 // Its first picture with room for half of a title, or for the first word of a voice; and how long that room is.
-std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                       const FindPicture& inFind)
+static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                              const FindPicture& inFind)
 {
     const auto& [clip, start, first, end, speaksAlone] = inCompanion;
     const bool isTitle = clip->GetMediaType() == kMediaType_Video;
@@ -45,8 +43,6 @@ std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Com
         }
     return found;
 }
-
-} // namespace
 
 void GroupWithShot::Commit(ITransaction& transaction) const
 {

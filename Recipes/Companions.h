@@ -39,10 +39,9 @@ struct Change {
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
-    BE::ITrackItemRef mClip; // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart;
-    kelmediatypes::TickTime mFirst, mEnd; // its pictures
-    bool mSpeaksAlone;                    // then nobody else may talk at the same time afterwards, either
+    BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
+    kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
+    bool mSpeaksAlone;                            // then nobody else may talk at the same time afterwards, either
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -213,8 +213,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     PartWords(transaction, mSequence, picture, mStretches);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, picture);
     for (const ITrackItemRef& item : ItemsOf(shot)) SetCurve(transaction, item, picture, mStretches, rate);
-    const bool isMusic =
-        picture->GetMediaType() == kMediaType_Audio && GetEndOf(mSequence, kMediaType_Video) > kTime_Zero;
+    const bool isMusic = picture->GetMediaType() == kMediaType_Audio && !ShotsOf(mSequence).empty();
     if (picture->GetTrackIndex() > 0 || isMusic) return TrimLayer(transaction, mSequence, shot, growth);
 
     const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);
