@@ -1,7 +1,6 @@
 #include "Clips.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Expect.h"
 
@@ -62,9 +61,8 @@ ITrackItemGroup::Items ShotsOf(const ORX::ORXUnknownRef& inFilmOrSelection)
     if (const ITrackItemGroupRef group{inFilmOrSelection})
         group->GetItemsOnTrack(kTrackItemType_Clip, kMediaType_Video, 0, shots);
     const ISequenceRef film{inFilmOrSelection};
-    const ITrackGroupRef pictures = film ? film->GetTrackGroup(kMediaType_Video) : nullptr;
-    if (pictures && pictures->GetClipTrackCount() > 0)
-        AddClips(shots, pictures->GetClipTrack(0), kTime_Zero, kTime_Max);
+    if (film && film->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() > 0)
+        AddClips(shots, film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0), kTime_Zero, kTime_Max);
     return shots;
 }
 
@@ -81,9 +79,12 @@ ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
 
 bool AreOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const ITrackItemRef& inOther)
 {
-    const IClipTrackItemRef clip(inClip), other(inOther);
-    if (!clip || !other || FootageOf(inClip) != FootageOf(inOther)) return false;
-    const TickTime time = inOther->GetStart(), lag = GetSourceTime(other, time) - GetSourceTime(clip, time);
+    if (!IClipTrackItemRef(inClip) || !IClipTrackItemRef(inOther) || FootageOf(inClip) != FootageOf(inOther))
+        return false;
+    const auto sourceOf = [time = inOther->GetStart()](const ITrackItemRef& clip) {
+        return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);
+    };
+    const TickTime lag = sourceOf(inOther) - sourceOf(inClip);
     return std::max(lag, -lag) <= TickTime(1, inSequence->GetVideoFrameRate());
 }
 
@@ -127,37 +128,6 @@ ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackIt
     Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
     if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true)) shot->AddLink(link);
     return shot;
-}
-
-TickTime GetSourceTime(const IClipTrackItemRef& inClip, const TickTime& inTime)
-{
-    constexpr TickTime kTick = TickTime::TicksToTime(1);
-    const IClipRef clip = ClipOf(ITrackItemRef(inClip));
-    TickTime time = clip->GetTimeTransform()->MapTime(inTime - ITrackItemRef(inClip)->GetStart(), false);
-    if (clip->GetPlayBackwards()) time -= kTick; // it was the end of the picture
-
-    // What a transition or a speed curve shows can lie outside the source: the nearest picture stands in.
-    const IContentRef source = clip->GetContent();
-    time = std::max(kTime_Zero, std::min(time, source->GetCurrentDuration() - kTick));
-
-    TickTime start, end; // of the piece that a subclip stands for; its time counts from there
-    source->GetBoundaries(start, end);
-    return start + time;
-}
-
-// A speed curve has no inverse, so this tries.
-TickTime FindTime(const ITrackItemRef& inClip, const TickTime& inSourceTime)
-{
-    const auto sourceAt = [&](auto tick) {
-        return GetSourceTime(IClipTrackItemRef(inClip), TickTime::TicksToTime(tick));
-    };
-    const auto ticks = std::views::iota(inClip->GetStart().GetTicks(), inClip->GetEnd().GetTicks());
-    return TickTime::TicksToTime(*std::ranges::lower_bound(ticks, inSourceTime, {}, sourceAt));
-}
-
-MF::ITimeTransformRef CopyTimes(const ITrackItemRef& inClip)
-{
-    return IClipTrackItemRef(inClip)->GetChildClip()->Clone()->GetClip()->GetTimeTransform();
 }
 
 } // namespace Recipes

@@ -3,8 +3,6 @@
 
 namespace Recipes {
 
-// The clips of a film, and what the user selects of them.
-
 // The clip on the lowest track, or a gap. Before the film there is neither.
 BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
                          const kelmediatypes::TickTime& inTime);
@@ -30,19 +28,9 @@ void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGrou
 // The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
 kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 
-// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip (Companions.h).
+// A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip.
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);
 BE::ITrackItemSelectionRef SelectShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // linked
 BE::ITrackItemSelectionRef SelectGroup(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-
-// Which time of its footage, or of its nested sequence, a clip shows or plays at a time of its sequence.
-kelmediatypes::TickTime GetSourceTime(const BE::IClipTrackItemRef& inClip, const kelmediatypes::TickTime& inTime);
-
-// The way back: when the clip comes to a time of its source. For a frozen picture this is the start of the freeze. What
-// lies before the clip has its start, and what lies behind it its end. Not for a clip that plays backwards.
-kelmediatypes::TickTime FindTime(const BE::ITrackItemRef& inClip, const kelmediatypes::TickTime& inSourceTime);
-
-// From the time since the clip began to that of its source. During an edit only a copy knows a new speed curve.
-MF::ITimeTransformRef CopyTimes(const BE::ITrackItemRef& inClip);
 
 } // namespace Recipes

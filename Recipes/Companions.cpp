@@ -15,30 +15,22 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
-// An edit may have left several pieces of a shot.
-TickTime GetEndOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion, const TickTime& inTime)
+// The pictures of its shot from a time on, up to a gap or to another shot. An edit may have left several pieces of it.
+static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion,
+                                                  const TickTime& inTime)
 {
-    TickTime end = inTime;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion)))
-        if (shot->GetStart() <= end) end = std::max(end, shot->GetEnd());
-    return end;
-}
-
-// Where its pictures begin and end, which is the same if it has none.
-std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion)
-{
-    TickTime first = inCompanion->GetEnd();
-    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion)))
-        if (shot->GetEnd() > inCompanion->GetStart())
-            first = std::min(first, std::max(shot->GetStart(), inCompanion->GetStart()));
-    return {first, std::min(inCompanion->GetEnd(), GetEndOfShot(inSequence, inCompanion, first))};
+    TickTime first = kTime_Max, end = kTime_Max;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion))) {
+        if (shot->GetEnd() <= inTime || shot->GetStart() > end) continue;
+        first = std::min(first, std::max(shot->GetStart(), inTime));
+        end = shot->GetEnd();
+    }
+    return {first, end};
 }
 
 // Its first picture with room for half of a title, or for the first word of a voice; and how long that room is.
-std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                       const FindPicture& inFind)
+static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                              const FindPicture& inFind)
 {
     const auto& [clip, start, first, end, speaksAlone] = inCompanion;
     const bool isTitle = clip->GetMediaType() == kMediaType_Video;
@@ -46,13 +38,11 @@ std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Com
     std::pair<TickTime, TickTime> found;
     for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
         if (const std::optional<TickTime> now = inFind(old)) {
-            const TickTime room = GetEndOfShot(inSequence, clip, *now) - *now;
-            if (room > found.second) found = {*now, room};
+            const auto [next, endOfRoom] = FindPictures(inSequence, clip, *now);
+            if (next == *now && endOfRoom - next > found.second) found = {next, endOfRoom - next};
         }
     return found;
 }
-
-} // namespace
 
 void GroupWithShot::Commit(ITransaction& transaction) const
 {
@@ -72,33 +62,12 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
-void LinkRecording::Commit(ITransaction& transaction) const
-{
-    Expect(mRecording != mSpeaker && mRecording->GetStart() < mSpeaker->GetEnd() &&
-               mRecording->GetEnd() > mSpeaker->GetStart(),
-           "a recording that runs along with the speaker");
-    const ISequenceEditorRef editor(mFilm);
-    const ITrackItemSelectionRef all = SelectShot(mFilm, mSpeaker), grouped = SelectOne(mSpeaker);
-    all->AddItems(ItemsOf(SelectShot(mFilm, mRecording)));
-    for (const ITrackItemRef& picture : {mSpeaker, mRecording}) {
-        if (const ITrackItemGroupRef group = mFilm->GetGroup(picture)) { // a title goes on with its shot
-            grouped->AddGroup(group);
-            transaction.AddAction(editor->CreateUngroupAction(group));
-        }
-        if (const ITrackItemGroupRef link = mFilm->GetLink(picture, /*search groups*/ true))
-            transaction.AddAction(editor->CreateUnlinkAction(link));
-    }
-    transaction.AddAction(editor->CreateLinkAction(all));
-    if (ItemsOf(grouped).size() > 1) transaction.AddAction(editor->CreateGroupAction(grouped));
-}
-
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true);
-    if (link && link->ContainsMediaType(kMediaType_Video)) return !ShotsOf(link).empty();
-    if (inClip->GetMediaType() == kMediaType_Video) return inClip->GetTrackIndex() == 0;
+    const ITrackItemSelectionRef all = SelectShot(inSequence, inClip);
+    if (ITrackItemGroupRef(all)->ContainsMediaType(kMediaType_Video)) return !ShotsOf(all).empty();
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
-    return !shots.empty() && std::ranges::any_of(ItemsOf(SelectShot(inSequence, inClip)), [&](const auto& sound) {
+    return !shots.empty() && std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) {
         return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0; // the recorder comes with the camera
     });
 }
@@ -122,33 +91,20 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 bool SpeaksAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    return std::ranges::none_of(ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding),
-                                [&](const ITrackItemRef& clip) {
-                                    return clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
-                                           (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip));
-                                });
-}
-
-ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
-{
-    const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
-    if (IsCompanion(inSequence, inClip)) return selection;
-    for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip))) {
-        const auto [first, end] = FindPictures(inSequence, item);
-        const ITrackItemRef shot = PictureAt(inSequence, first + (end - first) / 2 - TickTime::TicksToTime(1));
-        if (IsCompanion(inSequence, item) && ITrackItemGroupRef(selection)->FindItem(shot)) selection->AddItem(item);
-    }
-    return selection;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding))
+        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
+            (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
+            return false;
+    return true;
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
 
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
 {
-    ITrackItemGroup::Items music = ClipsOf(inSequence);
-    std::erase_if(music, [&](const ITrackItemRef& clip) {
-        return !MovesWithFilm(TrackOf(inSequence, clip)) || BelongsToShot(inSequence, clip);
-    });
+    ITrackItemGroup::Items music;
+    for (const ITrackItemRef& clip : ClipsOf(inSequence))
+        if (MovesWithFilm(TrackOf(inSequence, clip)) && !BelongsToShot(inSequence, clip)) music.push_back(clip);
     return music;
 }
 
@@ -168,7 +124,10 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
     const IMarkersRef markers = IMarkerOwnerRef(inSequence)->GetMarkers();
     std::vector<IMarkerRef> notes;
     markers->GetMarkers(notes);
-    std::vector<std::pair<IMarkerRef, TickTime>> moved;
+    const auto move = [&](const IMarkerRef& note, TickTime time) {
+        while (markers->GetMarkerAtTime(time)) time += frame; // no two may ever begin at the same time
+        transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
+    };
     TickTime nextChapter = kAway;
     for (const IMarkerRef& note : notes | std::views::reverse) {
         const TickTime time = note->GetTime();
@@ -177,19 +136,13 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         std::optional<TickTime> now;
         for (TickTime picture = time; picture < next && !now; picture += frame) now = inFind(picture);
-        if (isChapter && now && *now >= end) now.reset(); // its last picture was that of the film
-        if (!now)
+        if (!now || (isChapter && *now >= end)) // its last picture was that of the film
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (*now != time)
-            moved.emplace_back(note, *now);
+            move(note, *now + kAway);
     }
-    // No two may ever begin at the same time.
-    for (const auto& [note, time] : moved)
-        transaction.AddAction(markers->CreateMoveMarkerAction(note, note->GetTime() + kAway));
-    for (auto& [note, time] : moved) {
-        while (markers->GetMarkerAtTime(time)) time += frame;
-        transaction.AddAction(markers->CreateMoveMarkerAction(note, time));
-    }
+    for (const IMarkerRef& note : notes | std::views::reverse)
+        if (note->GetTime() >= kAway) move(note, note->GetTime() - kAway);
 }
 
 std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
@@ -203,12 +156,12 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto picture = std::ranges::find(all, kMediaType_Video, &ITrackItem::GetMediaType);
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
-        if (const auto [first, end] = FindPictures(inSequence, clip); first == end) // since a trim or a roll
+        if (FindPictures(inSequence, clip, clip->GetStart()).first >= clip->GetEnd()) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
-        const auto [first, end] = FindPictures(inSequence, clip);
-        if (first == end) continue; // there is a gap
-        const bool speaksAlone = IsVoice(inSequence, clip) && SpeaksAlone(inSequence, clip);
-        companions.push_back({clip, clip->GetStart(), first, end, speaksAlone});
+        const auto [first, end] = FindPictures(inSequence, clip, clip->GetStart());
+        if (first >= clip->GetEnd()) continue; // there is a gap
+        companions.push_back({clip, clip->GetStart(), first, std::min(end, clip->GetEnd()),
+                              IsVoice(inSequence, clip) && SpeaksAlone(inSequence, clip)});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -261,8 +214,8 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             Land(transaction, inSequence, SelectOne(clip), std::max(start, kTime_Zero));
     // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
-        if (companion.mSpeaksAlone && !SpeaksAlone(inSequence, companion.mClip))
-            Expect(false, "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
+        Expect(!companion.mSpeaksAlone || SpeaksAlone(inSequence, companion.mClip),
+               "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
 }
 
 } // namespace Recipes

@@ -11,20 +11,11 @@ namespace Recipes {
 // A title is trimmed with its shot. Where a new shot cuts off less than half of a title, it stays before that, or else
 // goes on behind it. A sentence goes on under a photo. What is in no group stays whole across a cut, like music.
 //
-// Execute this when the user has placed such a clip, or has dragged it to another shot. A ding belongs to the shot on
-// which it begins, and what lasts longer than a second to the one under its middle: a sentence can begin before that.
+// Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins, and what lasts
+// longer than a second to the one under its middle: a sentence can begin before that. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
-
-    void Commit(BE::ITransaction& transaction) const;
-};
-
-// A recording that runs along with a speaker, such as that of his screen, becomes a part of his shot. Edits of the shot
-// then keep it in step. Replace throws for such a shot, so lock the tracks of the recording for that.
-struct LinkRecording {
-    BE::ISequenceRef mFilm;
-    BE::ITrackItemRef mSpeaker, mRecording;
 
     void Commit(BE::ITransaction& transaction) const;
 };
@@ -48,10 +39,9 @@ struct Change {
 // All recipes that move the film keep to this. In an edit of your own, first lift these clips, then move the film, and
 // at last land them, with the notes.
 struct Companion {
-    BE::ITrackItemRef mClip; // the picture of a title or a cutaway, or a sound
-    kelmediatypes::TickTime mStart;
-    kelmediatypes::TickTime mFirst, mEnd; // its pictures
-    bool mSpeaksAlone;                    // then nobody else may talk at the same time afterwards, either
+    BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
+    kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
+    bool mSpeaksAlone;                            // then nobody else may talk at the same time afterwards, either
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
@@ -63,10 +53,6 @@ void LandTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
 void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
                const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
-
-// What a click selects for a drag, a copy or a delete: a shot with its titles and sounds, each with the piece under its
-// middle if the shot was cut. Any other clip comes alone, with its sound.
-BE::ITrackItemSelectionRef SelectClip(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
 bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);

@@ -7,6 +7,7 @@
 #include "BE/Sequence/IVideoTransitionTrackItem.h"
 #include "Clips.h"
 #include "Effects.h"
+#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;

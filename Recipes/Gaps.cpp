@@ -11,6 +11,7 @@
 #include "Effects.h"
 #include "MediaList.h"
 #include "Mixer.h"
+#include "SourceTimes.h"
 
 using kelcore::UTF16String;
 using kelcore::utility::Guid;

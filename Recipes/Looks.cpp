@@ -12,6 +12,7 @@
 #include "Clips.h"
 #include "Effects.h"
 #include "Expect.h"
+#include "SourceTimes.h"
 
 using kelcore::utility::Guid;
 using namespace BE;

@@ -9,6 +9,7 @@
 #include "Clips.h"
 #include "Expect.h"
 #include "RippleWithAll.h"
+#include "SourceTimes.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -216,8 +217,7 @@ void SetSpeeds::Commit(ITransaction& transaction) const
                    (item->GetStart() < start + frame && item->GetEnd() + frame > end),
                "a cut in " + NameOf(picture) + " where " + NameOf(item) + " begins or ends");
     for (const ITrackItemRef& item : ItemsOf(shot)) SetCurve(transaction, item, picture, mStretches, rate);
-    const bool isMusic =
-        picture->GetMediaType() == kMediaType_Audio && GetEndOf(mSequence, kMediaType_Video) > kTime_Zero;
+    const bool isMusic = picture->GetMediaType() == kMediaType_Audio && !ShotsOf(mSequence).empty();
     if (picture->GetTrackIndex() > 0 || isMusic) return TrimLayer(transaction, mSequence, shot, growth);
 
     const auto [change, rest] = FollowPictures(picture, old, newEnd, last - end, frame);

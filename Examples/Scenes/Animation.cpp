@@ -16,6 +16,7 @@
 #include "Recipes/Expect.h"
 #include "Recipes/Looks.h"
 #include "Recipes/RippleTrim.h"
+#include "Recipes/SourceTimes.h"
 #include "Recipes/SpeedCurve.h"
 #include "Recipes/Trims.h"
 #include "Renderer.h"

@@ -8,6 +8,7 @@
 #include "Recipes/Companions.h"
 #include "Recipes/Delete.h"
 #include "Recipes/Expect.h"
+#include "Recipes/LinkRecording.h"
 #include "Recipes/Mixer.h"
 #include "Recipes/MoveAndCloseUp.h"
 #include "Recipes/Replace.h"

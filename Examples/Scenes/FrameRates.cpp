@@ -9,6 +9,7 @@
 #include "Recipes/Delete.h"
 #include "Recipes/Expect.h"
 #include "Recipes/MoveAndCloseUp.h"
+#include "Recipes/SourceTimes.h"
 #include "Steps.h"
 #include "Takes.h"
 

@@ -26,6 +26,7 @@
 #include "Recipes/Mixer.h"
 #include "Recipes/Relinking.h"
 #include "Recipes/Replace.h"
+#include "Recipes/SourceTimes.h"
 #include "Steps.h"
 #include "Takes.h"
 

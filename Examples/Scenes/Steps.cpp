@@ -6,6 +6,7 @@
 #include "Recipes/Clips.h"
 #include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
+#include "Recipes/SourceTimes.h"
 #include "Takes.h"
 
 using namespace BE;
