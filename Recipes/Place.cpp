@@ -174,7 +174,7 @@ private:
     void ExpectOwnVoicesAlone() const
     {
         for (const ITrackItemRef& clip : mOwn)
-            if (IsVoice(mSequence, clip) &&
+            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
                 Expect(SpeaksAlone(mSequence, clip), "the end of " + NameOf(clip) + " before somebody else speaks");
