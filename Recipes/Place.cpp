@@ -9,6 +9,7 @@
 #include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
+#include "SelectPart.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -36,120 +37,88 @@ void Insert(ITransaction& transaction, const Place& inOverwrite, const ITrackIte
 // | A |  B  | C |  ->  | A |B| N | C |        What belongs to a covered shot goes with it.
 class Overwrite {
 public:
-    // The new clips are those of the query, at their new places. Where clips move, they cover nothing of their own.
-    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-              const ITrackItemGroupRef& inNewClips)
-        : mTransaction(transaction), mSequence(inSequence), mOwn(ItemsOf(inPiece)), mShots(ShotsOf(inNewClips))
+    // The new clips are those of the query, at their new places.
+    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
+        : mTransaction(transaction), mSequence(inSequence), mShots(ShotsOf(inNewClips))
     {
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
     }
 
-    // A companion finds a new place on its shot. A voice stays over silent pictures.
-    void Lift(const ITrackItemRef& inClip)
+    void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
     {
-        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip) || (mSounds.empty() && IsVoice(mSequence, inClip))) return;
-        ExpectUnlocked(mSequence, {inClip});
-        mLifted->AddItem(inClip);
-    }
-
-    void Execute(const IActionRef& inAdd)
-    {
-        if (!mShots.empty()) {
-            if (!mSounds.empty()) RollWordsBack();
-            for (const ITrackItemRef& picture : mPictures) // a pasted name may not cover that of another shot
-                for (const ITrackItemRef& old : FindCovered(picture))
-                    for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
+        const TickTime start = mShots.empty() ? kTime_Zero : mShots.front()->GetStart();
+        const TickTime end = mShots.empty() ? kTime_Zero : mShots.back()->GetEnd();
+        if (!mShots.empty() && !mSounds.empty() && !ShotsOf(mSequence).empty()) {
+            for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
+                TakeWordsBack(mTransaction, mSequence, shot);
+            for (const TickTime& time : {start, end}) PartShots(mTransaction, mSequence, time, /*words*/ nullptr);
         }
-        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, ItemsOf(mLifted));
-        for (const ITrackItemRef& picture : mPictures) CutOffEnds(picture);
-        for (const ITrackItemRef& picture : mPictures) LiftLinked(picture);
+        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
+        for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         if (!mPictures.empty()) ExpectSilence();
         mTransaction.AddAction(inAdd);
-        if (!mShots.empty()) TrimTitles();
-        LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
-            const auto covers = [&](const auto& shot) { return shot->GetStart() <= time && shot->GetEnd() > time; };
-            return std::ranges::any_of(mShots, covers) ? std::nullopt : std::optional(time);
-        });
-    }
-
-private:
-    // Early and late words go with the pictures there. Under a silent picture beside the new shots they are heard on.
-    void RollWordsBack()
-    {
-        const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
-        const bool isSilentBefore = IsSilent(mSequence, PictureAt(mSequence, start - TickTime::TicksToTime(1)));
-        const bool isSilentBehind = IsSilent(mSequence, PictureAt(mSequence, end));
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& old : FindCovered(shot)) {
-                if (old->GetStart() >= start && !isSilentBefore)
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
-                if (old->GetEnd() <= end && !isSilentBehind)
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
-            }
-    }
-
-    // A dragged or pasted shot can be a piece of that on which its title lay.
-    void TrimTitles()
-    {
-        const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
-        for (const ITrackItemRef& clip : mOwn)
+        for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && clip->GetStart() < end && clip->GetEnd() > start &&
                 IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(start - clip->GetStart(), kTime_Zero),
                           std::min(end - clip->GetEnd(), kTime_Zero));
+        LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
+            return time >= start && time < end ? std::nullopt : std::optional(time);
+        });
     }
 
+private:
     static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
     {
         return inClip->GetMediaType() == inNewClip->GetMediaType() &&
                inClip->GetTrackIndex() == inNewClip->GetTrackIndex();
     }
 
-    bool IsOwn(const ITrackItemRef& inClip) const { return std::ranges::count(mOwn, inClip) > 0; }
-
     // On all tracks. Sound can begin and end between two pictures.
     ITrackItemGroup::Items FindOld(const ITrackItemRef& inNewClip) const
     {
         const TickTime rounding = TickTime(1, mSequence->GetVideoFrameRate()) / 4;
-        ITrackItemGroup::Items clips =
-            ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
-        std::erase_if(clips, [&](const ITrackItemRef& clip) { return IsOwn(clip); });
-        return clips;
+        return ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
     }
 
-    ITrackItemGroup::Items FindCovered(const ITrackItemRef& inNewClip) const
+    // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
+    // another shot.
+    ITrackItemGroup::Items FindCompanions() const
     {
-        ITrackItemGroup::Items clips = FindOld(inNewClip);
-        std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsOnTrackOf(inNewClip, clip); });
-        return clips;
+        const ITrackItemSelectionRef companions = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& picture : mShots.empty() ? mShots : mPictures)
+            for (const ITrackItemRef& old : FindOld(picture))
+                if (IsOnTrackOf(picture, old)) companions->AddItems(ItemsOf(SelectGroup(mSequence, old)));
+        ITrackItemGroup::Items items = ItemsOf(companions);
+        std::erase_if(items, [&](const ITrackItemRef& item) {
+            return !IsCompanion(mSequence, item) || (mSounds.empty() && IsVoice(mSequence, item));
+        });
+        ExpectUnlocked(mSequence, items);
+        return items;
     }
 
-    // What is left behind the new picture keeps its own sound.
-    void CutOffEnds(const ITrackItemRef& inPicture)
+    // What is left behind the new picture keeps its own sound. A recording would hide the new shot, and old words could
+    // be heard beside the new ones.
+    void MakeWay(const ITrackItemRef& inPicture)
     {
-        const TickTime end = inPicture->GetEnd();
-        for (const ITrackItemRef& old : FindCovered(inPicture)) {
-            if (old->GetEnd() <= end) continue;
+        const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
+        for (const ITrackItemRef& old : FindOld(inPicture)) {
+            if (!IsOnTrackOf(inPicture, old) || old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
             CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
         }
-    }
-
-    // A recording would hide the new shot, and old words could be heard beside the new ones, or after them.
-    void LiftLinked(const ITrackItemRef& inPicture)
-    {
         const auto track = inPicture->GetTrackIndex();
         const ICompoundActionRef lift = CreateCompoundAction(); // the first one takes the link with it
         for (const ITrackItemRef& old : FindOld(inPicture)) {
             const ITrackItemGroupRef link = mSequence->GetLink(old, /*search groups*/ true);
-            if (!link || !link->ContainsTrack(track, kMediaType_Video)) continue;
-            if (track > 0 && !ShotsOf(link).empty()) continue; // a recording is covered alone
+            if (IsOfShot(mSequence, old) != (track == 0)) continue; // a recording is covered alone
+            if (track > 0 && (!link || !link->ContainsTrack(track, kMediaType_Video))) continue;
             if (mSounds.empty() && old->GetMediaType() == kMediaType_Audio) continue;
             ExpectUnlocked(mSequence, {old});
             lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
-                old->GetMediaType(), old->GetTrackIndex(), std::max(inPicture->GetStart(), old->GetStart()),
-                std::min(inPicture->GetEnd(), old->GetEnd())));
+                old->GetMediaType(), old->GetTrackIndex(), std::max(start, old->GetStart()),
+                std::min(end, old->GetEnd())));
         }
         mTransaction.AddAction(IActionRef(lift));
     }
@@ -168,9 +137,7 @@ private:
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
-    const ITrackItemGroup::Items mOwn;                 // those of the piece
     ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
-    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
 };
 
 } // namespace
@@ -201,9 +168,10 @@ void Place::Commit(ITransaction& transaction) const
                                                         /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     if (inserts) return Insert(transaction, {mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack}, newClips);
-    Overwrite(transaction, mSequence, piece, newClips)
-        .Execute(editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false,
-                                              rate));
+    Overwrite(transaction, mSequence, newClips)
+        .Execute(
+            editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate),
+            ItemsOf(piece));
     AlignSound(transaction, mSequence, mPiece, time);
 }
 
@@ -212,27 +180,28 @@ void Move::Commit(ITransaction& transaction) const
     ExpectUnlocked(mSequence, ItemsOf(mClips));
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
-    const ITrackItemGroupRef piece(clips);
-    const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
-    const ITrackItemRef first = ItemsOf(clips).front();
-    const TickTime start = piece->GetStart();
+    const ITrackItemGroup::Items items = ItemsOf(clips), shots = ShotsOf(clips);
+    const TickTime start = shots.empty() ? ITrackItemGroupRef(clips)->GetStart() : shots.front()->GetStart();
+    TickTime time = std::max(start + mOffset, kTime_Zero);
+    if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
+        time.AlignToFrame(mSequence->GetVideoFrameRate());                    // a mouse lies between two pictures
+    if (time == start && mTrackOffset == 0 && mSoundTrackOffset == 0) return; // or its transitions would go
     const bool changesShot =
-        std::ranges::all_of(ItemsOf(clips), [&](const ITrackItemRef& clip) { return IsCompanion(mSequence, clip); });
-    ITrackItemGroupRef newClips;
-    const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
-                                                         rate, /*check nesting*/ true, nullptr, &newClips);
-    Expect(answer == kSequenceResult_Ok, "room for the piece");
-    const auto placeOf = [](const ITrackItemRef& clip) { return std::pair(clip->GetStart(), clip->GetTrackIndex()); };
-    const bool isThere = std::ranges::equal(ItemsOf(clips), ItemsOf(newClips), {}, placeOf, placeOf);
-    if (isThere) return; // or its transitions would go
-    Overwrite overwrite(transaction, mSequence, piece, newClips);
-    for (const ITrackItemRef& shot : ShotsOf(clips))
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
-            overwrite.Lift(item); // a title on another piece of the shot
-    overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
-                                                    false, false, false, rate));
-    AlignSound(transaction, mSequence, clips, std::max(start + mOffset, kTime_Zero));
-    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
+        std::ranges::all_of(items, [&](const ITrackItemRef& clip) { return IsCompanion(mSequence, clip); });
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, items.front());
+    ITrackItemGroup::Items rest; // a title on another piece of the shot
+    for (const ITrackItemRef& picture : shots)
+        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, picture)))
+            if (!ITrackItemGroupRef(clips)->FindItem(item)) rest.push_back(item);
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
+    transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& old) {
+        return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
+    });
+    transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, mTrackOffset, mSoundTrackOffset});
+    if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
+        transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
+    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, items.front()});
 }
 
 } // namespace Recipes
