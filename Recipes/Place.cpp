@@ -18,19 +18,27 @@ namespace Recipes {
 
 namespace {
 
-// | A |  ->  | A | N | A |        Music runs on.
-void Insert(ITransaction& transaction, const Place& inOverwrite, const ITrackItemGroupRef& inNewClips)
+TickTime StartOf(const ITrackItemSelectionRef& inPiece) // the sound of a copy, or a cutaway, can begin earlier
 {
-    const ISequenceRef& film = inOverwrite.mSequence;
-    const ITrackItemGroup::Items shots = ShotsOf(inNewClips);
+    const ITrackItemGroup::Items shots = ShotsOf(inPiece);
+    return shots.empty() ? ITrackItemGroupRef(inPiece)->GetStart() : shots.front()->GetStart();
+}
+
+// | A |  ->  | A | N | A |        Music runs on.
+void Insert(ITransaction& transaction, Place inPlace)
+{
+    const ISequenceRef& film = inPlace.mSequence;
+    const ITrackItemGroup::Items shots = ShotsOf(inPlace.mPiece);
     const bool fillsRoom = !shots.empty(); // anything else would leave black
-    const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
-    const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
+    const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(inPlace.mPiece)->GetEnd();
+    const TickTime start = inPlace.mTime.AlignToFrame(film->GetVideoFrameRate()); // a mouse lies between two pictures
+    const TickTime length = end - StartOf(inPlace.mPiece);
     Words words;
     PartShots(transaction, film, start, &words);
-    transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, end), start, /*black is wanted*/ fillsRoom,
-                                        Change{start, start, end - start}});
-    transaction.AddAction(inOverwrite);
+    transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, start + length), start,
+                                        /*black is wanted*/ fillsRoom, Change{start, start, length}});
+    inPlace.mEdit = Edit::kOverwrite;
+    transaction.AddAction(inPlace);
     RunOn(transaction, film, words);
 }
 
@@ -49,7 +57,9 @@ public:
     {
         const TickTime start = mShots.empty() ? kTime_Zero : mShots.front()->GetStart();
         const TickTime end = mShots.empty() ? kTime_Zero : mShots.back()->GetEnd();
-        if (!mShots.empty() && !mSounds.empty() && !ShotsOf(mSequence).empty()) {
+        const bool coversShot =
+            std::ranges::any_of(mShots, [&](const auto& shot) { return !FindCovered(shot).empty(); });
+        if (coversShot && !mSounds.empty()) {
             for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
                 TakeWordsBack(mTransaction, mSequence, shot);
             for (const TickTime& time : {start, end}) PartShots(mTransaction, mSequence, time, /*words*/ nullptr);
@@ -82,14 +92,21 @@ private:
         return ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
     }
 
+    ITrackItemGroup::Items FindCovered(const ITrackItemRef& inNewClip) const
+    {
+        ITrackItemGroup::Items clips = FindOld(inNewClip);
+        std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsOnTrackOf(inNewClip, clip); });
+        return clips;
+    }
+
     // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
     // another shot.
     ITrackItemGroup::Items FindCompanions() const
     {
         const ITrackItemSelectionRef companions = TrackItemSelectionFactory::CreateSelection();
         for (const ITrackItemRef& picture : mShots.empty() ? mShots : mPictures)
-            for (const ITrackItemRef& old : FindOld(picture))
-                if (IsOnTrackOf(picture, old)) companions->AddItems(ItemsOf(SelectGroup(mSequence, old)));
+            for (const ITrackItemRef& old : FindCovered(picture))
+                companions->AddItems(ItemsOf(SelectGroup(mSequence, old)));
         ITrackItemGroup::Items items = ItemsOf(companions);
         std::erase_if(items, [&](const ITrackItemRef& item) {
             return !IsCompanion(mSequence, item) || (mSounds.empty() && IsVoice(mSequence, item));
@@ -103,8 +120,8 @@ private:
     void MakeWay(const ITrackItemRef& inPicture)
     {
         const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
-        for (const ITrackItemRef& old : FindOld(inPicture)) {
-            if (!IsOnTrackOf(inPicture, old) || old->GetEnd() <= end) continue;
+        for (const ITrackItemRef& old : FindCovered(inPicture)) {
+            if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
             CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
         }
@@ -145,16 +162,8 @@ private:
 // Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void Place::Commit(ITransaction& transaction) const
 {
-    const ISequenceEditorRef editor(mSequence);
-    const ITrackItemGroupRef piece(mPiece);
     const bool isEmpty = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() == 0;
-    const bool inserts = mEdit == Edit::kInsert && !isEmpty, hasPictures = piece->ContainsMediaType(kMediaType_Video);
-    TickTime time = mTime;
-    if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-    const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
-    const ITrackItemGroup::Items shots = ShotsOf(piece); // of a copy, the sound or a cutaway can begin earlier
-    const TickTime offset = time - (shots.empty() ? piece->GetStart() : shots.front()->GetStart());
-    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
+    if (mEdit == Edit::kInsert && !isEmpty) return Insert(transaction, *this);
     for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
@@ -163,16 +172,21 @@ void Place::Commit(ITransaction& transaction) const
         if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
             Expect(false, "an unlocked track for " + NameOf(clip));
     }
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemGroupRef piece(mPiece);
+    const TickTime offset = mTime - StartOf(mPiece);
+    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
+    // Sound alone lies on its sample.
+    const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
     ITrackItemGroupRef newClips;
-    const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
-                                                        /*check nesting*/ true, nullptr, &newClips);
+    const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, /*insert*/ false, false,
+                                                        rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    if (inserts) return Insert(transaction, {mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack}, newClips);
     Overwrite(transaction, mSequence, newClips)
         .Execute(
             editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate),
             ItemsOf(piece));
-    AlignSound(transaction, mSequence, mPiece, time);
+    AlignSound(transaction, mSequence, mPiece, mTime);
 }
 
 void Move::Commit(ITransaction& transaction) const
@@ -180,19 +194,18 @@ void Move::Commit(ITransaction& transaction) const
     ExpectUnlocked(mSequence, ItemsOf(mClips));
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
-    const ITrackItemGroup::Items items = ItemsOf(clips), shots = ShotsOf(clips);
-    const TickTime start = shots.empty() ? ITrackItemGroupRef(clips)->GetStart() : shots.front()->GetStart();
+    const TickTime start = StartOf(clips);
     TickTime time = std::max(start + mOffset, kTime_Zero);
     if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
         time.AlignToFrame(mSequence->GetVideoFrameRate());                    // a mouse lies between two pictures
     if (time == start && mTrackOffset == 0 && mSoundTrackOffset == 0) return; // or its transitions would go
-    const bool changesShot =
-        std::ranges::all_of(items, [&](const ITrackItemRef& clip) { return IsCompanion(mSequence, clip); });
-    const ITrackItemSelectionRef shot = SelectShot(mSequence, items.front());
-    ITrackItemGroup::Items rest; // a title on another piece of the shot
-    for (const ITrackItemRef& picture : shots)
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, picture)))
-            if (!ITrackItemGroupRef(clips)->FindItem(item)) rest.push_back(item);
+
+    const ITrackItemGroup::Items items = ItemsOf(clips);
+    const ITrackItemRef first = items.front();
+    const bool changesShot = IsCompanion(mSequence, first) && ShotsOf(clips).empty();
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
+    ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
+    std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
     LandCompanions(transaction, mSequence, companions, [&](const TickTime& old) {
@@ -201,7 +214,7 @@ void Move::Commit(ITransaction& transaction) const
     transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, mTrackOffset, mSoundTrackOffset});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
-    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, items.front()});
+    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
 }
 
 } // namespace Recipes
