@@ -11,11 +11,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
-{
-    return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
-}
-
 TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
