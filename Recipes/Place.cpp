@@ -9,7 +9,6 @@
 #include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
-#include "SelectPart.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -51,40 +50,28 @@ public:
     {
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
+        if (mShots.empty()) return;
+        mStart = mShots.front()->GetStart();
+        mEnd = mShots.back()->GetEnd();
     }
 
     void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
     {
-        const TickTime start = mShots.empty() ? kTime_Zero : mShots.front()->GetStart();
-        const TickTime end = mShots.empty() ? kTime_Zero : mShots.back()->GetEnd();
-        const bool coversShot =
-            std::ranges::any_of(mShots, [&](const auto& shot) { return !FindCovered(shot).empty(); });
-        if (coversShot && !mSounds.empty()) {
-            for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
-                TakeWordsBack(mTransaction, mSequence, shot);
-            for (const TickTime& time : {start, end}) PartShots(mTransaction, mSequence, time, /*words*/ nullptr);
-        }
+        if (!mSounds.empty()) PartOldShots();
         const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         if (!mPictures.empty()) ExpectSilence();
         mTransaction.AddAction(inAdd);
         for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
-            if (clip->GetMediaType() == kMediaType_Video && clip->GetStart() < end && clip->GetEnd() > start &&
-                IsCompanion(mSequence, clip))
-                TrimTitle(mTransaction, mSequence, clip, std::max(start - clip->GetStart(), kTime_Zero),
-                          std::min(end - clip->GetEnd(), kTime_Zero));
+            if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
+                TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
+                          std::min(mEnd - clip->GetEnd(), kTime_Zero));
         LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
-            return time >= start && time < end ? std::nullopt : std::optional(time);
+            return time >= mStart && time < mEnd ? std::nullopt : std::optional(time);
         });
     }
 
 private:
-    static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
-    {
-        return inClip->GetMediaType() == inNewClip->GetMediaType() &&
-               inClip->GetTrackIndex() == inNewClip->GetTrackIndex();
-    }
-
     // On all tracks. Sound can begin and end between two pictures.
     ITrackItemGroup::Items FindOld(const ITrackItemRef& inNewClip) const
     {
@@ -92,27 +79,39 @@ private:
         return ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
     }
 
-    ITrackItemGroup::Items FindCovered(const ITrackItemRef& inNewClip) const
+    ITrackItemGroup::Items FindCovered(const ITrackItemGroup::Items& inNewClips) const
     {
-        ITrackItemGroup::Items clips = FindOld(inNewClip);
-        std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsOnTrackOf(inNewClip, clip); });
-        return clips;
+        const auto trackOf = [](const auto& clip) { return std::pair(clip->GetMediaType(), clip->GetTrackIndex()); };
+        ITrackItemGroup::Items covered;
+        for (const ITrackItemRef& clip : inNewClips)
+            std::ranges::copy_if(FindOld(clip), std::back_inserter(covered),
+                                 [&](const ITrackItemRef& old) { return trackOf(old) == trackOf(clip); });
+        return covered;
+    }
+
+    // What is left of them keeps its own words, and no other ones.
+    void PartOldShots()
+    {
+        const ITrackItemGroup::Items shots = FindCovered(mShots);
+        for (const ITrackItemRef& shot : shots)
+            if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
+        if (shots.empty()) return;
+        for (const TickTime& time : {mStart, mEnd}) PartShots(mTransaction, mSequence, time, /*words*/ nullptr);
     }
 
     // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
     // another shot.
     ITrackItemGroup::Items FindCompanions() const
     {
-        const ITrackItemSelectionRef companions = TrackItemSelectionFactory::CreateSelection();
-        for (const ITrackItemRef& picture : mShots.empty() ? mShots : mPictures)
-            for (const ITrackItemRef& old : FindCovered(picture))
-                companions->AddItems(ItemsOf(SelectGroup(mSequence, old)));
-        ITrackItemGroup::Items items = ItemsOf(companions);
-        std::erase_if(items, [&](const ITrackItemRef& item) {
+        if (mShots.empty()) return {};
+        const ITrackItemSelectionRef all = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& old : FindCovered(mPictures)) all->AddItems(ItemsOf(SelectGroup(mSequence, old)));
+        ITrackItemGroup::Items companions = ItemsOf(all);
+        std::erase_if(companions, [&](const ITrackItemRef& item) {
             return !IsCompanion(mSequence, item) || (mSounds.empty() && IsVoice(mSequence, item));
         });
-        ExpectUnlocked(mSequence, items);
-        return items;
+        ExpectUnlocked(mSequence, companions);
+        return companions;
     }
 
     // What is left behind the new picture keeps its own sound. A recording would hide the new shot, and old words could
@@ -120,7 +119,7 @@ private:
     void MakeWay(const ITrackItemRef& inPicture)
     {
         const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
-        for (const ITrackItemRef& old : FindCovered(inPicture)) {
+        for (const ITrackItemRef& old : FindCovered({inPicture})) {
             if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
             CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
@@ -144,17 +143,18 @@ private:
     // two people may talk at once.
     void ExpectSilence() const
     {
-        for (const ITrackItemRef& sound : mSounds)
-            for (const ITrackItemRef& old : FindOld(sound)) {
-                if (IsOnTrackOf(sound, old)) Expect(false, "a track for its sound without " + NameOf(old));
-                if (!mShots.empty() && IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
+        for (const ITrackItemRef& old : FindCovered(mSounds))
+            Expect(false, "a track for its sound without " + NameOf(old));
+        for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds)
+            for (const ITrackItemRef& old : FindOld(sound))
+                if (IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
                     Expect(false, "the end of " + NameOf(old) + " before somebody else speaks");
-            }
     }
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
     ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
+    TickTime mStart, mEnd = kTime_Max;                 // of the new shots
 };
 
 } // namespace
