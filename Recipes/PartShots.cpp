@@ -102,22 +102,6 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
-// The lowest track of pictures, and those where the sounds of shots lie. Music can lie there, too. It stays whole, and
-// is known by its footage, which has no pictures.
-static std::vector<ITrackRef> TracksOfShots(const ISequenceRef& inSequence, const TickTime& inTime)
-{
-    std::vector<ITrackRef> tracks;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence))
-        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
-            if (const ITrackRef track = TrackOf(inSequence, item); std::ranges::find(tracks, track) == tracks.end())
-                tracks.push_back(track);
-    std::erase_if(tracks, [&](const ITrackRef& track) {
-        const ITrackItemRef clip = IClipTrackRef(track)->GetItemAt(kTrackItemType_Clip, inTime);
-        return IClipTrackItemRef(clip) && !FootageOf(clip)->ContainsMedia(kMediaType_Video);
-    });
-    return tracks;
-}
-
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
                const std::vector<ITrackRef>& inAlong)
 {
@@ -129,8 +113,18 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
             if (outWords || !shot || !IsSilent(inSequence, PictureBeside(inSequence, EdgeOf(shot, side), side)))
                 RollSoundBack(transaction, inSequence, shot, side, outWords);
 
-    const std::vector<ITrackRef> tracks = TracksOfShots(inSequence, inTime);
-    if (!tracks.empty()) return CutTracks(transaction, inSequence, tracks, inTime);
+    const ITrackItemSelectionRef speakers = TrackItemSelectionFactory::CreateSelection();
+    for (const ITrackItemRef& shot : {before, behind})
+        if (IClipTrackItemRef(shot)) speakers->AddItems(ItemsOf(SelectShot(inSequence, shot)));
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime)) {
+        // Speech that another cut has left without a picture. Music on its track has footage without pictures.
+        const bool isSpeech =
+            ITrackItemGroupRef(speakers)->ContainsTrack(clip->GetTrackIndex(), clip->GetMediaType()) &&
+            FootageOf(clip)->ContainsMedia(kMediaType_Video);
+        if (isSpeech || IsOfShot(inSequence, clip))
+            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
+    }
+    if (!ShotsOf(inSequence).empty()) return;
     for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
                "a cut here in " + NameOf(sound) + ", or its track locked");
