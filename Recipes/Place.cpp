@@ -92,11 +92,14 @@ private:
     // What is left of them keeps its own words, and no other ones.
     void PartOldShots()
     {
-        const ITrackItemGroup::Items shots = FindCovered(mShots);
-        for (const ITrackItemRef& shot : shots)
-            if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        if (shots.empty()) return;
-        for (const TickTime& time : {mStart, mEnd}) PartShots(mTransaction, mSequence, time, /*words*/ nullptr);
+        const auto takeWordsBack = [&] {
+            for (const ITrackItemRef& shot : FindCovered(mShots))
+                if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
+        };
+        if (FindCovered(mShots).empty()) return;
+        takeWordsBack();
+        PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
+        takeWordsBack(); // the early ones of a shot that goes on behind the new ones
     }
 
     // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
