@@ -192,32 +192,4 @@ void Place::Commit(ITransaction& transaction) const
     AlignSound(transaction, mSequence, mPiece, mTime);
 }
 
-void Move::Commit(ITransaction& transaction) const
-{
-    ExpectUnlocked(mSequence, ItemsOf(mClips));
-    const ISequenceEditorRef editor(mSequence);
-    const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
-    const TickTime start = StartOf(clips);
-    TickTime time = std::max(start + mOffset, kTime_Zero);
-    if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
-        time.AlignToFrame(mSequence->GetVideoFrameRate());                    // a mouse lies between two pictures
-    if (time == start && mTrackOffset == 0 && mSoundTrackOffset == 0) return; // or its transitions would go
-
-    const ITrackItemGroup::Items items = ItemsOf(clips);
-    const ITrackItemRef first = items.front();
-    const bool changesShot = IsCompanion(mSequence, first) && ShotsOf(clips).empty();
-    const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
-    ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
-    std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
-    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
-    transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
-    LandCompanions(transaction, mSequence, companions, [&](const TickTime& old) {
-        return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
-    });
-    transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, mTrackOffset, mSoundTrackOffset});
-    if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
-        transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
-    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
-}
-
 } // namespace Recipes

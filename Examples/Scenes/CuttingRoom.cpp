@@ -24,6 +24,7 @@
 #include "Recipes/Expect.h"
 #include "Recipes/Looks.h"
 #include "Recipes/Mixer.h"
+#include "Recipes/Move.h"
 #include "Recipes/MoveAndCloseUp.h"
 #include "Recipes/Place.h"
 #include "Recipes/Replace.h"
