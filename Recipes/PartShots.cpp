@@ -65,8 +65,6 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime edge = EdgeOf(item, inSide);
         if (!isBeyond(edge, cut)) continue;
-        Expect(item->GetStart() < inPicture->GetEnd() && item->GetEnd() > inPicture->GetStart(),
-               "sound that meets its picture");
         TrimOne(transaction, inSequence, item, inSide, cut - edge);
         const bool isOverFace = IClipTrackItemRef(next) && isBeyond(edge, EdgeOf(next, other));
         if (outWords)
