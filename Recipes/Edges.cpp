@@ -11,11 +11,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
-{
-    return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
-}
-
 TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickTime& inEdge, const TickTime& inWay)
 {
     const bool isTail = inSide == kSequenceTrimType_Tail;
@@ -27,10 +22,9 @@ TickTime WayOf(const ITrackItemRef& inItem, SequenceTrimType inSide, const TickT
 bool MeetsWords(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide)
 {
     if (inItem->GetMediaType() != kMediaType_Audio) return false;
-    const SequenceTrimType other = inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
     const TickTime edge = EdgeOf(inItem, inSide), tick = TickTime::TicksToTime(1);
     return std::ranges::any_of(ClipsOf(inSequence, edge - tick, edge + tick), [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() == kMediaType_Audio && EdgeOf(clip, other) == edge &&
+        return clip->GetMediaType() == kMediaType_Audio && EdgeOf(clip, OtherSide(inSide)) == edge &&
                BelongsToShot(inSequence, clip) && !IsCompanion(inSequence, clip);
     });
 }
@@ -39,8 +33,7 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
                                        SequenceTrimType inSide)
 {
     const TickTime edge = EdgeOf(inShot, inSide);
-    const TickTime before = TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
-    if (!IsSilent(inSequence, PictureAt(inSequence, edge - before))) return {};
+    if (!IsSilent(inSequence, PictureBeside(inSequence, edge, inSide))) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     std::erase_if(words, [&](const ITrackItemRef& item) {

@@ -3,8 +3,6 @@
 
 namespace Recipes {
 
-kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
-
 // How far the sound or the recording of a shot follows its edge. If it does not reach that, it stays until then.
 kelmediatypes::TickTime WayOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
                               const kelmediatypes::TickTime& inEdge, const kelmediatypes::TickTime& inWay);

@@ -3,6 +3,16 @@
 
 namespace Recipes {
 
+kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
+BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
+BE::ITrackItemRef PictureBeside(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
+                                BE::SequenceTrimType inSide); // before a head, or behind a tail
+
+// A clip alone, as far as footage and neighbours allow. Answers how far that is.
+kelmediatypes::TickTime TrimOne(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
+                                const kelmediatypes::TickTime& inWish);
+
 // Words belong to the picture of their speaker: they run on under the silent pictures that lie beside it after an edit,
 // and end where another sound begins. So for the edit they go back to their picture. Where they were heard over another
 // speaker, he gets his own sound back, unless his recorder was started late. RunOn throws if the other words no longer
@@ -12,8 +22,6 @@ struct LateWords { // or early ones
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
 };
 using Words = std::vector<LateWords>;
-void RollSoundBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                   const BE::ITrackItemRef& inPicture, BE::SequenceTrimType inSide, Words* outWords = nullptr);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
 
 // A photo without a voice, for one. A gap is none.

@@ -17,143 +17,131 @@ namespace Recipes {
 
 namespace {
 
-// | A |  ->  | A | N | A |        Music runs on.
-void Insert(ITransaction& transaction, const Place& inOverwrite, const ITrackItemGroupRef& inNewClips)
+TickTime StartOf(const ITrackItemSelectionRef& inPiece) // the sound of a copy, or a cutaway, can begin earlier
 {
-    const ISequenceRef& film = inOverwrite.mSequence;
-    const ITrackItemGroup::Items shots = ShotsOf(inNewClips);
+    const ITrackItemGroup::Items shots = ShotsOf(inPiece);
+    return shots.empty() ? ITrackItemGroupRef(inPiece)->GetStart() : shots.front()->GetStart();
+}
+
+// | A |  ->  | A | N | A |        Music runs on.
+void Insert(ITransaction& transaction, Place inPlace)
+{
+    const ISequenceRef& film = inPlace.mSequence;
+    const ITrackItemGroup::Items shots = ShotsOf(inPlace.mPiece);
     const bool fillsRoom = !shots.empty(); // anything else would leave black
-    const TickTime start = fillsRoom ? shots.front()->GetStart() : inNewClips->GetStart();
-    const TickTime end = fillsRoom ? shots.back()->GetEnd() : inNewClips->GetEnd();
+    const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(inPlace.mPiece)->GetEnd();
+    const TickTime start = inPlace.mTime.AlignToFrame(film->GetVideoFrameRate()); // a mouse lies between two pictures
+    const TickTime length = end - StartOf(inPlace.mPiece);
     Words words;
     PartShots(transaction, film, start, &words);
-    transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, end), start, /*black is wanted*/ fillsRoom,
-                                        Change{start, start, end - start}});
-    transaction.AddAction(inOverwrite);
+    transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, start + length), start,
+                                        /*black is wanted*/ fillsRoom, Change{start, start, length}});
+    inPlace.mEdit = Edit::kOverwrite;
+    transaction.AddAction(inPlace);
     RunOn(transaction, film, words);
 }
 
 // | A |  B  | C |  ->  | A |B| N | C |        What belongs to a covered shot goes with it.
 class Overwrite {
 public:
-    // The new clips are those of the query, at their new places. Where clips move, they cover nothing of their own.
-    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inPiece,
-              const ITrackItemGroupRef& inNewClips)
-        : mTransaction(transaction), mSequence(inSequence), mOwn(ItemsOf(inPiece)), mShots(ShotsOf(inNewClips))
+    // The new clips are those of the query, at their new places.
+    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
+        : mTransaction(transaction), mSequence(inSequence), mShots(ShotsOf(inNewClips))
     {
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
+        if (mShots.empty()) return;
+        mStart = mShots.front()->GetStart();
+        mEnd = mShots.back()->GetEnd();
     }
 
-    // A companion finds a new place on its shot. A voice stays over silent pictures.
-    void Lift(const ITrackItemRef& inClip)
+    void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
     {
-        if (IsOwn(inClip) || !IsCompanion(mSequence, inClip)) return;
-        if (mSounds.empty() && IsVoice(mSequence, inClip)) return mVoices.push_back(inClip);
-        ExpectUnlocked(mSequence, {inClip});
-        mLifted->AddItem(inClip);
-    }
-
-    void Execute(const IActionRef& inAdd)
-    {
-        if (!mShots.empty()) {
-            if (!mSounds.empty()) RollWordsBack();
-            for (const ITrackItemRef& picture : mPictures) // a pasted name may not cover that of another shot
-                for (const ITrackItemRef& old : FindCovered(picture))
-                    for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, old))) Lift(item);
-        }
-        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, ItemsOf(mLifted));
-        for (const ITrackItemRef& picture : mPictures) CutOffEnds(picture);
-        for (const ITrackItemRef& picture : mPictures) LiftLinked(picture);
+        if (!mSounds.empty()) PartOldShots();
+        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
+        for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         if (!mPictures.empty()) ExpectSilence();
+        const ITrackItemGroup::Items voices = FindVoices();
         mTransaction.AddAction(inAdd);
-        if (!mShots.empty()) TrimTitles();
-        for (const ITrackItemRef& voice : mVoices) // a photo can change under its sentence
+        for (const ITrackItemRef& voice : voices) // a photo can change under its sentence
             if (!IsCompanion(mSequence, voice)) mTransaction.AddAction(GroupWithShot{mSequence, voice});
+        for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
+            if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
+                TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
+                          std::min(mEnd - clip->GetEnd(), kTime_Zero));
         LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
-            const auto covers = [&](const auto& shot) { return shot->GetStart() <= time && shot->GetEnd() > time; };
-            return std::ranges::any_of(mShots, covers) ? std::nullopt : std::optional(time);
+            return time >= mStart && time < mEnd ? std::nullopt : std::optional(time);
         });
-        ExpectOwnVoicesAlone();
+        ExpectOwnVoicesAlone(inPiece);
     }
 
 private:
-    // Early and late words go with the pictures there. Under a silent picture beside the new shots they are heard on.
-    void RollWordsBack()
-    {
-        const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
-        const bool isSilentBefore = IsSilent(mSequence, PictureAt(mSequence, start - TickTime::TicksToTime(1)));
-        const bool isSilentBehind = IsSilent(mSequence, PictureAt(mSequence, end));
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& old : FindCovered(shot)) {
-                if (old->GetStart() >= start && !isSilentBefore)
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Head);
-                if (old->GetEnd() <= end && !isSilentBehind)
-                    RollSoundBack(mTransaction, mSequence, old, kSequenceTrimType_Tail);
-            }
-    }
-
-    // A dragged or pasted shot can be a piece of that on which its title lay.
-    void TrimTitles()
-    {
-        const TickTime start = mShots.front()->GetStart(), end = mShots.back()->GetEnd();
-        for (const ITrackItemRef& clip : mOwn)
-            if (clip->GetMediaType() == kMediaType_Video && clip->GetStart() < end && clip->GetEnd() > start &&
-                IsCompanion(mSequence, clip))
-                TrimTitle(mTransaction, mSequence, clip, std::max(start - clip->GetStart(), kTime_Zero),
-                          std::min(end - clip->GetEnd(), kTime_Zero));
-    }
-
-    static bool IsOnTrackOf(const ITrackItemRef& inNewClip, const ITrackItemRef& inClip)
-    {
-        return inClip->GetMediaType() == inNewClip->GetMediaType() &&
-               inClip->GetTrackIndex() == inNewClip->GetTrackIndex();
-    }
-
-    bool IsOwn(const ITrackItemRef& inClip) const { return std::ranges::count(mOwn, inClip) > 0; }
-
     // On all tracks. Sound can begin and end between two pictures.
     ITrackItemGroup::Items FindOld(const ITrackItemRef& inNewClip) const
     {
         const TickTime rounding = TickTime(1, mSequence->GetVideoFrameRate()) / 4;
-        ITrackItemGroup::Items clips =
-            ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
-        std::erase_if(clips, [&](const ITrackItemRef& clip) { return IsOwn(clip); });
-        return clips;
+        return ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
     }
 
-    ITrackItemGroup::Items FindCovered(const ITrackItemRef& inNewClip) const
+    ITrackItemGroup::Items FindCovered(const ITrackItemGroup::Items& inNewClips) const
     {
-        ITrackItemGroup::Items clips = FindOld(inNewClip);
-        std::erase_if(clips, [&](const ITrackItemRef& clip) { return !IsOnTrackOf(inNewClip, clip); });
-        return clips;
+        const auto trackOf = [](const auto& clip) { return std::pair(clip->GetMediaType(), clip->GetTrackIndex()); };
+        ITrackItemGroup::Items covered;
+        for (const ITrackItemRef& clip : inNewClips)
+            std::ranges::copy_if(FindOld(clip), std::back_inserter(covered),
+                                 [&](const ITrackItemRef& old) { return trackOf(old) == trackOf(clip); });
+        return covered;
     }
 
-    // What is left behind the new picture keeps its own sound.
-    void CutOffEnds(const ITrackItemRef& inPicture)
+    // What is left of them keeps its own words, and no other ones.
+    void PartOldShots()
     {
-        const TickTime end = inPicture->GetEnd();
-        for (const ITrackItemRef& old : FindCovered(inPicture)) {
+        const auto takeWordsBack = [&] {
+            for (const ITrackItemRef& shot : FindCovered(mShots))
+                if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
+        };
+        if (FindCovered(mShots).empty()) return;
+        takeWordsBack();
+        PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
+        takeWordsBack(); // the early ones of a shot that goes on behind the new ones
+    }
+
+    // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
+    // another shot.
+    ITrackItemGroup::Items FindCompanions() const
+    {
+        if (mShots.empty()) return {};
+        const ITrackItemSelectionRef all = TrackItemSelectionFactory::CreateSelection();
+        for (const ITrackItemRef& old : FindCovered(mPictures)) all->AddItems(ItemsOf(SelectGroup(mSequence, old)));
+        ITrackItemGroup::Items companions = ItemsOf(all);
+        std::erase_if(companions, [&](const ITrackItemRef& item) {
+            return !IsCompanion(mSequence, item) || (mSounds.empty() && IsVoice(mSequence, item));
+        });
+        ExpectUnlocked(mSequence, companions);
+        return companions;
+    }
+
+    // What is left behind the new picture keeps its own sound. A recording would hide the new shot, and old words could
+    // be heard beside the new ones.
+    void MakeWay(const ITrackItemRef& inPicture)
+    {
+        const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
+        for (const ITrackItemRef& old : FindCovered({inPicture})) {
             if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
             CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
         }
-    }
-
-    // A recording would hide the new shot, and old words could be heard beside the new ones, or after them.
-    void LiftLinked(const ITrackItemRef& inPicture)
-    {
         const auto track = inPicture->GetTrackIndex();
         const ICompoundActionRef lift = CreateCompoundAction(); // the first one takes the link with it
         for (const ITrackItemRef& old : FindOld(inPicture)) {
             const ITrackItemGroupRef link = mSequence->GetLink(old, /*search groups*/ true);
-            if (!link || !link->ContainsTrack(track, kMediaType_Video)) continue;
-            if (track > 0 && !ShotsOf(link).empty()) continue; // a recording is covered alone
+            if (IsOfShot(mSequence, old) != (track == 0)) continue; // a recording is covered alone
+            if (track > 0 && (!link || !link->ContainsTrack(track, kMediaType_Video))) continue;
             if (mSounds.empty() && old->GetMediaType() == kMediaType_Audio) continue;
             ExpectUnlocked(mSequence, {old});
             lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
-                old->GetMediaType(), old->GetTrackIndex(), std::max(inPicture->GetStart(), old->GetStart()),
-                std::min(inPicture->GetEnd(), old->GetEnd())));
+                old->GetMediaType(), old->GetTrackIndex(), std::max(start, old->GetStart()),
+                std::min(end, old->GetEnd())));
         }
         mTransaction.AddAction(IActionRef(lift));
     }
@@ -162,18 +150,26 @@ private:
     // two people may talk at once.
     void ExpectSilence() const
     {
-        for (const ITrackItemRef& sound : mSounds)
-            for (const ITrackItemRef& old : FindOld(sound)) {
-                if (IsOnTrackOf(sound, old)) Expect(false, "a track for its sound without " + NameOf(old));
-                if (!mShots.empty() && IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
+        for (const ITrackItemRef& old : FindCovered(mSounds))
+            Expect(false, "a track for its sound without " + NameOf(old));
+        for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds)
+            for (const ITrackItemRef& old : FindOld(sound))
+                if (IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
                     Expect(false, "the end of " + NameOf(old) + " before somebody else speaks");
-            }
+    }
+
+    ITrackItemGroup::Items FindVoices() const
+    {
+        if (mShots.empty()) return {};
+        ITrackItemGroup::Items voices = ClipsOf(mSequence, mStart, mEnd);
+        std::erase_if(voices, [&](const ITrackItemRef& clip) { return !IsVoice(mSequence, clip); });
+        return voices;
     }
 
     // A sentence can last longer than its photo.
-    void ExpectOwnVoicesAlone() const
+    void ExpectOwnVoicesAlone(const ITrackItemGroup::Items& inPiece) const
     {
-        for (const ITrackItemRef& clip : mOwn)
+        for (const ITrackItemRef& clip : inPiece)
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
@@ -182,10 +178,8 @@ private:
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
-    const ITrackItemGroup::Items mOwn;                 // those of the piece
     ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
-    ITrackItemGroup::Items mVoices;                    // they stay where they are
-    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection();
+    TickTime mStart, mEnd = kTime_Max;                 // of the new shots
 };
 
 } // namespace
@@ -193,16 +187,8 @@ private:
 // Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void Place::Commit(ITransaction& transaction) const
 {
-    const ISequenceEditorRef editor(mSequence);
-    const ITrackItemGroupRef piece(mPiece);
     const bool isEmpty = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() == 0;
-    const bool inserts = mEdit == Edit::kInsert && !isEmpty, hasPictures = piece->ContainsMediaType(kMediaType_Video);
-    TickTime time = mTime;
-    if (inserts) time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
-    const auto& rate = inserts || hasPictures ? kMediaType_Video : kMediaType_Audio; // sound alone lies on its sample
-    const ITrackItemGroup::Items shots = ShotsOf(piece); // of a copy, the sound or a cutaway can begin earlier
-    const TickTime offset = time - (shots.empty() ? piece->GetStart() : shots.front()->GetStart());
-    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
+    if (mEdit == Edit::kInsert && !isEmpty) return Insert(transaction, *this);
     for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
@@ -211,43 +197,21 @@ void Place::Commit(ITransaction& transaction) const
         if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
             Expect(false, "an unlocked track for " + NameOf(clip));
     }
-    ITrackItemGroupRef newClips;
-    const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, inserts, false, rate,
-                                                        /*check nesting*/ true, nullptr, &newClips);
-    Expect(answer == kSequenceResult_Ok, "room for the piece");
-    if (inserts) return Insert(transaction, {mSequence, Edit::kOverwrite, mPiece, time, mTrack, mSoundTrack}, newClips);
-    Overwrite(transaction, mSequence, piece, newClips)
-        .Execute(editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false,
-                                              rate));
-    AlignSound(transaction, mSequence, mPiece, time);
-}
-
-void Move::Commit(ITransaction& transaction) const
-{
-    ExpectUnlocked(mSequence, ItemsOf(mClips));
     const ISequenceEditorRef editor(mSequence);
-    const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
-    const ITrackItemGroupRef piece(clips);
+    const ITrackItemGroupRef piece(mPiece);
+    const TickTime offset = mTime - StartOf(mPiece);
+    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
+    // Sound alone lies on its sample.
     const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
-    const ITrackItemRef first = ItemsOf(clips).front();
-    const TickTime start = piece->GetStart();
-    const bool changesShot =
-        std::ranges::all_of(ItemsOf(clips), [&](const ITrackItemRef& clip) { return IsCompanion(mSequence, clip); });
     ITrackItemGroupRef newClips;
-    const SequenceResult answer = editor->QueryMoveItems(clips, mOffset, mTrackOffset, mSoundTrackOffset, false, false,
-                                                         rate, /*check nesting*/ true, nullptr, &newClips);
+    const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, /*insert*/ false, false,
+                                                        rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    const auto placeOf = [](const ITrackItemRef& clip) { return std::pair(clip->GetStart(), clip->GetTrackIndex()); };
-    const bool isThere = std::ranges::equal(ItemsOf(clips), ItemsOf(newClips), {}, placeOf, placeOf);
-    if (isThere) return; // or its transitions would go
-    Overwrite overwrite(transaction, mSequence, piece, newClips);
-    for (const ITrackItemRef& shot : ShotsOf(clips))
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
-            overwrite.Lift(item); // a title on another piece of the shot
-    overwrite.Execute(editor->CreateMoveItemsAction(clips, mOffset, mTrackOffset, mSoundTrackOffset, /*insert*/ false,
-                                                    false, false, false, rate));
-    AlignSound(transaction, mSequence, clips, std::max(start + mOffset, kTime_Zero));
-    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
+    Overwrite(transaction, mSequence, newClips)
+        .Execute(
+            editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate),
+            ItemsOf(piece));
+    AlignSound(transaction, mSequence, mPiece, mTime);
 }
 
 } // namespace Recipes

@@ -23,16 +23,4 @@ struct Place {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// A plain drag: what SelectClip answers goes to another time, over what lies there, and a gap stays behind. Pictures
-// can change their track, and their sound stays on its own unless you move that, too. A title or a cutaway then belongs
-// to the shot below it. Throws like an overwrite.
-struct Move {
-    BE::ISequenceRef mSequence;
-    BE::ITrackItemSelectionRef mClips;
-    kelmediatypes::TickTime mOffset;
-    int mTrackOffset = 0, mSoundTrackOffset = 0;
-
-    void Commit(BE::ITransaction& transaction) const;
-};
-
 } // namespace Recipes

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Edges.h"
@@ -26,144 +25,79 @@ TickTime Possible(const TickTime& inWay)
     return inWay;
 }
 
-// What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.
-struct EditShots {
+// It asks when it is executed: edits before it in the same step can have changed the film, and moved the clips.
+template <class Edit>
+struct Later {
     ISequenceRef mSequence;
-    ITrackItemGroup::Items mShots;
-    IActionRef mEdit;
+    ITrackItemSelectionRef mClips;
+    Edit mEdit;
 
     void Commit(ITransaction& transaction) const
     {
-        const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
-        const TickTime cut = std::max(mShots.front()->GetStart(), mShots.back()->GetStart());
-        const TickTime rounding = TickTime(1, mSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& item : ItemsOf(SelectGroup(mSequence, shot)))
-                if (IsCompanion(mSequence, item) &&
-                    (mShots.size() == 1 || item->GetStart() + rounding >= cut || item->GetEnd() - rounding <= cut))
-                    clips->AddItem(item);
-        ExpectUnlocked(mSequence, ItemsOf(clips));
-        const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, ItemsOf(clips));
-        transaction.AddAction(mEdit);
-        for (const ITrackItemRef& shot : mShots)
-            for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, shot)))
-                Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
-                       "sound that meets its picture");
-        LandCompanions(transaction, mSequence, companions, [](const TickTime& time) { return time; });
+        ExpectUnlocked(mSequence, ItemsOf(mClips));
+        mEdit(transaction, mClips->Clone());
     }
 };
+
+// What belongs to the shots stays on them. What lies over the cut between two hides it, and stays there.
+void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroup::Items& inShots,
+               const auto& inEdit)
+{
+    const ITrackItemSelectionRef clips = TrackItemSelectionFactory::CreateSelection();
+    const TickTime cut = std::max(inShots.front()->GetStart(), inShots.back()->GetStart());
+    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
+    for (const ITrackItemRef& shot : inShots)
+        for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, shot)))
+            if (IsCompanion(inSequence, item) &&
+                (inShots.size() == 1 || item->GetStart() + rounding >= cut || item->GetEnd() - rounding <= cut))
+                clips->AddItem(item);
+    ExpectUnlocked(inSequence, ItemsOf(clips));
+    const std::vector<Companion> companions = LiftCompanions(transaction, inSequence, ItemsOf(clips));
+    inEdit();
+    for (const ITrackItemRef& shot : inShots)
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
+            Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
+                   "sound that meets its picture");
+    LandCompanions(transaction, inSequence, companions, [](const TickTime& time) { return time; });
+}
 
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A
 // silent picture only covers and uncovers what is said: no sound moves, unless a face would have no words.
-struct RollCut {
-    ISequenceRef mSequence;
-    ITrackItemRef mLeft, mRight;
-    TickTime mWay;
-    bool mIsBesideSilence;
-
-    void Commit(ITransaction& transaction) const
-    {
-        const ISequenceEditorRef editor(mSequence);
-        const TickTime old = mRight->GetStart(), cut = old + mWay;
-        const ITrackItemRef& longer = mWay > kTime_Zero ? mLeft : mRight;
-        if (mIsBesideSilence && !IsSilent(mSequence, longer))
-            LiftWordsOfOthers(transaction, mSequence, std::min(old, cut), std::max(old, cut), longer);
-        const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
-            const TickTime rest = cut - EdgeOf(item, side);
-            const TickTime wish = mIsBesideSilence
-                                      ? std::clamp(rest, std::min(mWay, kTime_Zero), std::max(mWay, kTime_Zero))
-                                  : MeetsWords(mSequence, item, side) ? mWay
-                                                                      : WayOf(item, side, old, mWay);
-            // A picture can begin between two samples, and its sound begins with it.
-            const TickTime way = editor->QueryTrim(SelectOne(item), side, wish, {}, kMediaType_Any, nullptr);
-            // Lips would have other words if it stayed behind.
-            const bool reachesCut = side == kSequenceTrimType_Tail ? way >= rest : way <= rest;
-            Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02,
-                   "room, or more footage, for " + NameOf(item));
-            if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(item), side, way, {}));
-        };
-        ITrackItemGroup::Items left = ItemsOf(SelectShot(mSequence, mLeft)),
-                               right = ItemsOf(SelectShot(mSequence, mRight));
-        if (mIsBesideSilence)
-            std::erase_if(longer == mLeft ? right : left,
-                          [](const ITrackItemRef& item) { return item->GetMediaType() == kMediaType_Audio; });
-        for (const ITrackItemRef& item : left) {
-            const auto touches = [&](const ITrackItemRef& next) {
-                return TrackOf(mSequence, next) == TrackOf(mSequence, item) && next->GetStart() == item->GetEnd();
-            };
-            if (std::erase_if(right, touches) > 0)
-                transaction.AddAction(editor->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, mWay));
-            else
-                trim(item, kSequenceTrimType_Tail);
-        }
-        for (const ITrackItemRef& item : right) trim(item, kSequenceTrimType_Head);
-    }
-};
-
-IActionRef MakeTrim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
-                    const TickTime& inWish)
+void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
+             const ITrackItemRef& inRight, const TickTime& inWay)
 {
-    const ISequenceEditorRef editor(inSequence);
-    ExpectUnlocked(inSequence, ItemsOf(inClips));
-    const ITrackItemGroup::Items shots = ShotsOf(inClips);
-    const TickTime way = Possible(editor->QueryTrim(inClips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
-    if (shots.empty()) return editor->CreateTrimAction(inClips, inSide, way, {});
-    const TickTime edge = EdgeOf(shots.front(), inSide), end = edge + way;
-    const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
-    const ICompoundActionRef trim = CreateCompoundAction();
-    for (const ITrackItemRef& item : ItemsOf(inClips))
-        if (std::ranges::count(words, item) > 0)
-            trim->AddAction(editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(),
-                                                          std::min(edge, end), std::max(edge, end)));
-        else if (const TickTime itemWay = WayOf(item, inSide, edge, way); itemWay != kTime_Zero)
-            trim->AddAction(editor->CreateTrimAction(SelectOne(item), inSide, itemWay, {}));
-    return CreateAction(EditShots{inSequence, shots, IActionRef(trim)});
-}
-
-IActionRef MakeRoll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
-                    const TickTime& inWish)
-{
-    const ISequenceEditorRef editor(inSequence);
-    ExpectUnlocked(inSequence, ItemsOf(inClips));
-    const auto query = [&](const ITrackItemSelectionRef& clips) {
-        return Possible(editor->QueryRoll(clips, inSide, inWish, /*transitions*/ true, kRate, /*feedback*/ nullptr));
+    const TickTime old = inRight->GetStart(), cut = old + inWay;
+    const ITrackItemRef& longer = inWay > kTime_Zero ? inLeft : inRight;
+    const bool isBesideSilence = IsSilent(inSequence, inLeft) || IsSilent(inSequence, inRight);
+    if (isBesideSilence && !IsSilent(inSequence, longer))
+        LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
+    const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
+        const TickTime rest = cut - EdgeOf(item, side);
+        const TickTime wish = isBesideSilence
+                                  ? std::clamp(rest, std::min(inWay, kTime_Zero), std::max(inWay, kTime_Zero))
+                              : MeetsWords(inSequence, item, side) ? inWay
+                                                                   : WayOf(item, side, old, inWay);
+        const TickTime way = TrimOne(transaction, inSequence, item, side, wish);
+        // Lips would have other words if it stayed behind.
+        const bool reachesCut = side == kSequenceTrimType_Tail ? way >= rest : way <= rest;
+        Expect(reachesCut || std::abs((way - wish).ToSeconds()) < 0.02, "room, or more footage, for " + NameOf(item));
     };
-    const ITrackItemGroup::Items shots = ShotsOf(inClips);
-    if (shots.empty()) return editor->CreateRollAction(inClips, inSide, query(inClips));
-    const ITrackItemRef shot = shots.front();
-    const bool isTail = inSide == kSequenceTrimType_Tail;
-    const TickTime beside = isTail ? shot->GetEnd() : shot->GetStart() - TickTime::TicksToTime(1);
-    const ITrackItemRef neighbour = PictureAt(inSequence, beside);
-    Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
-    const bool isAlone = ItemsOf(inClips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
-    if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
-    const bool isBesideSilence = IsSilent(inSequence, shot) || IsSilent(inSequence, neighbour);
-    const TickTime way = query(isBesideSilence ? SelectOne(shot) : inClips);
-    const RollCut cut(inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way, isBesideSilence);
-    const IActionRef roll = isAlone ? editor->CreateRollAction(inClips, inSide, way) : CreateAction(cut);
-    return CreateAction(EditShots{inSequence, {shot, neighbour}, roll});
-}
-
-IActionRef MakeSlip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
-{
-    const ISequenceEditorRef editor(inSequence);
-    ExpectUnlocked(inSequence, ItemsOf(inClips));
-    return editor->CreateSlipAction(inClips, Possible(editor->QuerySlip(inClips, inWish, kRate, nullptr)));
-}
-
-// It asks when it is executed: edits before it in the same step can have changed the film, and moved the clips.
-template <class Make>
-struct Later {
-    Make mMake;
-
-    void Commit(ITransaction& transaction) const { transaction.AddAction(mMake()); }
-};
-
-template <class Make, class... T>
-IActionRef AskLater(Make inMake, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                    const T&... inRest)
-{
-    return CreateAction(Later{[=] { return inMake(inSequence, inClips->Clone(), inRest...); }});
+    ITrackItemGroup::Items left = ItemsOf(SelectShot(inSequence, inLeft));
+    ITrackItemGroup::Items right = ItemsOf(SelectShot(inSequence, inRight));
+    if (isBesideSilence)
+        std::erase_if(longer == inLeft ? right : left,
+                      [](const ITrackItemRef& item) { return item->GetMediaType() == kMediaType_Audio; });
+    for (const ITrackItemRef& item : left) {
+        const auto touches = [&](const ITrackItemRef& next) {
+            return TrackOf(inSequence, next) == TrackOf(inSequence, item) && next->GetStart() == item->GetEnd();
+        };
+        if (std::erase_if(right, touches) > 0)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRollAction(SelectOne(item), kSequenceTrimType_Tail, inWay));
+        else
+            trim(item, kSequenceTrimType_Tail);
+    }
+    for (const ITrackItemRef& item : right) trim(item, kSequenceTrimType_Head);
 }
 
 } // namespace
@@ -171,18 +105,58 @@ IActionRef AskLater(Make inMake, const ISequenceRef& inSequence, const ITrackIte
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
 {
-    return AskLater(MakeTrim, inSequence, inClips, inSide, inWish);
+    return CreateAction(Later{
+        inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+            const ISequenceEditorRef editor(inSequence);
+            const TickTime way = Possible(editor->QueryTrim(clips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
+            const ITrackItemGroup::Items shots = ShotsOf(clips);
+            if (shots.empty()) return transaction.AddAction(editor->CreateTrimAction(clips, inSide, way, {}));
+            const TickTime edge = EdgeOf(shots.front(), inSide), end = edge + way;
+            const ITrackItemGroup::Items words = FindWordsBeside(inSequence, shots.front(), inSide);
+            EditShots(transaction, inSequence, shots, [&] {
+                for (const ITrackItemRef& item : ItemsOf(clips))
+                    if (std::ranges::count(words, item) > 0)
+                        transaction.AddAction(editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(),
+                                                                            std::min(edge, end), std::max(edge, end)));
+                    else
+                        TrimOne(transaction, inSequence, item, inSide, WayOf(item, inSide, edge, way));
+            });
+        }});
 }
 
 IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
                 const TickTime& inWish)
 {
-    return AskLater(MakeRoll, inSequence, inClips, inSide, inWish);
+    return CreateAction(Later{
+        inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+            const ISequenceEditorRef editor(inSequence);
+            const auto query = [&](const ITrackItemSelectionRef& rolled) {
+                return Possible(editor->QueryRoll(rolled, inSide, inWish, /*transitions*/ true, kRate, nullptr));
+            };
+            const ITrackItemGroup::Items shots = ShotsOf(clips);
+            if (shots.empty()) return transaction.AddAction(editor->CreateRollAction(clips, inSide, query(clips)));
+            const ITrackItemRef shot = shots.front();
+            const ITrackItemRef neighbour = PictureBeside(inSequence, EdgeOf(shot, inSide), inSide);
+            Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
+            const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
+            if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
+            const bool isBesideSilence = IsSilent(inSequence, shot) || IsSilent(inSequence, neighbour);
+            const TickTime way = query(isBesideSilence ? SelectOne(shot) : clips);
+            EditShots(transaction, inSequence, {shot, neighbour}, [&] {
+                if (isAlone) return transaction.AddAction(editor->CreateRollAction(clips, inSide, way));
+                const bool isTail = inSide == kSequenceTrimType_Tail;
+                RollCut(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
+            });
+        }});
 }
 
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
 {
-    return AskLater(MakeSlip, inSequence, inClips, inWish);
+    return CreateAction(Later{inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+                                  const ISequenceEditorRef editor(inSequence);
+                                  const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
+                                  transaction.AddAction(editor->CreateSlipAction(clips, way));
+                              }});
 }
 
 } // namespace Recipes

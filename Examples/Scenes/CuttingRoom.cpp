@@ -25,6 +25,7 @@
 #include "Recipes/LinkRecording.h"
 #include "Recipes/Looks.h"
 #include "Recipes/Mixer.h"
+#include "Recipes/Move.h"
 #include "Recipes/MoveAndCloseUp.h"
 #include "Recipes/Place.h"
 #include "Recipes/Replace.h"

@@ -23,6 +23,7 @@
 #include "Recipes/Effects.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Mixer.h"
+#include "Recipes/Move.h"
 #include "Recipes/RippleTrim.h"
 #include "Recipes/RippleWithAll.h"
 #include "Scenes.h"

@@ -1,0 +1,42 @@
+#include "Move.h"
+
+#include <algorithm>
+
+#include "Clips.h"
+#include "Companions.h"
+#include "Place.h"
+
+using namespace BE;
+using namespace kelmediatypes;
+
+namespace Recipes {
+
+void Move::Commit(ITransaction& transaction) const
+{
+    ExpectUnlocked(mSequence, ItemsOf(mClips));
+    const ISequenceEditorRef editor(mSequence);
+    const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
+    const ITrackItemGroup::Items items = ItemsOf(clips), shots = ShotsOf(clips);
+    const TickTime start = shots.empty() ? ITrackItemGroupRef(clips)->GetStart() : shots.front()->GetStart();
+    TickTime time = std::max(start + mOffset, kTime_Zero);
+    if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
+        time.AlignToFrame(mSequence->GetVideoFrameRate());                    // a mouse lies between two pictures
+    if (time == start && mTrackOffset == 0 && mSoundTrackOffset == 0) return; // or its transitions would go
+
+    const ITrackItemRef first = items.front();
+    const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
+    const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
+    ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
+    std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
+    const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
+    transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
+    LandCompanions(transaction, mSequence, companions, [&](const TickTime& old) {
+        return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
+    });
+    transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, mTrackOffset, mSoundTrackOffset});
+    if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
+        transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
+    if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
+}
+
+} // namespace Recipes
