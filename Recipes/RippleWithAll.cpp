@@ -52,9 +52,9 @@ void ExpectRoom(const ISequenceRef& inSequence, const Change& inChange)
     }
 }
 
-// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. Those that touch play
-// on as one, and where the film gets shorter the next one waits for their end. But what begins with a shot still does
-// so afterwards, and what lies over one shot alone stays there. For these there has to be room.
+// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. The next song goes on
+// at its end, or waits for it where the film gets shorter. But what begins with a shot still does so afterwards, and
+// what lies over one shot alone stays there. For these there has to be room.
 class Music {
 public:
     Music(const ISequenceRef& inFilm, const Change& inChange)
@@ -68,25 +68,28 @@ public:
         for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
             for (const IClipTrackRef& track : mFilm->GetTrackGroup(mediaType)->CopyClipTracks())
                 if (MovesWithFilm(ITrackRef(track))) Collect(track);
-        for (const Songs& songs : mSongs) MoveInTime(transaction, mFilm, songs.clips, kAway);
+        MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
     void Land(ITransaction& transaction) const
     {
-        std::vector<std::pair<TickTime, const Songs*>> landing;
-        for (const Songs& songs : mSongs)
-            if (const std::optional<TickTime> start = FindStart(songs))
-                landing.emplace_back(*start, &songs);
-            else
-                transaction.AddAction(
-                    ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(songs.clips->Clone(), /*ripple*/ false));
-        std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
-        for (const auto& [start, songs] : landing | std::views::reverse) // the next title is there
-            if (const ITrackItemRef clip = ItemsOf(songs->clips).front(); clip->GetMediaType() == kMediaType_Video)
-                LandTitle(transaction, mFilm, clip, start, start + clip->GetDuration());
-        for (const auto& [start, songs] : landing)
-            if (!ITrackItemGroupRef(songs->clips)->ContainsMediaType(kMediaType_Video))
-                Recipes::Land(transaction, mFilm, songs->clips, songs->canWait ? FindSilence(*songs, start) : start);
+        for (const Song& song : mSongs | std::views::reverse) // the next title is there
+            if (const std::optional<TickTime> start = FindStart(song); !start)
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
+                                                                                         /*ripple*/ false));
+            else if (song.clip->GetMediaType() == kMediaType_Video)
+                LandTitle(transaction, mFilm, song.clip, *start, *start + song.clip->GetDuration());
+        const Song* before = nullptr;
+        for (const Song& song : mSongs) {
+            const std::optional<TickTime> start = FindStart(song);
+            if (start && song.clip->GetMediaType() == kMediaType_Audio) {
+                const TickTime time =
+                    song.goesOn && before ? before->clip->GetStart() + song.start - before->start : *start;
+                Recipes::Land(transaction, mFilm, SelectGroup(mFilm, song.clip),
+                              song.canWait ? FindSilence(song.clip, time) : time);
+            }
+            before = start ? &song : nullptr;
+        }
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && after && !after->GetHeadTransition() &&
                 ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
@@ -94,59 +97,37 @@ public:
     }
 
 private:
-    struct Songs {
-        ITrackItemSelectionRef clips;
+    struct Song {
+        ITrackItemRef clip;
         TickTime start;
-        TickTime last;      // picture; they can go on behind the film
-        ITrackItemRef shot; // the one with which they begin
+        ITrackItemRef shot; // the one with which it begins
         bool canWait;
+        bool goesOn; // at the end of the one before
     };
 
-    static ITrackItemRef FindClip(const IClipTrackRef& inTrack, const TickTime& inTime)
-    {
-        const bool isThere = inTime >= kTime_Zero && inTime < ITrackRef(inTrack)->GetEnd();
-        return isThere ? inTrack->GetItemAt(kTrackItemType_Clip, inTime) : nullptr;
-    }
-
-    // The songs of a track around the part that changes, up to the first clip that can move as all that follows.
+    // The songs of a track from the change on, up to the first clip that can move as all that follows.
     void Collect(const IClipTrackRef& inTrack)
     {
-        ITrackItemRef before, clip = FindClip(inTrack, mChange.start);
-        while (clip && (before = FindClip(inTrack, clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
-        TickTime busy; // until then songs of the track wait aside
-        for (before = nullptr; clip; clip = FindClip(inTrack, clip->GetEnd())) {
-            if (clip->GetDuration() < mFrame && !IClipTrackItemRef(clip)) continue; // no pause
-            const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
-            const bool goesOn = before && AreOne(before, clip);
-            if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !goesOn) return;
-            before = clip;
-            if (!IsSong(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            if (!goesOn) mSongs.push_back(Begin(clip));
-            Add(clip, mSongs.back());
-            busy = clip->GetEnd();
+        IClipTrack::ItemList items;
+        inTrack->GetItemsInRange(kTrackItemType_Clip, mChange.start, kTime_Max, items);
+        ITrackItemRef before; // the last song that waits aside
+        for (const ITrackItemRef& item : items) {
+            const IClipTrackItemRef clip(item);
+            if (!clip) continue; // a gap
+            const TickTime start = item->GetStart(), busy = before ? before->GetEnd() : kTime_Zero;
+            const bool touches = before && start < busy + mFrame;
+            if (start >= mChange.end + mFrame && start + std::min(mChange.shift, kTime_Zero) >= busy && !touches)
+                return;
+            if (!IsSong(item)) continue;
+            for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
+                if (fade)
+                    mCrossfades.emplace_back(fade, inTrack->GetTransitionOutgoingItem(fade),
+                                             inTrack->GetTransitionIncomingItem(fade));
+            if (ITrackItemGroupRef(mLifted)->FindItem(item)) continue; // with one of its group
+            mSongs.push_back(Begin(item, touches));
+            mLifted->AddItems(ItemsOf(SelectGroup(mFilm, item)));
+            before = item;
         }
-    }
-
-    void Add(const ITrackItemRef& inClip, Songs& ioSongs)
-    {
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mFilm, inClip))) {
-            ioSongs.clips->AddItem(item);
-            mLifted->AddItem(item);
-            NoteCrossfades(item);
-        }
-        ioSongs.last = PictureOf(inClip->GetEnd()) - mFrame;
-        if (mEndOfFilm > inClip->GetStart()) ioSongs.last = std::min(ioSongs.last, mEndOfFilm - mFrame);
-    }
-
-    // With what does not wait aside. They are lost there, and come again if both clips still touch.
-    void NoteCrossfades(const ITrackItemRef& inItem)
-    {
-        const IClipTrackItemRef clip(inItem);
-        const IClipTrackRef track(TrackOf(mFilm, inItem));
-        for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
-            if (fade)
-                mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
-                                         track->GetTransitionIncomingItem(fade));
     }
 
     // Sound can begin or end between two pictures.
@@ -158,63 +139,49 @@ private:
     // The sound of a cutaway comes with its picture.
     bool IsSong(const ITrackItemRef& inClip) const
     {
-        if (!IClipTrackItemRef(inClip) || BelongsToShot(mFilm, inClip)) return false;
+        if (BelongsToShot(mFilm, inClip)) return false;
         const ITrackItemGroupRef link = mFilm->GetLink(inClip, /*search groups*/ true);
         return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
     }
 
-    Songs Begin(const ITrackItemRef& inClip) const
+    Song Begin(const ITrackItemRef& inClip, bool inTouches) const
     {
         const TickTime picture = PictureOf(inClip->GetStart());
         const ITrackItemRef shot = PictureAt(mFilm, picture);
         const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
         const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
         const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
-        return {TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, begins ? shot : nullptr, canWait};
+        return {inClip, inClip->GetStart(), begins ? shot : nullptr, canWait, canWait && inTouches};
     }
 
-    // They touch, and the film is not cut right between them. Each title has pictures of its own.
-    bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
+    // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
+    // one, or keeps to the pictures that follow; or it is gone with all of them.
+    std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        if (inClip->GetMediaType() == kMediaType_Video) return false;
-        if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
-        const TickTime picture = PictureOf(inClip->GetStart());
-        const ITrackItemRef shot = PictureAt(mFilm, picture);
-        if (IClipTrackItemRef(shot)) {
-            const bool isSameShot = inBefore->GetStart() + mFrame > shot->GetStart() && shot->GetStart() < picture;
-            return isSameShot || Begin(inClip).canWait;
-        }
-        const std::optional<TickTime> last = mChange(picture - mFrame);
-        return last && mChange(picture) == *last + mFrame;
-    }
-
-    // On their shot or on their first picture. If that is gone, they begin with the shot that follows where they began
-    // with one, or keep to the pictures that follow; or they are gone with all of them.
-    std::optional<TickTime> FindStart(const Songs& inSongs) const
-    {
-        const auto& [clips, start, last, shot, canWait] = inSongs;
-        const TickTime first = PictureOf(start);
+        const TickTime start = inSong.start, first = PictureOf(start),
+                       end = PictureOf(start + inSong.clip->GetDuration());
+        const TickTime last = (start < mEndOfFilm ? std::min(end, mEndOfFilm) : end) - mFrame; // it can go on behind
         if (first >= mChange.moved && first < mChange.movedEnd && last >= mChange.movedEnd) return start;
-        if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
+        if (inSong.shot && PictureAt(mFilm, inSong.shot->GetStart()) == inSong.shot)
+            return start + inSong.shot->GetStart() - first;
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
         if (last < mChange.end) return {};
-        return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
+        return inSong.shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }
 
-    // From the time on, where nothing plays on their track any more.
-    TickTime FindSilence(const Songs& inSongs, const TickTime& inTime) const
+    // From the time on, where nothing else plays on its track.
+    TickTime FindSilence(const ITrackItemRef& inSong, const TickTime& inTime) const
     {
-        const ITrackItemRef first = ItemsOf(inSongs.clips).front();
-        for (const ITrackItemRef& other : ClipsOf(mFilm, inTime, inTime + TickTime::TicksToTime(1)))
-            if (TrackOf(mFilm, other) == TrackOf(mFilm, first)) return FindSilence(inSongs, other->GetEnd());
+        for (const ITrackItemRef& other : ClipsOf(mFilm, inTime, inTime + inSong->GetDuration() - mFrame))
+            if (TrackOf(mFilm, other) == TrackOf(mFilm, inSong)) return FindSilence(inSong, other->GetEnd());
         return inTime;
     }
 
     const ISequenceRef mFilm;
     const Change mChange;
     const TickTime mFrame, mEndOfFilm;
-    std::vector<Songs> mSongs;
-    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // all of them
+    std::vector<Song> mSongs;
+    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades;
 };
 
