@@ -30,26 +30,12 @@ TickTime GetBlack(const ISequenceRef& inSequence)
 // behind it has no link with that, and would move alone.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom)) {
-        if (sound->GetMediaType() != kMediaType_Audio) continue;
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
         for (const ITrackItemRef& shot : ShotsOf(inSequence))
-            if (shot->GetEnd() > inFrom && shot->GetStart() < sound->GetEnd() && !IClipTrackItemRef(shot)->IsLinked())
-                Expect(!AreOneShot(inSequence, sound, shot), "pictures that are linked with their sound");
-    }
-}
-
-// On a track without a sync lock nothing moves, but the film closes up only as far as there is room on it.
-void ExpectRoom(const ISequenceRef& inSequence, const Change& inChange)
-{
-    ITrackItemRef before;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inChange.start, inChange.end - inChange.shift)) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        if (track->IsLocked() || track->IsSyncLocked()) continue;
-        const TickTime busy = before && TrackOf(inSequence, before) == track ? before->GetEnd() : kTime_Zero;
-        Expect(clip->GetStart() <= inChange.start || clip->GetStart() + inChange.shift >= busy,
-               "room for " + NameOf(clip) + ", or a sync lock on its track");
-        before = clip;
-    }
+            Expect(sound->GetMediaType() != kMediaType_Audio || shot->GetEnd() <= inFrom ||
+                       shot->GetStart() >= sound->GetEnd() || IClipTrackItemRef(shot)->IsLinked() ||
+                       !AreOneShot(inSequence, sound, shot),
+                   "pictures that are linked with their sound");
 }
 
 // What is in no group plays on whole while the film is cut: songs, or a voice over several shots. The next song goes on
@@ -151,7 +137,8 @@ private:
         const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
         const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
         const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
-        return {inClip, inClip->GetStart(), begins ? shot : nullptr, canWait, canWait && inTouches};
+        return {inClip, inClip->GetStart(), begins ? shot : nullptr, canWait,
+                canWait && inTouches && IClipTrackItemRef(shot)};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
@@ -217,7 +204,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
     Music music(mSequence, change);
     if (mChange) music.Lift(transaction);
-    if (change.shift < kTime_Zero) ExpectRoom(mSequence, change);
 
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};
