@@ -18,11 +18,8 @@ namespace {
 // How long there is nothing between the pictures.
 TickTime GetBlack(const ISequenceRef& inSequence)
 {
-    TickTime black, end;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
-        black += shot->GetStart() - end;
-        end = shot->GetEnd();
-    }
+    TickTime black = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    for (const ITrackItemRef& shot : ShotsOf(inSequence)) black -= shot->GetDuration();
     return black;
 }
 
@@ -59,20 +56,19 @@ public:
 
     void Land(ITransaction& transaction) const
     {
-        for (const Song& song : mSongs | std::views::reverse) // the next title is there
-            if (const std::optional<TickTime> start = FindStart(song); !start)
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
-                                                                                         /*ripple*/ false));
-            else if (song.clip->GetMediaType() == kMediaType_Video)
-                LandTitle(transaction, mFilm, song.clip, *start, *start + song.clip->GetDuration());
         const Song* before = nullptr;
         for (const Song& song : mSongs) {
+            const ITrackItemSelectionRef clips = SelectGroup(mFilm, song.clip);
             const std::optional<TickTime> start = FindStart(song);
-            if (start && song.clip->GetMediaType() == kMediaType_Audio) {
-                const TickTime time =
-                    song.goesOn && before ? before->clip->GetStart() + song.start - before->start : *start;
-                Recipes::Land(transaction, mFilm, SelectGroup(mFilm, song.clip),
-                              song.canWait ? FindSilence(song.clip, time) : time);
+            if (!start)
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(clips, /*ripple*/ false));
+            else if (song.clip->GetMediaType() == kMediaType_Video)
+                LandTitle(transaction, mFilm, song.clip, *start, *start + song.clip->GetDuration());
+            else {
+                TickTime time = song.goesOn && before ? before->clip->GetStart() + song.start - before->start : *start;
+                while (const ITrackItemRef other = song.canWait ? FindInWay(mFilm, song.clip, time) : nullptr)
+                    time = other->GetEnd();
+                Recipes::Land(transaction, mFilm, clips, time);
             }
             before = start ? &song : nullptr;
         }
@@ -104,13 +100,14 @@ private:
             const bool touches = before && start < busy + mFrame;
             if (start >= mChange.end + mFrame && start + std::min(mChange.shift, kTime_Zero) >= busy && !touches)
                 return;
-            if (!IsSong(item)) continue;
+            if (BelongsToShot(mFilm, item) || ITrackItemGroupRef(mLifted)->FindItem(item))
+                continue; // or to another song
             for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
                 if (fade)
                     mCrossfades.emplace_back(fade, inTrack->GetTransitionOutgoingItem(fade),
                                              inTrack->GetTransitionIncomingItem(fade));
-            if (ITrackItemGroupRef(mLifted)->FindItem(item)) continue; // with one of its group
-            mSongs.push_back(Begin(item, touches));
+            const bool isTitle = item->GetMediaType() == kMediaType_Video; // the next one is there when it lands
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(item, touches));
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, item)));
             before = item;
         }
@@ -120,14 +117,6 @@ private:
     TickTime PictureOf(const TickTime& inTime) const
     {
         return (inTime + TickTime(1, mFilm->GetAudioFrameRate())).AlignToFrame(mFilm->GetVideoFrameRate());
-    }
-
-    // The sound of a cutaway comes with its picture.
-    bool IsSong(const ITrackItemRef& inClip) const
-    {
-        if (BelongsToShot(mFilm, inClip)) return false;
-        const ITrackItemGroupRef link = mFilm->GetLink(inClip, /*search groups*/ true);
-        return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
     }
 
     Song Begin(const ITrackItemRef& inClip, bool inTouches) const
@@ -154,14 +143,6 @@ private:
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
         if (last < mChange.end) return {};
         return inSong.shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
-    }
-
-    // From the time on, where nothing else plays on its track.
-    TickTime FindSilence(const ITrackItemRef& inSong, const TickTime& inTime) const
-    {
-        for (const ITrackItemRef& other : ClipsOf(mFilm, inTime, inTime + inSong->GetDuration() - mFrame))
-            if (TrackOf(mFilm, other) == TrackOf(mFilm, inSong)) return FindSilence(inSong, other->GetEnd());
-        return inTime;
     }
 
     const ISequenceRef mFilm;
