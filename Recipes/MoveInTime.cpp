@@ -13,8 +13,7 @@ void AlignSound(ITransaction& transaction, const ISequenceRef& inSequence, const
 {
     const ISequenceEditorRef editor(inSequence);
     const ITrackItemSelectionRef clips = inClips->Clone(); // it finds its items by their starts, and those are new
-    const bool isPicture = TickTime(inWish).AlignToFrame(inSequence->GetVideoFrameRate()) == inWish;
-    if (!isPicture || ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video)) return;
+    if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video)) return;
     const TickTime rest = inWish - ITrackItemGroupRef(clips)->GetStart();
     const TickTime possible = editor->QuerySlide(clips, rest, kMediaType_Any, nullptr); // sound can end there
     if (possible != kTime_Zero) transaction.AddAction(editor->CreateSlideAction(clips, possible));

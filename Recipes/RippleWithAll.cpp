@@ -15,12 +15,11 @@ namespace Recipes {
 
 namespace {
 
-// How long there is nothing between the pictures.
-TickTime GetBlack(const ISequenceRef& inSequence)
+TickTime LengthOfShots(const ISequenceRef& inSequence)
 {
-    TickTime black = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    for (const ITrackItemRef& shot : ShotsOf(inSequence)) black -= shot->GetDuration();
-    return black;
+    TickTime length;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence)) length += shot->GetDuration();
+    return length;
 }
 
 // A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
@@ -28,11 +27,10 @@ TickTime GetBlack(const ISequenceRef& inSequence)
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
-        for (const ITrackItemRef& shot : ShotsOf(inSequence))
-            Expect(sound->GetMediaType() != kMediaType_Audio || shot->GetEnd() <= inFrom ||
-                       shot->GetStart() >= sound->GetEnd() || IClipTrackItemRef(shot)->IsLinked() ||
-                       !AreOneShot(inSequence, sound, shot),
-                   "pictures that are linked with their sound");
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom, sound->GetEnd()))
+            if (sound->GetMediaType() == kMediaType_Audio && clip == PictureAt(inSequence, clip->GetStart()))
+                Expect(IClipTrackItemRef(clip)->IsLinked() || !AreOneShot(inSequence, sound, clip),
+                       "pictures that are linked with their sound");
 }
 
 // What is in no group plays on whole while the film is cut: songs, or a voice over several shots. The next song goes on
@@ -40,10 +38,7 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 // what lies over one shot alone stays there. For these there has to be room.
 class Music {
 public:
-    Music(const ISequenceRef& inFilm, const Change& inChange)
-        : mFilm(inFilm), mChange(inChange), mFrame(1, inFilm->GetVideoFrameRate()),
-          mEndOfFilm(ITrackRef(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd())
-    {}
+    Music(const ISequenceRef& inFilm, const Change& inChange) : mFilm(inFilm), mChange(inChange) {}
 
     // Before the film moves, it waits aside. What moves as all that follows stays with it.
     void Lift(ITransaction& transaction)
@@ -81,8 +76,8 @@ public:
 private:
     struct Song {
         ITrackItemRef clip;
-        TickTime start;
-        ITrackItemRef shot; // the one with which it begins
+        TickTime start, first; // its first picture
+        ITrackItemRef shot;    // the one with which it begins
         bool canWait;
         bool goesOn; // at the end of the one before
     };
@@ -97,57 +92,41 @@ private:
             const IClipTrackItemRef clip(item);
             if (!clip) continue; // a gap
             const TickTime start = item->GetStart(), busy = before ? before->GetEnd() : kTime_Zero;
-            const bool touches = before && start < busy + mFrame;
-            if (start >= mChange.end + mFrame && start + std::min(mChange.shift, kTime_Zero) >= busy && !touches)
-                return;
-            if (BelongsToShot(mFilm, item) || ITrackItemGroupRef(mLifted)->FindItem(item))
-                continue; // or to another song
+            if (start >= std::max(mChange.end, busy - std::min(mChange.shift, kTime_Zero)) + mFrame) return;
+            if (BelongsToShot(mFilm, item) || ITrackItemGroupRef(mLifted)->FindItem(item)) continue;
             for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
                 if (fade)
                     mCrossfades.emplace_back(fade, inTrack->GetTransitionOutgoingItem(fade),
                                              inTrack->GetTransitionIncomingItem(fade));
+            const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
+            const ITrackItemRef shot = PictureAt(mFilm, first);
+            const bool isShot(IClipTrackItemRef{shot}), begins = isShot && shot->GetStart() == first;
+            const bool canWait = !begins && !(isShot && item->GetEnd() < shot->GetEnd() + mFrame);
             const bool isTitle = item->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(item, touches));
+            mSongs.insert(
+                isTitle ? mSongs.begin() : mSongs.end(),
+                {item, start, first, begins ? shot : nullptr, canWait, canWait && isShot && start < busy + mFrame});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, item)));
             before = item;
         }
-    }
-
-    // Sound can begin or end between two pictures.
-    TickTime PictureOf(const TickTime& inTime) const
-    {
-        return (inTime + TickTime(1, mFilm->GetAudioFrameRate())).AlignToFrame(mFilm->GetVideoFrameRate());
-    }
-
-    Song Begin(const ITrackItemRef& inClip, bool inTouches) const
-    {
-        const TickTime picture = PictureOf(inClip->GetStart());
-        const ITrackItemRef shot = PictureAt(mFilm, picture);
-        const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
-        const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
-        const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
-        return {inClip, inClip->GetStart(), begins ? shot : nullptr, canWait,
-                canWait && inTouches && IClipTrackItemRef(shot)};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
     // one, or keeps to the pictures that follow; or it is gone with all of them.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const TickTime start = inSong.start, first = PictureOf(start),
-                       end = PictureOf(start + inSong.clip->GetDuration());
-        const TickTime last = (start < mEndOfFilm ? std::min(end, mEndOfFilm) : end) - mFrame; // it can go on behind
+        const auto& [clip, start, first, shot, canWait, goesOn] = inSong;
+        const TickTime last = start + clip->GetDuration() - mFrame;
         if (first >= mChange.moved && first < mChange.movedEnd && last >= mChange.movedEnd) return start;
-        if (inSong.shot && PictureAt(mFilm, inSong.shot->GetStart()) == inSong.shot)
-            return start + inSong.shot->GetStart() - first;
+        if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
         if (last < mChange.end) return {};
-        return inSong.shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
+        return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }
 
     const ISequenceRef mFilm;
     const Change mChange;
-    const TickTime mFrame, mEndOfFilm;
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()};
     std::vector<Song> mSongs;
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades;
@@ -158,11 +137,13 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 {
     const ISequenceRef& film = inEdit.mSequence;
     const ITrackRef pictures(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
-    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), black = GetBlack(film);
+    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), length = LengthOfShots(film);
     transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
     const TickTime growth = pictures->GetEnd() - end;
-    const bool closesUp = (!inEdit.mChange || growth <= inEdit.mChange->shift) && GetBlack(film) <= black;
-    Expect(closesUp || inEdit.mIsBlackWanted || inEdit.mFrom > end, // behind the film a new clip may lie anywhere
+    const TickTime expected =
+        inEdit.mChange ? inEdit.mChange->shift : LengthOfShots(film) - length; // or there is black
+    Expect(growth <= expected || inEdit.mIsBlackWanted ||
+               inEdit.mFrom > end, // behind the film a new clip may lie anywhere
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
