@@ -40,12 +40,28 @@ class Music {
 public:
     Music(const ISequenceRef& inFilm, const Change& inChange) : mFilm(inFilm), mChange(inChange) {}
 
-    // Before the film moves, it waits aside. What moves as all that follows stays with it.
+    // Before the film moves, it waits aside. On each track, what can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
-        for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-            for (const IClipTrackRef& track : mFilm->GetTrackGroup(mediaType)->CopyClipTracks())
-                if (MovesWithFilm(ITrackRef(track))) Collect(track);
+        ITrackItemRef before; // the last song that waits aside
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start)) {
+            const IClipTrackRef track(TrackOf(mFilm, clip));
+            if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
+            const TickTime busy = before ? before->GetEnd() : kTime_Zero;
+            if (clip->GetStart() >= std::max(mChange.end, busy - std::min(mChange.shift, kTime_Zero)) + mFrame)
+                continue;
+            if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
+            if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
+            for (const ITransitionTrackItemRef& fade :
+                 {IClipTrackItemRef(clip)->GetHeadTransition(), IClipTrackItemRef(clip)->GetTailTransition()})
+                if (fade)
+                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
+                                             track->GetTransitionIncomingItem(fade));
+            const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(clip, busy));
+            mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
+            before = clip;
+        }
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
@@ -82,33 +98,15 @@ private:
         bool goesOn; // at the end of the one before
     };
 
-    // The songs of a track from the change on, up to the first clip that can move as all that follows.
-    void Collect(const IClipTrackRef& inTrack)
+    Song Begin(const ITrackItemRef& inClip, const TickTime& inEndBefore) const
     {
-        IClipTrack::ItemList items;
-        inTrack->GetItemsInRange(kTrackItemType_Clip, mChange.start, kTime_Max, items);
-        ITrackItemRef before; // the last song that waits aside
-        for (const ITrackItemRef& item : items) {
-            const IClipTrackItemRef clip(item);
-            if (!clip) continue; // a gap
-            const TickTime start = item->GetStart(), busy = before ? before->GetEnd() : kTime_Zero;
-            if (start >= std::max(mChange.end, busy - std::min(mChange.shift, kTime_Zero)) + mFrame) return;
-            if (BelongsToShot(mFilm, item) || ITrackItemGroupRef(mLifted)->FindItem(item)) continue;
-            for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
-                if (fade)
-                    mCrossfades.emplace_back(fade, inTrack->GetTransitionOutgoingItem(fade),
-                                             inTrack->GetTransitionIncomingItem(fade));
-            const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
-            const ITrackItemRef shot = PictureAt(mFilm, first);
-            const bool isShot(IClipTrackItemRef{shot}), begins = isShot && shot->GetStart() == first;
-            const bool canWait = !begins && !(isShot && item->GetEnd() < shot->GetEnd() + mFrame);
-            const bool isTitle = item->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            mSongs.insert(
-                isTitle ? mSongs.begin() : mSongs.end(),
-                {item, start, first, begins ? shot : nullptr, canWait, canWait && isShot && start < busy + mFrame});
-            mLifted->AddItems(ItemsOf(SelectGroup(mFilm, item)));
-            before = item;
-        }
+        const TickTime start = inClip->GetStart();
+        const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
+        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
+        const bool begins = shot && shot->GetStart() == first;
+        const bool canWait = !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
+        return {
+            inClip, start, first, begins ? shot : nullptr, canWait, canWait && shot && start < inEndBefore + mFrame};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
@@ -140,10 +138,9 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), length = LengthOfShots(film);
     transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
     const TickTime growth = pictures->GetEnd() - end;
-    const TickTime expected =
-        inEdit.mChange ? inEdit.mChange->shift : LengthOfShots(film) - length; // or there is black
-    Expect(growth <= expected || inEdit.mIsBlackWanted ||
-               inEdit.mFrom > end, // behind the film a new clip may lie anywhere
+    // Or there is black. Behind the film a new clip may lie anywhere.
+    const TickTime expected = inEdit.mChange ? inEdit.mChange->shift : LengthOfShots(film) - length;
+    Expect(growth <= expected || inEdit.mIsBlackWanted || inEdit.mFrom > end,
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
