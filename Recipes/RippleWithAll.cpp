@@ -1,7 +1,6 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Automation.h"
 #include "Clips.h"
@@ -40,7 +39,7 @@ class Music {
 public:
     Music(const ISequenceRef& inFilm, const Change& inChange) : mFilm(inFilm), mChange(inChange) {}
 
-    // Before the film moves, it waits aside. On each track, what can move as all that follows stays with it.
+    // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
         ITrackItemRef before; // the last song that waits aside
@@ -105,8 +104,8 @@ private:
         const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
         const bool begins = shot && shot->GetStart() == first;
         const bool canWait = !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
-        return {
-            inClip, start, first, begins ? shot : nullptr, canWait, canWait && shot && start < inEndBefore + mFrame};
+        const bool goesOn = canWait && shot && start < inEndBefore + mFrame;
+        return {inClip, start, first, begins ? shot : nullptr, canWait, goesOn};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
@@ -138,8 +137,8 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), length = LengthOfShots(film);
     transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
     const TickTime growth = pictures->GetEnd() - end;
-    // Or there is black. Behind the film a new clip may lie anywhere.
     const TickTime expected = inEdit.mChange ? inEdit.mChange->shift : LengthOfShots(film) - length;
+    // There would be black. Behind the film a new clip may lie anywhere.
     Expect(growth <= expected || inEdit.mIsBlackWanted || inEdit.mFrom > end,
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
@@ -149,9 +148,8 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
-    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
-    return ISequenceEditorRef(inSequence)
-        ->CreateInsertActionForTargets(inStart, inEnd, cutNoOtherTracks, kMediaType_Video);
+    const TrackTargets noMusic{{kMediaType_Audio, {}}};
+    return ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(inStart, inEnd, noMusic, kMediaType_Video);
 }
 
 void RippleWithAll::Commit(ITransaction& transaction) const
