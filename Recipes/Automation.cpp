@@ -40,8 +40,8 @@ void MoveAutomation(ITransaction& transaction, const IAudioTrackRef& inTrack, co
         if (!control->IsTimeVarying() || control->HasNoKeyframes()) continue;
         const IComponentParamEditorRef editor(control);
         const auto copyKeyframe = [&](const TickTime& time) {
-            const auto keyframe = control->HasKeyframeAt(time) ? control->GetKeyframeRefAtTime(time)->Clone()
-                                                               : control->GetStartKeyframe(); // of the same type
+            if (control->HasKeyframeAt(time)) return control->GetKeyframeRefAtTime(time)->Clone();
+            const auto keyframe = control->GetStartKeyframe(); // it has the type of the control
             control->GetValueAtTime(time, nullptr, keyframe.get());
             return keyframe;
         };
