@@ -17,4 +17,8 @@ constexpr kelmediatypes::TickTime kAway(1'001'000.0); // whole pictures at each 
 void Land(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
           const kelmediatypes::TickTime& inStart);
 
+// What such a clip would cover on its track.
+BE::ITrackItemRef FindInWay(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
+                            const kelmediatypes::TickTime& inStart);
+
 } // namespace Recipes

@@ -1,7 +1,6 @@
 #include "RippleWithAll.h"
 
 #include <algorithm>
-#include <ranges>
 
 #include "Automation.h"
 #include "Clips.h"
@@ -15,78 +14,74 @@ namespace Recipes {
 
 namespace {
 
-// How long there is nothing between the pictures.
-TickTime GetBlack(const ISequenceRef& inSequence)
+TickTime LengthOfShots(const ISequenceRef& inSequence)
 {
-    TickTime black, end;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence)) {
-        black += shot->GetStart() - end;
-        end = shot->GetEnd();
-    }
-    return black;
+    TickTime length;
+    for (const ITrackItemRef& shot : ShotsOf(inSequence)) length += shot->GetDuration();
+    return length;
 }
 
 // A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
 // behind it has no link with that, and would move alone.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
-    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom)) {
-        if (sound->GetMediaType() != kMediaType_Audio) continue;
-        for (const ITrackItemRef& shot : ShotsOf(inSequence))
-            if (shot->GetEnd() > inFrom && shot->GetStart() < sound->GetEnd() && !IClipTrackItemRef(shot)->IsLinked())
-                Expect(!AreOneShot(inSequence, sound, shot), "pictures that are linked with their sound");
-    }
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom, sound->GetEnd()))
+            if (sound->GetMediaType() == kMediaType_Audio && clip == PictureAt(inSequence, clip->GetStart()))
+                Expect(IClipTrackItemRef(clip)->IsLinked() || !AreOneShot(inSequence, sound, clip),
+                       "pictures that are linked with their sound");
 }
 
-// On a track without a sync lock nothing moves, but the film closes up only as far as there is room on it.
-void ExpectRoom(const ISequenceRef& inSequence, const Change& inChange)
-{
-    ITrackItemRef before;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inChange.start, inChange.end - inChange.shift)) {
-        const ITrackRef track = TrackOf(inSequence, clip);
-        if (track->IsLocked() || track->IsSyncLocked()) continue;
-        const TickTime busy = before && TrackOf(inSequence, before) == track ? before->GetEnd() : kTime_Zero;
-        Expect(clip->GetStart() <= inChange.start || clip->GetStart() + inChange.shift >= busy,
-               "room for " + NameOf(clip) + ", or a sync lock on its track");
-        before = clip;
-    }
-}
-
-// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. Those that touch play
-// on as one, and where the film gets shorter the next one waits for their end. But what begins with a shot still does
-// so afterwards, and what lies over one shot alone stays there. For these there has to be room.
+// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. The next song goes on
+// at its end, or waits for it where the film gets shorter. But what begins with a shot still does so afterwards, and
+// what lies over one shot alone stays there. For these there has to be room.
 class Music {
 public:
-    Music(const ISequenceRef& inFilm, const Change& inChange)
-        : mFilm(inFilm), mChange(inChange), mFrame(1, inFilm->GetVideoFrameRate()),
-          mEndOfFilm(ITrackRef(inFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd())
-    {}
+    Music(const ISequenceRef& inFilm, const Change& inChange) : mFilm(inFilm), mChange(inChange) {}
 
-    // Before the film moves, it waits aside. What moves as all that follows stays with it.
+    // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
-        for (const kelcore::utility::Guid& mediaType : {kMediaType_Video, kMediaType_Audio})
-            for (const IClipTrackRef& track : mFilm->GetTrackGroup(mediaType)->CopyClipTracks())
-                if (MovesWithFilm(ITrackRef(track))) Collect(track);
-        for (const Songs& songs : mSongs) MoveInTime(transaction, mFilm, songs.clips, kAway);
+        ITrackItemRef before; // the last song that waits aside
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start)) {
+            const IClipTrackRef track(TrackOf(mFilm, clip));
+            if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
+            const TickTime busy = before ? before->GetEnd() : kTime_Zero;
+            if (clip->GetStart() >= std::max(mChange.end, busy - std::min(mChange.shift, kTime_Zero)) + mFrame)
+                continue;
+            if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
+            if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
+            for (const ITransitionTrackItemRef& fade :
+                 {IClipTrackItemRef(clip)->GetHeadTransition(), IClipTrackItemRef(clip)->GetTailTransition()})
+                if (fade)
+                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
+                                             track->GetTransitionIncomingItem(fade));
+            const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(clip, busy));
+            mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
+            before = clip;
+        }
+        MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
     void Land(ITransaction& transaction) const
     {
-        std::vector<std::pair<TickTime, const Songs*>> landing;
-        for (const Songs& songs : mSongs)
-            if (const std::optional<TickTime> start = FindStart(songs))
-                landing.emplace_back(*start, &songs);
-            else
-                transaction.AddAction(
-                    ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(songs.clips->Clone(), /*ripple*/ false));
-        std::ranges::sort(landing, {}, [](const auto& each) { return each.first; });
-        for (const auto& [start, songs] : landing | std::views::reverse) // the next title is there
-            if (const ITrackItemRef clip = ItemsOf(songs->clips).front(); clip->GetMediaType() == kMediaType_Video)
-                LandTitle(transaction, mFilm, clip, start, start + clip->GetDuration());
-        for (const auto& [start, songs] : landing)
-            if (!ITrackItemGroupRef(songs->clips)->ContainsMediaType(kMediaType_Video))
-                Recipes::Land(transaction, mFilm, songs->clips, songs->canWait ? FindSilence(*songs, start) : start);
+        const Song* before = nullptr;
+        for (const Song& song : mSongs) {
+            const ITrackItemSelectionRef clips = SelectGroup(mFilm, song.clip);
+            const std::optional<TickTime> start = FindStart(song);
+            if (!start)
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(clips, /*ripple*/ false));
+            else if (song.clip->GetMediaType() == kMediaType_Video)
+                LandTitle(transaction, mFilm, song.clip, *start, *start + song.clip->GetDuration());
+            else {
+                TickTime time = song.goesOn && before ? before->clip->GetStart() + song.start - before->start : *start;
+                while (const ITrackItemRef other = song.canWait ? FindInWay(mFilm, song.clip, time) : nullptr)
+                    time = other->GetEnd();
+                Recipes::Land(transaction, mFilm, clips, time);
+            }
+            before = start ? &song : nullptr;
+        }
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && after && !after->GetHeadTransition() &&
                 ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
@@ -94,106 +89,31 @@ public:
     }
 
 private:
-    struct Songs {
-        ITrackItemSelectionRef clips;
-        TickTime start;
-        TickTime last;      // picture; they can go on behind the film
-        ITrackItemRef shot; // the one with which they begin
+    struct Song {
+        ITrackItemRef clip;
+        TickTime start, first; // its first picture
+        ITrackItemRef shot;    // the one with which it begins
         bool canWait;
+        bool goesOn; // at the end of the one before
     };
 
-    static ITrackItemRef FindClip(const IClipTrackRef& inTrack, const TickTime& inTime)
+    Song Begin(const ITrackItemRef& inClip, const TickTime& inEndBefore) const
     {
-        const bool isThere = inTime >= kTime_Zero && inTime < ITrackRef(inTrack)->GetEnd();
-        return isThere ? inTrack->GetItemAt(kTrackItemType_Clip, inTime) : nullptr;
+        const TickTime start = inClip->GetStart();
+        const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
+        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
+        const bool begins = shot && shot->GetStart() == first;
+        const bool canWait = !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
+        const bool goesOn = canWait && shot && start < inEndBefore + mFrame;
+        return {inClip, start, first, begins ? shot : nullptr, canWait, goesOn};
     }
 
-    // The songs of a track around the part that changes, up to the first clip that can move as all that follows.
-    void Collect(const IClipTrackRef& inTrack)
+    // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
+    // one, or keeps to the pictures that follow; or it is gone with all of them.
+    std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        ITrackItemRef before, clip = FindClip(inTrack, mChange.start);
-        while (clip && (before = FindClip(inTrack, clip->GetStart() - mFrame)) && AreOne(before, clip)) clip = before;
-        TickTime busy; // until then songs of the track wait aside
-        for (before = nullptr; clip; clip = FindClip(inTrack, clip->GetEnd())) {
-            if (clip->GetDuration() < mFrame && !IClipTrackItemRef(clip)) continue; // no pause
-            const bool hasRoom = clip->GetStart() + std::min(mChange.shift, kTime_Zero) >= busy;
-            const bool goesOn = before && AreOne(before, clip);
-            if (clip->GetStart() >= mChange.end + mFrame && IClipTrackItemRef(clip) && hasRoom && !goesOn) return;
-            before = clip;
-            if (!IsSong(clip) || ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            if (!goesOn) mSongs.push_back(Begin(clip));
-            Add(clip, mSongs.back());
-            busy = clip->GetEnd();
-        }
-    }
-
-    void Add(const ITrackItemRef& inClip, Songs& ioSongs)
-    {
-        for (const ITrackItemRef& item : ItemsOf(SelectGroup(mFilm, inClip))) {
-            ioSongs.clips->AddItem(item);
-            mLifted->AddItem(item);
-            NoteCrossfades(item);
-        }
-        ioSongs.last = PictureOf(inClip->GetEnd()) - mFrame;
-        if (mEndOfFilm > inClip->GetStart()) ioSongs.last = std::min(ioSongs.last, mEndOfFilm - mFrame);
-    }
-
-    // With what does not wait aside. They are lost there, and come again if both clips still touch.
-    void NoteCrossfades(const ITrackItemRef& inItem)
-    {
-        const IClipTrackItemRef clip(inItem);
-        const IClipTrackRef track(TrackOf(mFilm, inItem));
-        for (const ITransitionTrackItemRef& fade : {clip->GetHeadTransition(), clip->GetTailTransition()})
-            if (fade)
-                mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
-                                         track->GetTransitionIncomingItem(fade));
-    }
-
-    // Sound can begin or end between two pictures.
-    TickTime PictureOf(const TickTime& inTime) const
-    {
-        return (inTime + TickTime(1, mFilm->GetAudioFrameRate())).AlignToFrame(mFilm->GetVideoFrameRate());
-    }
-
-    // The sound of a cutaway comes with its picture.
-    bool IsSong(const ITrackItemRef& inClip) const
-    {
-        if (!IClipTrackItemRef(inClip) || BelongsToShot(mFilm, inClip)) return false;
-        const ITrackItemGroupRef link = mFilm->GetLink(inClip, /*search groups*/ true);
-        return inClip->GetMediaType() == kMediaType_Video || !link || !link->ContainsMediaType(kMediaType_Video);
-    }
-
-    Songs Begin(const ITrackItemRef& inClip) const
-    {
-        const TickTime picture = PictureOf(inClip->GetStart());
-        const ITrackItemRef shot = PictureAt(mFilm, picture);
-        const bool begins = IClipTrackItemRef(shot) && shot->GetStart() == picture;
-        const bool isOver = IClipTrackItemRef(shot) && inClip->GetEnd() < shot->GetEnd() + mFrame;
-        const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !begins && !isOver;
-        return {TrackItemSelectionFactory::CreateSelection(), inClip->GetStart(), {}, begins ? shot : nullptr, canWait};
-    }
-
-    // They touch, and the film is not cut right between them. Each title has pictures of its own.
-    bool AreOne(const ITrackItemRef& inBefore, const ITrackItemRef& inClip) const
-    {
-        if (inClip->GetMediaType() == kMediaType_Video) return false;
-        if (!IsSong(inBefore) || !IsSong(inClip) || inClip->GetStart() >= inBefore->GetEnd() + mFrame) return false;
-        const TickTime picture = PictureOf(inClip->GetStart());
-        const ITrackItemRef shot = PictureAt(mFilm, picture);
-        if (IClipTrackItemRef(shot)) {
-            const bool isSameShot = inBefore->GetStart() + mFrame > shot->GetStart() && shot->GetStart() < picture;
-            return isSameShot || Begin(inClip).canWait;
-        }
-        const std::optional<TickTime> last = mChange(picture - mFrame);
-        return last && mChange(picture) == *last + mFrame;
-    }
-
-    // On their shot or on their first picture. If that is gone, they begin with the shot that follows where they began
-    // with one, or keep to the pictures that follow; or they are gone with all of them.
-    std::optional<TickTime> FindStart(const Songs& inSongs) const
-    {
-        const auto& [clips, start, last, shot, canWait] = inSongs;
-        const TickTime first = PictureOf(start);
+        const auto& [clip, start, first, shot, canWait, goesOn] = inSong;
+        const TickTime last = start + clip->GetDuration() - mFrame;
         if (first >= mChange.moved && first < mChange.movedEnd && last >= mChange.movedEnd) return start;
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
@@ -201,20 +121,11 @@ private:
         return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }
 
-    // From the time on, where nothing plays on their track any more.
-    TickTime FindSilence(const Songs& inSongs, const TickTime& inTime) const
-    {
-        const ITrackItemRef first = ItemsOf(inSongs.clips).front();
-        for (const ITrackItemRef& other : ClipsOf(mFilm, inTime, inTime + TickTime::TicksToTime(1)))
-            if (TrackOf(mFilm, other) == TrackOf(mFilm, first)) return FindSilence(inSongs, other->GetEnd());
-        return inTime;
-    }
-
     const ISequenceRef mFilm;
     const Change mChange;
-    const TickTime mFrame, mEndOfFilm;
-    std::vector<Songs> mSongs;
-    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // all of them
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()};
+    std::vector<Song> mSongs;
+    const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades;
 };
 
@@ -223,11 +134,12 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 {
     const ISequenceRef& film = inEdit.mSequence;
     const ITrackRef pictures(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
-    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), black = GetBlack(film);
+    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), length = LengthOfShots(film);
     transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
     const TickTime growth = pictures->GetEnd() - end;
-    const bool closesUp = (!inEdit.mChange || growth <= inEdit.mChange->shift) && GetBlack(film) <= black;
-    Expect(closesUp || inEdit.mIsBlackWanted || inEdit.mFrom > end, // behind the film a new clip may lie anywhere
+    const TickTime expected = inEdit.mChange ? inEdit.mChange->shift : LengthOfShots(film) - length;
+    // There would be black. Behind the film a new clip may lie anywhere.
+    Expect(growth <= expected || inEdit.mIsBlackWanted || inEdit.mFrom > end,
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
@@ -236,9 +148,8 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 
 IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
-    const TrackTargets cutNoOtherTracks{{kMediaType_Audio, {}}};
-    return ISequenceEditorRef(inSequence)
-        ->CreateInsertActionForTargets(inStart, inEnd, cutNoOtherTracks, kMediaType_Video);
+    const TrackTargets noMusic{{kMediaType_Audio, {}}};
+    return ISequenceEditorRef(inSequence)->CreateInsertActionForTargets(inStart, inEnd, noMusic, kMediaType_Video);
 }
 
 void RippleWithAll::Commit(ITransaction& transaction) const
@@ -250,7 +161,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
     Music music(mSequence, change);
     if (mChange) music.Lift(transaction);
-    if (change.shift < kTime_Zero) ExpectRoom(mSequence, change);
 
     const TickTime shift = MoveFilm(transaction, *this);
     if (!mChange) change = {std::min(mFrom, mFrom + shift), mFrom, shift};

@@ -8,16 +8,10 @@ namespace Recipes {
 //
 // Use it only for ripples that move the whole film. It throws if there would be more black on the lowest track, or if
 // the picture or the sound of a shot would move alone. When the user inserts empty time, he wants the black.
-//
-// mFrom is where the part begins that moves, as it is before the edit:
-//     insert              where the new clips begin
-//     delete or extract   the end of what goes
-//     trim of a tail      the end of the clip
-//     trim of a head      the start of the clip; if it gets shorter, the first picture that stays
 struct RippleWithAll {
     BE::ISequenceRef mSequence;
     BE::IActionRef mRipple;        // an insert, a delete, an extract or a trim
-    kelmediatypes::TickTime mFrom; // see above
+    kelmediatypes::TickTime mFrom; // in the film as it was: where something new begins, or the end of what goes
     bool mIsBlackWanted = false;
     // If you leave it out, the end of the film tells how far the part moves, and songs are cut as the ripple does it.
     std::optional<Change> mChange = {};
