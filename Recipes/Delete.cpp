@@ -19,7 +19,9 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
     const TickTime start = TickTime(mStart).AlignToFrame(rate), end = TickTime(mEnd).AlignToFrame(rate);
-    Expect(start < std::min(end, mSequence->GetEnd()), "a picture of the film between the marks");
+    const ITrackItemGroup::Items shots = ShotsOf(mSequence); // none in a film of sound alone
+    Expect(start < std::min(end, shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd()),
+           "a picture of the film between the marks");
     for (const ITrackItemRef& shot : ShotsOf(SelectPart(mSequence, start, end)))
         TakeWordsBack(transaction, mSequence, shot);
     for (const TickTime& time : {start, end}) PartShots(transaction, mSequence, time, /*words*/ nullptr, mAlong);
