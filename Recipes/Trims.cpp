@@ -100,6 +100,26 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     for (const ITrackItemRef& item : right) trim(item, kSequenceTrimType_Head);
 }
 
+// A speaker can be heard before he is seen, or run on. His recorder goes with his sound.
+void RollSound(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+               SequenceTrimType inSide, const TickTime& inWay)
+{
+    const ITrackItemRef clip = ItemsOf(inClips).front();
+    const TickTime cut = EdgeOf(clip, inSide), rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2;
+    std::vector<std::pair<ITrackItemRef, SequenceTrimType>> recorders;
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, cut - rounding, cut + rounding)) {
+        if (TrackOf(inSequence, sound) != TrackOf(inSequence, clip)) continue;
+        const SequenceTrimType side =
+            sound->GetStart() + rounding < cut ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, sound)))
+            if (const TickTime lag = EdgeOf(item, side) - cut;
+                item->GetMediaType() == kMediaType_Audio && item != sound && std::max(lag, -lag) < rounding)
+                recorders.emplace_back(item, side);
+    }
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(inClips, inSide, inWay));
+    for (const auto& [recorder, side] : recorders) TrimOne(transaction, inSequence, recorder, side, inWay);
+}
+
 } // namespace
 
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
@@ -134,7 +154,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 return Possible(editor->QueryRoll(rolled, inSide, inWish, /*transitions*/ true, kRate, nullptr));
             };
             const ITrackItemGroup::Items shots = ShotsOf(clips);
-            if (shots.empty()) return transaction.AddAction(editor->CreateRollAction(clips, inSide, query(clips)));
+            if (shots.empty()) return RollSound(transaction, inSequence, clips, inSide, query(clips));
             const ITrackItemRef shot = shots.front();
             const ITrackItemRef neighbour = PictureBeside(inSequence, EdgeOf(shot, inSide), inSide);
             Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black

@@ -965,6 +965,10 @@ void RollBetweenSamples(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, way));
     Expect(street->GetStart() == cut + way && recorder->GetStart() == cut + way,
            "a recorder that begins with its shot");
+    const ITrackItemRef sound = ClipAt(scene, kMediaType_Audio, 5_s); // it is heard before its picture, on both tracks
+    ioDocument.Do(Roll(scene, SelectOne(sound), kSequenceTrimType_Head, -way));
+    const TickTime lag = recorder->GetStart() - sound->GetStart();
+    Expect(sound->GetStart() < street->GetStart() && std::abs(lag.ToSeconds()) < 0.001, "a recorder beside the sound");
 }
 
 } // namespace
