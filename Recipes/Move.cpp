@@ -20,8 +20,14 @@ void Move::Commit(ITransaction& transaction) const
     const TickTime start = shots.empty() ? ITrackItemGroupRef(clips)->GetStart() : shots.front()->GetStart();
     TickTime time = std::max(start + mOffset, kTime_Zero);
     if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
-        time.AlignToFrame(mSequence->GetVideoFrameRate());                    // a mouse lies between two pictures
-    if (time == start && mTrackOffset == 0 && mSoundTrackOffset == 0) return; // or its transitions would go
+        time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
+    const auto clampTrack = [&](const kelcore::utility::Guid& mediaType, int offset) { // not below the lowest one
+        const ITrackItemGroupRef piece(clips);
+        return piece->ContainsMediaType(mediaType) ? std::max(offset, -int(piece->GetMinTrackIndex(mediaType))) : 0;
+    };
+    const int track = clampTrack(kMediaType_Video, mTrackOffset);
+    const int soundTrack = clampTrack(kMediaType_Audio, mSoundTrackOffset);
+    if (time == start && track == 0 && soundTrack == 0) return; // or its transitions would go
 
     const ITrackItemRef first = items.front();
     const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
@@ -33,7 +39,7 @@ void Move::Commit(ITransaction& transaction) const
     LandCompanions(transaction, mSequence, companions, [&](const TickTime& old) {
         return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
     });
-    transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, mTrackOffset, mSoundTrackOffset});
+    transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
