@@ -66,7 +66,8 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const TickTime edge = EdgeOf(item, inSide);
         if (!isBeyond(edge, cut)) continue;
         TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        const bool isOverFace = IClipTrackItemRef(next) && isBeyond(edge, EdgeOf(next, other));
+        const IClipTrackItemRef face(next); // or a photo with a voice, or with applause
+        const bool isOverFace = face && face->IsLinked() && isBeyond(edge, EdgeOf(next, other));
         if (outWords)
             outWords->push_back({inPicture, item, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut});
         if (!isOverFace) continue;
