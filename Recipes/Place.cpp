@@ -59,9 +59,9 @@ public:
     {
         if (!mSounds.empty()) PartOldShots();
         const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
+        const ITrackItemGroup::Items voices = FindVoices();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         if (!mPictures.empty()) ExpectSilence();
-        const ITrackItemGroup::Items voices = FindVoices();
         mTransaction.AddAction(inAdd);
         for (const ITrackItemRef& voice : voices) // a photo can change under its sentence
             if (!IsCompanion(mSequence, voice)) mTransaction.AddAction(GroupWithShot{mSequence, voice});

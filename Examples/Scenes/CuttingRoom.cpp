@@ -439,6 +439,8 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
                                    CreateAction(Move{scene, SelectClip(scene, harbour), -2_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 0_s); // now the sentence belongs to this one
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -2_s}); });
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
     ExpectTimeLine(ioDocument, scene, "V | 0 Harbour 4 |\nA | 0 Harbour 4 |\nA |\n");
 }
