@@ -62,13 +62,36 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
+// What a photo has covered, or a cut has left under one, still touches the speech of a shot; or another such piece
+// does.
+static bool TouchesSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
+{
+    const IClipTrackRef track(TrackOf(inSequence, inSound));
+    const auto hasPicture = [&](const ITrackItemRef& clip) {
+        return !ShotsOf(inSequence->GetLink(clip, /*search groups*/ true)).empty();
+    };
+    const auto reachesSpeech = [&](const auto& beyond) {
+        ITrackItemRef clip = inSound;
+        do {
+            const TickTime time = beyond(clip);
+            clip = time < kTime_Zero ? nullptr : track->GetItemAt(kTrackItemType_Clip, time);
+            if (!IClipTrackItemRef(clip)) return false;
+        } while (!hasPicture(clip) && FootageOf(clip) == FootageOf(inSound));
+        return hasPicture(clip);
+    };
+    return FootageOf(inSound)->ContainsMedia(kMediaType_Video) &&
+           (reachesSpeech([](const ITrackItemRef& clip) { return clip->GetStart() - TickTime::TicksToTime(1); }) ||
+            reachesSpeech([](const ITrackItemRef& clip) { return clip->GetEnd(); }));
+}
+
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     const ITrackItemSelectionRef all = SelectShot(inSequence, inClip);
     if (ITrackItemGroupRef(all)->ContainsMediaType(kMediaType_Video)) return !ShotsOf(all).empty();
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
-    return !shots.empty() && std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) {
-        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0; // the recorder comes with the camera
+    return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
+        return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
+               (shots.empty() && TouchesSpeech(inSequence, sound));
     });
 }
 

@@ -54,7 +54,8 @@ void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence
                const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
 void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
 
-// A picture on the lowest track, with what is linked to it. Its sound is known by its footage if it has been cut off.
+// A picture on the lowest track, with what is linked to it. So is speech that has lost its picture: it is in the group
+// of its shot, or touches other speech.
 bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // Or a companion. Music belongs to no shot, and neither does narration in no group.

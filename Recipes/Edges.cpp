@@ -47,17 +47,9 @@ void LiftWordsOfOthers(ITransaction& transaction, const ISequenceRef& inSequence
 {
     const TickTime rounding(1, inSequence->GetAudioFrameRate());
     const ITrackItemGroupRef own(SelectShot(inSequence, inShot));
-    // A silent picture can have covered a whole shot. Its camera is known by its footage, and the recorder comes with
-    // it.
-    const auto isCamera = [&](const ITrackItemRef& sound) {
-        return own->ContainsTrack(sound->GetTrackIndex(), kMediaType_Audio) &&
-               FootageOf(sound)->ContainsMedia(kMediaType_Video);
-    };
     ITrackItemGroup::Items words = ClipsOf(inSequence, inStart + rounding, inEnd - rounding);
     std::erase_if(words, [&](const ITrackItemRef& clip) {
-        if (clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip)) return true;
-        if (BelongsToShot(inSequence, clip)) return IsCompanion(inSequence, clip);
-        return std::ranges::none_of(ItemsOf(SelectShot(inSequence, clip)), isCamera);
+        return clip->GetMediaType() != kMediaType_Audio || own->FindItem(clip) || !IsOfShot(inSequence, clip);
     });
     for (const ITrackItemRef& sound : words)
         transaction.AddAction(ISequenceEditorRef(inSequence)

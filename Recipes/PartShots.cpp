@@ -112,17 +112,8 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
             if (outWords || !shot || !IsSilent(inSequence, PictureBeside(inSequence, EdgeOf(shot, side), side)))
                 RollSoundBack(transaction, inSequence, shot, side, outWords);
 
-    const ITrackItemSelectionRef speakers = TrackItemSelectionFactory::CreateSelection();
-    for (const ITrackItemRef& shot : {before, behind})
-        if (IClipTrackItemRef(shot)) speakers->AddItems(ItemsOf(SelectShot(inSequence, shot)));
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime)) {
-        // Speech that another cut has left without a picture. Music on its track has footage without pictures.
-        const bool isSpeech =
-            ITrackItemGroupRef(speakers)->ContainsTrack(clip->GetTrackIndex(), clip->GetMediaType()) &&
-            FootageOf(clip)->ContainsMedia(kMediaType_Video);
-        if (isSpeech || IsOfShot(inSequence, clip))
-            CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
-    }
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
+        if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;
     for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
         Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,

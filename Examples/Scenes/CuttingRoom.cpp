@@ -410,6 +410,29 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
         });
 }
 
+// A photo lies over the end of the interview, and has been cut twice. So the words under its last pieces have no
+// picture of their speaker any more. They go with their photo.
+void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"No face");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 3_s), 1_s);
+    for (const double time : {1.4, 2.0})
+        ioDocument.Do(DeleteAndCloseUp{scene, TickTime(time), TickTime(time + 0.2)}); // leaves 1, 1.4, 2 and 3.6 s
+    const ITrackItemRef photo = PictureAt(scene, TickTime(1.6));
+    const auto takeStreet = [&] { return TakePiece(scene, inShots.street, 0_s, 1_s); };
+    for (const auto& [edit, words] :
+         {std::pair(CreateAction(RippleTrim{scene, photo, kSequenceTrimType_Tail, TickTime(-0.2)}),
+                    "0 Interview 1.4 | 1.4 Interview 1.8 | 1.8 Interview 3.4 | 3.4 Street 7.4 |"),
+          std::pair(CreateAction(DeleteShot{scene, photo}), "0 Interview 1.4 | 1.4 Interview 3 | 3 Street 7 |"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, takeStreet(), TickTime(1.6)}),
+                    "0 Interview 1.4 | 1.4 Interview 1.6 | 1.6 Street 2.6 | 2.6 Interview 3 | 3 Interview 4.6 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).find("\nA | " + std::string(words)) != std::string::npos,
+               "the words with their photo, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
 void LayOverSentence(Document& ioDocument, const Shots& inShots)
 {
@@ -993,6 +1016,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutBesideSilentShot(document, shots);
     InsertBesidePhoto(document, shots);
     KeepLastWords(document, shots);
+    KeepWordsWithoutFace(document, shots);
     LayOverSentence(document, shots);
     LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
