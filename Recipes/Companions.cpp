@@ -225,9 +225,12 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         const TickTime time = picture + start - first; // below zero if its shot is the first one now
         if (room > kTime_Zero)
             landing.emplace_back(time, time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero), clip);
-        else
+        else {
+            Expect(!speaksAlone || end - first >= clip->GetDuration() / 2,
+                   "a cut in " + NameOf(clip) + ", which is also heard over other pictures");
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateRemoveItemsAction(SelectShot(inSequence, clip), /*ripple*/ false));
+        }
     }
     std::ranges::sort(landing, std::greater(), [](const auto& each) { return std::get<0>(each); });
     for (const auto& [start, end, clip] : landing) // the next one is there

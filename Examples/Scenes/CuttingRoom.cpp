@@ -468,6 +468,20 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene, "V | 0 Harbour 4 |\nA | 0 Harbour 4 |\nA |\n");
 }
 
+// A story runs over three photos. It does not go with the middle one, or all of it would be lost, but is cut along.
+void TellStory(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Story"));
+    for (const TickTime& time : {0_s, 2_s, 4_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 6_s), 0_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s)}); });
+    const ITrackRef story(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Title 2 | 2 Title 4 |\nA |\nA | 0 Interview 2 | 2 Interview 4 |\n");
+}
+
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
 // silent.
 void LayPhotoOverLockedSpeech(Document& ioDocument, const Shots& inShots)
@@ -1018,6 +1032,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepLastWords(document, shots);
     KeepWordsWithoutFace(document, shots);
     LayOverSentence(document, shots);
+    TellStory(document, shots);
     LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
