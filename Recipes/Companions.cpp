@@ -62,26 +62,26 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
-// What a photo has covered, or a cut has left under one, still touches the speech of a shot; or another such piece
-// does.
-static bool TouchesSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
+// Speech that a photo has covered, or a cut has left under one: beside it on its track lies that of a shot, or another
+// such piece. Music on that track has footage without pictures.
+static bool IsBesideSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
 {
     const IClipTrackRef track(TrackOf(inSequence, inSound));
-    const auto hasPicture = [&](const ITrackItemRef& clip) {
+    const auto isSpeech = [&](const ITrackItemRef& clip) {
         return !ShotsOf(inSequence->GetLink(clip, /*search groups*/ true)).empty();
     };
-    const auto reachesSpeech = [&](const auto& beyond) {
-        ITrackItemRef clip = inSound;
+    const auto find = [&](const auto& beyond) {
+        ITrackItemRef item = inSound;
         do {
-            const TickTime time = beyond(clip);
-            clip = time < kTime_Zero ? nullptr : track->GetItemAt(kTrackItemType_Clip, time);
-            if (!IClipTrackItemRef(clip)) return false;
-        } while (!hasPicture(clip) && FootageOf(clip) == FootageOf(inSound));
-        return hasPicture(clip);
+            const TickTime time = beyond(item);
+            const bool isOnTrack = time >= kTime_Zero && time < ITrackRef(track)->GetEnd();
+            item = isOnTrack ? track->GetItemAt(kTrackItemType_Clip, time) : nullptr;
+        } while (item && !isSpeech(item) && (!IClipTrackItemRef(item) || FootageOf(item) == FootageOf(inSound)));
+        return item && isSpeech(item);
     };
     return FootageOf(inSound)->ContainsMedia(kMediaType_Video) &&
-           (reachesSpeech([](const ITrackItemRef& clip) { return clip->GetStart() - TickTime::TicksToTime(1); }) ||
-            reachesSpeech([](const ITrackItemRef& clip) { return clip->GetEnd(); }));
+           (find([](const ITrackItemRef& item) { return item->GetStart() - TickTime::TicksToTime(1); }) ||
+            find([](const ITrackItemRef& item) { return item->GetEnd(); }));
 }
 
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -91,7 +91,7 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
         return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
-               (shots.empty() && TouchesSpeech(inSequence, sound));
+               (shots.empty() && IsBesideSpeech(inSequence, sound));
     });
 }
 

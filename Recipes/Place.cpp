@@ -199,7 +199,10 @@ void Place::Commit(ITransaction& transaction) const
     }
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemGroupRef piece(mPiece);
-    const TickTime offset = mTime - StartOf(mPiece);
+    TickTime time = mTime;
+    if (piece->ContainsMediaType(kMediaType_Video)) // the mouse lies on a picture, and not between two of them
+        time.AlignToFrame(mSequence->GetVideoFrameRate());
+    const TickTime offset = time - StartOf(mPiece);
     Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
     // Sound alone lies on its sample.
     const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;

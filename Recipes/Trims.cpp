@@ -69,7 +69,7 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     const TickTime old = inRight->GetStart(), cut = old + inWay;
     const ITrackItemRef& longer = inWay > kTime_Zero ? inLeft : inRight;
     const bool isBesideSilence = IsSilent(inSequence, inLeft) || IsSilent(inSequence, inRight);
-    if (isBesideSilence && !IsSilent(inSequence, longer))
+    if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked()) // a photo with a voice has no lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);

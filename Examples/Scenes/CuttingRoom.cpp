@@ -115,7 +115,8 @@ void DropIntoShot(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(MoveAndCloseUp{scene, 8_s, 15_s, 0_s}); // the film is shorter
     ExpectPictures(scene, "0 Harbour 4 | 4 Street 6 | 6 Interview 10 | 10 Street 12 |");
     ioDocument.Undo(1);
-    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 1_s), 9_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 1_s), TickTime(8.03));
+    ExpectPictures(scene, "0 Street 2 | 2 Interview 6 | 6 Street 8 | 8 Street 9 | 9 Harbour 12 |");
     Expect(ItemsOf(SelectShot(scene, PictureAt(scene, 11_s))).size() == 2, "a picture with its sound");
 }
 
