@@ -48,11 +48,12 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Expect(way != kTime_Zero, "more footage");
     const TickTime growth = isTail ? way : -way, gone = std::max(-growth, kTime_Zero);
     const TickTime from = isTail ? edge : edge + gone; // all that follows the edge moves
+    const ITrackItemGroup::Items words = FindWordsBeside(mSequence, clip, mSide);
     if (gone > kTime_Zero) {
         if (IsSilent(mSequence, clip)) LiftWordsOfOthers(transaction, mSequence, from - gone, from, clip);
-        for (const ITrackItemRef& words : FindWordsBeside(mSequence, clip, mSide))
+        for (const ITrackItemRef& item : words)
             transaction.AddAction(
-                editor->CreateLiftTrackAction(words->GetMediaType(), words->GetTrackIndex(), from - gone, from));
+                editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from - gone, from));
     }
 
     const ITrackItemSelectionRef shot = SelectShot(mSequence, clip);
@@ -62,8 +63,13 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ICompoundActionRef trim = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
-        // Words that do not reach the edge are not cut off: they get longer before they get shorter.
-        const TickTime silence = MeetsWords(mSequence, item, mSide) ? kTime_Zero : WayOf(item, mSide, edge, way) - way;
+        // Words that do not reach the edge are not cut off: they get longer before they get shorter. Those that run on
+        // under a silent picture say no more than before.
+        const bool runsOn = gone == kTime_Zero && std::ranges::count(words, item) > 0;
+        const TickTime rest = edge + way - EdgeOf(item, mSide);
+        const TickTime silence = runsOn ? (isTail ? std::max(rest, kTime_Zero) : std::min(rest, kTime_Zero)) - way
+                                 : MeetsWords(mSequence, item, mSide) ? kTime_Zero
+                                                                      : WayOf(item, mSide, edge, way) - way;
         const TickTime possible = editor->QueryTrim(SelectOne(item), mSide, silence, {}, kMediaType_Audio, nullptr);
         if (possible != kTime_Zero) trim->AddAction(editor->CreateTrimAction(SelectOne(item), mSide, possible, {}));
     }

@@ -294,6 +294,11 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Photo");
     const ITrackItemSelectionRef photo = TakePiece(scene, MakeTitle("1950"), 0_s, 1_s);
     ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s);
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, 1_s}); // says nothing twice
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Street 6 | 6 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
+                   "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
