@@ -28,7 +28,8 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence
     return {first, end};
 }
 
-// Its first picture with room for half of a title, or for the first word of a voice; and how long that room is.
+// The first of its pictures, as the film goes now, with room for half of a title, or for the first word of a voice; and
+// how long that room is.
 static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
                                               const FindPicture& inFind)
 {
@@ -36,11 +37,13 @@ static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, co
     const bool isTitle = clip->GetMediaType() == kMediaType_Video;
     const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
     std::pair<TickTime, TickTime> found;
-    for (TickTime old = first; old < end && found.second < enough; old += TickTime(1, inSequence->GetVideoFrameRate()))
-        if (const std::optional<TickTime> now = inFind(old)) {
-            const auto [next, endOfRoom] = FindPictures(inSequence, clip, *now);
-            if (next == *now && endOfRoom - next > found.second) found = {next, endOfRoom - next};
-        }
+    for (TickTime old = first; old < end; old += TickTime(1, inSequence->GetVideoFrameRate())) {
+        const std::optional<TickTime> now = inFind(old);
+        if (!now || (*now > found.first && found.second >= enough)) continue;
+        const auto [next, endOfRoom] = FindPictures(inSequence, clip, *now);
+        const TickTime room = endOfRoom - next;
+        if (next == *now && (room >= enough || room > found.second)) found = {next, room};
+    }
     return found;
 }
 
@@ -58,7 +61,11 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     ITrackItemRef shot = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     if (!IClipTrackItemRef(shot)) shot = PictureAt(mSequence, start);
     if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
-    clip->AddItems(ItemsOf(SelectShot(mSequence, shot)));
+    const bool isStory = mClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(shot)->IsLinked();
+    for (const ITrackItemRef& other : ClipsOf(mSequence, start, mClip->GetEnd()))
+        if (other == PictureAt(mSequence, other->GetStart()) && // on the lowest track
+            (FootageOf(other) == FootageOf(shot) || (isStory && !IClipTrackItemRef(other)->IsLinked())))
+            clip->AddItems(ItemsOf(SelectShot(mSequence, other)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -225,12 +232,9 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
         const TickTime time = picture + start - first; // below zero if its shot is the first one now
         if (room > kTime_Zero)
             landing.emplace_back(time, time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero), clip);
-        else {
-            Expect(!speaksAlone || end - first >= clip->GetDuration() / 2,
-                   "a cut in " + NameOf(clip) + ", which is also heard over other pictures");
+        else
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateRemoveItemsAction(SelectShot(inSequence, clip), /*ripple*/ false));
-        }
     }
     std::ranges::sort(landing, std::greater(), [](const auto& each) { return std::get<0>(each); });
     for (const auto& [start, end, clip] : landing) // the next one is there

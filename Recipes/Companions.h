@@ -12,7 +12,8 @@ namespace Recipes {
 // goes on behind it. A sentence goes on under a photo. What is in no group stays whole across a cut, like music.
 //
 // Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins, and what lasts
-// longer than a second to the one under its middle: a sentence can begin before that. Move does this itself.
+// longer than a second to the one under its middle, with the other pieces of that: a sentence can begin before it. A
+// story belongs to all photos under it. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
@@ -26,7 +27,6 @@ using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const k
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     FindPicture find = {};
-    kelmediatypes::TickTime moved = {}, movedEnd = {}; // a part that changes its place; music that runs out of it stays
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {

@@ -103,7 +103,8 @@ private:
         const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
         const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
         const bool begins = shot && shot->GetStart() == first;
-        const bool canWait = !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
+        const bool canWait =
+            mChange.shift != kTime_Zero && !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
         const bool goesOn = canWait && shot && start < inEndBefore + mFrame;
         return {inClip, start, first, begins ? shot : nullptr, canWait, goesOn};
     }
@@ -114,9 +115,11 @@ private:
     {
         const auto& [clip, start, first, shot, canWait, goesOn] = inSong;
         const TickTime last = start + clip->GetDuration() - mFrame;
-        if (first >= mChange.moved && first < mChange.movedEnd && last >= mChange.movedEnd) return start;
+        const std::optional<TickTime> now = mChange(first), end = mChange(last);
+        const bool movesWhole = now && end && *end - *now == last - first;
+        if (mChange.shift == kTime_Zero && !movesWhole) return start;
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
-        if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
+        if (now) return start + *now - first;
         if (last < mChange.end) return {};
         return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }

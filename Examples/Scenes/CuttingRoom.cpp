@@ -231,6 +231,10 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
                    "A | 1 Interview 9 | 9 Interview 13 |\n");
     ioDocument.Undo(1);
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s}); // songs that run across its edges stay
+    Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
+           "the songs where they were, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, street, {music}});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
@@ -474,18 +478,31 @@ void LayOverSentence(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene, "V | 0 Harbour 4 |\nA | 0 Harbour 4 |\nA |\n");
 }
 
-// A story runs over three photos. It does not go with the middle one, or all of it would be lost, but is cut along.
+// A story runs over three photos, and belongs to all of them. It begins with the first one, whichever that is.
 void TellStory(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Story"));
-    for (const TickTime& time : {0_s, 2_s, 4_s})
-        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), time);
-    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 6_s), 0_s, /*track*/ 1);
+    const auto takePhoto = [&] { return TakeStill(scene, MakeTitle("1950"), 2_s); };
+    for (const TickTime& time : {0_s, 2_s, 4_s}) ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 6_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 5_s), 0_s, /*track*/ 1);
     ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s)}); });
     const ITrackRef story(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}});
-    ExpectTimeLine(ioDocument, scene, "V | 0 Title 2 | 2 Title 4 |\nA |\nA | 0 Interview 2 | 2 Interview 4 |\n");
+    for (const auto& [edit, words] :
+         {std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 2_s, 4_s}), "0 Interview 5 |"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 2_s}), "0 Interview 5 |"),
+          std::pair(Roll(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Tail, 1_s),
+                    "0 Interview 5 |"),
+          std::pair(CreateAction(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}),
+                    "0 Interview 2 | 2 Interview 3 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 6_s}), "")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(*words ? " " : "") + words + '\n'),
+               "a story with its photos, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+    for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
