@@ -74,21 +74,20 @@ void GroupWithShot::Commit(ITransaction& transaction) const
 static bool IsBesideSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
 {
     const IClipTrackRef track(TrackOf(inSequence, inSound));
-    const auto isSpeech = [&](const ITrackItemRef& clip) {
-        return !ShotsOf(inSequence->GetLink(clip, /*search groups*/ true)).empty();
-    };
-    const auto find = [&](const auto& beyond) {
-        ITrackItemRef item = inSound;
-        do {
-            const TickTime time = beyond(item);
-            const bool isOnTrack = time >= kTime_Zero && time < ITrackRef(track)->GetEnd();
-            item = isOnTrack ? track->GetItemAt(kTrackItemType_Clip, time) : nullptr;
-        } while (item && !isSpeech(item) && (!IClipTrackItemRef(item) || FootageOf(item) == FootageOf(inSound)));
-        return item && isSpeech(item);
-    };
-    return FootageOf(inSound)->ContainsMedia(kMediaType_Video) &&
-           (find([](const ITrackItemRef& item) { return item->GetStart() - TickTime::TicksToTime(1); }) ||
-            find([](const ITrackItemRef& item) { return item->GetEnd(); }));
+    for (const TickTime& tick : {TickTime::TicksToTime(1), kTime_Zero}) { // before it, and behind it
+        const auto beyond = [&](const ITrackItemRef& item) {
+            return tick > kTime_Zero ? item->GetStart() - tick : item->GetEnd();
+        };
+        TickTime time = beyond(inSound);
+        while (time >= kTime_Zero && time < ITrackRef(track)->GetEnd()) {
+            const ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, time);
+            if (!ShotsOf(inSequence->GetLink(item, /*search groups*/ true)).empty())
+                return FootageOf(inSound)->ContainsMedia(kMediaType_Video);
+            if (IClipTrackItemRef(item) && FootageOf(item) != FootageOf(inSound)) break;
+            time = beyond(item);
+        }
+    }
+    return false;
 }
 
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -128,6 +127,11 @@ bool SpeaksAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
     return true;
 }
 
+void ExpectAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+{
+    Expect(SpeaksAlone(inSequence, inVoice), "room for " + NameOf(inVoice) + ", where nobody else speaks");
+}
+
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
 
 ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
@@ -144,6 +148,17 @@ void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
         if (TrackOf(inSequence, clip)->IsLocked() &&
             (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
             ExpectUnlocked(inSequence, {clip});
+}
+
+// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
+// behind it has no link with that, and would move alone.
+void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
+{
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom, sound->GetEnd()))
+            if (sound->GetMediaType() == kMediaType_Audio && clip == PictureAt(inSequence, clip->GetStart()))
+                Expect(IClipTrackItemRef(clip)->IsLinked() || !AreOneShot(inSequence, sound, clip),
+                       "pictures that are linked with their sound");
 }
 
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
@@ -244,8 +259,7 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
             Land(transaction, inSequence, SelectOne(clip), std::max(start, kTime_Zero));
     // A photo can get shorter than its sentence, or a shot can come into it.
     for (const Companion& companion : inCompanions)
-        Expect(!companion.mSpeaksAlone || SpeaksAlone(inSequence, companion.mClip),
-               "the end of " + NameOf(companion.mClip) + " before somebody else speaks");
+        if (companion.mSpeaksAlone) ExpectAlone(inSequence, companion.mClip);
 }
 
 } // namespace Recipes

@@ -63,9 +63,11 @@ bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& 
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);      // a companion, and no ding
 bool SpeaksAlone(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice); // no face, and no other voice
+void ExpectAlone(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice);
 
 // Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
 void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
+void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom); // or if it has no link
 
 bool MovesWithFilm(const BE::ITrackRef& inTrack);                       // if it is not locked, and has a sync lock
 BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence); // on such tracks; it belongs to no shot

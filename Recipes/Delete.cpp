@@ -41,7 +41,10 @@ void DeleteShot::Commit(ITransaction& transaction) const
     Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
+    Words words; // they are not those of a silent picture
+    if (IsSilent(mSequence, mPicture)) TakeWordsBack(transaction, mSequence, start, &words);
     transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
+    RunOn(transaction, mSequence, words);
 }
 
 } // namespace Recipes

@@ -18,9 +18,9 @@ struct DeleteAndCloseUp {
     void Commit(BE::ITransaction& transaction) const;
 };
 
-// The same for a shot that the user has selected. Other shots of its group stay. It throws if the shot is gone: a
-// second press of Delete would take the next one. It also throws for a picture on a higher track, under which the film
-// goes on.
+// The same for a shot that the user has selected. Other shots of its group stay. What others say under a silent picture
+// runs on under the one beside it, or the edit throws. It throws if the shot is gone: a second press of Delete would
+// take the next one. It also throws for a picture on a higher track, under which the film goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

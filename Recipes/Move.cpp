@@ -31,6 +31,7 @@ void Move::Commit(ITransaction& transaction) const
 
     const ITrackItemRef first = items.front();
     const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
+    const bool speaksAlone = IsVoice(mSequence, first) && SpeaksAlone(mSequence, first);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
@@ -43,6 +44,7 @@ void Move::Commit(ITransaction& transaction) const
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
+    if (speaksAlone) ExpectAlone(mSequence, first);
 }
 
 } // namespace Recipes

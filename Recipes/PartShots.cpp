@@ -5,6 +5,7 @@
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -38,8 +39,10 @@ TickTime TrimOne(ITransaction& transaction, const ISequenceRef& inSequence, cons
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture) || inSequence->GetLink(inPicture, /*search groups*/ true)) return false;
-    const ITrackItemGroupRef group = inSequence->GetGroup(inPicture);
-    return !group || !group->ContainsMediaType(kMediaType_Audio);
+    return std::ranges::none_of(ItemsOf(inSequence->GetGroup(inPicture)), [&](const ITrackItemRef& item) {
+        return item->GetMediaType() == kMediaType_Audio && item->GetStart() < inPicture->GetEnd() &&
+               item->GetEnd() > inPicture->GetStart(); // a story can have several photos, and one can have moved away
+    });
 }
 
 // The next shot that has sound, or a gap.
@@ -48,6 +51,20 @@ static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime&
     ITrackItemRef shot = PictureBeside(inSequence, inTime, inSide);
     while (IsSilent(inSequence, shot)) shot = PictureBeside(inSequence, EdgeOf(shot, inSide), inSide);
     return shot;
+}
+
+// A photo that was laid over a speaker has cut his words where it ends, and another one lies over the rest.
+static ITrackItemGroup::Items LiftNextPieces(ITransaction& transaction, const ISequenceRef& inSequence,
+                                             const ITrackItemRef& inSound, SequenceTrimType inSide)
+{
+    ITrackItemGroup::Items pieces;
+    const TickTime tick = TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
+    for (ITrackItemRef last = inSound; EdgeOf(last, inSide) >= tick; pieces.push_back(last)) {
+        last = IClipTrackRef(TrackOf(inSequence, last))->GetItemAt(kTrackItemType_Clip, EdgeOf(last, inSide) - tick);
+        if (!AreOneShot(inSequence, inSound, last) || !ShotsOf(SelectShot(inSequence, last)).empty()) break;
+    }
+    for (const ITrackItemRef& piece : pieces) MoveInTime(transaction, inSequence, SelectOne(piece), kAway);
+    return pieces;
 }
 
 //     V | A | B |          V | A | B |
@@ -64,12 +81,17 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
     };
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
         const TickTime edge = EdgeOf(item, inSide);
-        if (!isBeyond(edge, cut)) continue;
+        if (item == inPicture || isBeyond(cut, edge)) continue;
+        const ITrackItemGroup::Items pieces =
+            outWords ? LiftNextPieces(transaction, inSequence, item, inSide) : ITrackItemGroup::Items();
+        if (edge == cut && pieces.empty()) continue;
+        Expect(isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
         TrimOne(transaction, inSequence, item, inSide, cut - edge);
         const IClipTrackItemRef face(next); // or a photo with a voice, or with applause
         const bool isOverFace = face && face->IsLinked() && isBeyond(edge, EdgeOf(next, other));
         if (outWords)
-            outWords->push_back({inPicture, item, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut});
+            outWords->push_back(
+                {inPicture, item, inSide, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut, pieces});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge)
@@ -82,15 +104,20 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, way, alone] : inWords) {
-        const bool isTail = way > kTime_Zero;
-        const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+    for (const auto& [picture, sound, side, way, alone, pieces] : inWords) {
+        const bool isTail = side == kSequenceTrimType_Tail;
         const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(picture, side), side);
-        const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - EdgeOf(sound, side);
+        const TickTime limit = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero, room = limit - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        Expect((isTail ? lost : -lost) <= rounding,
-               "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
+        bool hasRoom = (isTail ? lost : -lost) <= rounding;
+        for (TickTime edge = EdgeOf(sound, side); const ITrackItemRef& piece : pieces) {
+            const TickTime start = isTail ? edge : edge - piece->GetDuration();
+            edge = isTail ? edge + piece->GetDuration() : start;
+            hasRoom = hasRoom && (isTail ? edge - limit : limit - edge) <= rounding;
+            if (hasRoom) Land(transaction, inSequence, SelectOne(piece), start);
+        }
+        Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
     }
 }
 
@@ -101,17 +128,22 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
+void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)
+{
+    const ITrackItemRef before = FindSpeaker(inSequence, inCut, kSequenceTrimType_Head);
+    const ITrackItemRef behind = FindSpeaker(inSequence, inCut, kSequenceTrimType_Tail);
+    if (AreOneShot(inSequence, before, behind)) return;
+    ExpectOwnSound(inSequence, inCut);
+    for (const auto& [shot, side] : {std::pair(before, kSequenceTrimType_Tail), {behind, kSequenceTrimType_Head}})
+        if (outWords || !shot || !IsSilent(inSequence, PictureBeside(inSequence, EdgeOf(shot, side), side)))
+            RollSoundBack(transaction, inSequence, shot, side, outWords);
+}
+
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
                const std::vector<ITrackRef>& inAlong)
 {
     CutTracks(transaction, inSequence, inAlong, inTime);
-    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
-    const ITrackItemRef behind = FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail);
-    if (!AreOneShot(inSequence, before, behind))
-        for (const auto& [shot, side] : {std::pair(before, kSequenceTrimType_Tail), {behind, kSequenceTrimType_Head}})
-            if (outWords || !shot || !IsSilent(inSequence, PictureBeside(inSequence, EdgeOf(shot, side), side)))
-                RollSoundBack(transaction, inSequence, shot, side, outWords);
-
+    TakeWordsBack(transaction, inSequence, inTime, outWords);
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;

@@ -19,9 +19,13 @@ kelmediatypes::TickTime TrimOne(BE::ITransaction& transaction, const BE::ISequen
 // find room.
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
+    BE::SequenceTrimType mSide;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
+    BE::ITrackItemGroup::Items mNext;     // what follows in another piece
 };
 using Words = std::vector<LateWords>;
+void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                   const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
 
 // A photo without a voice, for one. A gap is none.

@@ -64,7 +64,7 @@ public:
         if (!mPictures.empty()) ExpectSilence();
         mTransaction.AddAction(inAdd);
         for (const ITrackItemRef& voice : voices) // a photo can change under its sentence
-            if (!IsCompanion(mSequence, voice)) mTransaction.AddAction(GroupWithShot{mSequence, voice});
+            mTransaction.AddAction(GroupWithShot{mSequence, voice});
         for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
@@ -155,7 +155,7 @@ private:
         for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds)
             for (const ITrackItemRef& old : FindOld(sound))
                 if (IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
-                    Expect(false, "the end of " + NameOf(old) + " before somebody else speaks");
+                    Expect(false, "room for " + NameOf(old) + ", where nobody else speaks");
     }
 
     ITrackItemGroup::Items FindVoices() const
@@ -173,7 +173,7 @@ private:
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                Expect(SpeaksAlone(mSequence, clip), "the end of " + NameOf(clip) + " before somebody else speaks");
+                ExpectAlone(mSequence, clip);
     }
 
     ITransaction& mTransaction;

@@ -41,6 +41,8 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ITrackItemRef clip = isFilm ? shots.front() : mClip; // its sound can begin and end elsewhere
     const TickTime edge = EdgeOf(clip, mSide);
     if (!isFilm) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
+    Words others; // speak on under a silent picture, whatever its length
+    if (IsSilent(mSequence, clip)) TakeWordsBack(transaction, mSequence, edge, &others);
 
     const TrimOptions withAll{.ripple = true};
     const TickTime way =
@@ -48,13 +50,23 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Expect(way != kTime_Zero, "more footage");
     const TickTime growth = isTail ? way : -way, gone = std::max(-growth, kTime_Zero);
     const TickTime from = isTail ? edge : edge + gone; // all that follows the edge moves
+    if (gone > kTime_Zero && IsSilent(mSequence, clip))
+        LiftWordsOfOthers(transaction, mSequence, from - gone, from, clip);
+
+    // Words that run on under a silent picture stay whole, and no new ones come, as far as that picture has room.
     const ITrackItemGroup::Items words = FindWordsBeside(mSequence, clip, mSide);
-    if (gone > kTime_Zero) {
-        if (IsSilent(mSequence, clip)) LiftWordsOfOthers(transaction, mSequence, from - gone, from, clip);
-        for (const ITrackItemRef& item : words)
+    const ITrackItemRef next = PictureBeside(mSequence, edge, mSide);
+    ITrackItemGroup::Items whole = words;
+    std::erase_if(whole, [&](const ITrackItemRef& item) {
+        const TickTime end = EdgeOf(item, mSide) - way, room = EdgeOf(next, mSide);
+        return gone > kTime_Zero &&
+               ((isTail ? end > room : end < room) ||
+                editor->QueryTrim(SelectOne(item), mSide, -way, {}, kMediaType_Audio, nullptr) != -way);
+    });
+    for (const ITrackItemRef& item : words)
+        if (gone > kTime_Zero && std::ranges::count(whole, item) == 0)
             transaction.AddAction(
                 editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from - gone, from));
-    }
 
     const ITrackItemSelectionRef shot = SelectShot(mSequence, clip);
     const auto early = FindEarly(mSequence, ITrackItemGroupRef(shot), isTail ? kTime_Zero : edge);
@@ -63,11 +75,10 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ICompoundActionRef trim = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
-        // Words that do not reach the edge are not cut off: they get longer before they get shorter. Those that run on
-        // under a silent picture say no more than before.
-        const bool runsOn = gone == kTime_Zero && std::ranges::count(words, item) > 0;
+        // Words that do not reach the edge are not cut off: they get longer before they get shorter.
         const TickTime rest = edge + way - EdgeOf(item, mSide);
-        const TickTime silence = runsOn ? (isTail ? std::max(rest, kTime_Zero) : std::min(rest, kTime_Zero)) - way
+        const TickTime silence = std::ranges::count(whole, item) > 0
+                                     ? (isTail ? std::max(rest, kTime_Zero) : std::min(rest, kTime_Zero)) - way
                                  : MeetsWords(mSequence, item, mSide) ? kTime_Zero
                                                                       : WayOf(item, mSide, edge, way) - way;
         const TickTime possible = editor->QueryTrim(SelectOne(item), mSide, silence, {}, kMediaType_Audio, nullptr);
@@ -79,6 +90,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     transaction.AddAction(ripple);
     for (const auto& [sound, lead] : early)
         transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), mSide, -lead, {}));
+    RunOn(transaction, mSequence, others);
 }
 
 } // namespace Recipes

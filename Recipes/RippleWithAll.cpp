@@ -21,17 +21,6 @@ TickTime LengthOfShots(const ISequenceRef& inSequence)
     return length;
 }
 
-// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
-// behind it has no link with that, and would move alone.
-void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
-{
-    for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
-        for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom, sound->GetEnd()))
-            if (sound->GetMediaType() == kMediaType_Audio && clip == PictureAt(inSequence, clip->GetStart()))
-                Expect(IClipTrackItemRef(clip)->IsLinked() || !AreOneShot(inSequence, sound, clip),
-                       "pictures that are linked with their sound");
-}
-
 // What is in no group plays on whole while the film is cut: songs, or a voice over several shots. The next song goes on
 // at its end, or waits for it where the film gets shorter. But what begins with a shot still does so afterwards, and
 // what lies over one shot alone stays there. For these there has to be room.
@@ -62,6 +51,7 @@ public:
             before = clip;
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
+        StayTogether();
     }
 
     void Land(ITransaction& transaction) const
@@ -75,7 +65,8 @@ public:
             else if (song.clip->GetMediaType() == kMediaType_Video)
                 LandTitle(transaction, mFilm, song.clip, *start, *start + song.clip->GetDuration());
             else {
-                TickTime time = song.goesOn && before ? before->clip->GetStart() + song.start - before->start : *start;
+                const bool goesOn = song.canWait && song.touches && before;
+                TickTime time = goesOn ? before->clip->GetStart() + song.start - before->start : *start;
                 while (const ITrackItemRef other = song.canWait ? FindInWay(mFilm, song.clip, time) : nullptr)
                     time = other->GetEnd();
                 Recipes::Land(transaction, mFilm, clips, time);
@@ -94,8 +85,15 @@ private:
         TickTime start, first; // its first picture
         ITrackItemRef shot;    // the one with which it begins
         bool canWait;
-        bool goesOn; // at the end of the one before
+        bool touches; // the one before
+        bool stays;   // while shots change places
     };
+
+    void StayTogether()
+    {
+        for (std::size_t i = 1; i < mSongs.size(); ++i) mSongs[i].stays |= mSongs[i].touches && mSongs[i - 1].stays;
+        for (std::size_t i = mSongs.size(); i-- > 1;) mSongs[i - 1].stays |= mSongs[i].touches && mSongs[i].stays;
+    }
 
     Song Begin(const ITrackItemRef& inClip, const TickTime& inEndBefore) const
     {
@@ -103,23 +101,24 @@ private:
         const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
         const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
         const bool begins = shot && shot->GetStart() == first;
-        const bool canWait =
-            mChange.shift != kTime_Zero && !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
-        const bool goesOn = canWait && shot && start < inEndBefore + mFrame;
-        return {inClip, start, first, begins ? shot : nullptr, canWait, goesOn};
+        const bool isMove = mChange.shift == kTime_Zero;
+        const bool canWait = !isMove && !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
+        const bool touches = shot && !begins && start < inEndBefore + mFrame;
+        const TickTime last = inClip->GetEnd() - mFrame;
+        const std::optional<TickTime> now = mChange(first), lastNow = mChange(last);
+        const bool movesWhole = now && lastNow && *lastNow - *now == last - first;
+        return {inClip, start, first, begins ? shot : nullptr, canWait, touches, isMove && !movesWhole};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
     // one, or keeps to the pictures that follow; or it is gone with all of them.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const auto& [clip, start, first, shot, canWait, goesOn] = inSong;
+        const auto& [clip, start, first, shot, canWait, touches, stays] = inSong;
         const TickTime last = start + clip->GetDuration() - mFrame;
-        const std::optional<TickTime> now = mChange(first), end = mChange(last);
-        const bool movesWhole = now && end && *end - *now == last - first;
-        if (mChange.shift == kTime_Zero && !movesWhole) return start;
+        if (stays) return start;
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
-        if (now) return start + *now - first;
+        if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
         if (last < mChange.end) return {};
         return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }

@@ -210,6 +210,8 @@ void SetSpeeds::Commit(ITransaction& transaction) const
 
     const MF::ITimeTransformRef old = CopyTimes(picture);
     ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, picture)));
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, picture)))
+        Expect(item->GetStart() < end && item->GetEnd() > start, "sound that meets its picture");
     PartWords(transaction, mSequence, picture, mStretches);
     const ITrackItemSelectionRef shot = SelectShot(mSequence, picture);
     for (const ITrackItemRef& item : ItemsOf(shot)) // a close-up can have been linked

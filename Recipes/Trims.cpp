@@ -25,17 +25,26 @@ TickTime Possible(const TickTime& inWay)
     return inWay;
 }
 
-// It asks when it is executed: edits before it in the same step can have changed the film, and moved the clips.
+// It asks when it is executed: edits before it in the same step can have changed the film, and moved the clips. Nobody
+// comes to talk into a voice that spoke alone.
 template <class Edit>
 struct Later {
     ISequenceRef mSequence;
     ITrackItemSelectionRef mClips;
+    TickTime mWish;
     Edit mEdit;
 
     void Commit(ITransaction& transaction) const
     {
         ExpectUnlocked(mSequence, ItemsOf(mClips));
-        mEdit(transaction, mClips->Clone());
+        const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
+        const TickTime reach = std::max(mWish, -mWish);
+        ITrackItemGroup::Items voices = ClipsOf(mSequence, clips->GetStart() - reach, clips->GetEnd() + reach);
+        std::erase_if(voices, [&](const ITrackItemRef& clip) {
+            return !IsVoice(mSequence, clip) || !SpeaksAlone(mSequence, clip);
+        });
+        mEdit(transaction, ITrackItemSelectionRef(clips));
+        for (const ITrackItemRef& voice : voices) ExpectAlone(mSequence, voice);
     }
 };
 
@@ -126,7 +135,7 @@ IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     return CreateAction(Later{
-        inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+        inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ISequenceEditorRef editor(inSequence);
             const TickTime way = Possible(editor->QueryTrim(clips, inSide, inWish, {}, kRate, /*feedback*/ nullptr));
             const ITrackItemGroup::Items shots = ShotsOf(clips);
@@ -148,7 +157,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
                 const TickTime& inWish)
 {
     return CreateAction(Later{
-        inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+        inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
             const ISequenceEditorRef editor(inSequence);
             const auto query = [&](const ITrackItemSelectionRef& rolled) {
                 return Possible(editor->QueryRoll(rolled, inSide, inWish, /*transitions*/ true, kRate, nullptr));
@@ -172,11 +181,12 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
 
 IActionRef Slip(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, const TickTime& inWish)
 {
-    return CreateAction(Later{inSequence, inClips, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
-                                  const ISequenceEditorRef editor(inSequence);
-                                  const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
-                                  transaction.AddAction(editor->CreateSlipAction(clips, way));
-                              }});
+    return CreateAction(
+        Later{inSequence, inClips, inWish, [=](ITransaction& transaction, const ITrackItemSelectionRef& clips) {
+                  const ISequenceEditorRef editor(inSequence);
+                  const TickTime way = Possible(editor->QuerySlip(clips, inWish, kRate, nullptr));
+                  transaction.AddAction(editor->CreateSlipAction(clips, way));
+              }});
 }
 
 } // namespace Recipes

@@ -307,11 +307,12 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
                    "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
                    "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n");
-    ioDocument.Undo(3);
+    ioDocument.Undo(2);
 
     // The engine's own overwrite leaves the sound of the street in one piece, so its last pictures would move alone.
     ioDocument.Do(
@@ -402,6 +403,11 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
          {std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 4_s, 7_s}), "3 Interview 9 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 10_s}), "0 Interview 4 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 7_s, 10_s}), "0 Interview 6 |"),
+          std::pair(CreateAction(DeleteShot{scene, PictureAt(scene, 4_s)}), "0 Interview 6 |"),
+          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -2_s}),
+                    "0 Interview 6 |"),
+          std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -1_s}),
+                    "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
                     "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
@@ -503,6 +509,10 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     }
     for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
+    const ITrackItemSelectionRef voice = SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front());
+    for (const IActionRef& edit :
+         {Trim(scene, voice, kSequenceTrimType_Tail, 2_s), CreateAction(Move{scene, voice, 2_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
