@@ -7,7 +7,6 @@
 
 #include "ORX/Files.h"
 #include "Player.h"
-#include "Recipes/Clips.h"
 #include "Recipes/Expect.h"
 #include "Recipes/Mixer.h"
 #include "Renderer.h"

@@ -17,15 +17,10 @@ static IChildClipRef ChildClipOf(const ITrackItemRef& inItem)
     return clip->GetChildClip();
 }
 
-ITrackItemRef ClipAt(const ISequenceRef& inSequence, const Guid& inMediaType, const TickTime& inTime)
-{
-    if (inTime < kTime_Zero) return nullptr;
-    return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
-}
-
 ITrackItemRef PictureAt(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    return ClipAt(inSequence, kMediaType_Video, inTime);
+    if (inTime < kTime_Zero) return nullptr;
+    return inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
 }
 
 static void AddClips(ITrackItemGroup::Items& ioClips, const IClipTrackRef& inTrack, const TickTime& inStart,
@@ -77,15 +72,30 @@ ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
     return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
 }
 
+TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
+{
+    return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
+}
+
+ITrackItemRef ItemBeside(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide)
+{
+    const TickTime time = EdgeOf(inItem, inSide) - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
+    if (time < kTime_Zero) return nullptr;
+    return IClipTrackRef(TrackOf(inSequence, inItem))->GetItemAt(kTrackItemType_Clip, time);
+}
+
 bool AreOneShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip, const ITrackItemRef& inOther)
 {
     if (!IClipTrackItemRef(inClip) || !IClipTrackItemRef(inOther) || FootageOf(inClip) != FootageOf(inOther))
         return false;
-    const auto sourceOf = [time = inOther->GetStart()](const ITrackItemRef& clip) {
-        return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);
+    const auto isInStep = [&](const TickTime& time) {
+        const auto sourceOf = [&](const ITrackItemRef& clip) {
+            return ClipOf(clip)->GetTimeTransform()->MapTime(time - clip->GetStart(), /*native*/ false);
+        };
+        const TickTime lag = sourceOf(inOther) - sourceOf(inClip);
+        return std::max(lag, -lag) <= TickTime(1, inSequence->GetVideoFrameRate());
     };
-    const TickTime lag = sourceOf(inOther) - sourceOf(inClip);
-    return std::max(lag, -lag) <= TickTime(1, inSequence->GetVideoFrameRate());
+    return isInStep(inOther->GetStart()) && isInStep(inOther->GetEnd()); // one can play faster
 }
 
 void ExpectUnlocked(const ISequenceRef& inSequence, const ITrackItemGroup::Items& inClips)
@@ -93,16 +103,6 @@ void ExpectUnlocked(const ISequenceRef& inSequence, const ITrackItemGroup::Items
     for (const ITrackItemRef& clip : inClips)
         if (TrackOf(inSequence, clip)->IsLocked()) // only then ask for a name: a transition has none
             Expect(false, "an unlocked track for " + NameOf(clip));
-}
-
-TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
-{
-    TickTime end;
-    for (const ITrackItemRef& clip : ClipsOf(inFilm))
-        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
-            !IClipTrackItemRef(clip)->IsMuted())
-            end = std::max(end, clip->GetEnd());
-    return end;
 }
 
 ITrackItemSelectionRef SelectOne(const ITrackItemRef& inItem)

@@ -4,8 +4,6 @@
 namespace Recipes {
 
 // The clip on the lowest track, or a gap. Before the film there is neither.
-BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
-                         const kelmediatypes::TickTime& inTime);
 BE::ITrackItemRef PictureAt(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
 
 // On all tracks; or only those that are seen or heard between two times, or run across one.
@@ -19,14 +17,14 @@ BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its spee
 BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
 std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
+kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
+BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem,
+                             BE::SequenceTrimType inSide); // the next one on its track, or the one before
 
 // Whether they play the same footage in step: two pieces of a shot that was cut, or a picture and its sound.
 bool AreOneShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip, const BE::ITrackItemRef& inOther);
 
 void ExpectUnlocked(const BE::ISequenceRef& inSequence, const BE::ITrackItemGroup::Items& inClips);
-
-// The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
-kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType);
 
 // A clip alone, a picture with its sound, or all that is grouped with them. For a drag take SelectClip.
 BE::ITrackItemSelectionRef SelectOne(const BE::ITrackItemRef& inItem);

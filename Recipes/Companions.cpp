@@ -28,21 +28,23 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence
     return {first, end};
 }
 
-// The first of its pictures, as the film goes now, with room for half of a title, or for the first word of a voice; and
-// how long that room is.
+// Its first picture with room for half of a title, or any one for a voice; and how long that room is.
 static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                              const FindPicture& inFind)
+                                              const Change& inChange)
 {
-    const auto& [clip, start, first, end, speaksAlone] = inCompanion;
-    const bool isTitle = clip->GetMediaType() == kMediaType_Video;
-    const TickTime enough = std::min(clip->GetDuration() / 2, isTitle ? kTime_Max : TickTime(0.25));
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const TickTime shared = std::min(end, inChange.end) - std::max(first, inChange.start);
+    if (isVoice && inChange.movedEnd > kTime_Zero && shared > (inChange.end - inChange.start) * 0.75)
+        return {first, end - first}; // its pictures change places among each other
     std::pair<TickTime, TickTime> found;
-    for (TickTime old = first; old < end; old += TickTime(1, inSequence->GetVideoFrameRate())) {
-        const std::optional<TickTime> now = inFind(old);
-        if (!now || (*now > found.first && found.second >= enough)) continue;
-        const auto [next, endOfRoom] = FindPictures(inSequence, clip, *now);
-        const TickTime room = endOfRoom - next;
-        if (next == *now && (room >= enough || room > found.second)) found = {next, room};
+    for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
+        if (inChange.IsInPart(old) != inChange.HasMost(first, end)) continue;
+        const std::optional<TickTime> now = inChange(old);
+        if (now && isVoice) return {*now, end - first};
+        const auto [next, endOfRoom] = FindPictures(inSequence, clip, now.value_or(old));
+        if (next == now && endOfRoom - next > found.second) found = {next, endOfRoom - next};
+        if (found.second >= clip->GetDuration() / 2) break;
     }
     return found;
 }
@@ -61,33 +63,10 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     ITrackItemRef shot = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     if (!IClipTrackItemRef(shot)) shot = PictureAt(mSequence, start);
     if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
-    const bool isStory = mClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(shot)->IsLinked();
-    for (const ITrackItemRef& other : ClipsOf(mSequence, start, mClip->GetEnd()))
-        if (other == PictureAt(mSequence, other->GetStart()) && // on the lowest track
-            (FootageOf(other) == FootageOf(shot) || (isStory && !IClipTrackItemRef(other)->IsLinked())))
-            clip->AddItems(ItemsOf(SelectShot(mSequence, other)));
+    for (const ITrackItemRef& piece : ClipsOf(mSequence, start, mClip->GetEnd()))
+        if (piece == PictureAt(mSequence, piece->GetStart()) && FootageOf(piece) == FootageOf(shot))
+            clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
     transaction.AddAction(editor->CreateGroupAction(clip));
-}
-
-// Speech that a photo has covered, or a cut has left under one: beside it on its track lies that of a shot, or another
-// such piece. Music on that track has footage without pictures.
-static bool IsBesideSpeech(const ISequenceRef& inSequence, const ITrackItemRef& inSound)
-{
-    const IClipTrackRef track(TrackOf(inSequence, inSound));
-    for (const TickTime& tick : {TickTime::TicksToTime(1), kTime_Zero}) { // before it, and behind it
-        const auto beyond = [&](const ITrackItemRef& item) {
-            return tick > kTime_Zero ? item->GetStart() - tick : item->GetEnd();
-        };
-        TickTime time = beyond(inSound);
-        while (time >= kTime_Zero && time < ITrackRef(track)->GetEnd()) {
-            const ITrackItemRef item = track->GetItemAt(kTrackItemType_Clip, time);
-            if (!ShotsOf(inSequence->GetLink(item, /*search groups*/ true)).empty())
-                return FootageOf(inSound)->ContainsMedia(kMediaType_Video);
-            if (IClipTrackItemRef(item) && FootageOf(item) != FootageOf(inSound)) break;
-            time = beyond(item);
-        }
-    }
-    return false;
 }
 
 bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
@@ -95,9 +74,11 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
     const ITrackItemSelectionRef all = SelectShot(inSequence, inClip);
     if (ITrackItemGroupRef(all)->ContainsMediaType(kMediaType_Video)) return !ShotsOf(all).empty();
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(inClip));
+    const bool isOverPicture(IClipTrackItemRef(PictureAt(inSequence, inClip->GetStart())));
     return std::ranges::any_of(ItemsOf(all), [&](const ITrackItemRef& sound) { // the recorder comes with the camera
         return std::ranges::count(shots, FootageOf(sound), FootageOf) > 0 ||
-               (shots.empty() && IsBesideSpeech(inSequence, sound));
+               (shots.empty() && isOverPicture && sound->GetTrackIndex() == 0 &&
+                FootageOf(sound)->ContainsMedia(kMediaType_Video));
     });
 }
 
@@ -117,38 +98,33 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
-bool SpeaksAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
+    Voices voices;
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() + rounding, inVoice->GetEnd() - rounding))
-        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice &&
-            (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
-            return false;
-    return true;
+    const TickTime endOfFilm = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart, inEnd)) {
+        if (!IsVoice(inSequence, voice)) continue;
+        auto& others = voices.emplace_back(voice, Voices::value_type::second_type()).second;
+        if (voice->GetEnd() - rounding > endOfFilm) others.push_back(nullptr);
+        for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart() + rounding, voice->GetEnd() - rounding))
+            if (clip->GetMediaType() == kMediaType_Audio && clip != voice && !IClipTrackItemRef(clip)->IsMuted() &&
+                (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
+                others.push_back(FootageOf(clip));
+    }
+    return voices;
 }
 
-void ExpectAlone(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+void ExpectNobodyNew(const ISequenceRef& inSequence, const Voices& inBefore)
 {
-    Expect(SpeaksAlone(inSequence, inVoice), "room for " + NameOf(inVoice) + ", where nobody else speaks");
+    for (const auto& [voice, before] : inBefore)
+        for (const auto& [now, others] : FindVoices(inSequence, voice->GetStart(), voice->GetEnd()))
+            for (const IMasterClipRef& other : others)
+                Expect(now != voice || std::ranges::count(before, other) > 0,
+                       "room for " + NameOf(voice) + ", with pictures where nobody else speaks");
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
-
-ITrackItemGroup::Items MusicOf(const ISequenceRef& inSequence)
-{
-    ITrackItemGroup::Items music;
-    for (const ITrackItemRef& clip : ClipsOf(inSequence))
-        if (MovesWithFilm(TrackOf(inSequence, clip)) && !BelongsToShot(inSequence, clip)) music.push_back(clip);
-    return music;
-}
-
-void ExpectUnlockedShots(const ISequenceRef& inSequence, const TickTime& inFrom)
-{
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inFrom))
-        if (TrackOf(inSequence, clip)->IsLocked() &&
-            (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(inSequence, clip)))
-            ExpectUnlocked(inSequence, {clip});
-}
 
 // A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
 // behind it has no link with that, and would move alone.
@@ -162,7 +138,7 @@ void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 }
 
 // A note goes with its picture. A chapter that loses its first one begins with the next, if it has any left.
-void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const FindPicture& inFind)
+void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const Change& inChange)
 {
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
@@ -180,7 +156,7 @@ void MoveNotes(ITransaction& transaction, const ISequenceRef& inSequence, const 
         const bool isChapter = cue && cue->IsNavigationType();
         const TickTime next = isChapter ? std::exchange(nextChapter, time) : time + frame;
         std::optional<TickTime> now;
-        for (TickTime picture = time; picture < next && !now; picture += frame) now = inFind(picture);
+        for (TickTime picture = time; picture < next && !now; picture += frame) now = inChange(picture);
         if (!now || (isChapter && *now >= end)) // its last picture was that of the film
             transaction.AddAction(markers->CreateRemoveMarkerAction(note));
         else if (*now != time)
@@ -201,12 +177,20 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const auto picture = std::ranges::find(all, kMediaType_Video, &ITrackItem::GetMediaType);
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
+        const bool isVoice = IsVoice(inSequence, clip);
         if (FindPictures(inSequence, clip, clip->GetStart()).first >= clip->GetEnd()) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
-        const auto [first, end] = FindPictures(inSequence, clip, clip->GetStart());
+        auto [first, end] = FindPictures(inSequence, clip, clip->GetStart());
         if (first >= clip->GetEnd()) continue; // there is a gap
-        companions.push_back({clip, clip->GetStart(), first, std::min(end, clip->GetEnd()),
-                              IsVoice(inSequence, clip) && SpeaksAlone(inSequence, clip)});
+        if (isVoice) { // it has all pictures under it, and can begin and end a little beside them
+            const TickTime little = std::min(clip->GetDuration() / 4, TickTime(0.5));
+            const ITrackItemRef last = PictureAt(inSequence, clip->GetEnd() - little);
+            first = std::min(first,
+                             std::max(clip->GetStart(), PictureAt(inSequence, clip->GetStart() + little)->GetStart()));
+            end = IClipTrackItemRef(last) ? std::max(end, last->GetEnd())
+                                          : TrackOf(inSequence, PictureAt(inSequence, first))->GetEnd();
+        }
+        companions.push_back({clip, clip->GetStart(), first, std::min(end, clip->GetEnd()), isVoice});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer
@@ -222,44 +206,73 @@ void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const 
             transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
 }
 
+static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                 const TickTime& inStart)
+{
+    const TickTime offset = inStart - ITrackItemGroupRef(inClips->Clone())->GetStart(); // their starts can be new
+    for (const ITrackItemRef& clip : ItemsOf(inClips))
+        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
+            const bool isLater = clip->GetStart() + offset > other->GetStart();
+            Expect(false,
+                   "room for " + NameOf(isLater ? clip : other) + ", or a shorter " + NameOf(isLater ? other : clip));
+        }
+    MoveInTime(transaction, inSequence, inClips, offset);
+}
+
 // Another title can leave less room. A voice would lose words.
-void LandTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
-               const TickTime& inStart, const TickTime& inEnd)
+void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inClip,
+              const ITrackItemSelectionRef& inAll, const TickTime& inStart, const TickTime& inEnd)
 {
     const TickTime first = std::max(inStart, kTime_Zero);
+    if (inClip->GetMediaType() == kMediaType_Audio) return Land(transaction, inSequence, inAll, first);
     TickTime start = first, end = inEnd;
     for (const ITrackItemRef& other : ClipsOf(inSequence, first, inEnd))
-        if (TrackOf(inSequence, other) == TrackOf(inSequence, inTitle))
+        if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
             other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                       : end = std::min(end, other->GetStart());
-    Expect(end - start >= (inEnd - first) / 2, "room for " + NameOf(inTitle));
-    TrimTitle(transaction, inSequence, inTitle, start - inStart, end - inStart - inTitle->GetDuration());
-    Land(transaction, inSequence, SelectShot(inSequence, inTitle), start);
+    Expect(end - start >= (inEnd - first) / 2, "room for " + NameOf(inClip));
+    TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
+    Land(transaction, inSequence, inAll, start);
+}
+
+// It can reach over other pictures, too, as long as these lie beside its own.
+static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                               const Change& inChange, TickTime head, TickTime tail)
+{
+    const auto& [clip, start, first, end, isVoice] = inCompanion;
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    for (TickTime old = first - frame; old >= start - frame / 2 && inChange(old) == head - frame; old -= frame)
+        head -= frame;
+    for (TickTime old = end; old < start + clip->GetDuration(); old += frame) {
+        const std::optional<TickTime> now = inChange(old);
+        if (!now) continue;
+        if (*now != tail && PictureAt(inSequence, *now) != PictureAt(inSequence, tail)) break;
+        tail = *now + frame;
+    }
+    return {head, tail};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
-                    const std::vector<Companion>& inCompanions, const FindPicture& inFind)
+                    const std::vector<Companion>& inCompanions, const Change& inChange)
 {
-    std::vector<std::tuple<TickTime, TickTime, ITrackItemRef>> landing;
+    std::vector<std::tuple<TickTime, TickTime, ITrackItemRef, bool>> landing;
     for (const Companion& companion : inCompanions) {
-        const auto& [clip, start, first, end, speaksAlone] = companion;
-        const auto [picture, room] = FindRoom(inSequence, companion, inFind);
-        const TickTime time = picture + start - first; // below zero if its shot is the first one now
+        const auto& [clip, start, first, end, isVoice] = companion;
+        const auto [picture, room] = FindRoom(inSequence, companion, inChange);
+        const auto [head, tail] = FindReach(inSequence, companion, inChange, picture, picture + room);
+        const TickTime wish = picture + start - first, time = isVoice ? wish : std::max(wish, head);
+        const TickTime last = time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero);
         if (room > kTime_Zero)
-            landing.emplace_back(time, time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero), clip);
+            landing.emplace_back(time, std::min(last, tail), clip, isVoice);
         else
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateRemoveItemsAction(SelectShot(inSequence, clip), /*ripple*/ false));
     }
     std::ranges::sort(landing, std::greater(), [](const auto& each) { return std::get<0>(each); });
-    for (const auto& [start, end, clip] : landing) // the next one is there
-        if (clip->GetMediaType() == kMediaType_Video)
-            LandTitle(transaction, inSequence, clip, start, end);
-        else
-            Land(transaction, inSequence, SelectOne(clip), std::max(start, kTime_Zero));
-    // A photo can get shorter than its sentence, or a shot can come into it.
-    for (const Companion& companion : inCompanions)
-        if (companion.mSpeaksAlone) ExpectAlone(inSequence, companion.mClip);
+    for (const auto& [start, end, clip, isVoice] : landing) { // the next one is there
+        LandClip(transaction, inSequence, clip, SelectShot(inSequence, clip), start, end);
+        if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
+    }
 }
 
 } // namespace Recipes

@@ -13,7 +13,7 @@ namespace Recipes {
 //
 // Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins, and what lasts
 // longer than a second to the one under its middle, with the other pieces of that: a sentence can begin before it. A
-// story belongs to all photos under it. Move does this itself.
+// story belongs to all pictures of which it covers most. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
@@ -23,16 +23,21 @@ struct GroupWithShot {
 
 // Where the pictures of a film lie after an edit. Those before the start have not moved, and all from the end on have
 // moved as far. Those between both are gone, unless the function tells their place.
-using FindPicture = std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)>;
 struct Change {
     kelmediatypes::TickTime start, end, shift;
-    FindPicture find = {};
+    std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
+    kelmediatypes::TickTime moved = {}, movedEnd = {}; // a part that changes its place
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
         if (inTime < start) return inTime;
         if (inTime >= end) return inTime + shift;
         return find ? find(inTime) : std::nullopt;
+    }
+    bool IsInPart(const kelmediatypes::TickTime& inTime) const { return inTime >= moved && inTime < movedEnd; }
+    bool HasMost(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd) const // the part
+    {
+        return std::min(inEnd, movedEnd) - std::max(inStart, moved) > (inEnd - inStart) / 2;
     }
 };
 
@@ -41,35 +46,38 @@ struct Change {
 struct Companion {
     BE::ITrackItemRef mClip;                      // the picture of a title or a cutaway, or a sound
     kelmediatypes::TickTime mStart, mFirst, mEnd; // where it begins, and where its pictures begin and end
-    bool mSpeaksAlone;                            // then nobody else may talk at the same time afterwards, either
+    bool mIsVoice;
 };
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                       const BE::ITrackItemGroup::Items& inClips);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                    const std::vector<Companion>& inCompanions, const FindPicture& inFind);
-void LandTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
-               const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
+                    const std::vector<Companion>& inCompanions, const Change& inChange);
+void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
+              const BE::ITrackItemSelectionRef& inAll, const kelmediatypes::TickTime& inStart,
+              const kelmediatypes::TickTime& inEnd);
 void TrimTitle(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inTitle,
                const kelmediatypes::TickTime& inHead, const kelmediatypes::TickTime& inTail);
-void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const FindPicture& inFind);
+void MoveNotes(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Change& inChange);
 
 // A picture on the lowest track, with what is linked to it. So is speech that has lost its picture: it is in the group
-// of its shot, or touches other speech.
+// of its shot, or on the lowest track of sound. Music there has footage without pictures.
 bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 
 // Or a companion. Music belongs to no shot, and neither does narration in no group.
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
-bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);      // a companion, and no ding
-bool SpeaksAlone(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice); // no face, and no other voice
-void ExpectAlone(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice);
+bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 
-// Throws if, from the time on, a part of a shot is locked, or its title. What moves the film would tear them apart.
-void ExpectUnlockedShots(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
-void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom); // or if it has no link
+// Voices, each with who else talks meanwhile. After an edit there may be nobody new, and no black.
+using Voices = std::vector<std::pair<BE::ITrackItemRef, std::vector<BE::IMasterClipRef>>>;
+Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
+                  const kelmediatypes::TickTime& inEnd);
+void ExpectNobodyNew(const BE::ISequenceRef& inSequence, const Voices& inBefore);
 
-bool MovesWithFilm(const BE::ITrackRef& inTrack);                       // if it is not locked, and has a sync lock
-BE::ITrackItemGroup::Items MusicOf(const BE::ISequenceRef& inSequence); // on such tracks; it belongs to no shot
+// Throws if pictures go on at the time without a link to their sound. What moves the film would tear them apart.
+void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);
+
+bool MovesWithFilm(const BE::ITrackRef& inTrack); // if it is not locked, and has a sync lock
 
 } // namespace Recipes

@@ -37,13 +37,15 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 
 void DeleteShot::Commit(ITransaction& transaction) const
 {
-    const TickTime start = mPicture->GetStart();
+    const TickTime start = mPicture->GetStart(), end = mPicture->GetEnd();
     Expect(mPicture->GetMediaType() == kMediaType_Video && mPicture->GetTrackIndex() == 0,
            "a picture on the lowest track");
     Expect(PictureAt(mSequence, start) == mPicture, "a shot of the film that is still there");
-    Words words; // they are not those of a silent picture
-    if (IsSilent(mSequence, mPicture)) TakeWordsBack(transaction, mSequence, start, &words);
-    transaction.AddAction(DeleteAndCloseUp{mSequence, start, mPicture->GetEnd(), mAlong});
+    Words words; // of others
+    for (const TickTime& time : {start, end}) TakeWordsBack(transaction, mSequence, time, &words);
+    std::erase_if(words, [&](const LateWords& own) { return own.mPicture == mPicture; });
+    if (IsSilent(mSequence, mPicture)) ExpectNoWords(mSequence, start, end);
+    transaction.AddAction(DeleteAndCloseUp{mSequence, start, end, mAlong});
     RunOn(transaction, mSequence, words);
 }
 

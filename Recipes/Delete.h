@@ -19,8 +19,9 @@ struct DeleteAndCloseUp {
 };
 
 // The same for a shot that the user has selected. Other shots of its group stay. What others say under a silent picture
-// runs on under the one beside it, or the edit throws. It throws if the shot is gone: a second press of Delete would
-// take the next one. It also throws for a picture on a higher track, under which the film goes on.
+// runs on under the one beside it, or the edit throws: delete between marks what shall go with these words. It throws
+// if the shot is gone: a second press of Delete would take the next one. It also throws for a picture on a higher
+// track, under which the film goes on.
 struct DeleteShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mPicture;

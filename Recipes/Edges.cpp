@@ -25,7 +25,7 @@ bool MeetsWords(const ISequenceRef& inSequence, const ITrackItemRef& inItem, Seq
     const TickTime edge = EdgeOf(inItem, inSide), tick = TickTime::TicksToTime(1);
     return std::ranges::any_of(ClipsOf(inSequence, edge - tick, edge + tick), [&](const ITrackItemRef& clip) {
         return clip->GetMediaType() == kMediaType_Audio && EdgeOf(clip, OtherSide(inSide)) == edge &&
-               BelongsToShot(inSequence, clip) && !IsCompanion(inSequence, clip);
+               IsOfShot(inSequence, clip);
     });
 }
 
@@ -33,7 +33,7 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
                                        SequenceTrimType inSide)
 {
     const TickTime edge = EdgeOf(inShot, inSide);
-    if (!IsSilent(inSequence, PictureBeside(inSequence, edge, inSide))) return {};
+    if (!IsSilent(inSequence, ItemBeside(inSequence, inShot, inSide))) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     std::erase_if(words, [&](const ITrackItemRef& item) {

@@ -1,5 +1,6 @@
 #include "Gaps.h"
 
+#include <algorithm>
 #include <optional>
 #include <set>
 
@@ -147,6 +148,16 @@ Gaps FindGaps(const ISequenceRef& inFilm)
     GapFinder finder;
     finder.Play(inFilm);
     return std::move(finder.gaps);
+}
+
+TickTime GetEndOf(const ISequenceRef& inFilm, const Guid& inMediaType)
+{
+    TickTime end;
+    for (const ITrackItemRef& clip : ClipsOf(inFilm))
+        if (clip->GetMediaType() == inMediaType && !TrackOf(inFilm, clip)->IsMuted() &&
+            !IClipTrackItemRef(clip)->IsMuted())
+            end = std::max(end, clip->GetEnd());
+    return end;
 }
 
 } // namespace Recipes

@@ -19,4 +19,7 @@ struct Gaps {
 };
 Gaps FindGaps(const BE::ISequenceRef& inFilm);
 
+// The end of the last picture, or of the last sound, that is not muted. The end of the sequence counts all tracks.
+kelmediatypes::TickTime GetEndOf(const BE::ISequenceRef& inFilm, const kelcore::utility::Guid& inMediaType);
+
 } // namespace Recipes

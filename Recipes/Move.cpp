@@ -16,13 +16,12 @@ void Move::Commit(ITransaction& transaction) const
     ExpectUnlocked(mSequence, ItemsOf(mClips));
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
+    const ITrackItemGroupRef piece(clips);
     const ITrackItemGroup::Items items = ItemsOf(clips), shots = ShotsOf(clips);
-    const TickTime start = shots.empty() ? ITrackItemGroupRef(clips)->GetStart() : shots.front()->GetStart();
-    TickTime time = std::max(start + mOffset, kTime_Zero);
-    if (ITrackItemGroupRef(clips)->ContainsMediaType(kMediaType_Video))
-        time.AlignToFrame(mSequence->GetVideoFrameRate()); // a mouse lies between two pictures
+    const TickTime start = shots.empty() ? piece->GetStart() : shots.front()->GetStart();
+    TickTime time = std::max(start + mOffset, kTime_Zero); // a mouse lies between two pictures
+    if (piece->ContainsMediaType(kMediaType_Video)) time.AlignToFrame(mSequence->GetVideoFrameRate());
     const auto clampTrack = [&](const kelcore::utility::Guid& mediaType, int offset) { // not below the lowest one
-        const ITrackItemGroupRef piece(clips);
         return piece->ContainsMediaType(mediaType) ? std::max(offset, -int(piece->GetMinTrackIndex(mediaType))) : 0;
     };
     const int track = clampTrack(kMediaType_Video, mTrackOffset);
@@ -31,20 +30,23 @@ void Move::Commit(ITransaction& transaction) const
 
     const ITrackItemRef first = items.front();
     const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
-    const bool speaksAlone = IsVoice(mSequence, first) && SpeaksAlone(mSequence, first);
+    const TickTime someWords(10.0); // a story can go on with other photos
+    Voices voices = FindVoices(mSequence, first->GetStart() - someWords, first->GetEnd() + someWords);
+    std::erase_if(voices, [&](const auto& voice) { return voice.first == first && !voice.second.empty(); });
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
-    LandCompanions(transaction, mSequence, companions, [&](const TickTime& old) {
+    const auto find = [&](const TickTime& old) {
         return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
-    });
+    };
+    LandCompanions(transaction, mSequence, companions, Change{kTime_Zero, kTime_Max, kTime_Zero, find});
     transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
-    if (speaksAlone) ExpectAlone(mSequence, first);
+    ExpectNobodyNew(mSequence, voices);
 }
 
 } // namespace Recipes

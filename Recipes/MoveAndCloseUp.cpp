@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Clips.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
@@ -33,6 +34,19 @@ struct ChangePlaces {
     }
 };
 
+// Silent pictures can change places while somebody speaks on.
+ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, const TickTime& inStart,
+                                             const TickTime& inEnd)
+{
+    ITrackItemGroup::Items speech = ClipsOf(inSequence, inStart, inEnd);
+    for (const ITrackItemRef& clip : speech)
+        if (clip == PictureAt(inSequence, clip->GetStart()) && !IsSilent(inSequence, clip)) return {};
+    std::erase_if(speech, [&](const ITrackItemRef& clip) {
+        return clip->GetMediaType() != kMediaType_Audio || !IsOfShot(inSequence, clip);
+    });
+    return speech;
+}
+
 } // namespace
 
 // | A | B | C |  ->  | B | C | A |
@@ -46,13 +60,21 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     Expect(from < to, "a picture of the film between the marks");
     Expect(place < from || place > to, "another place");
     const TickTime start = std::min(from, place), end = std::max(to, place), cut = place < from ? from : to;
+    const ITrackItemGroup::Items speech = FindSpeechUnderPhotos(mSequence, start, end);
+    for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), kAway);
     Words words;
-    for (const TickTime& time : {start, cut, end}) PartShots(transaction, mSequence, time, &words, mAlong);
+    for (const TickTime& time : {start, cut, end})
+        if (speech.empty())
+            PartShots(transaction, mSequence, time, &words, mAlong);
+        else
+            CutTracks(transaction, mSequence, {TrackOf(mSequence, PictureAt(mSequence, start))}, time);
+    ExpectWholeWords(mSequence, SelectPart(mSequence, from, to));
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false,
-                                        Change{start, end, kTime_Zero, find}});
+                                        Change{start, end, kTime_Zero, find, from, to}});
     RunOn(transaction, mSequence, words);
+    for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), -kAway);
 }
 
 } // namespace Recipes

@@ -1,7 +1,6 @@
 #include "MoveInTime.h"
 
 #include "Clips.h"
-#include "Expect.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -40,18 +39,13 @@ ITrackItemRef FindInWay(const ISequenceRef& inSequence, const ITrackItemRef& inC
     return nullptr;
 }
 
-void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-          const TickTime& inStart)
+TickTime TrimOne(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inItem,
+                 SequenceTrimType inSide, const TickTime& inWish)
 {
-    const TickTime offset = inStart - ITrackItemGroupRef(inClips->Clone())->GetStart(); // their starts can be new
-    if (offset == kTime_Zero) return;                                                   // it has come with its picture
-    for (const ITrackItemRef& clip : ItemsOf(inClips))
-        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const bool isLater = clip->GetStart() + offset > other->GetStart();
-            Expect(false,
-                   "room for " + NameOf(isLater ? clip : other) + ", or a shorter " + NameOf(isLater ? other : clip));
-        }
-    MoveInTime(transaction, inSequence, inClips, offset);
+    const ISequenceEditorRef editor(inSequence);
+    const TickTime way = editor->QueryTrim(SelectOne(inItem), inSide, inWish, {}, kMediaType_Any, nullptr);
+    if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(inItem), inSide, way, {}));
+    return way;
 }
 
 } // namespace Recipes

@@ -12,13 +12,16 @@ void MoveInTime(BE::ITransaction& transaction, const BE::ISequenceRef& inSequenc
 void AlignSound(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                 const BE::ITrackItemSelectionRef& inClips, const kelmediatypes::TickTime& inWish);
 
-// So far away clips are in nobody's way while the film moves. Then they begin at their time, and cover nothing.
+// So far away clips are in nobody's way while the film moves. Then they land, and cover nothing.
 constexpr kelmediatypes::TickTime kAway(1'001'000.0); // whole pictures at each frame rate
-void Land(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemSelectionRef& inClips,
-          const kelmediatypes::TickTime& inStart);
 
 // What such a clip would cover on its track.
 BE::ITrackItemRef FindInWay(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,
                             const kelmediatypes::TickTime& inStart);
+
+// A clip alone, as far as footage and neighbours allow. Answers how far that is.
+kelmediatypes::TickTime TrimOne(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+                                const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
+                                const kelmediatypes::TickTime& inWish);
 
 } // namespace Recipes

@@ -12,59 +12,26 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
-{
-    return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
-}
-
 SequenceTrimType OtherSide(SequenceTrimType inSide)
 {
     return inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
 }
 
-ITrackItemRef PictureBeside(const ISequenceRef& inSequence, const TickTime& inTime, SequenceTrimType inSide)
-{
-    return PictureAt(inSequence, inSide == kSequenceTrimType_Tail ? inTime : inTime - TickTime::TicksToTime(1));
-}
-
-TickTime TrimOne(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inItem,
-                 SequenceTrimType inSide, const TickTime& inWish)
-{
-    const ISequenceEditorRef editor(inSequence);
-    const TickTime way = editor->QueryTrim(SelectOne(inItem), inSide, inWish, {}, kMediaType_Any, nullptr);
-    if (way != kTime_Zero) transaction.AddAction(editor->CreateTrimAction(SelectOne(inItem), inSide, way, {}));
-    return way;
-}
-
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
-    if (!IClipTrackItemRef(inPicture) || inSequence->GetLink(inPicture, /*search groups*/ true)) return false;
+    if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
+    if (inSequence->GetLink(inPicture, /*search groups*/ true)) return false;
     return std::ranges::none_of(ItemsOf(inSequence->GetGroup(inPicture)), [&](const ITrackItemRef& item) {
         return item->GetMediaType() == kMediaType_Audio && item->GetStart() < inPicture->GetEnd() &&
                item->GetEnd() > inPicture->GetStart(); // a story can have several photos, and one can have moved away
     });
 }
 
-// The next shot that has sound, or a gap.
-static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inTime, SequenceTrimType inSide)
+// The first one that has sound, or a gap.
+static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, ITrackItemRef inPicture, SequenceTrimType inSide)
 {
-    ITrackItemRef shot = PictureBeside(inSequence, inTime, inSide);
-    while (IsSilent(inSequence, shot)) shot = PictureBeside(inSequence, EdgeOf(shot, inSide), inSide);
-    return shot;
-}
-
-// A photo that was laid over a speaker has cut his words where it ends, and another one lies over the rest.
-static ITrackItemGroup::Items LiftNextPieces(ITransaction& transaction, const ISequenceRef& inSequence,
-                                             const ITrackItemRef& inSound, SequenceTrimType inSide)
-{
-    ITrackItemGroup::Items pieces;
-    const TickTime tick = TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
-    for (ITrackItemRef last = inSound; EdgeOf(last, inSide) >= tick; pieces.push_back(last)) {
-        last = IClipTrackRef(TrackOf(inSequence, last))->GetItemAt(kTrackItemType_Clip, EdgeOf(last, inSide) - tick);
-        if (!AreOneShot(inSequence, inSound, last) || !ShotsOf(SelectShot(inSequence, last)).empty()) break;
-    }
-    for (const ITrackItemRef& piece : pieces) MoveInTime(transaction, inSequence, SelectOne(piece), kAway);
-    return pieces;
+    while (IsSilent(inSequence, inPicture)) inPicture = ItemBeside(inSequence, inPicture, inSide);
+    return inPicture;
 }
 
 //     V | A | B |          V | A | B |
@@ -74,24 +41,29 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 {
     if (!IClipTrackItemRef(inPicture)) return; // a gap
     const TickTime cut = EdgeOf(inPicture, inSide);
-    const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
+    const ITrackItemRef next = FindSpeaker(inSequence, ItemBeside(inSequence, inPicture, inSide), inSide);
     const SequenceTrimType other = OtherSide(inSide);
     const auto isBeyond = [&](const TickTime& time, const TickTime& edge) {
         return inSide == kSequenceTrimType_Tail ? time > edge : time < edge;
     };
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inPicture))) {
-        const TickTime edge = EdgeOf(item, inSide);
-        if (item == inPicture || isBeyond(cut, edge)) continue;
-        const ITrackItemGroup::Items pieces =
-            outWords ? LiftNextPieces(transaction, inSequence, item, inSide) : ITrackItemGroup::Items();
-        if (edge == cut && pieces.empty()) continue;
-        Expect(isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        TrimOne(transaction, inSequence, item, inSide, cut - edge);
+        // Where a pause was cut out, his early words are a piece of their own.
+        const ITrackItemRef beside = ItemBeside(inSequence, item, inSide);
+        const bool isCut = EdgeOf(item, inSide) == cut && item != inPicture && IClipTrackItemRef(beside) &&
+                           !IClipTrackItemRef(beside)->IsLinked() && FootageOf(beside) == FootageOf(item);
+        const TickTime edge = EdgeOf(isCut ? beside : item, inSide);
+        if (!isBeyond(edge, cut)) continue;
         const IClipTrackItemRef face(next); // or a photo with a voice, or with applause
         const bool isOverFace = face && face->IsLinked() && isBeyond(edge, EdgeOf(next, other));
-        if (outWords)
-            outWords->push_back(
-                {inPicture, item, inSide, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut, pieces});
+        if (isCut && !isOverFace) continue;
+        Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
+        if (isCut)
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(beside), /*ripple*/ false));
+        else
+            TrimOne(transaction, inSequence, item, inSide, cut - edge);
+        if (outWords && !isCut)
+            outWords->push_back({inPicture, item, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
             if (EdgeOf(sound, other) == edge)
@@ -104,19 +76,16 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Words& inWords)
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [picture, sound, side, way, alone, pieces] : inWords) {
-        const bool isTail = side == kSequenceTrimType_Tail;
-        const ITrackItemRef next = FindSpeaker(inSequence, EdgeOf(picture, side), side);
-        const TickTime limit = next ? EdgeOf(next, OtherSide(side)) : kTime_Zero, room = limit - EdgeOf(sound, side);
+    for (const auto& [picture, sound, way, alone] : inWords) {
+        const bool isTail = way > kTime_Zero;
+        const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
+        const ITrackItemRef next = FindSpeaker(inSequence, ItemBeside(inSequence, picture, side), side);
+        const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        bool hasRoom = (isTail ? lost : -lost) <= rounding;
-        for (TickTime edge = EdgeOf(sound, side); const ITrackItemRef& piece : pieces) {
-            const TickTime start = isTail ? edge : edge - piece->GetDuration();
-            edge = isTail ? edge + piece->GetDuration() : start;
-            hasRoom = hasRoom && (isTail ? edge - limit : limit - edge) <= rounding;
-            if (hasRoom) Land(transaction, inSequence, SelectOne(piece), start);
-        }
+        const TickTime cut = EdgeOf(picture, side), end = EdgeOf(sound, side);
+        const bool hasRoom = (isTail ? lost : -lost) <= rounding &&
+                             FindVoices(inSequence, std::min(cut, end), std::max(cut, end)).empty();
         Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
     }
 }
@@ -124,19 +93,21 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!AreOneShot(inSequence, inShot, FindSpeaker(inSequence, EdgeOf(inShot, side), side)))
+        if (AreOneShot(inSequence, inShot, ItemBeside(inSequence, inShot, side))) return; // it is only a piece
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+        if (!AreOneShot(inSequence, inShot, FindSpeaker(inSequence, ItemBeside(inSequence, inShot, side), side)))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)
 {
-    const ITrackItemRef before = FindSpeaker(inSequence, inCut, kSequenceTrimType_Head);
-    const ITrackItemRef behind = FindSpeaker(inSequence, inCut, kSequenceTrimType_Tail);
-    if (AreOneShot(inSequence, before, behind)) return;
+    const ITrackItemRef last = PictureAt(inSequence, inCut - TickTime::TicksToTime(1));
+    const ITrackItemRef before = FindSpeaker(inSequence, last, kSequenceTrimType_Head);
+    const ITrackItemRef behind = FindSpeaker(inSequence, PictureAt(inSequence, inCut), kSequenceTrimType_Tail);
+    if (!outWords || AreOneShot(inSequence, before, behind)) return;
     ExpectOwnSound(inSequence, inCut);
     for (const auto& [shot, side] : {std::pair(before, kSequenceTrimType_Tail), {behind, kSequenceTrimType_Head}})
-        if (outWords || !shot || !IsSilent(inSequence, PictureBeside(inSequence, EdgeOf(shot, side), side)))
-            RollSoundBack(transaction, inSequence, shot, side, outWords);
+        RollSoundBack(transaction, inSequence, shot, side, outWords);
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
@@ -147,8 +118,9 @@ void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime))
         if (IsOfShot(inSequence, clip)) CutTracks(transaction, inSequence, {TrackOf(inSequence, clip)}, inTime);
     if (!ShotsOf(inSequence).empty()) return;
-    for (const ITrackItemRef& sound : MusicOf(inSequence)) // or speech, in a film of sound alone
-        Expect(sound->GetStart() >= inTime || sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inTime, inTime)) // speech, in a film of sound alone
+        Expect(!MovesWithFilm(TrackOf(inSequence, sound)) ||
+                   sound->GetEnd().AlignToFrame(inSequence->GetVideoFrameRate()) <= inTime,
                "a cut here in " + NameOf(sound) + ", or its track locked");
 }
 

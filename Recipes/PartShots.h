@@ -3,15 +3,7 @@
 
 namespace Recipes {
 
-kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
 BE::SequenceTrimType OtherSide(BE::SequenceTrimType inSide);
-BE::ITrackItemRef PictureBeside(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime,
-                                BE::SequenceTrimType inSide); // before a head, or behind a tail
-
-// A clip alone, as far as footage and neighbours allow. Answers how far that is.
-kelmediatypes::TickTime TrimOne(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
-                                const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide,
-                                const kelmediatypes::TickTime& inWish);
 
 // Words belong to the picture of their speaker: they run on under the silent pictures that lie beside it after an edit,
 // and end where another sound begins. So for the edit they go back to their picture. Where they were heard over another
@@ -19,9 +11,7 @@ kelmediatypes::TickTime TrimOne(BE::ITransaction& transaction, const BE::ISequen
 // find room.
 struct LateWords { // or early ones
     BE::ITrackItemRef mPicture, mSound;
-    BE::SequenceTrimType mSide;
     kelmediatypes::TickTime mWay, mAlone; // how far they run on, and how far before another one speaks
-    BE::ITrackItemGroup::Items mNext;     // what follows in another piece
 };
 using Words = std::vector<LateWords>;
 void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,

@@ -4,7 +4,6 @@
 
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
-#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"
@@ -28,7 +27,7 @@ void Insert(ITransaction& transaction, Place inPlace)
 {
     const ISequenceRef& film = inPlace.mSequence;
     const ITrackItemGroup::Items shots = ShotsOf(inPlace.mPiece);
-    const bool fillsRoom = !shots.empty(); // anything else would leave black
+    const bool fillsRoom = !shots.empty() && inPlace.mTrack == 0; // anything else would leave black
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(inPlace.mPiece)->GetEnd();
     const TickTime start = inPlace.mTime.AlignToFrame(film->GetVideoFrameRate()); // a mouse lies between two pictures
     const TickTime length = end - StartOf(inPlace.mPiece);
@@ -53,26 +52,27 @@ public:
         if (mShots.empty()) return;
         mStart = mShots.front()->GetStart();
         mEnd = mShots.back()->GetEnd();
+        mVoices = FindVoices(mSequence, inNewClips->GetStart(), inNewClips->GetEnd());
     }
 
     void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
     {
         if (!mSounds.empty()) PartOldShots();
         const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
-        const ITrackItemGroup::Items voices = FindVoices();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
-        if (!mPictures.empty()) ExpectSilence();
+        // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
+        for (const ITrackItemRef& old : FindCovered(mSounds))
+            Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
-        for (const ITrackItemRef& voice : voices) // a photo can change under its sentence
-            mTransaction.AddAction(GroupWithShot{mSequence, voice});
+        if (mSounds.empty()) JoinSpeech();
+        for (const auto& [voice, others] : mVoices) // a photo can change under its sentence
+            if (mSounds.empty()) mTransaction.AddAction(GroupWithShot{mSequence, voice});
         for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
-        LandCompanions(mTransaction, mSequence, companions, [&](const TickTime& time) {
-            return time >= mStart && time < mEnd ? std::nullopt : std::optional(time);
-        });
-        ExpectOwnVoicesAlone(inPiece);
+        LandCompanions(mTransaction, mSequence, companions, Change{mStart, mEnd, kTime_Zero});
+        ExpectVoicesAlone(inPiece);
     }
 
 private:
@@ -96,14 +96,10 @@ private:
     // What is left of them keeps its own words, and no other ones.
     void PartOldShots()
     {
-        const auto takeWordsBack = [&] {
-            for (const ITrackItemRef& shot : FindCovered(mShots))
-                if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        };
-        if (FindCovered(mShots).empty()) return;
-        takeWordsBack();
-        PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
-        takeWordsBack(); // the early ones of a shot that goes on behind the new ones
+        const ITrackItemGroup::Items covered = FindCovered(mShots);
+        for (const ITrackItemRef& shot : covered)
+            if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
+        if (!covered.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
     }
 
     // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
@@ -111,11 +107,9 @@ private:
     ITrackItemGroup::Items FindCompanions() const
     {
         if (mShots.empty()) return {};
-        const ITrackItemSelectionRef all = TrackItemSelectionFactory::CreateSelection();
-        for (const ITrackItemRef& old : FindCovered(mPictures)) all->AddItems(ItemsOf(SelectGroup(mSequence, old)));
-        ITrackItemGroup::Items companions = ItemsOf(all);
-        std::erase_if(companions, [&](const ITrackItemRef& item) {
-            return !IsCompanion(mSequence, item) || (mSounds.empty() && IsVoice(mSequence, item));
+        ITrackItemGroup::Items companions = ClipsOf(mSequence, mStart, mEnd);
+        std::erase_if(companions, [&](const ITrackItemRef& clip) {
+            return !IsCompanion(mSequence, clip) || (mSounds.empty() && IsVoice(mSequence, clip));
         });
         ExpectUnlocked(mSequence, companions);
         return companions;
@@ -146,40 +140,40 @@ private:
         mTransaction.AddAction(IActionRef(lift));
     }
 
-    // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later. And no
-    // two people may talk at once.
-    void ExpectSilence() const
+    // | A | Photo | A |  ->  | A | Photo | Photo |        The first photo has cut the speech where it ended.
+    void JoinSpeech()
     {
-        for (const ITrackItemRef& old : FindCovered(mSounds))
-            Expect(false, "a track for its sound without " + NameOf(old));
-        for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds)
-            for (const ITrackItemRef& old : FindOld(sound))
-                if (IsVoice(mSequence, old) && SpeaksAlone(mSequence, old))
-                    Expect(false, "room for " + NameOf(old) + ", where nobody else speaks");
+        for (const ITrackItemRef& sound : mShots.empty() ? mShots : ClipsOf(mSequence, mStart, mEnd)) {
+            const ITrackItemRef before = ItemBeside(mSequence, sound, kSequenceTrimType_Head);
+            if (sound->GetMediaType() != kMediaType_Audio || !ShotsOf(SelectShot(mSequence, sound)).empty() ||
+                !AreOneShot(mSequence, before, sound) || !IsOfShot(mSequence, sound) ||
+                IClipTrackItemRef(sound)->IsMuted() != IClipTrackItemRef(before)->IsMuted()) // a cough
+                continue;
+            const TickTime length = sound->GetDuration();
+            mTransaction.AddAction(
+                ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
+            TrimOne(mTransaction, mSequence, before, kSequenceTrimType_Tail, length);
+        }
     }
 
-    ITrackItemGroup::Items FindVoices() const
+    void ExpectVoicesAlone(const ITrackItemGroup::Items& inPiece)
     {
-        if (mShots.empty()) return {};
-        ITrackItemGroup::Items voices = ClipsOf(mSequence, mStart, mEnd);
-        std::erase_if(voices, [&](const ITrackItemRef& clip) { return !IsVoice(mSequence, clip); });
-        return voices;
-    }
-
-    // A sentence can last longer than its photo.
-    void ExpectOwnVoicesAlone(const ITrackItemGroup::Items& inPiece) const
-    {
-        for (const ITrackItemRef& clip : inPiece)
+        std::erase_if(mVoices, [](const auto& voice) {
+            return std::ranges::count(voice.second, nullptr) < std::ssize(voice.second);
+        });                                       // it lies over noise
+        for (const ITrackItemRef& clip : inPiece) // a sentence can last longer than its photo
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                ExpectAlone(mSequence, clip);
+                mVoices.push_back({clip, {/*black*/ nullptr}});
+        ExpectNobodyNew(mSequence, mVoices);
     }
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
     ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
     TickTime mStart, mEnd = kTime_Max;                 // of the new shots
+    Voices mVoices;                                    // the old ones beside them
 };
 
 } // namespace
@@ -204,16 +198,14 @@ void Place::Commit(ITransaction& transaction) const
         time.AlignToFrame(mSequence->GetVideoFrameRate());
     const TickTime offset = time - StartOf(mPiece);
     Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
-    // Sound alone lies on its sample.
-    const auto& rate = piece->ContainsMediaType(kMediaType_Video) ? kMediaType_Video : kMediaType_Audio;
+    const auto& rate = kMediaType_Audio; // sound alone lies on its sample; pictures keep to their own rate
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, /*insert*/ false, false,
                                                         rate, /*check nesting*/ true, nullptr, &newClips);
     Expect(answer == kSequenceResult_Ok, "room for the piece");
-    Overwrite(transaction, mSequence, newClips)
-        .Execute(
-            editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate),
-            ItemsOf(piece));
+    const IActionRef add =
+        editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate);
+    Overwrite(transaction, mSequence, newClips).Execute(add, ItemsOf(piece));
     AlignSound(transaction, mSequence, mPiece, mTime);
 }
 

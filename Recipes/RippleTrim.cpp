@@ -8,6 +8,7 @@
 #include "Expect.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
+#include "SelectPart.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -30,14 +31,25 @@ std::vector<std::pair<ITrackItemRef, TickTime>> FindEarly(const ISequenceRef& in
     return early;
 }
 
+// How far a sound of the shot follows its edge. What does not reach that is not cut off.
+TickTime FollowEdge(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide,
+                    const TickTime& inEdge, const TickTime& inWay, bool inRunsOn)
+{
+    const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
+    if (inRunsOn) return inSide == kSequenceTrimType_Tail ? std::max(rest, kTime_Zero) : std::min(rest, kTime_Zero);
+    return MeetsWords(inSequence, inItem, inSide) ? inWay : WayOf(inItem, inSide, inEdge, inWay);
+}
+
 } // namespace
 
 void RippleTrim::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
+    const TickTime frame(1, mSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(SelectShot(mSequence, mClip));
     const bool isFilm = !shots.empty(), isTail = mSide == kSequenceTrimType_Tail;
-    Expect(isFilm || GetEndOf(mSequence, kMediaType_Video) == kTime_Zero, "a shot; for other clips take Trim");
+    Expect(isFilm || std::ranges::count(ClipsOf(mSequence), kMediaType_Video, &ITrackItem::GetMediaType) == 0,
+           "a shot; for other clips take Trim");
     const ITrackItemRef clip = isFilm ? shots.front() : mClip; // its sound can begin and end elsewhere
     const TickTime edge = EdgeOf(clip, mSide);
     if (!isFilm) PartShots(transaction, mSequence, edge, nullptr); // or it would tear speech apart
@@ -50,21 +62,12 @@ void RippleTrim::Commit(ITransaction& transaction) const
     Expect(way != kTime_Zero, "more footage");
     const TickTime growth = isTail ? way : -way, gone = std::max(-growth, kTime_Zero);
     const TickTime from = isTail ? edge : edge + gone; // all that follows the edge moves
-    if (gone > kTime_Zero && IsSilent(mSequence, clip))
-        LiftWordsOfOthers(transaction, mSequence, from - gone, from, clip);
-
-    // Words that run on under a silent picture stay whole, and no new ones come, as far as that picture has room.
+    const bool isWhole = gone == kTime_Zero || gone + frame >= std::min(clip->GetDuration(), std::max(mWish, -mWish));
+    Expect(isWhole, "sound that meets its picture"); // it is shorter than that
+    if (IsSilent(mSequence, clip)) ExpectNoWords(mSequence, from - gone, from);
     const ITrackItemGroup::Items words = FindWordsBeside(mSequence, clip, mSide);
-    const ITrackItemRef next = PictureBeside(mSequence, edge, mSide);
-    ITrackItemGroup::Items whole = words;
-    std::erase_if(whole, [&](const ITrackItemRef& item) {
-        const TickTime end = EdgeOf(item, mSide) - way, room = EdgeOf(next, mSide);
-        return gone > kTime_Zero &&
-               ((isTail ? end > room : end < room) ||
-                editor->QueryTrim(SelectOne(item), mSide, -way, {}, kMediaType_Audio, nullptr) != -way);
-    });
-    for (const ITrackItemRef& item : words)
-        if (gone > kTime_Zero && std::ranges::count(whole, item) == 0)
+    for (const ITrackItemRef& item : words) // he runs on under a silent picture, but is cut with his own
+        if (gone > kTime_Zero)
             transaction.AddAction(
                 editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from - gone, from));
 
@@ -75,12 +78,8 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const ICompoundActionRef trim = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
-        // Words that do not reach the edge are not cut off: they get longer before they get shorter.
-        const TickTime rest = edge + way - EdgeOf(item, mSide);
-        const TickTime silence = std::ranges::count(whole, item) > 0
-                                     ? (isTail ? std::max(rest, kTime_Zero) : std::min(rest, kTime_Zero)) - way
-                                 : MeetsWords(mSequence, item, mSide) ? kTime_Zero
-                                                                      : WayOf(item, mSide, edge, way) - way;
+        const bool runsOn = gone == kTime_Zero && std::ranges::count(words, item) > 0;
+        const TickTime silence = FollowEdge(mSequence, item, mSide, edge, way, runsOn) - way;
         const TickTime possible = editor->QueryTrim(SelectOne(item), mSide, silence, {}, kMediaType_Audio, nullptr);
         if (possible != kTime_Zero) trim->AddAction(editor->CreateTrimAction(SelectOne(item), mSide, possible, {}));
     }

@@ -14,25 +14,18 @@ namespace Recipes {
 
 namespace {
 
-TickTime LengthOfShots(const ISequenceRef& inSequence)
-{
-    TickTime length;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence)) length += shot->GetDuration();
-    return length;
-}
-
-// What is in no group plays on whole while the film is cut: songs, or a voice over several shots. The next song goes on
-// at its end, or waits for it where the film gets shorter. But what begins with a shot still does so afterwards, and
-// what lies over one shot alone stays there. For these there has to be room.
-class Music {
-public:
-    Music(const ISequenceRef& inFilm, const Change& inChange) : mFilm(inFilm), mChange(inChange) {}
+// What is in no group is music, and plays on while the film is cut. The next song goes on at its end, or waits for it
+// where the film gets shorter. But a song that begins with a shot still does so afterwards, and the one before ends
+// there. What lies over one shot alone stays on that.
+struct Music {
+    const ISequenceRef mFilm;
+    const Change mChange;
 
     // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
-        ITrackItemRef before; // the last song that waits aside
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start)) {
+        ITrackItemRef before;                                                      // the last song that waits aside
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - mFrame)) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
             const TickTime busy = before ? before->GetEnd() : kTime_Zero;
@@ -40,11 +33,8 @@ public:
                 continue;
             if (!MovesWithFilm(ITrackRef(track)) || BelongsToShot(mFilm, clip)) continue;
             if (ITrackItemGroupRef(mLifted)->FindItem(clip)) continue; // with one of its group
-            for (const ITransitionTrackItemRef& fade :
-                 {IClipTrackItemRef(clip)->GetHeadTransition(), IClipTrackItemRef(clip)->GetTailTransition()})
-                if (fade)
-                    mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade),
-                                             track->GetTransitionIncomingItem(fade));
+            if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
+                mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
             mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(clip, busy));
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
@@ -59,76 +49,84 @@ public:
         const Song* before = nullptr;
         for (const Song& song : mSongs) {
             const ITrackItemSelectionRef clips = SelectGroup(mFilm, song.clip);
-            const std::optional<TickTime> start = FindStart(song);
+            const std::optional<TickTime> start = song.way ? song.start + *song.way : FindStart(song);
             if (!start)
                 transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(clips, /*ripple*/ false));
-            else if (song.clip->GetMediaType() == kMediaType_Video)
-                LandTitle(transaction, mFilm, song.clip, *start, *start + song.clip->GetDuration());
             else {
-                const bool goesOn = song.canWait && song.touches && before;
-                TickTime time = goesOn ? before->clip->GetStart() + song.start - before->start : *start;
+                const ITrackItemRef last = song.touches && before && !song.way ? before->clip : nullptr;
+                TickTime time = last && song.canWait ? last->GetStart() + song.start - before->start : *start;
                 while (const ITrackItemRef other = song.canWait ? FindInWay(mFilm, song.clip, time) : nullptr)
                     time = other->GetEnd();
-                Recipes::Land(transaction, mFilm, clips, time);
+                if (!song.canWait) EndSong(transaction, last ? last : FindInWay(mFilm, song.clip, time), time);
+                LandClip(transaction, mFilm, song.clip, clips, time, time + song.clip->GetDuration());
             }
             before = start ? &song : nullptr;
         }
         for (const auto& [fade, before, after] : mCrossfades)
-            if (before && after && !after->GetHeadTransition() &&
-                ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
+            if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
     }
 
-private:
     struct Song {
         ITrackItemRef clip;
         TickTime start, first; // its first picture
         ITrackItemRef shot;    // the one with which it begins
         bool canWait;
-        bool touches; // the one before
-        bool stays;   // while shots change places
+        bool touches;                // the one before
+        std::optional<TickTime> way; // where shots change places
     };
 
+    // Those that go on at the end of each other do the same, and what lies over all that changes stays.
     void StayTogether()
     {
-        for (std::size_t i = 1; i < mSongs.size(); ++i) mSongs[i].stays |= mSongs[i].touches && mSongs[i - 1].stays;
-        for (std::size_t i = mSongs.size(); i-- > 1;) mSongs[i - 1].stays |= mSongs[i].touches && mSongs[i].stays;
+        for (auto first = mSongs.begin(); first != mSongs.end();) {
+            const auto next =
+                std::find_if(first + 1, mSongs.end(), [](const Song& song) { return !song.touches || song.shot; });
+            const bool isBed = first->start <= mChange.start && (next - 1)->clip->GetEnd() - kAway >= mChange.end;
+            const bool goes =
+                !isBed && std::all_of(first, next, [&](const Song& song) { return song.way == first->way; });
+            for (; first != next; ++first)
+                if (first->way && !goes) first->way = kTime_Zero;
+        }
     }
 
     Song Begin(const ITrackItemRef& inClip, const TickTime& inEndBefore) const
     {
-        const TickTime start = inClip->GetStart();
-        const TickTime first = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
+        const FrameRate rate = mFilm->GetVideoFrameRate();
+        const TickTime start = inClip->GetStart(), first = TickTime(start + mFrame / 2).AlignToFrame(rate);
         const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
-        const bool begins = shot && shot->GetStart() == first;
-        const bool isMove = mChange.shift == kTime_Zero;
-        const bool canWait = !isMove && !begins && (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
-        const bool touches = shot && !begins && start < inEndBefore + mFrame;
-        const TickTime last = inClip->GetEnd() - mFrame;
-        const std::optional<TickTime> now = mChange(first), lastNow = mChange(last);
-        const bool movesWhole = now && lastNow && *lastNow - *now == last - first;
-        return {inClip, start, first, begins ? shot : nullptr, canWait, touches, isMove && !movesWhole};
+        const bool begins = shot && shot->GetStart() == first, isMove = mChange.shift == kTime_Zero;
+        const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !isMove && !begins &&
+                             (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
+        const TickTime picture = begins ? first : TickTime(start + inClip->GetDuration() / 2).AlignToFrame(rate);
+        const TickTime now = start < mChange.start ? picture : mChange(picture).value_or(picture);
+        const auto way = isMove ? std::optional(now - picture) : std::nullopt;
+        return {inClip, start, first, begins ? shot : nullptr, canWait, mHasPictures && start < inEndBefore + mFrame,
+                way};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
     // one, or keeps to the pictures that follow; or it is gone with all of them.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const auto& [clip, start, first, shot, canWait, touches, stays] = inSong;
-        const TickTime last = start + clip->GetDuration() - mFrame;
-        if (stays) return start;
+        const auto& [clip, start, first, shot, canWait, touches, way] = inSong;
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
-        if (last < mChange.end) return {};
+        if (start + clip->GetDuration() - mFrame < mChange.end) return {};
         return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
     }
 
-    const ISequenceRef mFilm;
-    const Change mChange;
+    void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
+    {
+        if (!inSong || BelongsToShot(mFilm, inSong) || inSong->GetStart() + mFrame >= inEnd) return;
+        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
+    }
+
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()};
-    std::vector<Song> mSongs;
+    const bool mHasPictures = !ShotsOf(mFilm).empty();
+    std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
-    std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades;
+    std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades = {};
 };
 
 // Answers how far the pictures have moved, or the sound of a film without any.
@@ -136,12 +134,16 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
 {
     const ISequenceRef& film = inEdit.mSequence;
     const ITrackRef pictures(film->GetTrackGroup(kMediaType_Video)->GetClipTrack(0));
-    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), length = LengthOfShots(film);
+    const auto getBlack = [&] {
+        TickTime black = pictures->GetEnd();
+        for (const ITrackItemRef& shot : ShotsOf(film)) black -= shot->GetDuration();
+        return black;
+    };
+    const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), black = getBlack();
     transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
     const TickTime growth = pictures->GetEnd() - end;
-    const TickTime expected = inEdit.mChange ? inEdit.mChange->shift : LengthOfShots(film) - length;
-    // There would be black. Behind the film a new clip may lie anywhere.
-    Expect(growth <= expected || inEdit.mIsBlackWanted || inEdit.mFrom > end,
+    // Behind the film a new clip may lie anywhere.
+    Expect(getBlack() <= black || inEdit.mIsBlackWanted || inEdit.mFrom > end,
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
@@ -157,11 +159,16 @@ IActionRef MakeRoom(const ISequenceRef& inSequence, const TickTime& inStart, con
 void RippleWithAll::Commit(ITransaction& transaction) const
 {
     Change change = mChange.value_or(Change{mFrom, mFrom, kTime_Zero});
-    ExpectUnlockedShots(mSequence, change.start);
+    for (const ITrackItemRef& clip : ClipsOf(mSequence, change.start)) // a shot would be torn from its sound or title
+        if (TrackOf(mSequence, clip)->IsLocked() &&
+            (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(mSequence, clip)))
+            ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
+    constexpr TickTime kSomeWords(10.0); // can run across the cut, and not move with it
+    const Voices voices = FindVoices(mSequence, change.start - kSomeWords, change.end + kSomeWords);
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
-    Music music(mSequence, change);
+    Music music{mSequence, change};
     if (mChange) music.Lift(transaction);
 
     const TickTime shift = MoveFilm(transaction, *this);
@@ -169,6 +176,11 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     music.Land(transaction);
     MoveNotes(transaction, mSequence, change);
     LandCompanions(transaction, mSequence, companions, change);
+    for (const auto& [voice, others] : voices) // a piece of a story can have lost the shot of its group
+        if (IClipTrackRef(TrackOf(mSequence, voice))->GetItemAt(kTrackItemType_Clip, voice->GetStart()) == voice &&
+            !BelongsToShot(mSequence, voice))
+            transaction.AddAction(GroupWithShot{mSequence, voice});
+    ExpectNobodyNew(mSequence, voices);
     if (change.shift == kTime_Zero) return;
     for (const IAudioTrackRef& track : TracksOf(mSequence))
         if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, change.shift);

@@ -14,13 +14,20 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
 {
     const ITrackItemSelectionRef selection = SelectShot(inSequence, inClip);
     if (IsCompanion(inSequence, inClip)) return selection;
+    const auto getShared = [&](const ITrackItemRef& shot, const ITrackItemRef& item) {
+        return std::min(shot->GetEnd(), item->GetEnd()) - std::max(shot->GetStart(), item->GetStart());
+    };
     const ITrackItemGroup::Items pieces = ShotsOf(inSequence->GetGroup(inClip));
     for (const ITrackItemRef& item : ItemsOf(SelectGroup(inSequence, inClip))) {
         if (!IsCompanion(inSequence, item)) continue;
-        const ITrackItemRef piece = std::ranges::max(pieces, {}, [&](const ITrackItemRef& shot) {
-            return std::min(shot->GetEnd(), item->GetEnd()) - std::max(shot->GetStart(), item->GetStart());
-        });
-        if (ITrackItemGroupRef(selection)->FindItem(piece)) selection->AddItem(item);
+        const ITrackItemRef piece =
+            std::ranges::max(pieces, {}, [&](const ITrackItemRef& shot) { return getShared(shot, item); });
+        const bool isStory =
+            IsVoice(inSequence, item) && getShared(piece, item) <= item->GetDuration() / 2 &&
+            std::ranges::any_of(ClipsOf(inSequence, item->GetStart(), item->GetEnd()), [&](const ITrackItemRef& other) {
+                return other != piece && other == PictureAt(inSequence, other->GetStart());
+            });
+        if (!isStory && ITrackItemGroupRef(selection)->FindItem(piece)) selection->AddItem(item);
     }
     return selection;
 }

@@ -1,7 +1,10 @@
 #include "SelectPart.h"
 
+#include <algorithm>
+
 #include "Clips.h"
 #include "Companions.h"
+#include "Expect.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -20,6 +23,27 @@ ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime
         if (isPicture || (isCutOff && IsOfShot(inSequence, clip))) part->AddItems(ItemsOf(shot));
     }
     return ISequenceEditorRef(inSequence)->CopyExpandedSelection(part);
+}
+
+void ExpectWholeWords(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inPart)
+{
+    for (const ITrackItemRef& sound : ItemsOf(inPart)) {
+        if (!IClipTrackItemRef(sound) || !ShotsOf(SelectShot(inSequence, sound)).empty()) continue;
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
+            const ITrackItemRef next = ItemBeside(inSequence, sound, side);
+            Expect(!AreOneShot(inSequence, sound, next) || ITrackItemGroupRef(inPart)->FindItem(next),
+                   "a picture under which " + NameOf(sound) + " does not speak");
+        }
+    }
+}
+
+void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
+{
+    const TickTime rounding(1, inSequence->GetVideoFrameRate());
+    for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart, inEnd))
+        if (sound->GetMediaType() == kMediaType_Audio && IsOfShot(inSequence, sound))
+            Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
+                   "no words of " + NameOf(sound) + " under this picture, or his own rolled over it");
 }
 
 } // namespace Recipes

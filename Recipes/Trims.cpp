@@ -7,6 +7,7 @@
 #include "Companions.h"
 #include "Edges.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 
 using namespace BE;
@@ -39,12 +40,9 @@ struct Later {
         ExpectUnlocked(mSequence, ItemsOf(mClips));
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
         const TickTime reach = std::max(mWish, -mWish);
-        ITrackItemGroup::Items voices = ClipsOf(mSequence, clips->GetStart() - reach, clips->GetEnd() + reach);
-        std::erase_if(voices, [&](const ITrackItemRef& clip) {
-            return !IsVoice(mSequence, clip) || !SpeaksAlone(mSequence, clip);
-        });
+        const Voices voices = FindVoices(mSequence, clips->GetStart() - reach, clips->GetEnd() + reach);
         mEdit(transaction, ITrackItemSelectionRef(clips));
-        for (const ITrackItemRef& voice : voices) ExpectAlone(mSequence, voice);
+        ExpectNobodyNew(mSequence, voices);
     }
 };
 
@@ -67,7 +65,7 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
         for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, shot)))
             Expect(item->GetStart() < shot->GetEnd() && item->GetEnd() > shot->GetStart(),
                    "sound that meets its picture");
-    LandCompanions(transaction, inSequence, companions, [](const TickTime& time) { return time; });
+    LandCompanions(transaction, inSequence, companions, Change{});
 }
 
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A
@@ -165,7 +163,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const ITrackItemGroup::Items shots = ShotsOf(clips);
             if (shots.empty()) return RollSound(transaction, inSequence, clips, inSide, query(clips));
             const ITrackItemRef shot = shots.front();
-            const ITrackItemRef neighbour = PictureBeside(inSequence, EdgeOf(shot, inSide), inSide);
+            const ITrackItemRef neighbour = ItemBeside(inSequence, shot, inSide);
             Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
             const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));

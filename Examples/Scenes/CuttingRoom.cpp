@@ -137,7 +137,8 @@ void TrimHeads(Document& ioDocument, const Shots& inShots)
     // The trim finds the harbour where the delete has moved it.
     const ITrackItemSelectionRef harbour = SelectShot(scene, PictureAt(scene, 8_s));
     ioDocument.Do(DeleteShot{scene, street}, Trim(scene, harbour, kSequenceTrimType_Tail, -1_s));
-    ExpectPictures(scene, "0 Interview 4 | 4 Harbour 7 |");
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Head, 1_s});
+    ExpectPictures(scene, "0 Interview 3 | 3 Harbour 6 |");
 }
 
 // A player can jump to it.
@@ -157,6 +158,10 @@ void DelayChapter(Document& ioDocument, const Shots& inShots)
     for (const TickTime& time : {4_s, 8_s}) ioDocument.Do(AddChapter(show, time));
     const IActionRef insert = ISequenceEditorRef(show)->CreateInsertAction(4_s, 6_s, kMediaType_Video);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleWithAll{show, insert, 4_s}); });
+    const ITrackItemSelectionRef sound = TakeSound(show, inShots.harbour, 0_s, 2_s); // these would leave the same black
+    ExpectRefusal(ioDocument, [&] { ioDocument.Place(show, Edit::kInsert, sound, 4_s); });
+    const ITrackItemSelectionRef title = TakeStill(show, MakeTitle("1950"), 2_s);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Place(show, Edit::kInsert, title, 4_s, /*track*/ 1); });
     ioDocument.Do(RippleWithAll{show, insert, 4_s, /*black is wanted*/ true});
     ExpectPictures(show, "0 Interview 4 | 6 Street 10 | 10 Harbour 14 |");
     ExpectMarkers(show, {6_s, 10_s});
@@ -231,7 +236,11 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
                    "A | 1 Interview 9 | 9 Interview 13 |\n");
     ioDocument.Undo(1);
-    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s}); // songs that run across its edges stay
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s}); // the first song goes with the interview, and ends earlier
+    Expect(DrawTimeLine(scene).ends_with("\nA | 5 Interview 10 | 10 Interview 14 |\n"),
+           "whole music, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
+    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}); // it lies over all of this
     Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
            "the songs where they were, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(1);
@@ -245,6 +254,32 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
                    "A | 1 Interview 9 | 10 Interview 14 |\n");
+}
+
+// Each song begins with its chapter, and lasts until the next one does. A name lies over the cut between both.
+void CutChapters(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Songs");
+    for (const TickTime& time : {0_s, 4_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 4_s), time, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Anna"), 2_s), TickTime(2.6), /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
+    for (const auto& [edit, name, songs] :
+         {std::tuple(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Head, 1_s}), "1.6 Title 3.6 |",
+                     "0 Harbour 3 | 3 Harbour 7 |"),
+          std::tuple(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 1_s}),
+                     "4.6 Title 6.6 |", "0 Harbour 6 | 6 Harbour 10 |"),
+          std::tuple(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "6.6 Title 8 |",
+                     "0 Harbour 4 | 4 Harbour 8 |"),
+          std::tuple(CreateAction(DeleteShot{scene, street}), "2.6 Title 4 |", "0 Harbour 4 |")}) {
+        ioDocument.Do(edit);
+        const std::string now = DrawTimeLine(scene);
+        Expect(now.find("\nV | " + std::string(name) + '\n') != now.npos &&
+                   now.ends_with("\nA | " + std::string(songs) + '\n'),
+               "the name on its face, and no pause, not\n" + now);
+        ioDocument.Undo(1);
+    }
 }
 
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
@@ -292,6 +327,20 @@ void DeleteSentence(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, last}); });
 }
 
+// The street is heard before it is seen, and pauses where its pictures begin. Its first word stays until all of it
+// goes.
+void DeletePauseAtCut(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Pause");
+    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 5_s)), kSequenceTrimType_Head, -1_s));
+    ioDocument.Do(DeleteAndCloseUp{scene, 4_s, 5_s});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 4 | 4 Street 7 | 7 Harbour 11 |\n"
+                   "A | 0 Interview 3 | 3 Street 4 | 4 Street 7 | 7 Harbour 11 |\n");
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
+    ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n");
+}
+
 // A photo lies over the street, which is heard on. What is said stays with its pictures.
 void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
 {
@@ -308,7 +357,9 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
                    "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
     ioDocument.Undo(1);
-    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)}); }); // words would go
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 5_s, 6_s, 0_s}); });
+    ioDocument.Do(DeleteAndCloseUp{scene, 5_s, 6_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
                    "A | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n");
@@ -407,7 +458,7 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, -2_s}),
                     "0 Interview 6 |"),
           std::pair(CreateAction(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, -1_s}),
-                    "0 Interview 6 |"),
+                    "0 Interview 3 | 3 Interview 5 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, takePhoto(), 4_s}), "0 Interview 6 |"),
           std::pair(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 2_s), 3_s}),
                     "0 Interview 3 | 3 Street 5 | 5 Interview 6 |"),
@@ -427,7 +478,7 @@ void KeepLastWords(Document& ioDocument, const Shots& inShots)
 }
 
 // A photo lies over the end of the interview, and has been cut twice. So the words under its last pieces have no
-// picture of their speaker any more. They go with their photo.
+// picture of their speaker any more. They still belong to the film, and do not go with the photo.
 void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"No face");
@@ -435,18 +486,14 @@ void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
     for (const double time : {1.4, 2.0})
         ioDocument.Do(DeleteAndCloseUp{scene, TickTime(time), TickTime(time + 0.2)}); // leaves 1, 1.4, 2 and 3.6 s
     const ITrackItemRef photo = PictureAt(scene, TickTime(1.6));
-    const auto takeStreet = [&] { return TakePiece(scene, inShots.street, 0_s, 1_s); };
-    for (const auto& [edit, words] :
-         {std::pair(CreateAction(RippleTrim{scene, photo, kSequenceTrimType_Tail, TickTime(-0.2)}),
-                    "0 Interview 1.4 | 1.4 Interview 1.8 | 1.8 Interview 3.4 | 3.4 Street 7.4 |"),
-          std::pair(CreateAction(DeleteShot{scene, photo}), "0 Interview 1.4 | 1.4 Interview 3 | 3 Street 7 |"),
-          std::pair(CreateAction(Place{scene, Edit::kInsert, takeStreet(), TickTime(1.6)}),
-                    "0 Interview 1.4 | 1.4 Interview 1.6 | 1.6 Street 2.6 | 2.6 Interview 3 | 3 Interview 4.6 |")}) {
-        ioDocument.Do(edit);
-        Expect(DrawTimeLine(scene).find("\nA | " + std::string(words)) != std::string::npos,
-               "the words with their photo, not\n" + DrawTimeLine(scene));
-        ioDocument.Undo(1);
-    }
+    for (const IActionRef& edit : {CreateAction(RippleTrim{scene, photo, kSequenceTrimType_Tail, TickTime(-0.2)}),
+                                   CreateAction(DeleteShot{scene, photo})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 1_s), TickTime(1.6));
+    Expect(
+        DrawTimeLine(scene).ends_with("\nA | 0 Interview 1.4 | 1.4 Interview 1.6 | 1.6 Street 2.6 | 2.6 Interview 3 | "
+                                      "3 Interview 4.6 | 4.6 Street 8.6 | 8.6 Harbour 12.6 |\n"),
+        "one speaker between the words of the other, not\n" + DrawTimeLine(scene));
 }
 
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
@@ -509,6 +556,11 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     }
     for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}); // its pieces are still no music
+    const IActionRef insert =
+        CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 1_s});
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert); });
+    ioDocument.Undo(1);
     const ITrackItemSelectionRef voice = SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front());
     for (const IActionRef& edit :
          {Trim(scene, voice, kSequenceTrimType_Tail, 2_s), CreateAction(Move{scene, voice, 2_s})})
@@ -999,10 +1051,8 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
          "6 | 6 Street 8 | 8 Harbour 12 |", "6 | 6 Interview 8 |");
     play(Roll(scene, SelectShot(scene, replay), tail, -way), "5 | 5 Harbour 5.6 | 5.6 Street 8 | 8 Harbour 12 |",
          "5.6 | 5.6 Street 8 | 8 Harbour 12 |", "5.6 | 5.6 Interview 8 |");
-    play(CreateAction(RippleTrim{scene, replay, tail, -way}), "5 | 5 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
-         "5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5.6 | 5.6 Interview 7.6 |");
-    play(CreateAction(RippleTrim{scene, replay, head, way}), "5 | 5 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
-         "5 | 5 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5 | 5 Interview 5.6 | 5.6 Interview 7.6 |");
+    for (const auto& [side, lessOfIt] : {std::pair(tail, -way), {head, way}}) // words would go with it
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, lessOfIt}); });
     play(CreateAction(RippleTrim{scene, street, tail, -way}),
          "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
          "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
@@ -1011,9 +1061,9 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 6_s, /*one-sided*/ false, kMediaType_Video));
-    play(CreateAction(RippleTrim{scene, replay, tail, -way}),
-         "5 | 5 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 | (5.4 Dissolve 5.8)",
-         "5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "5.6 | 5.6 Interview 7.6 |");
+    play(CreateAction(RippleTrim{scene, replay, tail, way}),
+         "5 | 5 Harbour 6.4 | 6.4 Street 8.4 | 8.4 Harbour 12.4 | (6.2 Dissolve 6.6)",
+         "6 | 6.4 Street 8.4 | 8.4 Harbour 12.4 |", "6 | 6.4 Interview 8.4 |");
     ioDocument.Undo(2);
 
     const auto [before, last] = placeReplay(7_s); // another face follows
@@ -1056,7 +1106,9 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     DelayChapter(document, shots);
     CloseUpWithFade(document, shots);
     CloseUpBesideMusic(document, shots);
+    CutChapters(document, shots);
     DeleteSentence(document, shots);
+    DeletePauseAtCut(document, shots);
     CutAroundPhoto(document, shots);
     DragClips(document, shots);
     MarkVoice(document, shots);

@@ -19,6 +19,11 @@ Shots ImportShots(Document& ioDocument, const kelcore::UTF16String& inFolder)
     return {import(kInterview), import(kStreet), import(kHarbour)};
 }
 
+ITrackItemRef ClipAt(const ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType, const TickTime& inTime)
+{
+    return inSequence->GetTrackGroup(inMediaType)->GetClipTrack(0)->GetItemAt(kTrackItemType_Clip, inTime);
+}
+
 void ExpectTimeLine(const Document& inDocument, const ISequenceRef& inSequence, const std::string& inExpected)
 {
     const std::string& timeLine = inDocument.GetWindow().timeLines.at(inSequence->GetID());

@@ -16,6 +16,10 @@ struct Shots {
 };
 Shots ImportShots(Document& ioDocument, const kelcore::UTF16String& inFolder);
 
+// On the lowest track.
+BE::ITrackItemRef ClipAt(const BE::ISequenceRef& inSequence, const kelcore::utility::Guid& inMediaType,
+                         const kelmediatypes::TickTime& inTime);
+
 // As the window shows it, which has only heard of each change.
 void ExpectTimeLine(const Document& inDocument, const BE::ISequenceRef& inSequence, const std::string& inExpected);
 
