@@ -60,12 +60,13 @@ void GroupWithShot::Commit(ITransaction& transaction) const
         if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
     }
     const TickTime start = mClip->GetStart(), length = mClip->GetDuration();
-    ITrackItemRef shot = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
-    if (!IClipTrackItemRef(shot)) shot = PictureAt(mSequence, start);
-    if (!IClipTrackItemRef(shot) || shot == mClip) return; // over a gap it belongs to none, and a shot to itself
-    for (const ITrackItemRef& piece : ClipsOf(mSequence, start, mClip->GetEnd()))
-        if (piece == PictureAt(mSequence, piece->GetStart()) && FootageOf(piece) == FootageOf(shot))
-            clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
+    ITrackItemGroup::Items pictures = ClipsOf(mSequence, start, mClip->GetEnd());
+    std::erase_if(pictures, [&](const auto& item) { return item != PictureAt(mSequence, item->GetStart()); });
+    if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
+    const ITrackItemRef middle = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
+    const IMasterClipRef shot = FootageOf(IClipTrackItemRef(middle) ? middle : pictures.front());
+    for (const ITrackItemRef& piece : pictures)
+        if (FootageOf(piece) == shot) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 

@@ -57,11 +57,13 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const bool isOverFace = face && face->IsLinked() && isBeyond(edge, EdgeOf(next, other));
         if (isCut && !isOverFace) continue;
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        if (isCut)
+        if (!isCut)
+            TrimOne(transaction, inSequence, item, inSide, cut - edge);
+        else if (EdgeOf(next, other) != cut)
+            TrimOne(transaction, inSequence, beside, inSide, EdgeOf(next, other) - edge);
+        else
             transaction.AddAction(
                 ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(beside), /*ripple*/ false));
-        else
-            TrimOne(transaction, inSequence, item, inSide, cut - edge);
         if (outWords && !isCut)
             outWords->push_back({inPicture, item, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut});
         if (!isOverFace) continue;

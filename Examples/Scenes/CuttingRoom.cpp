@@ -337,6 +337,11 @@ void DeletePauseAtCut(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 7 | 7 Harbour 11 |\n"
                    "A | 0 Interview 3 | 3 Street 4 | 4 Street 7 | 7 Harbour 11 |\n");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), TickTime(0.6)), TickTime(3.4));
+    ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s);
+    Expect(DrawTimeLine(scene).find("\nA | 0 Interview 3.4 | 3.4 Street 4 | 4 Harbour 6 |") != std::string::npos,
+           "the word under the photo, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(2);
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)});
     ExpectTimeLine(ioDocument, scene, "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n");
 }
@@ -565,6 +570,9 @@ void TellStory(Document& ioDocument, const Shots& inShots)
     for (const IActionRef& edit :
          {Trim(scene, voice, kSequenceTrimType_Tail, 2_s), CreateAction(Move{scene, voice, 2_s})})
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
+    ioDocument.Do(Trim(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Head, 1_s)); // over black
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 2_s); });
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
