@@ -40,8 +40,8 @@ struct Music {
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
             before = clip;
         }
+        if (mChange.shift == kTime_Zero) GoWithPictures();
         MoveInTime(transaction, mFilm, mLifted, kAway);
-        StayTogether();
     }
 
     void Land(ITransaction& transaction) const
@@ -76,17 +76,19 @@ struct Music {
         std::optional<TickTime> way; // where shots change places
     };
 
-    // Those that go on at the end of each other do the same, and what lies over all that changes stays.
-    void StayTogether()
+    // Where shots change places, it goes with its first and its last picture, or stays where these part. What touches
+    // it does the same.
+    void GoWithPictures()
     {
+        const auto wayOf = [&](const TickTime& time) {
+            const TickTime picture = TickTime(time).AlignToFrame(mFilm->GetVideoFrameRate());
+            return mChange(picture).value_or(picture) - picture;
+        };
         for (auto first = mSongs.begin(); first != mSongs.end();) {
             const auto next =
                 std::find_if(first + 1, mSongs.end(), [](const Song& song) { return !song.touches || song.shot; });
-            const bool isBed = first->start <= mChange.start && (next - 1)->clip->GetEnd() - kAway >= mChange.end;
-            const bool goes =
-                !isBed && std::all_of(first, next, [&](const Song& song) { return song.way == first->way; });
-            for (; first != next; ++first)
-                if (first->way && !goes) first->way = kTime_Zero;
+            const TickTime way = wayOf(first->first), last = wayOf((next - 1)->clip->GetEnd() - mFrame * 1.5);
+            for (; first != next; ++first) first->way = way == last ? way : kTime_Zero;
         }
     }
 
@@ -98,11 +100,8 @@ struct Music {
         const bool begins = shot && shot->GetStart() == first, isMove = mChange.shift == kTime_Zero;
         const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !isMove && !begins &&
                              (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
-        const TickTime picture = begins ? first : TickTime(start + inClip->GetDuration() / 2).AlignToFrame(rate);
-        const TickTime now = start < mChange.start ? picture : mChange(picture).value_or(picture);
-        const auto way = isMove ? std::optional(now - picture) : std::nullopt;
         return {inClip, start, first, begins ? shot : nullptr, canWait, mHasPictures && start < inEndBefore + mFrame,
-                way};
+                {}};
     }
 
     // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with

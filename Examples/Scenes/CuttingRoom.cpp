@@ -236,14 +236,12 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
                    "A | 1 Interview 9 | 9 Interview 13 |\n");
     ioDocument.Undo(1);
-    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s}); // the first song goes with the interview, and ends earlier
-    Expect(DrawTimeLine(scene).ends_with("\nA | 5 Interview 10 | 10 Interview 14 |\n"),
-           "whole music, not\n" + DrawTimeLine(scene));
-    ioDocument.Undo(1);
-    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}); // it lies over all of this
-    Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
-           "the songs where they were, not\n" + DrawTimeLine(scene));
-    ioDocument.Undo(1);
+    for (const auto& [start, end, place] : {std::tuple(8_s, 12_s, 0_s), {4_s, 6_s, 2_s}}) { // it runs across the marks
+        ioDocument.Do(MoveAndCloseUp{scene, start, end, place});
+        Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
+               "the songs where they were, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
     ioDocument.Do(DeleteShot{scene, street, {music}});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
