@@ -72,6 +72,11 @@ ITrackRef TrackOf(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
     return ITrackRef(inSequence->GetTrackGroup(inItem->GetMediaType())->GetClipTrack(inItem->GetTrackIndex()));
 }
 
+bool IsThere(const ISequenceRef& inSequence, const ITrackItemRef& inItem)
+{
+    return IClipTrackRef(TrackOf(inSequence, inItem))->GetItemAt(kTrackItemType_Clip, inItem->GetStart()) == inItem;
+}
+
 TickTime EdgeOf(const ITrackItemRef& inItem, SequenceTrimType inSide)
 {
     return inSide == kSequenceTrimType_Tail ? inItem->GetEnd() : inItem->GetStart();
@@ -124,8 +129,7 @@ ITrackItemSelectionRef SelectShot(const ISequenceRef& inSequence, const ITrackIt
 {
     const ITrackItemSelectionRef shot = SelectOne(inClip);
     // Partners are found by their place. For a deleted clip those of another would be selected, and deleted next.
-    const IClipTrackRef track(TrackOf(inSequence, inClip));
-    Expect(track->GetItemAt(kTrackItemType_Clip, inClip->GetStart()) == inClip, "a clip that is still there");
+    Expect(IsThere(inSequence, inClip), "a clip that is still there");
     if (const ITrackItemGroupRef link = inSequence->GetLink(inClip, /*search groups*/ true)) shot->AddLink(link);
     return shot;
 }

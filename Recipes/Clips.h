@@ -17,6 +17,7 @@ BE::IClipRef ClipOf(const BE::ITrackItemRef& inItem); // its points and its spee
 BE::IMasterClipRef FootageOf(const BE::ITrackItemRef& inItem);
 std::string NameOf(const BE::ITrackItemRef& inItem);
 BE::ITrackRef TrackOf(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem);
+bool IsThere(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem); // or an edit has deleted it
 kelmediatypes::TickTime EdgeOf(const BE::ITrackItemRef& inItem, BE::SequenceTrimType inSide);
 BE::ITrackItemRef ItemBeside(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inItem,
                              BE::SequenceTrimType inSide); // the next one on its track, or the one before

@@ -28,6 +28,13 @@ static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence
     return {first, end};
 }
 
+static ITrackItemGroup::Items PicturesUnder(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    ITrackItemGroup::Items pictures = ClipsOf(inSequence, inClip->GetStart(), inClip->GetEnd());
+    std::erase_if(pictures, [&](const auto& item) { return item != PictureAt(inSequence, item->GetStart()); });
+    return pictures;
+}
+
 // Its first picture with room for half of a title, or any one for a voice; and how long that room is.
 static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
                                               const Change& inChange)
@@ -60,8 +67,7 @@ void GroupWithShot::Commit(ITransaction& transaction) const
         if (ItemsOf(others).size() > 1) transaction.AddAction(editor->CreateGroupAction(others));
     }
     const TickTime start = mClip->GetStart(), length = mClip->GetDuration();
-    ITrackItemGroup::Items pictures = ClipsOf(mSequence, start, mClip->GetEnd());
-    std::erase_if(pictures, [&](const auto& item) { return item != PictureAt(mSequence, item->GetStart()); });
+    const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
     const ITrackItemRef middle = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
     const IMasterClipRef shot = FootageOf(IClipTrackItemRef(middle) ? middle : pictures.front());
@@ -99,30 +105,41 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
+// Sound behind the last picture counts as well.
+static TickTime HowLongOthersTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+{
+    ITrackItemGroup::Items others = ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd());
+    std::erase_if(others, [&](const ITrackItemRef& clip) {
+        return clip->GetMediaType() != kMediaType_Audio || clip == inVoice || IClipTrackItemRef(clip)->IsMuted() ||
+               !(IsOfShot(inSequence, clip) || IsVoice(inSequence, clip));
+    });
+    std::ranges::sort(others, {}, &ITrackItem::GetStart);
+    TickTime length, last = inVoice->GetStart();
+    const auto add = [&](const TickTime& start, const TickTime& end) {
+        length += std::max(end - std::max(start, last), kTime_Zero);
+        last = std::max(last, end);
+    };
+    for (const ITrackItemRef& other : others) add(other->GetStart(), std::min(other->GetEnd(), inVoice->GetEnd()));
+    add(ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(), inVoice->GetEnd());
+    return length;
+}
+
 Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
+    const TickTime someWords(10.0); // a story can go on with other photos
     Voices voices;
-    const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
-    const TickTime endOfFilm = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart, inEnd)) {
-        if (!IsVoice(inSequence, voice)) continue;
-        auto& others = voices.emplace_back(voice, Voices::value_type::second_type()).second;
-        if (voice->GetEnd() - rounding > endOfFilm) others.push_back(nullptr);
-        for (const ITrackItemRef& clip : ClipsOf(inSequence, voice->GetStart() + rounding, voice->GetEnd() - rounding))
-            if (clip->GetMediaType() == kMediaType_Audio && clip != voice && !IClipTrackItemRef(clip)->IsMuted() &&
-                (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
-                others.push_back(FootageOf(clip));
-    }
+    for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
+        if (IsVoice(inSequence, voice)) voices.emplace_back(voice, HowLongOthersTalk(inSequence, voice));
     return voices;
 }
 
 void ExpectNobodyNew(const ISequenceRef& inSequence, const Voices& inBefore)
 {
+    const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const auto& [voice, before] : inBefore)
-        for (const auto& [now, others] : FindVoices(inSequence, voice->GetStart(), voice->GetEnd()))
-            for (const IMasterClipRef& other : others)
-                Expect(now != voice || std::ranges::count(before, other) > 0,
-                       "room for " + NameOf(voice) + ", with pictures where nobody else speaks");
+        Expect(!IsThere(inSequence, voice) || !IsVoice(inSequence, voice) ||
+                   HowLongOthersTalk(inSequence, voice) <= before + rounding,
+               "room for " + NameOf(voice) + ", with pictures where nobody else speaks");
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
@@ -183,13 +200,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             transaction.AddAction(GroupWithShot{inSequence, clip});
         auto [first, end] = FindPictures(inSequence, clip, clip->GetStart());
         if (first >= clip->GetEnd()) continue; // there is a gap
-        if (isVoice) { // it has all pictures under it, and can begin and end a little beside them
-            const TickTime little = std::min(clip->GetDuration() / 4, TickTime(0.5));
-            const ITrackItemRef last = PictureAt(inSequence, clip->GetEnd() - little);
-            first = std::min(first,
-                             std::max(clip->GetStart(), PictureAt(inSequence, clip->GetStart() + little)->GetStart()));
-            end = IClipTrackItemRef(last) ? std::max(end, last->GetEnd())
-                                          : TrackOf(inSequence, PictureAt(inSequence, first))->GetEnd();
+        for (const ITrackItemRef& shot : isVoice ? PicturesUnder(inSequence, clip) : ITrackItemGroup::Items()) {
+            const TickTime start = std::max(clip->GetStart(), shot->GetStart());
+            if (std::min(clip->GetEnd(), shot->GetEnd()) - start <= shot->GetDuration() / 2) continue;
+            first = std::min(first, start); // it has all pictures of which it covers most
+            end = std::max(end, shot->GetEnd());
         }
         companions.push_back({clip, clip->GetStart(), first, std::min(end, clip->GetEnd()), isVoice});
         clips->AddItems(all);

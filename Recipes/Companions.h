@@ -69,8 +69,8 @@ bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& 
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 
-// Voices, each with who else talks meanwhile. After an edit there may be nobody new, and no black.
-using Voices = std::vector<std::pair<BE::ITrackItemRef, std::vector<BE::IMasterClipRef>>>;
+// The voices near an edit, each with how long others talk meanwhile. Afterwards they may not do so any longer.
+using Voices = std::vector<std::pair<BE::ITrackItemRef, kelmediatypes::TickTime>>;
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);
 void ExpectNobodyNew(const BE::ISequenceRef& inSequence, const Voices& inBefore);

@@ -30,9 +30,7 @@ void Move::Commit(ITransaction& transaction) const
 
     const ITrackItemRef first = items.front();
     const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
-    const TickTime someWords(10.0); // a story can go on with other photos
-    Voices voices = FindVoices(mSequence, first->GetStart() - someWords, first->GetEnd() + someWords);
-    std::erase_if(voices, [&](const auto& voice) { return voice.first == first && !voice.second.empty(); });
+    const Voices voices = FindVoices(mSequence, first->GetStart(), first->GetEnd());
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });

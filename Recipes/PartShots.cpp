@@ -87,7 +87,8 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
         const TickTime cut = EdgeOf(picture, side), end = EdgeOf(sound, side);
         const bool hasRoom = (isTail ? lost : -lost) <= rounding &&
-                             FindVoices(inSequence, std::min(cut, end), std::max(cut, end)).empty();
+                             std::ranges::none_of(ClipsOf(inSequence, std::min(cut, end), std::max(cut, end)),
+                                                  [&](const auto& clip) { return IsVoice(inSequence, clip); });
         Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
     }
 }

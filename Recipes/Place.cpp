@@ -65,8 +65,9 @@ public:
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
         if (mSounds.empty()) JoinSpeech();
-        for (const auto& [voice, others] : mVoices) // a photo can change under its sentence
-            if (mSounds.empty()) mTransaction.AddAction(GroupWithShot{mSequence, voice});
+        for (const auto& [voice, talk] : mVoices) // a photo can change under its sentence
+            if (mSounds.empty() && voice->GetStart() < mEnd && voice->GetEnd() > mStart)
+                mTransaction.AddAction(GroupWithShot{mSequence, voice});
         for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
@@ -158,14 +159,12 @@ private:
 
     void ExpectVoicesAlone(const ITrackItemGroup::Items& inPiece)
     {
-        std::erase_if(mVoices, [](const auto& voice) {
-            return std::ranges::count(voice.second, nullptr) < std::ssize(voice.second);
-        });                                       // it lies over noise
-        for (const ITrackItemRef& clip : inPiece) // a sentence can last longer than its photo
+        const TickTime endOfFilm = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+        for (const ITrackItemRef& clip : inPiece) // it can last longer than its photo, where this is the last one
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                mVoices.push_back({clip, {/*black*/ nullptr}});
+                mVoices.emplace_back(clip, std::max(clip->GetEnd() - endOfFilm, kTime_Zero));
         ExpectNobodyNew(mSequence, mVoices);
     }
 

@@ -163,8 +163,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
             (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(mSequence, clip)))
             ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
-    constexpr TickTime kSomeWords(10.0); // can run across the cut, and not move with it
-    const Voices voices = FindVoices(mSequence, change.start - kSomeWords, change.end + kSomeWords);
+    const Voices voices = FindVoices(mSequence, change.start, change.end);
     const std::vector<Companion> companions =
         LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
     Music music{mSequence, change};
@@ -175,9 +174,8 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     music.Land(transaction);
     MoveNotes(transaction, mSequence, change);
     LandCompanions(transaction, mSequence, companions, change);
-    for (const auto& [voice, others] : voices) // a piece of a story can have lost the shot of its group
-        if (IClipTrackRef(TrackOf(mSequence, voice))->GetItemAt(kTrackItemType_Clip, voice->GetStart()) == voice &&
-            !BelongsToShot(mSequence, voice))
+    for (const auto& [voice, talk] : voices) // a piece of a story can have lost the shot of its group
+        if (IsThere(mSequence, voice) && !BelongsToShot(mSequence, voice))
             transaction.AddAction(GroupWithShot{mSequence, voice});
     ExpectNobodyNew(mSequence, voices);
     if (change.shift == kTime_Zero) return;

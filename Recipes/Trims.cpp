@@ -39,8 +39,7 @@ struct Later {
     {
         ExpectUnlocked(mSequence, ItemsOf(mClips));
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
-        const TickTime reach = std::max(mWish, -mWish);
-        const Voices voices = FindVoices(mSequence, clips->GetStart() - reach, clips->GetEnd() + reach);
+        const Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
         mEdit(transaction, ITrackItemSelectionRef(clips));
         ExpectNobodyNew(mSequence, voices);
     }
