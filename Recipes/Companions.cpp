@@ -35,25 +35,36 @@ static ITrackItemGroup::Items PicturesUnder(const ISequenceRef& inSequence, cons
     return pictures;
 }
 
-// Its first picture with room for half of a title, or any one for a voice; and how long that room is.
-static std::pair<TickTime, TickTime> FindRoom(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                              const Change& inChange)
+// Whether no other shot lies between the pictures before one time and those from another one on.
+static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, const TickTime& inNext)
+{
+    const TickTime frame(1, inSequence->GetVideoFrameRate());
+    return inNext < inEnd + frame / 2 || PictureAt(inSequence, inNext) == PictureAt(inSequence, inEnd) ||
+           PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
+}
+
+// Where most of its own pictures lie now. A voice begins on the first one, unless shots have changed places.
+static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                               const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
-    const TickTime shared = std::min(end, inChange.end) - std::max(first, inChange.start);
-    if (isVoice && inChange.movedEnd > kTime_Zero && shared > (inChange.end - inChange.start) * 0.75)
-        return {first, end - first}; // its pictures change places among each other
-    std::pair<TickTime, TickTime> found;
+    std::vector<TickTime> places;
     for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
-        if (inChange.IsInPart(old) != inChange.HasMost(first, end)) continue;
         const std::optional<TickTime> now = inChange(old);
-        if (now && isVoice) return {*now, end - first};
-        const auto [next, endOfRoom] = FindPictures(inSequence, clip, now.value_or(old));
-        if (next == now && endOfRoom - next > found.second) found = {next, endOfRoom - next};
-        if (found.second >= clip->GetDuration() / 2) break;
+        if (now && (isVoice || FindPictures(inSequence, clip, *now).first == *now)) places.push_back(*now);
     }
-    return found;
+    if (places.empty()) return {};
+    std::ranges::sort(places); // they can have changed places among each other
+    std::pair part(places.front(), places.front()), most = part;
+    for (const TickTime& place : places) {
+        if (!AreTogether(inSequence, part.second, place)) part.first = place;
+        part.second = place + frame;
+        const bool isNext = part.first != most.first && isVoice && !inChange.find;
+        if (!isNext && part.second - part.first > most.second - most.first + frame / 2) most = part;
+    }
+    const TickTime next = (inChange.find ? inChange(end) : std::nullopt).value_or(most.second); // it can last longer
+    return {most.first, AreTogether(inSequence, most.second, next) ? std::max(most.second, next) : most.second};
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -216,10 +227,9 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
 void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inTitle,
                const TickTime& inHead, const TickTime& inTail)
 {
-    const ITrackItemSelectionRef title = SelectShot(inSequence, inTitle); // or a cutaway, with its sound
-    for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, inHead), {kSequenceTrimType_Tail, inTail}})
-        if (way != kTime_Zero)
-            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateTrimAction(title, side, way, {}));
+    for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inTitle))) // or a cutaway, with its sound
+        for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, inHead), {kSequenceTrimType_Tail, inTail}})
+            TrimOne(transaction, inSequence, item, side, way);
 }
 
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
@@ -246,26 +256,26 @@ void LandClip(ITransaction& transaction, const ISequenceRef& inSequence, const I
         if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip))
             other->GetStart() < first ? start = std::max(start, other->GetEnd())
                                       : end = std::min(end, other->GetStart());
-    Expect(end - start >= (inEnd - first) / 2, "room for " + NameOf(inClip));
+    Expect(end > start, "room for " + NameOf(inClip));
     TrimTitle(transaction, inSequence, inClip, start - inStart, end - inStart - inClip->GetDuration());
     Land(transaction, inSequence, inAll, start);
 }
 
-// It can reach over other pictures, too, as long as these lie beside its own.
+// A title can reach over the pictures beside its own, too, as long as no others come between.
 static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                               const Change& inChange, TickTime head, TickTime tail)
+                                               const Change& inChange, const TickTime& inStart, const TickTime& inEnd)
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
-    const TickTime frame(1, inSequence->GetVideoFrameRate());
-    for (TickTime old = first - frame; old >= start - frame / 2 && inChange(old) == head - frame; old -= frame)
-        head -= frame;
-    for (TickTime old = end; old < start + clip->GetDuration(); old += frame) {
-        const std::optional<TickTime> now = inChange(old);
-        if (!now) continue;
-        if (*now != tail && PictureAt(inSequence, *now) != PictureAt(inSequence, tail)) break;
-        tail = *now + frame;
-    }
-    return {head, tail};
+    const TickTime frame(1, inSequence->GetVideoFrameRate()), length = clip->GetDuration();
+    TickTime head = inStart, tail = inEnd;
+    for (TickTime old = first - frame; old >= start; old -= frame)
+        if (const auto now = inChange(old); now && *now < head && AreTogether(inSequence, *now + frame, head))
+            head = *now;
+    for (TickTime old = end; old < start + length; old += frame)
+        if (const auto now = inChange(old); now && *now >= tail && AreTogether(inSequence, tail, *now))
+            tail = *now + frame;
+    head = std::max(head, inStart + start - first);
+    return {head, std::clamp(head + length, inEnd, std::max(tail, FindPictures(inSequence, clip, inStart).second))};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
@@ -274,12 +284,11 @@ void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
     std::vector<std::tuple<TickTime, TickTime, ITrackItemRef, bool>> landing;
     for (const Companion& companion : inCompanions) {
         const auto& [clip, start, first, end, isVoice] = companion;
-        const auto [picture, room] = FindRoom(inSequence, companion, inChange);
-        const auto [head, tail] = FindReach(inSequence, companion, inChange, picture, picture + room);
-        const TickTime wish = picture + start - first, time = isVoice ? wish : std::max(wish, head);
-        const TickTime last = time + clip->GetDuration() + std::min(room - (end - first), kTime_Zero);
-        if (room > kTime_Zero)
-            landing.emplace_back(time, std::min(last, tail), clip, isVoice);
+        const auto [now, behind] = FindPlace(inSequence, companion, inChange);
+        const auto [head, tail] =
+            isVoice ? std::pair(now + start - first, behind) : FindReach(inSequence, companion, inChange, now, behind);
+        if (behind > now)
+            landing.emplace_back(head, tail, clip, isVoice);
         else
             transaction.AddAction(ISequenceEditorRef(inSequence)
                                       ->CreateRemoveItemsAction(SelectShot(inSequence, clip), /*ripple*/ false));

@@ -26,18 +26,12 @@ struct GroupWithShot {
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
-    kelmediatypes::TickTime moved = {}, movedEnd = {}; // a part that changes its place
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
         if (inTime < start) return inTime;
         if (inTime >= end) return inTime + shift;
         return find ? find(inTime) : std::nullopt;
-    }
-    bool IsInPart(const kelmediatypes::TickTime& inTime) const { return inTime >= moved && inTime < movedEnd; }
-    bool HasMost(const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd) const // the part
-    {
-        return std::min(inEnd, movedEnd) - std::max(inStart, moved) > (inEnd - inStart) / 2;
     }
 };
 

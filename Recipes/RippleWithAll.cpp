@@ -112,7 +112,7 @@ struct Music {
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
         if (start + clip->GetDuration() - mFrame < mChange.end) return {};
-        return shot ? mChange.start : std::max(start + mChange.shift, kTime_Zero);
+        return mChange.start;
     }
 
     void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const

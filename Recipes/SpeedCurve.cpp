@@ -173,7 +173,7 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
         return std::max(way, -way) < rounding;
     };
     TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
-    while (first < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
+    while (first + inFrame < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
     while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift)) rest -= inFrame;
     const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
         if (time >= rest) return time + growth;

@@ -203,20 +203,19 @@ void CloseUpWithFade(Document& ioDocument, const Shots& inShots)
     Expect(getLevel(0_s) == 1 && getLevel(5_s) == 0.5f, "the fades after the gap has closed");
 }
 
-// Music begins during the first shot, and does so when that gets shorter. Without that it begins with the film. Then
-// more of it follows, after a pause of a second. So the film has no room to close up, unless the music is cut with the
-// pictures, or is locked.
+// Music begins during the first shot, and at the cut when that gets shorter. Then more of it follows, after a pause of
+// a second. So the film has no room to close up, unless the music is cut with the pictures, or is locked.
 void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Music");
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 6_s), 3_s, 1);
     const ITrackItemRef interview = PictureAt(scene, 0_s);
     for (const auto& [shorten, start] :
-         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -2_s}), 1.0),
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -2_s}), 2.0),
           std::pair(CreateAction(SetSpeeds{scene, interview, {{2_s, 2}}}), 1.52)}) {
         ioDocument.Do(shorten);
         Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == TickTime(start),
-               "the music before the street, not\n" + DrawTimeLine(scene));
+               "the music where it began, or at the cut, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
     ioDocument.Undo(1);
@@ -648,7 +647,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, 8.0),
           std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 6.0),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
-          std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 7.0),
+          std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
           std::tuple(CreateAction(Place{scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 2_s), 4_s}),
                      6.0, 8.0),
