@@ -52,7 +52,7 @@ public:
         if (mShots.empty()) return;
         mStart = mShots.front()->GetStart();
         mEnd = mShots.back()->GetEnd();
-        mVoices = FindVoices(mSequence, inNewClips->GetStart(), inNewClips->GetEnd());
+        mVoices = FindVoices(mSequence, mStart, mEnd);
     }
 
     void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
@@ -61,6 +61,10 @@ public:
         const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
+        for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds) // its words can run on beside it
+            for (const ITrackItemRef& old : FindOld(sound))
+                Expect(old->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, old),
+                       "sound that is cut with its picture, beside " + NameOf(old));
         for (const ITrackItemRef& old : FindCovered(mSounds))
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
@@ -108,7 +112,12 @@ private:
     ITrackItemGroup::Items FindCompanions() const
     {
         if (mShots.empty()) return {};
-        ITrackItemGroup::Items companions = ClipsOf(mSequence, mStart, mEnd);
+        TickTime start = mStart, end = mEnd; // a title of the new shots can begin earlier
+        for (const ITrackItemRef& picture : mPictures) {
+            start = std::min(start, picture->GetStart());
+            end = std::max(end, picture->GetEnd());
+        }
+        ITrackItemGroup::Items companions = ClipsOf(mSequence, start, end);
         std::erase_if(companions, [&](const ITrackItemRef& clip) {
             return !IsCompanion(mSequence, clip) || (mSounds.empty() && IsVoice(mSequence, clip));
         });

@@ -126,6 +126,19 @@ void RollSound(ITransaction& transaction, const ISequenceRef& inSequence, const 
     for (const auto& [recorder, side] : recorders) TrimOne(transaction, inSequence, recorder, side, inWay);
 }
 
+// The sound stays. A recording of the screen goes with its picture.
+void RollPicture(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                 SequenceTrimType inSide, const TickTime& inWay)
+{
+    const ITrackItemRef shot = ShotsOf(inClips).front(), neighbour = ItemBeside(inSequence, shot, inSide);
+    const TickTime cut = EdgeOf(shot, inSide);
+    transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRollAction(inClips, inSide, inWay));
+    for (const auto& [picture, side] : {std::pair(shot, inSide), {neighbour, OtherSide(inSide)}})
+        for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, picture)))
+            if (item->GetMediaType() == kMediaType_Video && item != picture)
+                TrimOne(transaction, inSequence, item, side, WayOf(item, side, cut, inWay));
+}
+
 } // namespace
 
 IActionRef Trim(const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips, SequenceTrimType inSide,
@@ -169,7 +182,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             const bool isBesideSilence = IsSilent(inSequence, shot) || IsSilent(inSequence, neighbour);
             const TickTime way = query(isBesideSilence ? SelectOne(shot) : clips);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
-                if (isAlone) return transaction.AddAction(editor->CreateRollAction(clips, inSide, way));
+                if (isAlone) return RollPicture(transaction, inSequence, clips, inSide, way);
                 const bool isTail = inSide == kSequenceTrimType_Tail;
                 RollCut(transaction, inSequence, isTail ? shot : neighbour, isTail ? neighbour : shot, way);
             });

@@ -1017,9 +1017,10 @@ void EditOrdinaryFilm(Document& ioDocument, const UTF16String& inFolder)
 
     // Its sound begins a second earlier, where somebody else still speaks.
     const ITrackItemSelectionRef early = Copy(film, SelectClip(film, PictureAt(film, 4_s)));
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{film, early, 28_s}); });
-    ioDocument.Do(Paste{film, early, 28_s, Edit::kOverwrite, 3});
-    Expect(PictureAt(film, 28_s)->GetStart() == 28_s, "a copy without black before it");
+    for (const int track : {0, 3})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(Paste{film, early, 28_s, Edit::kOverwrite, track}); });
+    ioDocument.Do(Paste{film, early, 30_s});
+    Expect(PictureAt(film, 30_s)->GetStart() == 30_s, "a copy that begins with its picture");
     ioDocument.Undo(1);
 
     Expect(GetSourceTime(IClipTrackItemRef(PictureAt(film, 24_s)), 24_s) >= TickTime(7, kFrameRate_Film24),
