@@ -215,6 +215,11 @@ void Place::Commit(ITransaction& transaction) const
         editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate);
     Overwrite(transaction, mSequence, newClips).Execute(add, ItemsOf(piece));
     AlignSound(transaction, mSequence, mPiece, mTime);
+    for (const ITrackItemRef& clip : ItemsOf(piece)) { // of what it covers, a part of a sample can be left
+        const ITrackItemRef rest = ItemBeside(mSequence, clip, kSequenceTrimType_Tail);
+        if (IClipTrackItemRef(rest) && rest->GetDuration() < TickTime(1, mSequence->GetAudioFrameRate()))
+            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(rest), /*ripple*/ false));
+    }
 }
 
 } // namespace Recipes

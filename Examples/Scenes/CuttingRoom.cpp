@@ -572,6 +572,30 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                   [&] { ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 2_s); });
 }
 
+// The narrator begins while the interview still speaks. He always does so as early before his first photo.
+void NarrateEarly(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Early narrator");
+    for (const TickTime& time : {4_s, 8_s})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 7_s), TickTime(3.2), /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const auto insert = [&](const TickTime& time) {
+        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), time});
+    };
+    const ITrackItemRef interview = PictureAt(scene, 0_s);
+    for (const auto& [edit, words] :
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -1_s}), " 2.2 Harbour 9.2 |"),
+          std::pair(insert(4_s), " 5.2 Harbour 12.2 |"), std::pair(insert(2_s), " 5.2 Harbour 12.2 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(words) + '\n'),
+               "the narrator as early as before, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert(8_s)); }); // somebody would talk into the story
+}
+
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
 // silent.
 void LayPhotoOverLockedSpeech(Document& ioDocument, const Shots& inShots)
@@ -689,6 +713,33 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
     expectNames({{5, 6}, {13, 14}});
 }
 
+// A card lies over the cut between two faces, and stays there. What comes between them parts it.
+void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Card");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Tonight"), 1_s), 2_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Card"), 3_s), 3_s, /*track*/ 1);
+    for (const ITrackItemRef& title : ClipsOn(scene, kMediaType_Video, 1)) ioDocument.Do(GroupWithShot{scene, title});
+    const ITrackItemRef interview = PictureAt(scene, 0_s), street = PictureAt(scene, 4_s);
+    const auto insert = [&](const TickTime& time) {
+        return CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.harbour, 0_s, 2_s), time});
+    };
+    for (const auto& [edit, titles] :
+         {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, TickTime(0.4)}),
+                    "2 Title 3 | 3.4 Title 6.4 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 6 |"),
+          std::pair(insert(4_s), "2 Title 3 | 6 Title 9 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
+          std::pair(CreateAction(SetSpeeds{scene, street, {{8_s, 0.5}}}), "2 Title 3 | 3 Title 8 |"),
+          // The card of the copy would begin where the first title lies.
+          std::pair(CreateAction(Paste{scene, Copy(scene, SelectClip(scene, street)), 3_s, Edit::kInsert}),
+                    "2 Title 3 | 3 Title 5 | 7 Title 10 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).find("\nV | " + std::string(titles) + '\n') != std::string::npos,
+               "each title on its pictures, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // A click takes the name alone. Dragged to the harbour, it belongs to that, or to its half when that is cut in two.
 void DragName(Document& ioDocument, const Shots& inShots)
 {
@@ -773,8 +824,9 @@ void KeepAngleInStep(Document& ioDocument, const Shots& inShots)
                   [&] { ioDocument.Do(Replace{scene, street, inShots.harbour}); }); // it would be seen in both
     ioDocument.Do(Roll(scene, SelectShot(scene, PictureAt(scene, 4_s)), kSequenceTrimType_Tail, 1_s));
     ioDocument.Do(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Tail, TickTime(0.4)));
+    ioDocument.Do(Roll(scene, SelectOne(street), kSequenceTrimType_Tail, TickTime(0.2)));
     const ITrackItemRef angle = ClipsOn(scene, kMediaType_Video, 1).front();
-    Expect(angle->GetStart() == 6_s && angle->GetEnd() == TickTime(7.4), "the other angle as long as its shot");
+    Expect(angle->GetStart() == 6_s && angle->GetEnd() == TickTime(7.6), "the other angle as long as its shot");
 }
 
 // The voice is finished. A shot is laid to it without its sound, and a take comes in place of a storyboard panel.
@@ -1124,11 +1176,13 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepWordsWithoutFace(document, shots);
     LayOverSentence(document, shots);
     TellStory(document, shots);
+    NarrateEarly(document, shots);
     LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
     KeepOnShot(document, shots, shots.street);
     PlaceCutaways(document, shots);
+    KeepAcrossCut(document, shots);
     DragName(document, shots);
     CutAroundWord(document, shots);
     KeepAngleInStep(document, shots);

@@ -6,6 +6,7 @@
 #include "NewClips.h"
 #include "OrdinaryFilm.h"
 #include "Recipes/Clips.h"
+#include "Recipes/Companions.h"
 #include "Recipes/Delete.h"
 #include "Recipes/Expect.h"
 #include "Recipes/MoveAndCloseUp.h"
@@ -64,6 +65,14 @@ void LaySounds(Document& ioDocument, const UTF16String& inPath, const FrameRate&
         ioDocument.Do(DeleteShot{film, shot});
         Expect(ITrackRef(film->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1))->GetEnd() == 0_s, "no voice alone");
         ioDocument.Undo(2);
+
+        const ITrackItemSelectionRef words = TakeSound(film, footage, 0_s, TickTime(1.5)), others = words->DeepClone();
+        ioDocument.Place(film, Edit::kOverwrite, words, shot->GetStart() + TickTime(0.3), /*track*/ 1);
+        ioDocument.Do(GroupWithShot{film, ItemsOf(words).front()}, DeleteAndCloseUp{film, 0_s, picture * 7});
+        ioDocument.Place(film, Edit::kOverwrite, others, ItemsOf(words).front()->GetStart(), /*track*/ 1);
+        Expect(!IClipTrackItemRef(ItemBeside(film, ItemsOf(others).front(), kSequenceTrimType_Tail)),
+               "nothing left of the words below");
+        ioDocument.Undo(3);
 
         const TickTime length(5.3 + i * 0.01);
         const TickTime photo = ITrackItemGroupRef(TakeStill(film, MakeTitle("Photo"), length))->GetEnd();
