@@ -4,7 +4,7 @@
 
 #include "Clips.h"
 #include "Companions.h"
-#include "Place.h"
+#include "LayOver.h"
 
 using namespace BE;
 using namespace kelmediatypes;
@@ -40,7 +40,7 @@ void Move::Commit(ITransaction& transaction) const
         return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
     };
     LandCompanions(transaction, mSequence, companions, Change{kTime_Zero, kTime_Max, kTime_Zero, find});
-    transaction.AddAction(Place{mSequence, Edit::kOverwrite, clips, time, track, soundTrack});
+    transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack, voices});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});

@@ -1,11 +1,7 @@
 #include "Place.h"
 
-#include <algorithm>
-
-#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
-#include "Expect.h"
-#include "MoveInTime.h"
+#include "LayOver.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 
@@ -14,212 +10,31 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
-TickTime StartOf(const ITrackItemSelectionRef& inPiece) // the sound of a copy, or a cutaway, can begin earlier
-{
-    const ITrackItemGroup::Items shots = ShotsOf(inPiece);
-    return shots.empty() ? ITrackItemGroupRef(inPiece)->GetStart() : shots.front()->GetStart();
-}
-
 // | A |  ->  | A | N | A |        Music runs on.
-void Insert(ITransaction& transaction, Place inPlace)
+static void Insert(ITransaction& transaction, const Place& inPlace)
 {
     const ISequenceRef& film = inPlace.mSequence;
     const ITrackItemGroup::Items shots = ShotsOf(inPlace.mPiece);
     const bool fillsRoom = !shots.empty() && inPlace.mTrack == 0; // anything else would leave black
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(inPlace.mPiece)->GetEnd();
-    const TickTime start = inPlace.mTime.AlignToFrame(film->GetVideoFrameRate()); // a mouse lies between two pictures
+    const TickTime start =
+        TickTime(inPlace.mTime).AlignToFrame(film->GetVideoFrameRate()); // a mouse lies between two pictures
     const TickTime length = end - StartOf(inPlace.mPiece);
+    const Voices voices = FindVoices(film, start, start); // before the film parts
     Words words;
     PartShots(transaction, film, start, &words);
     transaction.AddAction(RippleWithAll{film, MakeRoom(film, start, start + length), start,
                                         /*black is wanted*/ fillsRoom, Change{start, start, length}});
-    inPlace.mEdit = Edit::kOverwrite;
-    transaction.AddAction(inPlace);
+    transaction.AddAction(LayOver{film, inPlace.mPiece, start, inPlace.mTrack, inPlace.mSoundTrack, voices});
     RunOn(transaction, film, words);
 }
 
-// | A |  B  | C |  ->  | A |B| N | C |        What belongs to a covered shot goes with it.
-class Overwrite {
-public:
-    // The new clips are those of the query, at their new places.
-    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
-        : mTransaction(transaction), mSequence(inSequence), mShots(ShotsOf(inNewClips))
-    {
-        inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
-        inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
-        if (mShots.empty()) return;
-        mStart = mShots.front()->GetStart();
-        mEnd = mShots.back()->GetEnd();
-        mVoices = FindVoices(mSequence, mStart, mEnd);
-    }
-
-    void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
-    {
-        if (!mSounds.empty()) PartOldShots();
-        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
-        for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
-        // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
-        for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds) // its words can run on beside it
-            for (const ITrackItemRef& old : FindOld(sound))
-                Expect(old->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, old),
-                       "sound that is cut with its picture, beside " + NameOf(old));
-        for (const ITrackItemRef& old : FindCovered(mSounds))
-            Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
-        mTransaction.AddAction(inAdd);
-        if (mSounds.empty()) JoinSpeech();
-        for (const auto& [voice, talk] : mVoices) // a photo can change under its sentence
-            if (mSounds.empty() && voice->GetStart() < mEnd && voice->GetEnd() > mStart)
-                mTransaction.AddAction(GroupWithShot{mSequence, voice});
-        for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
-            if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
-                TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
-                          std::min(mEnd - clip->GetEnd(), kTime_Zero));
-        LandCompanions(mTransaction, mSequence, companions, Change{mStart, mEnd, kTime_Zero});
-        ExpectVoicesAlone(inPiece);
-    }
-
-private:
-    // On all tracks. Sound can begin and end between two pictures.
-    ITrackItemGroup::Items FindOld(const ITrackItemRef& inNewClip) const
-    {
-        const TickTime rounding = TickTime(1, mSequence->GetVideoFrameRate()) / 4;
-        return ClipsOf(mSequence, inNewClip->GetStart() + rounding, inNewClip->GetEnd() - rounding);
-    }
-
-    ITrackItemGroup::Items FindCovered(const ITrackItemGroup::Items& inNewClips) const
-    {
-        const auto trackOf = [](const auto& clip) { return std::pair(clip->GetMediaType(), clip->GetTrackIndex()); };
-        ITrackItemGroup::Items covered;
-        for (const ITrackItemRef& clip : inNewClips)
-            std::ranges::copy_if(FindOld(clip), std::back_inserter(covered),
-                                 [&](const ITrackItemRef& old) { return trackOf(old) == trackOf(clip); });
-        return covered;
-    }
-
-    // What is left of them keeps its own words, and no other ones.
-    void PartOldShots()
-    {
-        const ITrackItemGroup::Items covered = FindCovered(mShots);
-        for (const ITrackItemRef& shot : covered)
-            if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        if (!covered.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
-    }
-
-    // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
-    // another shot.
-    ITrackItemGroup::Items FindCompanions() const
-    {
-        if (mShots.empty()) return {};
-        TickTime start = mStart, end = mEnd; // a title of the new shots can begin earlier
-        for (const ITrackItemRef& picture : mPictures) {
-            start = std::min(start, picture->GetStart());
-            end = std::max(end, picture->GetEnd());
-        }
-        ITrackItemGroup::Items companions = ClipsOf(mSequence, start, end);
-        std::erase_if(companions, [&](const ITrackItemRef& clip) {
-            return !IsCompanion(mSequence, clip) || (mSounds.empty() && IsVoice(mSequence, clip));
-        });
-        ExpectUnlocked(mSequence, companions);
-        return companions;
-    }
-
-    // What is left behind the new picture keeps its own sound. A recording would hide the new shot, and old words could
-    // be heard beside the new ones.
-    void MakeWay(const ITrackItemRef& inPicture)
-    {
-        const TickTime start = inPicture->GetStart(), end = inPicture->GetEnd();
-        for (const ITrackItemRef& old : FindCovered({inPicture})) {
-            if (old->GetEnd() <= end) continue;
-            ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
-            CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
-        }
-        const auto track = inPicture->GetTrackIndex();
-        const ICompoundActionRef lift = CreateCompoundAction(); // the first one takes the link with it
-        for (const ITrackItemRef& old : FindOld(inPicture)) {
-            const ITrackItemGroupRef link = mSequence->GetLink(old, /*search groups*/ true);
-            if (IsOfShot(mSequence, old) != (track == 0)) continue; // a recording is covered alone
-            if (track > 0 && (!link || !link->ContainsTrack(track, kMediaType_Video))) continue;
-            if (mSounds.empty() && old->GetMediaType() == kMediaType_Audio) continue;
-            ExpectUnlocked(mSequence, {old});
-            lift->AddAction(ISequenceEditorRef(mSequence)->CreateLiftTrackAction(
-                old->GetMediaType(), old->GetTrackIndex(), std::max(start, old->GetStart()),
-                std::min(end, old->GetEnd())));
-        }
-        mTransaction.AddAction(IActionRef(lift));
-    }
-
-    // | A | Photo | A |  ->  | A | Photo | Photo |        The first photo has cut the speech where it ended.
-    void JoinSpeech()
-    {
-        for (const ITrackItemRef& sound : mShots.empty() ? mShots : ClipsOf(mSequence, mStart, mEnd)) {
-            const ITrackItemRef before = ItemBeside(mSequence, sound, kSequenceTrimType_Head);
-            if (sound->GetMediaType() != kMediaType_Audio || !ShotsOf(SelectShot(mSequence, sound)).empty() ||
-                !AreOneShot(mSequence, before, sound) || !IsOfShot(mSequence, sound) ||
-                IClipTrackItemRef(sound)->IsMuted() != IClipTrackItemRef(before)->IsMuted()) // a cough
-                continue;
-            const TickTime length = sound->GetDuration();
-            mTransaction.AddAction(
-                ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
-            TrimOne(mTransaction, mSequence, before, kSequenceTrimType_Tail, length);
-        }
-    }
-
-    void ExpectVoicesAlone(const ITrackItemGroup::Items& inPiece)
-    {
-        const TickTime endOfFilm = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-        for (const ITrackItemRef& clip : inPiece) // it can last longer than its photo, where this is the last one
-            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
-                std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
-                                     [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                mVoices.emplace_back(clip, std::max(clip->GetEnd() - endOfFilm, kTime_Zero));
-        ExpectNobodyNew(mSequence, mVoices);
-    }
-
-    ITransaction& mTransaction;
-    const ISequenceRef mSequence;
-    ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
-    TickTime mStart, mEnd = kTime_Max;                 // of the new shots
-    Voices mVoices;                                    // the old ones beside them
-};
-
-} // namespace
-
-// Every edit goes this way: ask whether it can be made, have the action made, execute it.
 void Place::Commit(ITransaction& transaction) const
 {
     const bool isEmpty = mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrackCount() == 0;
     if (mEdit == Edit::kInsert && !isEmpty) return Insert(transaction, *this);
-    for (const ITrackItemRef& clip : ItemsOf(mPiece)) {
-        const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
-        const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
-        const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
-        Expect(track <= int(count), "a track that is there, or the next one");
-        if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
-            Expect(false, "an unlocked track for " + NameOf(clip));
-    }
-    const ISequenceEditorRef editor(mSequence);
-    const ITrackItemGroupRef piece(mPiece);
-    TickTime time = mTime;
-    if (piece->ContainsMediaType(kMediaType_Video)) // the mouse lies on a picture, and not between two of them
-        time.AlignToFrame(mSequence->GetVideoFrameRate());
-    const TickTime offset = time - StartOf(mPiece);
-    Expect(piece->GetStart() + offset >= kTime_Zero, "room for the sound that begins before its picture");
-    const auto& rate = kMediaType_Audio; // sound alone lies on its sample; pictures keep to their own rate
-    ITrackItemGroupRef newClips;
-    const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, /*insert*/ false, false,
-                                                        rate, /*check nesting*/ true, nullptr, &newClips);
-    Expect(answer == kSequenceResult_Ok, "room for the piece");
-    const IActionRef add =
-        editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {}, /*insert*/ false, false, false, rate);
-    Overwrite(transaction, mSequence, newClips).Execute(add, ItemsOf(piece));
-    AlignSound(transaction, mSequence, mPiece, mTime);
-    for (const ITrackItemRef& clip : ItemsOf(piece)) { // of what it covers, a part of a sample can be left
-        const ITrackItemRef rest = ItemBeside(mSequence, clip, kSequenceTrimType_Tail);
-        if (IClipTrackItemRef(rest) && rest->GetDuration() < TickTime(1, mSequence->GetAudioFrameRate()))
-            transaction.AddAction(editor->CreateRemoveItemsAction(SelectOne(rest), /*ripple*/ false));
-    }
+    const TickTime end = mTime + ITrackItemGroupRef(mPiece)->GetEnd() - StartOf(mPiece);
+    transaction.AddAction(LayOver{mSequence, mPiece, mTime, mTrack, mSoundTrack, FindVoices(mSequence, mTime, end)});
 }
 
 } // namespace Recipes

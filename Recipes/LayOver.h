@@ -1,0 +1,19 @@
+#pragma once
+#include "Companions.h"
+
+namespace Recipes {
+
+// | A |  B  | C |  ->  | A |B| N | C |        Place and Move go this way. Find the voices before the whole edit.
+struct LayOver {
+    BE::ISequenceRef mSequence;
+    BE::ITrackItemSelectionRef mPiece;
+    kelmediatypes::TickTime mTime;
+    int mTrack, mSoundTrack;
+    Voices mVoices;
+
+    void Commit(BE::ITransaction& transaction) const;
+};
+
+kelmediatypes::TickTime StartOf(const BE::ITrackItemSelectionRef& inPiece); // of its first shot, if it has any
+
+} // namespace Recipes
