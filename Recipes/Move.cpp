@@ -30,7 +30,8 @@ void Move::Commit(ITransaction& transaction) const
 
     const ITrackItemRef first = items.front();
     const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
-    const Voices voices = FindVoices(mSequence, first->GetStart(), first->GetEnd());
+    Voices voices = FindVoices(mSequence, piece->GetStart(), piece->GetEnd());
+    std::ranges::copy(FindVoices(mSequence, time, time + piece->GetEnd() - start), std::back_inserter(voices));
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });

@@ -575,7 +575,8 @@ void TellStory(Document& ioDocument, const Shots& inShots)
 // The narrator begins while the interview still speaks. He always does so as early before his first photo.
 void NarrateEarly(Document& ioDocument, const Shots& inShots)
 {
-    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Early narrator");
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Early narrator"));
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 4_s), 0_s);
     for (const TickTime& time : {4_s, 8_s})
         ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 4_s), time);
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 7_s), TickTime(3.2), /*track*/ 1);
