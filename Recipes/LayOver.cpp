@@ -25,9 +25,8 @@ namespace {
 class Overwrite {
 public:
     // The new clips are those of the query, at their new places.
-    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips,
-              const Voices& inVoices)
-        : mTransaction(transaction), mSequence(inSequence), mShots(ShotsOf(inNewClips)), mVoices(inVoices)
+    Overwrite(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemGroupRef& inNewClips)
+        : mTransaction(transaction), mSequence(inSequence), mNewClips(inNewClips), mShots(ShotsOf(inNewClips))
     {
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Video, mPictures);
         inNewClips->GetItemsOfType(kTrackItemType_Clip, kMediaType_Audio, mSounds);
@@ -39,7 +38,7 @@ public:
     void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
     {
         if (!mSounds.empty()) PartOldShots();
-        const std::vector<Companion> companions = LiftCompanions(mTransaction, mSequence, FindCompanions());
+        const auto [companions, sentences] = LiftOld();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds) // its words can run on beside it
@@ -50,9 +49,7 @@ public:
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
         if (mSounds.empty()) JoinSpeech();
-        for (const auto& [voice, talk] : mVoices) // a photo can change under its sentence
-            if (mSounds.empty() && voice->GetStart() < mEnd && voice->GetEnd() > mStart)
-                mTransaction.AddAction(GroupWithShot{mSequence, voice});
+        for (const ITrackItemRef& voice : sentences) mTransaction.AddAction(GroupWithShot{mSequence, voice});
         for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
@@ -88,22 +85,19 @@ private:
         if (!covered.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
     }
 
-    // They find a new place on their shots. A voice stays over silent pictures. A pasted name may not cover that of
+    // They find a new place on their shots. Under a sentence a photo can change. A pasted name may not cover that of
     // another shot.
-    ITrackItemGroup::Items FindCompanions() const
+    std::pair<std::vector<Companion>, ITrackItemGroup::Items> LiftOld()
     {
         if (mShots.empty()) return {};
-        TickTime start = mStart, end = mEnd; // a title of the new shots can begin earlier
-        for (const ITrackItemRef& picture : mPictures) {
-            start = std::min(start, picture->GetStart());
-            end = std::max(end, picture->GetEnd());
-        }
-        ITrackItemGroup::Items companions = ClipsOf(mSequence, start, end);
-        std::erase_if(companions, [&](const ITrackItemRef& clip) {
-            return !IsCompanion(mSequence, clip) || (mSounds.empty() && IsVoice(mSequence, clip));
-        });
+        ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd()), sentences;
+        std::erase_if(companions, [&](const ITrackItemRef& clip) { return !IsCompanion(mSequence, clip); });
+        if (mSounds.empty())
+            std::erase_if(companions, [&](const ITrackItemRef& clip) {
+                return IsVoice(mSequence, clip) && (sentences.push_back(clip), true);
+            });
         ExpectUnlocked(mSequence, companions);
-        return companions;
+        return {LiftCompanions(mTransaction, mSequence, companions), sentences};
     }
 
     // What is left behind the new picture keeps its own sound. A recording would hide the new shot, and old words could
@@ -147,22 +141,22 @@ private:
         }
     }
 
+    // A sentence can last longer than its photo, where this is the last one.
     void ExpectVoicesAlone(const ITrackItemGroup::Items& inPiece)
     {
         const TickTime endOfFilm = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-        for (const ITrackItemRef& clip : inPiece) // it can last longer than its photo, where this is the last one
+        for (const ITrackItemRef& clip : inPiece)
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                mVoices.emplace_back(clip, std::max(clip->GetEnd() - endOfFilm, kTime_Zero));
-        ExpectNobodyNew(mSequence, mVoices);
+                ExpectNobodyNew(mSequence, {{clip, std::max(clip->GetEnd() - endOfFilm, kTime_Zero)}});
     }
 
     ITransaction& mTransaction;
     const ISequenceRef mSequence;
-    ITrackItemGroup::Items mShots, mPictures, mSounds; // the new ones
-    TickTime mStart, mEnd = kTime_Max;                 // of the new shots
-    Voices mVoices;                                    // the old ones beside them
+    const ITrackItemGroupRef mNewClips;
+    ITrackItemGroup::Items mShots, mPictures, mSounds; // among them
+    TickTime mStart, mEnd = kTime_Max;                 // of the shots
 };
 
 } // namespace
@@ -192,7 +186,7 @@ void LayOver::Commit(ITransaction& transaction) const
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     const IActionRef add = editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {},
                                                         /*insert*/ false, false, false, rate);
-    Overwrite(transaction, mSequence, newClips, mVoices).Execute(add, ItemsOf(piece));
+    Overwrite(transaction, mSequence, newClips).Execute(add, ItemsOf(piece));
     AlignSound(transaction, mSequence, mPiece, mTime);
     for (const ITrackItemRef& clip : ItemsOf(piece)) { // of what it covers, a part of a sample can be left
         const ITrackItemRef rest = ItemBeside(mSequence, clip, kSequenceTrimType_Tail);

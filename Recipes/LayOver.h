@@ -3,13 +3,12 @@
 
 namespace Recipes {
 
-// | A |  B  | C |  ->  | A |B| N | C |        Place and Move go this way. Find the voices before the whole edit.
+// | A |  B  | C |  ->  | A |B| N | C |        Place and Move go this way, and look for voices that others talk into.
 struct LayOver {
     BE::ISequenceRef mSequence;
     BE::ITrackItemSelectionRef mPiece;
     kelmediatypes::TickTime mTime;
     int mTrack, mSoundTrack;
-    Voices mVoices;
 
     void Commit(BE::ITransaction& transaction) const;
 };

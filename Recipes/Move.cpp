@@ -41,7 +41,7 @@ void Move::Commit(ITransaction& transaction) const
         return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
     };
     LandCompanions(transaction, mSequence, companions, Change{kTime_Zero, kTime_Max, kTime_Zero, find});
-    transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack, voices});
+    transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
