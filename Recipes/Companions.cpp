@@ -16,11 +16,10 @@ using namespace kelmediatypes;
 namespace Recipes {
 
 // The pictures of its shot from a time on, up to a gap or to another shot. An edit may have left several pieces of it.
-static std::pair<TickTime, TickTime> FindPictures(const ISequenceRef& inSequence, const ITrackItemRef& inCompanion,
-                                                  const TickTime& inTime)
+static std::pair<TickTime, TickTime> FindPictures(const ITrackItemGroup::Items& inShots, const TickTime& inTime)
 {
     TickTime first = kTime_Max, end = kTime_Max;
-    for (const ITrackItemRef& shot : ShotsOf(inSequence->GetGroup(inCompanion))) {
+    for (const ITrackItemRef& shot : inShots) {
         if (shot->GetEnd() <= inTime || shot->GetStart() > end) continue;
         first = std::min(first, std::max(shot->GetStart(), inTime));
         end = shot->GetEnd();
@@ -49,10 +48,11 @@ static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, c
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
+    const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
     std::vector<TickTime> places;
     for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
         const std::optional<TickTime> now = inChange(old);
-        if (now && (isVoice || FindPictures(inSequence, clip, *now).first == *now)) places.push_back(*now);
+        if (now && (isVoice || FindPictures(shots, *now).first == *now)) places.push_back(*now);
     }
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
@@ -207,9 +207,10 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
-        if (FindPictures(inSequence, clip, clip->GetStart()).first >= clip->GetEnd()) // since a trim or a roll
+        const auto findPictures = [&] { return FindPictures(ShotsOf(inSequence->GetGroup(clip)), clip->GetStart()); };
+        if (findPictures().first >= clip->GetEnd()) // since a trim or a roll
             transaction.AddAction(GroupWithShot{inSequence, clip});
-        auto [first, end] = FindPictures(inSequence, clip, clip->GetStart());
+        auto [first, end] = findPictures();
         if (first >= clip->GetEnd()) continue; // there is a gap
         for (const ITrackItemRef& shot : isVoice ? PicturesUnder(inSequence, clip) : ITrackItemGroup::Items()) {
             const TickTime start = std::max(clip->GetStart(), shot->GetStart());
@@ -275,7 +276,8 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
         if (const auto now = inChange(old); now && *now >= tail && AreTogether(inSequence, tail, *now))
             tail = *now + frame;
     head = std::max(head, inStart + start - first);
-    return {head, std::clamp(head + length, inEnd, std::max(tail, FindPictures(inSequence, clip, inStart).second))};
+    return {head, std::clamp(head + length, inEnd,
+                             std::max(tail, FindPictures(ShotsOf(inSequence->GetGroup(clip)), inStart).second))};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
