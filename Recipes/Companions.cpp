@@ -42,7 +42,8 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Where most of its own pictures lie now. A voice begins on the first one, unless shots have changed places.
+// Where most of its own pictures lie now, and as many others of its shot as are gone. A voice begins on the first one,
+// unless shots have changed places.
 static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                                const Change& inChange)
 {
@@ -56,15 +57,20 @@ static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, c
     }
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
-    std::pair part(places.front(), places.front()), most = part;
+    if (isVoice && !inChange.find) return {places.front(), places.back() + frame};
+    struct {
+        TickTime start, end, gone;
+    } part{{}, {}, end - first}, most = part;
     for (const TickTime& place : places) {
-        if (!AreTogether(inSequence, part.second, place)) part.first = place;
-        part.second = place + frame;
-        const bool isNext = part.first != most.first && isVoice && !inChange.find;
-        if (!isNext && part.second - part.first > most.second - most.first + frame / 2) most = part;
+        if (part.end == kTime_Zero || !AreTogether(inSequence, part.end, place)) part = {place, place, end - first};
+        part.end = place + frame;
+        part.gone -= frame;
+        if (part.gone < most.gone) most = part;
     }
-    const TickTime next = (inChange.find ? inChange(end) : std::nullopt).value_or(most.second); // it can last longer
-    return {most.first, AreTogether(inSequence, most.second, next) ? std::max(most.second, next) : most.second};
+    const TickTime next = (inChange.find ? inChange(end) : std::nullopt).value_or(most.end); // it can last longer
+    if (AreTogether(inSequence, most.end, next)) most.end = std::max(most.end, next);
+    const TickTime room = std::max(most.end, FindPictures(shots, most.start).second);
+    return {most.start, std::clamp(most.end + most.gone, most.end, room)};
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -275,9 +281,7 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
     for (TickTime old = end; old < start + length; old += frame)
         if (const auto now = inChange(old); now && *now >= tail && AreTogether(inSequence, tail, *now))
             tail = *now + frame;
-    head = std::max(head, inStart + start - first);
-    return {head, std::clamp(head + length, inEnd,
-                             std::max(tail, FindPictures(ShotsOf(inSequence->GetGroup(clip)), inStart).second))};
+    return {std::max(head, inStart + start - first), std::min(tail, inEnd + start + length - end)};
 }
 
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,

@@ -670,7 +670,7 @@ void KeepOnShot(Document& ioDocument, const Shots& inShots, const IMasterClipRef
           std::tuple(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Head, TickTime(2.6)}), 4.0, 5.4),
           std::tuple(Trim(scene, SelectShot(scene, street), kSequenceTrimType_Tail, -2_s), 5.0, 6.0),
           std::tuple(Roll(scene, SelectShot(scene, street), kSequenceTrimType_Head, 2_s), 6.0, 8.0),
-          std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 6.0),
+          std::tuple(CreateAction(SetSpeeds{scene, street, {{2_s, 2}}}), 4.52, 5.52),
           std::tuple(CreateAction(DeleteAndCloseUp{scene, TickTime(5.2), TickTime(5.6)}), 5.0, 7.0),
           std::tuple(CreateAction(SetSpeedFrom{scene, street, TickTime(5.4), {2_s, 0}}), 5.0, 9.0),
           // A shot covers its beginning, and another one parts it. So it goes on behind them.
