@@ -87,9 +87,9 @@ void GroupWithShot::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items pictures = PicturesUnder(mSequence, mClip);
     if (pictures.empty() || pictures.front() == mClip) return; // over a gap it belongs to none, and a shot to itself
     const ITrackItemRef middle = PictureAt(mSequence, length > TickTime(1.0) ? start + length / 2 : start);
-    const IMasterClipRef shot = FootageOf(IClipTrackItemRef(middle) ? middle : pictures.front());
+    const ITrackItemRef shot = IClipTrackItemRef(middle) ? middle : pictures.front();
     for (const ITrackItemRef& piece : pictures)
-        if (FootageOf(piece) == shot) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
+        if (AreOneShot(mSequence, shot, piece)) clip->AddItems(ItemsOf(SelectShot(mSequence, piece)));
     transaction.AddAction(editor->CreateGroupAction(clip));
 }
 
@@ -122,23 +122,16 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
-// Sound behind the last picture counts as well.
-static TickTime HowLongOthersTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+static Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
 {
-    ITrackItemGroup::Items others = ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd());
-    std::erase_if(others, [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() != kMediaType_Audio || clip == inVoice || IClipTrackItemRef(clip)->IsMuted() ||
-               !(IsOfShot(inSequence, clip) || IsVoice(inSequence, clip));
-    });
-    std::ranges::sort(others, {}, &ITrackItem::GetStart);
-    TickTime length, last = inVoice->GetStart();
-    const auto add = [&](const TickTime& start, const TickTime& end) {
-        length += std::max(end - std::max(start, last), kTime_Zero);
-        last = std::max(last, end);
-    };
-    for (const ITrackItemRef& other : others) add(other->GetStart(), std::min(other->GetEnd(), inVoice->GetEnd()));
-    add(ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(), inVoice->GetEnd());
-    return length;
+    const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
+    const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
+    Talk talk{{end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()))
+        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice && !IClipTrackItemRef(clip)->IsMuted() &&
+            (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
+            talk.emplace_back(clip->GetStart() + offset, clip->GetEnd() + offset);
+    return talk;
 }
 
 Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
@@ -146,17 +139,26 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     const TickTime someWords(10.0); // a story can go on with other photos
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
-        if (IsVoice(inSequence, voice)) voices.emplace_back(voice, HowLongOthersTalk(inSequence, voice));
+        if (IsVoice(inSequence, voice)) voices.emplace_back(voice, FindTalk(inSequence, voice));
     return voices;
 }
 
 void ExpectNobodyNew(const ISequenceRef& inSequence, const Voices& inBefore)
 {
-    const TickTime rounding(1, inSequence->GetVideoFrameRate());
-    for (const auto& [voice, before] : inBefore)
-        Expect(!IsThere(inSequence, voice) || !IsVoice(inSequence, voice) ||
-                   HowLongOthersTalk(inSequence, voice) <= before + rounding,
-               "room for " + NameOf(voice) + ", with pictures where nobody else speaks");
+    const auto isIn = [](const Talk& talk, const TickTime& time) {
+        return std::ranges::any_of(talk, [&](const auto& part) { return time >= part.first && time < part.second; });
+    };
+    const TickTime moment(0.1);
+    for (const auto& [voice, before] : inBefore) {
+        if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
+        const Talk now = FindTalk(inSequence, voice);
+        const TickTime start = ClipOf(voice)->GetInPoint(), end = start + voice->GetDuration();
+        int missing = 0;
+        for (TickTime time = start + moment / 2; time < end; time += moment)
+            missing += isIn(now, time) && !isIn(before, time);
+        Expect(missing <= 2, "room for " + NameOf(voice) + ", with " + std::to_string(missing / 10) + '.' +
+                                 std::to_string(missing % 10) + " s more pictures where nobody else speaks");
+    }
 }
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
@@ -218,13 +220,21 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
             transaction.AddAction(GroupWithShot{inSequence, clip});
         auto [first, end] = findPictures();
         if (first >= clip->GetEnd()) continue; // there is a gap
+        end = std::min(end, clip->GetEnd());
         for (const ITrackItemRef& shot : isVoice ? PicturesUnder(inSequence, clip) : ITrackItemGroup::Items()) {
-            const TickTime start = std::max(clip->GetStart(), shot->GetStart());
-            if (std::min(clip->GetEnd(), shot->GetEnd()) - start <= shot->GetDuration() / 2) continue;
-            first = std::min(first, start); // it has all pictures of which it covers most
+            TickTime shotStart = shot->GetStart(), shotEnd = shot->GetEnd(); // it can just have been cut
+            if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Head);
+                AreOneShot(inSequence, shot, piece))
+                shotStart = piece->GetStart();
+            if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Tail);
+                AreOneShot(inSequence, shot, piece))
+                shotEnd = piece->GetEnd();
+            const TickTime covered = std::min(clip->GetEnd(), shotEnd) - std::max(clip->GetStart(), shotStart);
+            if (covered <= (shotEnd - shotStart) / 2) continue;
+            first = std::min(first, shot->GetStart()); // it has all pictures of which it covers most
             end = std::max(end, shot->GetEnd());
         }
-        companions.push_back({clip, clip->GetStart(), first, std::min(end, clip->GetEnd()), isVoice});
+        companions.push_back({clip, clip->GetStart(), first, end, isVoice});
         clips->AddItems(all);
     }
     MoveInTime(transaction, inSequence, clips, kAway * 2); // other clips can wait nearer

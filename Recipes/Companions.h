@@ -63,8 +63,10 @@ bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& 
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 
-// The voices near an edit, each with how long others talk meanwhile. Afterwards they may not do so any longer.
-using Voices = std::vector<std::pair<BE::ITrackItemRef, kelmediatypes::TickTime>>;
+// The voices near an edit, each with the times of its source at which others talk. Afterwards they may do so at no
+// other ones.
+using Talk = std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>>;
+using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);
 void ExpectNobodyNew(const BE::ISequenceRef& inSequence, const Voices& inBefore);

@@ -35,27 +35,24 @@ public:
         mEnd = mShots.back()->GetEnd();
     }
 
-    void Execute(const IActionRef& inAdd, const ITrackItemGroup::Items& inPiece)
+    void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
         if (!mSounds.empty()) PartOldShots();
         const auto [companions, sentences] = LiftOld();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
-        for (const ITrackItemRef& sound : mShots.empty() ? mShots : mSounds) // its words can run on beside it
-            for (const ITrackItemRef& old : FindOld(sound))
-                Expect(old->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, old),
-                       "sound that is cut with its picture, beside " + NameOf(old));
+        if (!mShots.empty()) ExpectNoSpeech(ItemsOf(inPiece), mStart - StartOf(inPiece));
         for (const ITrackItemRef& old : FindCovered(mSounds))
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
         if (mSounds.empty()) JoinSpeech();
         for (const ITrackItemRef& voice : sentences) mTransaction.AddAction(GroupWithShot{mSequence, voice});
-        for (const ITrackItemRef& clip : inPiece) // it can be a piece of the shot on which its title lay
+        for (const ITrackItemRef& clip : ItemsOf(inPiece)) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
         LandCompanions(mTransaction, mSequence, companions, Change{mStart, mEnd, kTime_Zero});
-        ExpectVoicesAlone(inPiece);
+        if (!mShots.empty()) ExpectVoicesAlone(ItemsOf(inPiece));
     }
 
 private:
@@ -141,6 +138,20 @@ private:
         }
     }
 
+    // The words of a copy can run on beside its picture.
+    void ExpectNoSpeech(const ITrackItemGroup::Items& inPiece, const TickTime& inOffset)
+    {
+        const TickTime rounding(1, mSequence->GetVideoFrameRate());
+        for (const ITrackItemRef& clip : inPiece) {
+            const IClipTrackItemRef sound(clip);
+            if (clip->GetMediaType() != kMediaType_Audio || !sound || !sound->IsLinked()) continue;
+            const TickTime start = clip->GetStart() + inOffset + rounding, end = clip->GetEnd() + inOffset - rounding;
+            for (const ITrackItemRef& old : ClipsOf(mSequence, start, end))
+                Expect(old->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, old),
+                       "a copy of " + NameOf(clip) + " that ends with its picture, beside " + NameOf(old));
+        }
+    }
+
     // A sentence can last longer than its photo, where this is the last one.
     void ExpectVoicesAlone(const ITrackItemGroup::Items& inPiece)
     {
@@ -149,7 +160,8 @@ private:
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                ExpectNobodyNew(mSequence, {{clip, std::max(clip->GetEnd() - endOfFilm, kTime_Zero)}});
+                ExpectNobodyNew(mSequence,
+                                {{clip, {{endOfFilm - clip->GetStart() + ClipOf(clip)->GetInPoint(), kTime_Max}}}});
     }
 
     ITransaction& mTransaction;
@@ -186,7 +198,7 @@ void LayOver::Commit(ITransaction& transaction) const
     Expect(answer == kSequenceResult_Ok, "room for the piece");
     const IActionRef add = editor->CreateAddItemsAction(mPiece, offset, mTrack, mSoundTrack, {},
                                                         /*insert*/ false, false, false, rate);
-    Overwrite(transaction, mSequence, newClips).Execute(add, ItemsOf(piece));
+    Overwrite(transaction, mSequence, newClips).Execute(add, mPiece);
     AlignSound(transaction, mSequence, mPiece, mTime);
     for (const ITrackItemRef& clip : ItemsOf(piece)) { // of what it covers, a part of a sample can be left
         const ITrackItemRef rest = ItemBeside(mSequence, clip, kSequenceTrimType_Tail);

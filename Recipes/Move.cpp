@@ -32,6 +32,8 @@ void Move::Commit(ITransaction& transaction) const
     const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
     Voices voices = FindVoices(mSequence, piece->GetStart(), piece->GetEnd());
     std::ranges::copy(FindVoices(mSequence, time, time + piece->GetEnd() - start), std::back_inserter(voices));
+    if (changesShot)
+        std::erase_if(voices, [&](const auto& voice) { return voice.first == first; }); // he hears that one
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });

@@ -39,7 +39,8 @@ struct Later {
     {
         ExpectUnlocked(mSequence, ItemsOf(mClips));
         const ITrackItemGroupRef clips(mClips->Clone()); // their starts can be new
-        const Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
+        Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
+        std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.first); }); // he hears that one
         mEdit(transaction, ITrackItemSelectionRef(clips));
         ExpectNobodyNew(mSequence, voices);
     }

@@ -563,10 +563,6 @@ void TellStory(Document& ioDocument, const Shots& inShots)
         CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 1_s});
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert); });
     ioDocument.Undo(1);
-    const ITrackItemSelectionRef voice = SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front());
-    for (const IActionRef& edit :
-         {Trim(scene, voice, kSequenceTrimType_Tail, 2_s), CreateAction(Move{scene, voice, 2_s})})
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Do(Trim(scene, SelectShot(scene, PictureAt(scene, 0_s)), kSequenceTrimType_Head, 1_s)); // over black
     ExpectRefusal(ioDocument,
                   [&] { ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 2_s); });
@@ -728,8 +724,8 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     for (const auto& [edit, titles] :
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, TickTime(0.4)}),
                     "2 Title 3 | 3.4 Title 6.4 |"),
-          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 6 |"),
-          std::pair(insert(4_s), "2 Title 3 | 6 Title 9 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
+          std::pair(CreateAction(DeleteAndCloseUp{scene, TickTime(3.4), TickTime(3.6)}), "2 Title 3 | 3 Title 5.8 |"),
+          std::pair(insert(4_s), "2 Title 3 | 6 Title 8 |"), std::pair(insert(1_s), "4 Title 5 | 5 Title 8 |"),
           std::pair(CreateAction(SetSpeeds{scene, street, {{8_s, 0.5}}}), "2 Title 3 | 3 Title 8 |"),
           // The card of the copy would begin where the first title lies.
           std::pair(CreateAction(Paste{scene, Copy(scene, SelectClip(scene, street)), 3_s, Edit::kInsert}),
