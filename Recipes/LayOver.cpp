@@ -15,6 +15,7 @@ namespace Recipes {
 
 TickTime StartOf(const ITrackItemSelectionRef& inPiece) // the sound of a copy, or a cutaway, can begin earlier
 {
+    Expect(!ItemsOf(inPiece).empty(), "a clip");
     const ITrackItemGroup::Items shots = ShotsOf(inPiece);
     return shots.empty() ? ITrackItemGroupRef(inPiece)->GetStart() : shots.front()->GetStart();
 }

@@ -102,12 +102,20 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
+bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    const ITrackItemRef last = PictureAt(inSequence, inTime - TickTime::TicksToTime(1));
+    const ITrackItemRef before = FindSpeaker(inSequence, last, kSequenceTrimType_Head);
+    return AreOneShot(inSequence, before,
+                      FindSpeaker(inSequence, PictureAt(inSequence, inTime), kSequenceTrimType_Tail));
+}
+
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)
 {
     const ITrackItemRef last = PictureAt(inSequence, inCut - TickTime::TicksToTime(1));
     const ITrackItemRef before = FindSpeaker(inSequence, last, kSequenceTrimType_Head);
     const ITrackItemRef behind = FindSpeaker(inSequence, PictureAt(inSequence, inCut), kSequenceTrimType_Tail);
-    if (!outWords || AreOneShot(inSequence, before, behind)) return;
+    if (!outWords || SpeaksOn(inSequence, inCut)) return;
     ExpectOwnSound(inSequence, inCut);
     for (const auto& [shot, side] : {std::pair(before, kSequenceTrimType_Tail), {behind, kSequenceTrimType_Head}})
         RollSoundBack(transaction, inSequence, shot, side, outWords);

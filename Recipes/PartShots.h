@@ -18,6 +18,9 @@ void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequ
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
 
+// Whether one speaker goes on across silent pictures. An edit that opens the film there would make him pause.
+bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
+
 // A photo without a voice, for one. A gap is none.
 bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
 

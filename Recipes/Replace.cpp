@@ -62,6 +62,8 @@ void Replace::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shot = ItemsOf(editor->CopyEditableSelection(SelectShot(mSequence, mClip)));
     Expect(!shot.empty(), "a shot that is not locked");
     const IMasterClipRef old = FootageOf(mClip);
+    Expect(IsStill(old) || old->ContainsMedia(kMediaType_Audio) || !mMasterClip->ContainsMedia(kMediaType_Audio),
+           "footage without sound, or an overwrite");
     // A still mostly begins an hour into its source, where a take has no pictures.
     const TickTime start = ClipOf(mClip)->GetTimeTransform()->MapTime(kTime_Zero, false);
     const TickTime offset = IsStill(old) && !IsStill(mMasterClip) ? mOffset - start : mOffset;

@@ -349,18 +349,11 @@ void CutAroundPhoto(Document& ioDocument, const Shots& inShots)
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Photo");
     const ITrackItemSelectionRef photo = TakePiece(scene, MakeTitle("1950"), 0_s, 1_s);
     ioDocument.Place(scene, Edit::kOverwrite, photo, 5_s);
-    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, 1_s}); // says nothing twice
-    ExpectTimeLine(ioDocument, scene,
-                   "V | 0 Interview 4 | 4 Street 6 | 6 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
-                   "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
-    ioDocument.Undo(1);
-    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s});
-    ExpectTimeLine(ioDocument, scene,
-                   "V | 0 Interview 4 | 4 Street 5 | 5 Title 7 | 7 Street 9 | 9 Harbour 13 |\n"
-                   "A | 0 Interview 4 | 4 Street 6 | 7 Street 9 | 9 Harbour 13 |\n");
-    ioDocument.Undo(1);
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, 5_s)}); }); // words would go
-    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 5_s, 6_s, 0_s}); });
+    for (const IActionRef& edit : // he would pause, or words would go
+         {CreateAction(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, 1_s}),
+          CreateAction(RippleTrim{scene, PictureAt(scene, 5_s), kSequenceTrimType_Tail, 1_s}),
+          CreateAction(DeleteShot{scene, PictureAt(scene, 5_s)}), CreateAction(MoveAndCloseUp{scene, 5_s, 6_s, 0_s})})
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(edit); });
     ioDocument.Do(DeleteAndCloseUp{scene, 5_s, 6_s});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Street 5 | 5 Street 7 | 7 Harbour 11 |\n"
@@ -496,6 +489,15 @@ void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
         DrawTimeLine(scene).ends_with("\nA | 0 Interview 1.4 | 1.4 Interview 1.6 | 1.6 Street 2.6 | 2.6 Interview 3 | "
                                       "3 Interview 4.6 | 4.6 Street 8.6 | 8.6 Harbour 12.6 |\n"),
         "one speaker between the words of the other, not\n" + DrawTimeLine(scene));
+
+    // The next one has a track for his sound, which begins earlier, and another photo over his first pictures.
+    const ISequenceRef next = CutThreeShots(ioDocument, inShots, u"No face yet");
+    ioDocument.Do(Place{next, Edit::kOverwrite, TakePiece(next, inShots.street, 2_s, 6_s), 12_s, 0, /*sound track*/ 1});
+    ioDocument.Do(Trim(next, SelectOne(ClipsOn(next, kMediaType_Audio, 1).front()), kSequenceTrimType_Head, -1_s));
+    ioDocument.Place(next, Edit::kOverwrite, TakeStill(next, MakeTitle("1950"), 1_s), 12_s);
+    ioDocument.Do(DeleteAndCloseUp{next, 10_s, 12_s});
+    Expect(DrawTimeLine(next).ends_with("\nA | 10 Street 11 | 11 Street 14 |\n"),
+           "his words one after another, not\n" + DrawTimeLine(next));
 }
 
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
@@ -1106,8 +1108,8 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
          "6 | 6 Street 8 | 8 Harbour 12 |", "6 | 6 Interview 8 |");
     play(Roll(scene, SelectShot(scene, replay), tail, -way), "5 | 5 Harbour 5.6 | 5.6 Street 8 | 8 Harbour 12 |",
          "5.6 | 5.6 Street 8 | 8 Harbour 12 |", "5.6 | 5.6 Interview 8 |");
-    for (const auto& [side, lessOfIt] : {std::pair(tail, -way), {head, way}}) // words would go with it
-        ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, lessOfIt}); });
+    for (const auto& [side, wish] : {std::pair(tail, -way), {head, way}, {tail, way}}) // words would go, or pause
+        ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, replay, side, wish}); });
     play(CreateAction(RippleTrim{scene, street, tail, -way}),
          "4.6 | 4.6 Harbour 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |",
          "4.6 | 4.6 Street 5.6 | 5.6 Street 7.6 | 7.6 Harbour 11.6 |", "4.6 | 4.6 Interview 5.6 | 5.6 Interview 7.6 |");
@@ -1116,9 +1118,9 @@ void PullEdgesOfReplay(Document& ioDocument, const Shots& inShots)
     const auto dissolve = TrackItemFactory::CreateTransitionTrackItem(ORX::NewInstance<Dissolve>(), way, 0.5f);
     ioDocument.Do(
         ISequenceEditorRef(scene)->CreateAddTransitionAction(dissolve, 0, 6_s, /*one-sided*/ false, kMediaType_Video));
-    play(CreateAction(RippleTrim{scene, replay, tail, way}),
-         "5 | 5 Harbour 6.4 | 6.4 Street 8.4 | 8.4 Harbour 12.4 | (6.2 Dissolve 6.6)",
-         "6 | 6.4 Street 8.4 | 8.4 Harbour 12.4 |", "6 | 6.4 Interview 8.4 |");
+    play(Roll(scene, SelectShot(scene, replay), tail, way),
+         "5 | 5 Harbour 6.4 | 6.4 Street 8 | 8 Harbour 12 | (6.2 Dissolve 6.6)", "6 | 6 Street 8 | 8 Harbour 12 |",
+         "6 | 6 Interview 8 |");
     ioDocument.Undo(2);
 
     const auto [before, last] = placeReplay(7_s); // another face follows
