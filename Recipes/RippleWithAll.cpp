@@ -76,8 +76,7 @@ struct Music {
         std::optional<TickTime> way; // where shots change places
     };
 
-    // Where shots change places, it goes with its first and its last picture, or stays where these part. What touches
-    // it does the same.
+    // Where shots change places, each goes with its pictures, unless one of those that touch would have to part.
     void GoWithPictures()
     {
         const auto wayOf = [&](const TickTime& time) {
@@ -85,10 +84,11 @@ struct Music {
             return mChange(picture).value_or(picture) - picture;
         };
         for (auto first = mSongs.begin(); first != mSongs.end();) {
-            const auto next =
-                std::find_if(first + 1, mSongs.end(), [](const Song& song) { return !song.touches || song.shot; });
-            const TickTime way = wayOf(first->first), last = wayOf((next - 1)->clip->GetEnd() - mFrame * 1.5);
-            for (; first != next; ++first) first->way = way == last ? way : kTime_Zero;
+            const auto next = std::find_if(first + 1, mSongs.end(), [](const Song& song) { return !song.touches; });
+            const bool goes = std::all_of(first, next, [&](const Song& song) {
+                return wayOf(song.first) == wayOf(song.clip->GetEnd() - mFrame * 1.5);
+            });
+            for (; first != next; ++first) first->way = goes ? wayOf(first->first) : kTime_Zero;
         }
     }
 
@@ -109,6 +109,7 @@ struct Music {
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
         const auto& [clip, start, first, shot, canWait, touches, way] = inSong;
+        if (first == kTime_Zero) return start; // it begins with the film
         if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
         if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
         if (start + clip->GetDuration() - mFrame < mChange.end) return {};
