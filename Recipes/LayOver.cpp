@@ -39,7 +39,10 @@ public:
     void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
         if (!mSounds.empty()) PartOldShots();
-        const auto [companions, sentences] = LiftOld();
+        const auto [companions, sentences] = LiftOld(std::ranges::none_of(ItemsOf(inPiece), [](const auto& clip) {
+            return clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip) &&
+                   !IClipTrackItemRef(clip)->IsMuted();
+        }));
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         if (!mShots.empty()) ExpectNoSpeech(ItemsOf(inPiece), mStart - StartOf(inPiece));
@@ -85,12 +88,12 @@ private:
 
     // They find a new place on their shots. Under a sentence a photo can change. A pasted name may not cover that of
     // another shot.
-    std::pair<std::vector<Companion>, ITrackItemGroup::Items> LiftOld()
+    std::pair<std::vector<Companion>, ITrackItemGroup::Items> LiftOld(bool inIsSilent)
     {
         if (mShots.empty()) return {};
         ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd()), sentences;
         std::erase_if(companions, [&](const ITrackItemRef& clip) { return !IsCompanion(mSequence, clip); });
-        if (mSounds.empty())
+        if (inIsSilent)
             std::erase_if(companions, [&](const ITrackItemRef& clip) {
                 return IsVoice(mSequence, clip) && (sentences.push_back(clip), true);
             });

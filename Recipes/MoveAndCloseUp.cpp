@@ -42,7 +42,8 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
     for (const ITrackItemRef& clip : speech)
         if (clip == PictureAt(inSequence, clip->GetStart()) && !IsSilent(inSequence, clip)) return {};
     std::erase_if(speech, [&](const ITrackItemRef& clip) {
-        return clip->GetMediaType() != kMediaType_Audio || !IsOfShot(inSequence, clip);
+        return clip->GetMediaType() != kMediaType_Audio || IClipTrackItemRef(clip)->IsMuted() ||
+               !IsOfShot(inSequence, clip);
     });
     return speech;
 }

@@ -20,9 +20,9 @@ SequenceTrimType OtherSide(SequenceTrimType inSide)
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
-    if (inSequence->GetLink(inPicture, /*search groups*/ true)) return false;
-    return std::ranges::none_of(ItemsOf(inSequence->GetGroup(inPicture)), [&](const ITrackItemRef& item) {
-        return item->GetMediaType() == kMediaType_Audio && item->GetStart() < inPicture->GetEnd() &&
+    return std::ranges::none_of(ItemsOf(SelectGroup(inSequence, inPicture)), [&](const ITrackItemRef& item) {
+        return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
+               item->GetStart() < inPicture->GetEnd() &&
                item->GetEnd() > inPicture->GetStart(); // a story can have several photos, and one can have moved away
     });
 }
@@ -84,6 +84,13 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const ITrackItemRef next = FindSpeaker(inSequence, ItemBeside(inSequence, picture, side), side);
         const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
+        const TickTime from = std::min(EdgeOf(sound, side), EdgeOf(sound, side) + wish),
+                       to = from + std::max(wish, -wish);
+        for (const ITrackItemRef& other : ClipsOf(inSequence, from, to)) // nobody hears what is muted
+            if (other != sound && TrackOf(inSequence, other) == TrackOf(inSequence, sound) &&
+                IClipTrackItemRef(other)->IsMuted())
+                transaction.AddAction(ISequenceEditorRef(inSequence)
+                                          ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
         const TickTime cut = EdgeOf(picture, side), end = EdgeOf(sound, side);
         const bool hasRoom = (isTail ? lost : -lost) <= rounding &&

@@ -41,7 +41,8 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
 {
     const TickTime rounding(1, inSequence->GetVideoFrameRate());
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inStart, inEnd))
-        if (sound->GetMediaType() == kMediaType_Audio && IsOfShot(inSequence, sound))
+        if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
+            IsOfShot(inSequence, sound))
             Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
                    "no words of " + NameOf(sound) + " under this picture, or his own rolled over it");
 }

@@ -76,7 +76,7 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     const TickTime old = inRight->GetStart(), cut = old + inWay;
     const ITrackItemRef& longer = inWay > kTime_Zero ? inLeft : inRight;
     const bool isBesideSilence = IsSilent(inSequence, inLeft) || IsSilent(inSequence, inRight);
-    if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked()) // a photo with a voice has no lips
+    if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && !IsSilent(inSequence, longer)) // it has lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
         const TickTime rest = cut - EdgeOf(item, side);
@@ -91,9 +91,12 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
     };
     ITrackItemGroup::Items left = ItemsOf(SelectShot(inSequence, inLeft));
     ITrackItemGroup::Items right = ItemsOf(SelectShot(inSequence, inRight));
-    if (isBesideSilence)
-        std::erase_if(longer == inLeft ? right : left,
-                      [](const ITrackItemRef& item) { return item->GetMediaType() == kMediaType_Audio; });
+    for (ITrackItemGroup::Items* items : {&left, &right})
+        std::erase_if(*items, [&](const ITrackItemRef& item) {
+            const bool isShorter = (items == &left) != (longer == inLeft);
+            return isBesideSilence && item->GetMediaType() == kMediaType_Audio &&
+                   (isShorter || IClipTrackItemRef(item)->IsMuted());
+        });
     for (const ITrackItemRef& item : left) {
         const auto touches = [&](const ITrackItemRef& next) {
             return TrackOf(inSequence, next) == TrackOf(inSequence, item) && next->GetStart() == item->GetEnd();

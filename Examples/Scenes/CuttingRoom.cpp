@@ -424,6 +424,28 @@ void CutBesideSilentShot(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 4 | 4 Harbour 8 |\n");
 }
 
+// The street and the harbour only have noise, which is muted. The interview speaks on there, and loses no word.
+void MuteNoise(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Noise");
+    for (const TickTime& time : {4_s, 8_s})
+        ioDocument.Do(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, time))->CreateSetMutedAction(true));
+    ioDocument.Do(Roll(scene, SelectOne(ClipAt(scene, kMediaType_Audio, 0_s)), kSequenceTrimType_Tail, 2_s));
+    const ITrackItemRef interview = PictureAt(scene, 0_s);
+    for (const auto& [edit, sound] :
+         {std::pair(Roll(scene, SelectShot(scene, interview), kSequenceTrimType_Tail, -1_s),
+                    "0 Interview 6 | 6 Street 8"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 8_s, 12_s, 4_s}), "0 Interview 6 | 6 Harbour 8"),
+          std::pair(
+              CreateAction(Paste{scene, Copy(scene, SelectClip(scene, PictureAt(scene, 8_s))), 4_s, Edit::kInsert}),
+              "0 Interview 6 | 6 Harbour 8")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).find("\nA | " + std::string(sound)) != std::string::npos,
+               "all that the interview says, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // A photo lies over the middle of the interview. What is said under it stays with it.
 void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
 {
@@ -1170,6 +1192,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     DragClips(document, shots);
     MarkVoice(document, shots);
     CutBesideSilentShot(document, shots);
+    MuteNoise(document, shots);
     InsertBesidePhoto(document, shots);
     KeepLastWords(document, shots);
     KeepWordsWithoutFace(document, shots);
