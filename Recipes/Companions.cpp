@@ -148,21 +148,44 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
-void ExpectNobodyNew(const ISequenceRef& inSequence, const Voices& inBefore)
+static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
+                 const TickTime& inStart)
+{
+    const TickTime offset = inStart - ITrackItemGroupRef(inClips->Clone())->GetStart(); // their starts can be new
+    for (const ITrackItemRef& clip : ItemsOf(inClips))
+        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
+            const bool isLater = clip->GetStart() + offset > other->GetStart();
+            Expect(false,
+                   "room for " + NameOf(isLater ? clip : other) + ", or a shorter " + NameOf(isLater ? other : clip));
+        }
+    MoveInTime(transaction, inSequence, inClips, offset);
+}
+
+// In tenths of a second.
+static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const Talk& inBefore)
 {
     const auto isIn = [](const Talk& talk, const TickTime& time) {
         return std::ranges::any_of(talk, [&](const auto& part) { return time >= part.first && time < part.second; });
     };
-    const TickTime moment(0.1);
+    const TickTime moment(0.1), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
+    const Talk now = FindTalk(inSequence, inVoice);
+    int count = 0;
+    for (TickTime time = start + moment / 2; time < end; time += moment)
+        count += isIn(now, time) && !isIn(inBefore, time);
+    return count;
+}
+
+void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, const Voices& inBefore)
+{
+    constexpr int kMoment = 2;
     for (const auto& [voice, before] : inBefore) {
         if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
-        const Talk now = FindTalk(inSequence, voice);
-        const TickTime start = ClipOf(voice)->GetInPoint(), end = start + voice->GetDuration();
-        int missing = 0;
-        for (TickTime time = start + moment / 2; time < end; time += moment)
-            missing += isIn(now, time) && !isIn(before, time);
-        Expect(missing <= 2, "room for " + NameOf(voice) + ", with " + std::to_string(missing / 10) + '.' +
-                                 std::to_string(missing % 10) + " s more pictures where nobody else speaks");
+        const TickTime picture = FindPictures(ShotsOf(inSequence->GetGroup(voice)), voice->GetStart()).first;
+        if (picture < voice->GetEnd() && CountNewTalk(inSequence, voice, before) > kMoment)
+            Land(transaction, inSequence, SelectOne(voice), picture); // it cannot begin as early as it did
+        const int missing = CountNewTalk(inSequence, voice, before);
+        Expect(missing <= kMoment, "room for " + NameOf(voice) + ", with " + std::to_string(missing / 10) + '.' +
+                                       std::to_string(missing % 10) + " s more pictures where nobody else speaks");
     }
 }
 
@@ -252,19 +275,6 @@ void TrimTitle(ITransaction& transaction, const ISequenceRef& inSequence, const 
     for (const ITrackItemRef& item : ItemsOf(SelectShot(inSequence, inTitle))) // or a cutaway, with its sound
         for (const auto& [side, way] : {std::pair(kSequenceTrimType_Head, inHead), {kSequenceTrimType_Tail, inTail}})
             TrimOne(transaction, inSequence, item, side, way);
-}
-
-static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
-                 const TickTime& inStart)
-{
-    const TickTime offset = inStart - ITrackItemGroupRef(inClips->Clone())->GetStart(); // their starts can be new
-    for (const ITrackItemRef& clip : ItemsOf(inClips))
-        if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
-            const bool isLater = clip->GetStart() + offset > other->GetStart();
-            Expect(false,
-                   "room for " + NameOf(isLater ? clip : other) + ", or a shorter " + NameOf(isLater ? other : clip));
-        }
-    MoveInTime(transaction, inSequence, inClips, offset);
 }
 
 // Another title can leave less room. A voice would lose words.

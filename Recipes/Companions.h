@@ -64,12 +64,12 @@ bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& in
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 
 // The voices near an edit, each with the times of its source at which others talk. Afterwards they may do so at no
-// other ones.
+// other ones: where a voice can no longer begin early, it begins with its picture, or the edit throws.
 using Talk = std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>>;
 using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);
-void ExpectNobodyNew(const BE::ISequenceRef& inSequence, const Voices& inBefore);
+void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);
 
 // Throws if pictures go on at the time without a link to their sound. What moves the film would tear them apart.
 void ExpectOwnSound(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inFrom);

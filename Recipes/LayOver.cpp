@@ -164,7 +164,7 @@ private:
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
                 std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
                                      [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
-                ExpectNobodyNew(mSequence,
+                KeepVoicesAlone(mTransaction, mSequence,
                                 {{clip, {{endOfFilm - clip->GetStart() + ClipOf(clip)->GetInPoint(), kTime_Max}}}});
     }
 

@@ -47,7 +47,7 @@ void Move::Commit(ITransaction& transaction) const
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
     if (changesShot) transaction.AddAction(GroupWithShot{mSequence, first});
-    ExpectNobodyNew(mSequence, voices);
+    KeepVoicesAlone(transaction, mSequence, voices);
 }
 
 } // namespace Recipes

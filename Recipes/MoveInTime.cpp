@@ -35,7 +35,7 @@ ITrackItemRef FindInWay(const ISequenceRef& inSequence, const ITrackItemRef& inC
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     for (const ITrackItemRef& other :
          ClipsOf(inSequence, inStart + rounding, inStart + inClip->GetDuration() - rounding))
-        if (TrackOf(inSequence, other) == TrackOf(inSequence, inClip)) return other;
+        if (other != inClip && TrackOf(inSequence, other) == TrackOf(inSequence, inClip)) return other;
     return nullptr;
 }
 

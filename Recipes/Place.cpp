@@ -28,7 +28,7 @@ void Place::Commit(ITransaction& transaction) const
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
     RunOn(transaction, mSequence, words);
-    ExpectNobodyNew(mSequence, voices);
+    KeepVoicesAlone(transaction, mSequence, voices);
 }
 
 } // namespace Recipes

@@ -178,7 +178,7 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     for (const auto& [voice, talk] : voices) // a piece of a story can have lost the shot of its group
         if (IsThere(mSequence, voice) && !BelongsToShot(mSequence, voice))
             transaction.AddAction(GroupWithShot{mSequence, voice});
-    ExpectNobodyNew(mSequence, voices);
+    KeepVoicesAlone(transaction, mSequence, voices);
     if (change.shift == kTime_Zero) return;
     for (const IAudioTrackRef& track : TracksOf(mSequence))
         if (MovesWithFilm(ITrackRef(track))) MoveAutomation(transaction, track, mFrom, change.shift);

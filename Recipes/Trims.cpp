@@ -42,7 +42,7 @@ struct Later {
         Voices voices = FindVoices(mSequence, clips->GetStart(), clips->GetEnd());
         std::erase_if(voices, [&](const auto& voice) { return clips->FindItem(voice.first); }); // he hears that one
         mEdit(transaction, ITrackItemSelectionRef(clips));
-        ExpectNobodyNew(mSequence, voices);
+        KeepVoicesAlone(transaction, mSequence, voices);
     }
 };
 

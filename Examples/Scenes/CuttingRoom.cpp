@@ -615,6 +615,8 @@ void NarrateEarly(Document& ioDocument, const Shots& inShots)
         ioDocument.Undo(1);
     }
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert(8_s)); }); // somebody would talk into the story
+    ioDocument.Do(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, 0_s))->CreateSetMutedAction(true), insert(4_s));
+    Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 6_s, "no word of his under the street");
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
