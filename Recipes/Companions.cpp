@@ -70,7 +70,8 @@ static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, c
     const TickTime next = (inChange.find ? inChange(end) : std::nullopt).value_or(most.end); // it can last longer
     if (AreTogether(inSequence, most.end, next)) most.end = std::max(most.end, next);
     const TickTime room = std::max(most.end, FindPictures(shots, most.start).second);
-    return {most.start, std::clamp(most.end + most.gone, most.end, room)};
+    const TickTime last = std::clamp(most.end + most.gone, most.end, room);
+    return last - most.start > frame * 1.5 ? std::pair(most.start, last) : std::pair<TickTime, TickTime>(); // no flash
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const

@@ -164,9 +164,10 @@ void RippleWithAll::Commit(ITransaction& transaction) const
             (IClipTrackItemRef(clip)->IsLinked() || BelongsToShot(mSequence, clip)))
             ExpectUnlocked(mSequence, {clip});
     ExpectOwnSound(mSequence, mFrom);
+    const TickTime frame(1, mSequence->GetVideoFrameRate()); // a title can end there
     const Voices voices = FindVoices(mSequence, change.start, change.end);
-    const std::vector<Companion> companions =
-        LiftCompanions(transaction, mSequence, ClipsOf(mSequence, mChange ? change.start : kTime_Zero, change.end));
+    const std::vector<Companion> companions = LiftCompanions(
+        transaction, mSequence, ClipsOf(mSequence, mChange ? change.start - frame : kTime_Zero, change.end));
     Music music{mSequence, change};
     if (mChange) music.Lift(transaction);
 

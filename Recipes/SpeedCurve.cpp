@@ -174,6 +174,7 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
     };
     TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
     while (first + inFrame < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
+    first = std::max(first - inFrame, start); // the picture before can last longer
     while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift)) rest -= inFrame;
     const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
         if (time >= rest) return time + growth;

@@ -763,6 +763,25 @@ void KeepAcrossCut(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// An arrow points at a frozen picture, and at no other one.
+void PointAtFreeze(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Arrow");
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    ioDocument.Do(SetSpeedFrom{scene, street, 5_s, {2_s, 0}});
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("Arrow"), 2_s), 5_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Video, 1).front()});
+    for (const auto& [length, arrow] : {std::pair(1_s, " 5 Title 6 |"), {4_s, " 5 Title 9 |"}, {0_s, ""}}) {
+        std::vector<Stretch> speeds = GetSpeeds(street, 0_s, 6_s);
+        speeds.at(1).length = length;
+        std::erase_if(speeds, [](const Stretch& stretch) { return stretch.length == 0_s; });
+        ioDocument.Do(SetSpeeds{scene, street, speeds});
+        Expect(DrawTimeLine(scene).find("\nV |" + std::string(arrow) + '\n') != std::string::npos,
+               "the arrow on the frozen picture, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // A click takes the name alone. Dragged to the harbour, it belongs to that, or to its half when that is cut in two.
 void DragName(Document& ioDocument, const Shots& inShots)
 {
@@ -1207,6 +1226,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     KeepOnShot(document, shots, shots.street);
     PlaceCutaways(document, shots);
     KeepAcrossCut(document, shots);
+    PointAtFreeze(document, shots);
     DragName(document, shots);
     CutAroundWord(document, shots);
     KeepAngleInStep(document, shots);
