@@ -245,7 +245,7 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
         const auto findPictures = [&] { return FindPictures(ShotsOf(inSequence->GetGroup(clip)), clip->GetStart()); };
-        if (findPictures().first >= clip->GetEnd()) // since a trim or a roll
+        if (isVoice || findPictures().first >= clip->GetEnd()) // a cut can have been rolled
             transaction.AddAction(GroupWithShot{inSequence, clip});
         auto [first, end] = findPictures();
         if (first >= clip->GetEnd()) continue; // there is a gap
