@@ -18,7 +18,7 @@ void Move::Commit(ITransaction& transaction) const
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
     const ITrackItemGroupRef piece(clips);
     const ITrackItemGroup::Items items = ItemsOf(clips), shots = ShotsOf(clips);
-    const TickTime start = shots.empty() ? piece->GetStart() : shots.front()->GetStart();
+    const TickTime start = StartOf(clips);
     TickTime time = std::max(start + mOffset, kTime_Zero); // a mouse lies between two pictures
     if (piece->ContainsMediaType(kMediaType_Video)) time.AlignToFrame(mSequence->GetVideoFrameRate());
     const auto clampTrack = [&](const kelcore::utility::Guid& mediaType, int offset) { // not below the lowest one
@@ -39,10 +39,7 @@ void Move::Commit(ITransaction& transaction) const
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });
     const std::vector<Companion> companions = LiftCompanions(transaction, mSequence, rest);
     transaction.AddAction(editor->CreateRemoveItemsAction(clips, /*ripple*/ false));
-    const auto find = [&](const TickTime& old) {
-        return IClipTrackItemRef(PictureAt(mSequence, old)) ? std::optional(old) : std::nullopt;
-    };
-    LandCompanions(transaction, mSequence, companions, Change{kTime_Zero, kTime_Max, kTime_Zero, find});
+    LandCompanions(transaction, mSequence, companions, Change{});
     transaction.AddAction(LayOver{mSequence, clips, time, track, soundTrack});
     if (ItemsOf(shot).size() > items.size()) // a picture or a sound alone stays linked
         transaction.AddAction(editor->CreateLinkAction(shot->Clone()));
