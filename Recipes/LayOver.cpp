@@ -49,7 +49,6 @@ public:
         for (const ITrackItemRef& old : FindCovered(mSounds))
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
-        if (mSounds.empty()) JoinSpeech();
         for (const ITrackItemRef& voice : sentences) mTransaction.AddAction(GroupWithShot{mSequence, voice});
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
@@ -124,22 +123,6 @@ private:
                 std::min(end, old->GetEnd())));
         }
         mTransaction.AddAction(IActionRef(lift));
-    }
-
-    // | A | Photo | A |  ->  | A | Photo | Photo |        The first photo has cut the speech where it ended.
-    void JoinSpeech()
-    {
-        for (const ITrackItemRef& sound : mShots.empty() ? mShots : ClipsOf(mSequence, mStart, mEnd)) {
-            const ITrackItemRef before = ItemBeside(mSequence, sound, kSequenceTrimType_Head);
-            if (sound->GetMediaType() != kMediaType_Audio || !ShotsOf(SelectShot(mSequence, sound)).empty() ||
-                !AreOneShot(mSequence, before, sound) || !IsOfShot(mSequence, sound) ||
-                IClipTrackItemRef(sound)->IsMuted() != IClipTrackItemRef(before)->IsMuted()) // a cough
-                continue;
-            const TickTime length = sound->GetDuration();
-            mTransaction.AddAction(
-                ISequenceEditorRef(mSequence)->CreateRemoveItemsAction(SelectOne(sound), /*ripple*/ false));
-            TrimOne(mTransaction, mSequence, before, kSequenceTrimType_Tail, length);
-        }
     }
 
     // The words of a copy can run on beside its picture.
