@@ -79,10 +79,9 @@ private:
     // What is left of them keeps its own words, and no other ones.
     void PartOldShots()
     {
-        const ITrackItemGroup::Items covered = FindCovered(mShots);
-        for (const ITrackItemRef& shot : covered)
+        for (const ITrackItemRef& shot : FindCovered(mShots))
             if (shot->GetStart() >= mStart && shot->GetEnd() <= mEnd) TakeWordsBack(mTransaction, mSequence, shot);
-        if (!covered.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
+        if (!mShots.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
     }
 
     // They find a new place on their shots. Under a sentence a photo can change. A pasted name may not cover that of
