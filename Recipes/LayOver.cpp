@@ -143,9 +143,7 @@ private:
     {
         const TickTime endOfFilm = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
         for (const ITrackItemRef& clip : inPiece)
-            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip) &&
-                std::ranges::none_of(ShotsOf(mSequence->GetGroup(clip)),
-                                     [](const auto& shot) { return IClipTrackItemRef(shot)->IsLinked(); }))
+            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
                 KeepVoicesAlone(mTransaction, mSequence,
                                 {{clip, {{endOfFilm - clip->GetStart() + ClipOf(clip)->GetInPoint(), kTime_Max}}}});
     }
