@@ -39,22 +39,23 @@ public:
     void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
         if (!mSounds.empty()) PartOldShots();
-        const auto [companions, sentences] = LiftOld(std::ranges::none_of(ItemsOf(inPiece), [](const auto& clip) {
-            return clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip) &&
-                   !IClipTrackItemRef(clip)->IsMuted();
-        }));
+        const std::vector<Companion> companions = LiftOld();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         if (!mShots.empty()) ExpectNoSpeech(ItemsOf(inPiece), mStart - StartOf(inPiece));
         for (const ITrackItemRef& old : FindCovered(mSounds))
             Expect(mPictures.empty(), "a track for its sound without " + NameOf(old));
         mTransaction.AddAction(inAdd);
-        for (const ITrackItemRef& voice : sentences) mTransaction.AddAction(GroupWithShot{mSequence, voice});
         for (const ITrackItemRef& clip : ItemsOf(inPiece)) // it can be a piece of the shot on which its title lay
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
-        LandCompanions(mTransaction, mSequence, companions, Change{mStart, mEnd, kTime_Zero});
+        const bool isSilent = std::ranges::none_of(ItemsOf(inPiece), [](const auto& clip) {
+            return clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip) &&
+                   !IClipTrackItemRef(clip)->IsMuted();
+        });
+        // Under a sentence a photo can change.
+        LandCompanions(mTransaction, mSequence, companions, isSilent ? Change{} : Change{mStart, mEnd, kTime_Zero});
         if (!mShots.empty()) ExpectVoicesAlone(ItemsOf(inPiece));
     }
 
@@ -84,19 +85,14 @@ private:
         if (!mShots.empty()) PartShots(mTransaction, mSequence, mEnd, /*words*/ nullptr);
     }
 
-    // They find a new place on their shots. Under a sentence a photo can change. A pasted name may not cover that of
-    // another shot.
-    std::pair<std::vector<Companion>, ITrackItemGroup::Items> LiftOld(bool inIsSilent)
+    // They find a new place on their shots. A pasted name may not cover that of another shot.
+    std::vector<Companion> LiftOld()
     {
         if (mShots.empty()) return {};
-        ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd()), sentences;
+        ITrackItemGroup::Items companions = ClipsOf(mSequence, mNewClips->GetStart(), mNewClips->GetEnd());
         std::erase_if(companions, [&](const ITrackItemRef& clip) { return !IsCompanion(mSequence, clip); });
-        if (inIsSilent)
-            std::erase_if(companions, [&](const ITrackItemRef& clip) {
-                return IsVoice(mSequence, clip) && (sentences.push_back(clip), true);
-            });
         ExpectUnlocked(mSequence, companions);
-        return {LiftCompanions(mTransaction, mSequence, companions), sentences};
+        return LiftCompanions(mTransaction, mSequence, companions);
     }
 
     // What is left behind the new picture keeps its own sound. A recording would hide the new shot, and old words could
