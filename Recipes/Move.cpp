@@ -17,7 +17,7 @@ void Move::Commit(ITransaction& transaction) const
     const ISequenceEditorRef editor(mSequence);
     const ITrackItemSelectionRef clips = editor->CopyExpandedSelection(mClips);
     const ITrackItemGroupRef piece(clips);
-    const ITrackItemGroup::Items items = ItemsOf(clips), shots = ShotsOf(clips);
+    const ITrackItemGroup::Items items = ItemsOf(clips);
     const TickTime start = StartOf(clips);
     TickTime time = std::max(start + mOffset, kTime_Zero); // a mouse lies between two pictures
     if (piece->ContainsMediaType(kMediaType_Video)) time.AlignToFrame(mSequence->GetVideoFrameRate());
@@ -29,9 +29,9 @@ void Move::Commit(ITransaction& transaction) const
     if (time == start && track == 0 && soundTrack == 0) return; // or its transitions would go
 
     const ITrackItemRef first = items.front();
-    const bool changesShot = IsCompanion(mSequence, first) && shots.empty();
-    Voices voices = FindVoices(mSequence, piece->GetStart(), piece->GetEnd());
-    std::ranges::copy(FindVoices(mSequence, time, time + piece->GetEnd() - start), std::back_inserter(voices));
+    const bool changesShot = IsCompanion(mSequence, first);
+    const TickTime end = piece->GetEnd();
+    Voices voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
     if (changesShot)
         std::erase_if(voices, [&](const auto& voice) { return voice.first == first; }); // he hears that one
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
