@@ -56,7 +56,10 @@ public:
         });
         // Under a sentence a photo can change.
         LandCompanions(mTransaction, mSequence, companions, isSilent ? Change{} : Change{mStart, mEnd, kTime_Zero});
-        if (!mShots.empty()) ExpectVoicesAlone(ItemsOf(inPiece));
+        Voices voices; // among the new clips
+        for (const ITrackItemRef& clip : ItemsOf(inPiece))
+            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip)) voices.push_back({clip, {}});
+        KeepVoicesAlone(mTransaction, mSequence, voices);
     }
 
 private:
@@ -132,16 +135,6 @@ private:
                 Expect(old->GetMediaType() != kMediaType_Audio || !IsOfShot(mSequence, old),
                        "a copy of " + NameOf(clip) + " that ends with its picture, beside " + NameOf(old));
         }
-    }
-
-    // A sentence can last longer than its photo, where this is the last one.
-    void ExpectVoicesAlone(const ITrackItemGroup::Items& inPiece)
-    {
-        const TickTime endOfFilm = ITrackRef(mSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-        for (const ITrackItemRef& clip : inPiece)
-            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
-                KeepVoicesAlone(mTransaction, mSequence,
-                                {{clip, {{endOfFilm - clip->GetStart() + ClipOf(clip)->GetInPoint(), kTime_Max}}}});
     }
 
     ITransaction& mTransaction;
