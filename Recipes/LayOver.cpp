@@ -50,12 +50,9 @@ public:
             if (clip->GetMediaType() == kMediaType_Video && IsCompanion(mSequence, clip))
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
-        const bool isSilent = std::ranges::none_of(ItemsOf(inPiece), [](const auto& clip) {
-            return clip->GetMediaType() == kMediaType_Audio && IClipTrackItemRef(clip) &&
-                   !IClipTrackItemRef(clip)->IsMuted();
-        });
-        // Under a sentence a photo can change.
-        LandCompanions(mTransaction, mSequence, companions, isSilent ? Change{} : Change{mStart, mEnd, kTime_Zero});
+        const auto isSilent = [&](const ITrackItemRef& shot) { return IsSilent(mSequence, shot); };
+        const bool keepsVoices = std::ranges::all_of(ShotsOf(inPiece), isSilent); // under a sentence a photo can change
+        LandCompanions(mTransaction, mSequence, companions, keepsVoices ? Change{} : Change{mStart, mEnd, kTime_Zero});
         Voices voices; // among the new clips
         for (const ITrackItemRef& clip : ItemsOf(inPiece))
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip)) voices.push_back({clip, {}});
