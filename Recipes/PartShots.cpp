@@ -27,11 +27,13 @@ bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
     });
 }
 
-// The first one that has sound, or a gap.
-static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, ITrackItemRef inPicture, SequenceTrimType inSide)
+// The first picture beside a cut that has sound, or a gap.
+static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
 {
-    while (IsSilent(inSequence, inPicture)) inPicture = ItemBeside(inSequence, inPicture, inSide);
-    return inPicture;
+    const TickTime time = inCut - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
+    ITrackItemRef picture = PictureAt(inSequence, time);
+    while (IsSilent(inSequence, picture)) picture = ItemBeside(inSequence, picture, inSide);
+    return picture;
 }
 
 //     V | A | B |          V | A | B |
@@ -41,7 +43,7 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
 {
     if (!IClipTrackItemRef(inPicture)) return; // a gap
     const TickTime cut = EdgeOf(inPicture, inSide);
-    const ITrackItemRef next = FindSpeaker(inSequence, ItemBeside(inSequence, inPicture, inSide), inSide);
+    const ITrackItemRef next = FindSpeaker(inSequence, cut, inSide);
     const SequenceTrimType other = OtherSide(inSide);
     const auto isBeyond = [&](const TickTime& time, const TickTime& edge) {
         return inSide == kSequenceTrimType_Tail ? time > edge : time < edge;
@@ -81,18 +83,18 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     for (const auto& [picture, sound, way, alone] : inWords) {
         const bool isTail = way > kTime_Zero;
         const SequenceTrimType side = isTail ? kSequenceTrimType_Tail : kSequenceTrimType_Head;
-        const ITrackItemRef next = FindSpeaker(inSequence, ItemBeside(inSequence, picture, side), side);
+        const TickTime cut = EdgeOf(picture, side);
+        const ITrackItemRef next = FindSpeaker(inSequence, cut, side);
         const TickTime room = (next ? EdgeOf(next, OtherSide(side)) : kTime_Zero) - EdgeOf(sound, side);
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
-        const TickTime from = std::min(EdgeOf(sound, side), EdgeOf(sound, side) + wish),
-                       to = from + std::max(wish, -wish);
+        const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});
         for (const ITrackItemRef& other : ClipsOf(inSequence, from, to)) // nobody hears what is muted
             if (other != sound && TrackOf(inSequence, other) == TrackOf(inSequence, sound) &&
                 IClipTrackItemRef(other)->IsMuted())
                 transaction.AddAction(ISequenceEditorRef(inSequence)
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
-        const TickTime cut = EdgeOf(picture, side), end = EdgeOf(sound, side);
+        const TickTime end = EdgeOf(sound, side);
         const bool hasRoom = (isTail ? lost : -lost) <= rounding &&
                              std::ranges::none_of(ClipsOf(inSequence, std::min(cut, end), std::max(cut, end)),
                                                   [&](const auto& clip) { return IsVoice(inSequence, clip); });
@@ -105,27 +107,22 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         if (AreOneShot(inSequence, inShot, ItemBeside(inSequence, inShot, side))) return; // it is only a piece
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!AreOneShot(inSequence, inShot, FindSpeaker(inSequence, ItemBeside(inSequence, inShot, side), side)))
+        if (!AreOneShot(inSequence, inShot, FindSpeaker(inSequence, EdgeOf(inShot, side), side)))
             RollSoundBack(transaction, inSequence, inShot, side);
 }
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    const ITrackItemRef last = PictureAt(inSequence, inTime - TickTime::TicksToTime(1));
-    const ITrackItemRef before = FindSpeaker(inSequence, last, kSequenceTrimType_Head);
-    return AreOneShot(inSequence, before,
-                      FindSpeaker(inSequence, PictureAt(inSequence, inTime), kSequenceTrimType_Tail));
+    return AreOneShot(inSequence, FindSpeaker(inSequence, inTime, kSequenceTrimType_Head),
+                      FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail));
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)
 {
-    const ITrackItemRef last = PictureAt(inSequence, inCut - TickTime::TicksToTime(1));
-    const ITrackItemRef before = FindSpeaker(inSequence, last, kSequenceTrimType_Head);
-    const ITrackItemRef behind = FindSpeaker(inSequence, PictureAt(inSequence, inCut), kSequenceTrimType_Tail);
     if (!outWords || SpeaksOn(inSequence, inCut)) return;
     ExpectOwnSound(inSequence, inCut);
-    for (const auto& [shot, side] : {std::pair(before, kSequenceTrimType_Tail), {behind, kSequenceTrimType_Head}})
-        RollSoundBack(transaction, inSequence, shot, side, outWords);
+    for (const SequenceTrimType side : {kSequenceTrimType_Tail, kSequenceTrimType_Head})
+        RollSoundBack(transaction, inSequence, FindSpeaker(inSequence, inCut, OtherSide(side)), side, outWords);
 }
 
 void PartShots(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inTime, Words* outWords,
