@@ -59,19 +59,17 @@ static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSeque
         const bool isOverFace = face && face->IsLinked() && isBeyond(edge, EdgeOf(next, other));
         if (isCut && !isOverFace) continue;
         Expect(isCut || isBeyond(cut, EdgeOf(item, other)), "sound that meets its picture");
-        if (!isCut)
-            TrimOne(transaction, inSequence, item, inSide, cut - edge);
-        else if (EdgeOf(next, other) != cut)
-            TrimOne(transaction, inSequence, beside, inSide, EdgeOf(next, other) - edge);
+        const TickTime alone = isOverFace ? EdgeOf(next, other) : edge; // until then nobody else speaks
+        const auto [from, to] = std::minmax({alone, edge});
+        if (isCut)
+            transaction.AddAction(ISequenceEditorRef(inSequence)
+                                      ->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from, to));
         else
-            transaction.AddAction(
-                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(beside), /*ripple*/ false));
-        if (outWords && !isCut)
-            outWords->push_back({inPicture, item, edge - cut, (isOverFace ? EdgeOf(next, other) : edge) - cut});
+            TrimOne(transaction, inSequence, item, inSide, cut - edge);
+        if (outWords && !isCut) outWords->push_back({inPicture, item, edge - cut, alone - cut});
         if (!isOverFace) continue;
         for (const ITrackItemRef& sound : ItemsOf(SelectShot(inSequence, next))) // if it was cut off there
-            if (EdgeOf(sound, other) == edge)
-                TrimOne(transaction, inSequence, sound, other, EdgeOf(next, other) - edge);
+            if (EdgeOf(sound, other) == edge) TrimOne(transaction, inSequence, sound, other, alone - edge);
     }
 }
 
@@ -89,8 +87,7 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
         const TickTime wish = isTail ? std::min(way, room) : std::max(way, room);
         const auto [from, to] = std::minmax({EdgeOf(sound, side), EdgeOf(sound, side) + wish});
         for (const ITrackItemRef& other : ClipsOf(inSequence, from, to)) // nobody hears what is muted
-            if (other != sound && TrackOf(inSequence, other) == TrackOf(inSequence, sound) &&
-                IClipTrackItemRef(other)->IsMuted())
+            if (TrackOf(inSequence, other) == TrackOf(inSequence, sound) && IClipTrackItemRef(other)->IsMuted())
                 transaction.AddAction(ISequenceEditorRef(inSequence)
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
