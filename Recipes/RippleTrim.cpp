@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
 #include "Edges.h"
 #include "Expect.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 #include "SelectPart.h"
@@ -76,16 +76,13 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const auto early = FindEarly(mSequence, ITrackItemGroupRef(shot), isTail ? kTime_Zero : edge);
     for (const auto& [sound, lead] : early)
         transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), mSide, lead, {}));
-    const ICompoundActionRef trim = CreateCompoundAction();
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
         const bool runsOn = gone == kTime_Zero && std::ranges::count(words, item) > 0;
         const TickTime silence = FollowEdge(mSequence, item, mSide, edge, way, runsOn) - way;
-        const TickTime possible = editor->QueryTrim(SelectOne(item), mSide, silence, {}, kMediaType_Audio, nullptr);
-        if (possible != kTime_Zero) trim->AddAction(editor->CreateTrimAction(SelectOne(item), mSide, possible, {}));
+        TrimOne(transaction, mSequence, item, mSide, silence);
     }
-    trim->AddAction(editor->CreateTrimAction(shot, mSide, way, withAll));
-    RippleWithAll ripple{mSequence, IActionRef(trim), from};
+    RippleWithAll ripple{mSequence, editor->CreateTrimAction(shot, mSide, way, withAll), from};
     if (isFilm) ripple.mChange = Change{from - gone, from, growth};
     transaction.AddAction(ripple);
     for (const auto& [sound, lead] : early)
