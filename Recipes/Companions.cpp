@@ -244,10 +244,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
-        const auto findPictures = [&] { return FindPictures(ShotsOf(inSequence->GetGroup(clip)), clip->GetStart()); };
-        if (isVoice || findPictures().first >= clip->GetEnd()) // a cut can have been rolled
-            transaction.AddAction(GroupWithShot{inSequence, clip});
-        auto [first, end] = findPictures();
+        if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // a cut can have been rolled
+        auto [first, end] = FindPictures(ShotsOf(inSequence->GetGroup(clip)), clip->GetStart());
         if (first >= clip->GetEnd()) continue; // there is a gap
         end = std::min(end, clip->GetEnd());
         for (const ITrackItemRef& shot : isVoice ? PicturesUnder(inSequence, clip) : ITrackItemGroup::Items()) {
