@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <ranges>
-#include <tuple>
 
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/IMarkers.h"
@@ -311,21 +310,17 @@ static std::pair<TickTime, TickTime> FindReach(const ISequenceRef& inSequence, c
 void LandCompanions(ITransaction& transaction, const ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange)
 {
-    std::vector<std::tuple<TickTime, TickTime, ITrackItemRef, bool>> landing;
-    for (const Companion& companion : inCompanions) {
+    for (const Companion& companion : inCompanions | std::views::reverse) { // the next one is there
         const auto& [clip, start, first, end, isVoice] = companion;
+        const ITrackItemSelectionRef all = SelectShot(inSequence, clip);
         const auto [now, behind] = FindPlace(inSequence, companion, inChange);
+        if (behind <= now) {
+            transaction.AddAction(ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(all, /*ripple*/ false));
+            continue;
+        }
         const auto [head, tail] =
             isVoice ? std::pair(now + start - first, behind) : FindReach(inSequence, companion, inChange, now, behind);
-        if (behind > now)
-            landing.emplace_back(head, tail, clip, isVoice);
-        else
-            transaction.AddAction(ISequenceEditorRef(inSequence)
-                                      ->CreateRemoveItemsAction(SelectShot(inSequence, clip), /*ripple*/ false));
-    }
-    std::ranges::sort(landing, std::greater(), [](const auto& each) { return std::get<0>(each); });
-    for (const auto& [start, end, clip, isVoice] : landing) { // the next one is there
-        LandClip(transaction, inSequence, clip, SelectShot(inSequence, clip), start, end);
+        LandClip(transaction, inSequence, clip, all, head, tail);
         if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // its old shot can be gone
     }
 }
