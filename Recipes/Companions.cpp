@@ -113,12 +113,12 @@ bool IsOfShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 
 bool BelongsToShot(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return IsOfShot(inSequence, inClip) || !ShotsOf(inSequence->GetGroup(inClip)).empty();
+    return !ShotsOf(inSequence->GetGroup(inClip)).empty() || IsOfShot(inSequence, inClip);
 }
 
 bool IsCompanion(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
-    return !IsOfShot(inSequence, inClip) && BelongsToShot(inSequence, inClip);
+    return !ShotsOf(inSequence->GetGroup(inClip)).empty() && !IsOfShot(inSequence, inClip); // most are in no group
 }
 
 bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
