@@ -33,6 +33,28 @@ static ITrackItemGroup::Items PicturesUnder(const ISequenceRef& inSequence, cons
     return pictures;
 }
 
+// Of its shot, as far as it lies on that. A voice has all pictures of which it covers most.
+static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    auto [first, end] = FindPictures(ShotsOf(inSequence->GetGroup(inClip)), inClip->GetStart());
+    end = std::min(end, inClip->GetEnd());
+    for (const ITrackItemRef& shot :
+         IsVoice(inSequence, inClip) ? PicturesUnder(inSequence, inClip) : ITrackItemGroup::Items()) {
+        TickTime shotStart = shot->GetStart(), shotEnd = shot->GetEnd(); // it can just have been cut
+        if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Head);
+            AreOneShot(inSequence, shot, piece))
+            shotStart = piece->GetStart();
+        if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Tail);
+            AreOneShot(inSequence, shot, piece))
+            shotEnd = piece->GetEnd();
+        const TickTime covered = std::min(inClip->GetEnd(), shotEnd) - std::max(inClip->GetStart(), shotStart);
+        if (covered <= (shotEnd - shotStart) / 2) continue;
+        first = std::min(first, shot->GetStart());
+        end = std::max(end, shot->GetEnd());
+    }
+    return {first, end};
+}
+
 // Whether no other shot lies between the pictures before one time and those from another one on.
 static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, const TickTime& inNext)
 {
@@ -180,8 +202,9 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
     constexpr int kMoment = 2;
     for (const auto& [voice, before] : inBefore) {
         if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
-        const TickTime picture = FindPictures(ShotsOf(inSequence->GetGroup(voice)), voice->GetStart()).first;
-        if (picture < voice->GetEnd() && CountNewTalk(inSequence, voice, before) > kMoment)
+        const TickTime picture = FindPicturesOf(inSequence, voice).first;
+        if (picture > voice->GetStart() && picture < voice->GetEnd() &&
+            CountNewTalk(inSequence, voice, before) > kMoment)
             Land(transaction, inSequence, SelectOne(voice), picture); // it cannot begin as early as it did
         const int missing = CountNewTalk(inSequence, voice, before);
         Expect(missing <= kMoment, "room for " + NameOf(voice) + ", with " + std::to_string(missing / 10) + '.' +
@@ -244,22 +267,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
         if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // a cut can have been rolled
-        auto [first, end] = FindPictures(ShotsOf(inSequence->GetGroup(clip)), clip->GetStart());
+        const auto [first, end] = FindPicturesOf(inSequence, clip);
         if (first >= clip->GetEnd()) continue; // there is a gap
-        end = std::min(end, clip->GetEnd());
-        for (const ITrackItemRef& shot : isVoice ? PicturesUnder(inSequence, clip) : ITrackItemGroup::Items()) {
-            TickTime shotStart = shot->GetStart(), shotEnd = shot->GetEnd(); // it can just have been cut
-            if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Head);
-                AreOneShot(inSequence, shot, piece))
-                shotStart = piece->GetStart();
-            if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Tail);
-                AreOneShot(inSequence, shot, piece))
-                shotEnd = piece->GetEnd();
-            const TickTime covered = std::min(clip->GetEnd(), shotEnd) - std::max(clip->GetStart(), shotStart);
-            if (covered <= (shotEnd - shotStart) / 2) continue;
-            first = std::min(first, shot->GetStart()); // it has all pictures of which it covers most
-            end = std::max(end, shot->GetEnd());
-        }
         companions.push_back({clip, clip->GetStart(), first, end, isVoice});
         clips->AddItems(all);
     }
