@@ -149,15 +149,16 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
-static Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice)
+static Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const TickTime& inBeside)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
-    Talk talk{{end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()))
+    Talk talk{{nullptr, end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
+    for (const ITrackItemRef& clip :
+         ClipsOf(inSequence, inVoice->GetStart() - inBeside, inVoice->GetEnd() + inBeside))
         if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice && !IClipTrackItemRef(clip)->IsMuted() &&
             (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
-            talk.emplace_back(clip->GetStart() + offset, clip->GetEnd() + offset);
+            talk.push_back({clip, clip->GetStart() + offset, clip->GetEnd() + offset});
     return talk;
 }
 
@@ -166,7 +167,7 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     const TickTime someWords(10.0); // a story can go on with other photos
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
-        if (IsVoice(inSequence, voice)) voices.emplace_back(voice, FindTalk(inSequence, voice));
+        if (IsVoice(inSequence, voice)) voices.emplace_back(voice, FindTalk(inSequence, voice, someWords));
     return voices;
 }
 
@@ -183,17 +184,23 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In tenths of a second.
+// In tenths of a second. Where others could be heard before, as over noise, it is not new, unless by one who spoke
+// beside the voice.
 static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const Talk& inBefore)
 {
-    const auto isIn = [](const Talk& talk, const TickTime& time) {
-        return std::ranges::any_of(talk, [&](const auto& part) { return time >= part.first && time < part.second; });
-    };
     const TickTime moment(0.1), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
-    const Talk now = FindTalk(inSequence, inVoice);
+    const auto isAt = [](const TickTime& time) {
+        return [=](const Speech& speech) { return time >= speech.start && time < speech.end; };
+    };
+    Talk now = FindTalk(inSequence, inVoice, kTime_Zero), beside;
+    for (const Speech& speech : inBefore)
+        if (std::min(speech.end, end) - std::max(speech.start, start) < moment * 3) beside.push_back(speech);
     int count = 0;
     for (TickTime time = start + moment / 2; time < end; time += moment)
-        count += isIn(now, time) && !isIn(inBefore, time);
+        count += std::ranges::any_of(now, [&](const Speech& speech) {
+            return isAt(time)(speech) && (std::ranges::none_of(inBefore, isAt(time)) ||
+                                          std::ranges::count(beside, speech.clip, &Speech::clip) > 0);
+        });
     return count;
 }
 

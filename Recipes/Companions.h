@@ -65,7 +65,11 @@ bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip
 
 // The voices near an edit, each with the times of its source at which others talk. Afterwards they may do so at no
 // other ones: where a voice can no longer begin early, it begins with its picture, or the edit throws.
-using Talk = std::vector<std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>>;
+struct Speech {
+    BE::ITrackItemRef clip;
+    kelmediatypes::TickTime start, end;
+};
+using Talk = std::vector<Speech>;
 using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);

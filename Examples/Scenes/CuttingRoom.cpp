@@ -664,7 +664,7 @@ void KeepSoundsOnPictures(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(RippleTrim{scene, bell, kSequenceTrimType_Tail, 3_s}); });
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{scene, TickTime(8.2), 9_s}); }); // two would ring
     const ITrackItemRef sound = ClipAt(scene, kMediaType_Audio, 4_s);
-    ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, 2_s));
+    ioDocument.Do(Trim(scene, SelectOne(sound), kSequenceTrimType_Head, TickTime(2.4)));
     Expect(ItemsOf(SelectClip(scene, sound)).size() == 4, "the street with both of its sounds");
 
     // A sentence goes on under a photo.
