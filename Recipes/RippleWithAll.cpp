@@ -14,9 +14,8 @@ namespace Recipes {
 
 namespace {
 
-// What is in no group is music, and plays on while the film is cut. The next song goes on at its end, or waits for it
-// where the film gets shorter. But a song that begins with a shot still does so afterwards, and the one before ends
-// there. What lies over one shot alone stays on that.
+// What is in no group is music, and plays on while the film is cut. Where a song begins or ends at a cut, it still does
+// so. One that begins within a shot waits for the end of the one before. What lies over one shot alone stays on that.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
@@ -25,7 +24,7 @@ struct Music {
     void Lift(ITransaction& transaction)
     {
         ITrackItemRef before;                                                      // the last song that waits aside
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - mFrame)) { // or ends there
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - mNear)) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
             const TickTime busy = before ? before->GetEnd() : kTime_Zero;
@@ -36,11 +35,11 @@ struct Music {
             if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
                 mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(clip, busy));
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(clip, before));
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
             before = clip;
         }
-        if (mChange.shift == kTime_Zero) GoWithPictures();
+        if (mIsMove) GoWithPictures();
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
@@ -48,20 +47,19 @@ struct Music {
     {
         const Song* before = nullptr;
         for (const Song& song : mSongs) {
-            const ITrackItemSelectionRef clips = SelectGroup(mFilm, song.clip);
-            const std::optional<TickTime> start = song.way ? song.start + *song.way : FindStart(song);
+            const std::optional<TickTime> start = FindStart(song);
             if (!start)
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(clips, /*ripple*/ false));
-            else {
-                const ITrackItemRef last = song.touches && before && !song.way ? before->clip : nullptr;
-                TickTime time = last && song.canWait ? last->GetStart() + song.start - before->start : *start;
-                while (const ITrackItemRef other = song.canWait ? FindInWay(mFilm, song.clip, time) : nullptr)
-                    time = other->GetEnd();
-                if (!song.canWait) EndSong(transaction, last ? last : FindInWay(mFilm, song.clip, time), time);
-                LandClip(transaction, mFilm, song.clip, clips, time, time + song.clip->GetDuration());
-            }
+                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
+                                                                                         /*ripple*/ false));
+            else if (song.canWait && song.touches && before)
+                LandSong(transaction, song, before->clip->GetStart() + song.start - before->start);
+            else
+                LandSong(transaction, song, *start);
             before = start ? &song : nullptr;
         }
+        for (const Song& song : mSongs)
+            if (song.next && IsThere(mFilm, song.clip) && IsThere(mFilm, song.next))
+                EndSong(transaction, song.clip, song.next->GetStart());
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
@@ -69,12 +67,43 @@ struct Music {
 
     struct Song {
         ITrackItemRef clip;
-        TickTime start, first; // its first picture
-        ITrackItemRef shot;    // the one with which it begins
+        TickTime start, end, first; // its first picture, or the cut with which it begins
+        ITrackItemRef next;         // the song before which it ends
+        ITrackItemRef shot;         // the one that begins there
         bool canWait;
-        bool touches;                // the one before
-        std::optional<TickTime> way; // where shots change places
+        bool touches;          // the one before
+        TickTime way = {}; // where shots change places
     };
+
+    Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
+    {
+        const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
+        const TickTime picture = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
+        const bool isSong = inClip->GetMediaType() == kMediaType_Audio;
+        const std::optional<TickTime> cut = FindCut(start);
+        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, picture))); // none in a gap
+        const auto follows = [&](const ITrackItemRef& other) { // on any track, or a song that belongs to a shot
+            const TickTime pause = other->GetStart() - end;
+            return isSong && !mIsMove && other->GetMediaType() == kMediaType_Audio &&
+                   std::max(pause, -pause) < mFrame &&
+                   (TrackOf(mFilm, other) == TrackOf(mFilm, inClip) || !BelongsToShot(mFilm, other));
+        };
+        const ITrackItemGroup::Items near = ClipsOf(mFilm, end - mFrame, end + mFrame);
+        const auto next = std::ranges::find_if(near, follows);
+        return {inClip, start, end, cut.value_or(picture), next != near.end() ? *next : nullptr,
+                cut ? PictureAt(mFilm, *cut) : nullptr,
+                isSong && !cut && (!shot || end >= shot->GetEnd() + mFrame),
+                isSong && inBefore && !ShotsOf(mFilm).empty() && start < inBefore->GetEnd() + mFrame};
+    }
+
+    // It can have been rolled a little.
+    std::optional<TickTime> FindCut(const TickTime& inTime) const
+    {
+        const ITrackItemRef picture = PictureAt(mFilm, std::max(inTime - mFrame, kTime_Zero));
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
+            if (picture && std::max(EdgeOf(picture, side) - inTime, inTime - EdgeOf(picture, side)) < mNear) return EdgeOf(picture, side);
+        return {};
+    }
 
     // Where shots change places, each goes with its pictures, unless one of those that touch would have to part.
     void GoWithPictures()
@@ -86,44 +115,46 @@ struct Music {
         for (auto first = mSongs.begin(); first != mSongs.end();) {
             const auto next = std::find_if(first + 1, mSongs.end(), [](const Song& song) { return !song.touches; });
             const bool goes = std::all_of(first, next, [&](const Song& song) {
-                return wayOf(song.first) == wayOf(song.clip->GetEnd() - mFrame * 1.5);
+                return wayOf(song.start + mFrame / 2) == wayOf(song.end - mFrame * 1.5);
             });
-            for (; first != next; ++first) first->way = goes ? wayOf(first->first) : kTime_Zero;
+            for (; first != next; ++first) first->way = goes ? wayOf(first->start + mFrame / 2) : kTime_Zero;
         }
     }
 
-    Song Begin(const ITrackItemRef& inClip, const TickTime& inEndBefore) const
-    {
-        const FrameRate rate = mFilm->GetVideoFrameRate();
-        const TickTime start = inClip->GetStart(), first = TickTime(start + mFrame / 2).AlignToFrame(rate);
-        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, first))); // none in a gap
-        const bool begins = shot && shot->GetStart() == first, isMove = mChange.shift == kTime_Zero;
-        const bool canWait = inClip->GetMediaType() == kMediaType_Audio && !isMove && !begins &&
-                             (!shot || inClip->GetEnd() >= shot->GetEnd() + mFrame);
-        return {inClip, start, first, begins ? shot : nullptr, canWait, mHasPictures && start < inEndBefore + mFrame,
-                {}};
-    }
-
-    // On its shot or on its first picture. If that is gone, it begins with the shot that follows where it began with
-    // one, or keeps to the pictures that follow; or it is gone with all of them.
+    // If its first picture is gone, it begins at the cut; or it is gone with all of them.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const auto& [clip, start, first, shot, canWait, touches, way] = inSong;
-        if (first == kTime_Zero) return start; // it begins with the film
-        if (shot && PictureAt(mFilm, shot->GetStart()) == shot) return start + shot->GetStart() - first;
-        if (const std::optional<TickTime> now = mChange(first)) return start + *now - first;
-        if (start + clip->GetDuration() - mFrame < mChange.end) return {};
-        return mChange.start;
+        if (mIsMove) return inSong.start + inSong.way;
+        const std::optional<TickTime> now = mChange(inSong.first);
+        const bool isOnShot = inSong.shot && IsThere(mFilm, inSong.shot); // it can have got another head
+        if (!now && !isOnShot && inSong.end - mFrame < mChange.end) return {};
+        if (inSong.first == kTime_Zero) return inSong.start; // it begins with the film
+        return inSong.start + (isOnShot ? inSong.shot->GetStart() : now.value_or(mChange.start)) - inSong.first;
+    }
+
+    void LandSong(ITransaction& transaction, const Song& inSong, TickTime time) const
+    {
+        const ITrackItemRef& clip = inSong.clip;
+        const auto findOther = [&] { return FindInWay(mFilm, clip, time); };
+        for (ITrackItemRef other = findOther(); other && other->GetStart() <= time; other = findOther())
+            if (inSong.canWait)
+                time = other->GetEnd();
+            else if (BelongsToShot(mFilm, other) || other->GetStart() + mFrame >= time)
+                break;
+            else
+                EndSong(transaction, other, time);
+        if (const ITrackItemRef other = findOther(); other && other->GetStart() > time) // it belongs to a shot
+            TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
+        LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), time, time + clip->GetDuration());
     }
 
     void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
-        if (!inSong || BelongsToShot(mFilm, inSong) || inSong->GetStart() + mFrame >= inEnd) return;
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
     }
 
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()};
-    const bool mHasPictures = !ShotsOf(mFilm).empty();
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.2};
+    const bool mIsMove = mChange.shift == kTime_Zero;
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades = {};
