@@ -58,7 +58,7 @@ struct Music {
             before = start ? &song : nullptr;
         }
         for (const Song& song : mSongs)
-            if (song.next && IsThere(mFilm, song.clip) && IsThere(mFilm, song.next))
+            if (song.next && IsThere(mFilm, song.clip) && IsThere(mFilm, song.next)) // on another track, or later
                 EndSong(transaction, song.clip, song.next->GetStart());
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
@@ -143,7 +143,7 @@ struct Music {
                 break;
             else
                 EndSong(transaction, other, time);
-        if (const ITrackItemRef other = findOther(); other && other->GetStart() > time) // it belongs to a shot
+        if (const ITrackItemRef other = findOther(); other && BelongsToShot(mFilm, other))
             TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), time, time + clip->GetDuration());
     }
