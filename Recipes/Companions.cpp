@@ -221,8 +221,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
 
 bool MovesWithFilm(const ITrackRef& inTrack) { return !inTrack->IsLocked() && inTrack->IsSyncLocked(); }
 
-// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip. What is seen of the shot
-// behind it has no link with that, and would move alone.
+// A picture without sound can lie over the middle of a shot, whose sound runs on as one clip.
 void ExpectOwnSound(const ISequenceRef& inSequence, const TickTime& inFrom)
 {
     for (const ITrackItemRef& sound : ClipsOf(inSequence, inFrom, inFrom))
