@@ -17,20 +17,6 @@ namespace Recipes {
 
 namespace {
 
-// Sound that begins before its picture would take along what begins beside it. So it goes back for the edit.
-std::vector<std::pair<ITrackItemRef, TickTime>> FindEarly(const ISequenceRef& inSequence,
-                                                          const ITrackItemGroupRef& inShot, const TickTime& inStart)
-{
-    const auto isBeside = [&](const ITrackItemRef& clip) {
-        return clip->GetStart() >= inShot->GetStart() && clip->GetStart() < inStart && !inShot->FindItem(clip);
-    };
-    std::vector<std::pair<ITrackItemRef, TickTime>> early;
-    if (!std::ranges::any_of(ClipsOf(inSequence, inShot->GetStart(), inStart), isBeside)) return early;
-    for (const ITrackItemRef& item : ItemsOf(inShot))
-        if (item->GetStart() < inStart) early.emplace_back(item, inStart - item->GetStart());
-    return early;
-}
-
 // How far a sound of the shot follows its edge. What does not reach that is not cut off.
 TickTime FollowEdge(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide,
                     const TickTime& inEdge, const TickTime& inWay, bool inRunsOn)
@@ -73,9 +59,11 @@ void RippleTrim::Commit(ITransaction& transaction) const
                 editor->CreateLiftTrackAction(item->GetMediaType(), item->GetTrackIndex(), from - gone, from));
 
     const ITrackItemSelectionRef shot = SelectShot(mSequence, clip);
-    const auto early = FindEarly(mSequence, ITrackItemGroupRef(shot), isTail ? kTime_Zero : edge);
-    for (const auto& [sound, lead] : early)
-        transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), mSide, lead, {}));
+    // Sound that begins before its picture would take along what begins beside it. So it goes back for the edit.
+    std::vector<std::pair<ITrackItemRef, TickTime>> early;
+    for (const ITrackItemRef& item : ItemsOf(shot))
+        if (!isTail && item->GetStart() < edge)
+            early.emplace_back(item, TrimOne(transaction, mSequence, item, mSide, edge - item->GetStart()));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
         const bool runsOn = gone == kTime_Zero && std::ranges::count(words, item) > 0;
@@ -85,8 +73,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     RippleWithAll ripple{mSequence, editor->CreateTrimAction(shot, mSide, way, withAll), from};
     if (isFilm) ripple.mChange = Change{from - gone, from, growth};
     transaction.AddAction(ripple);
-    for (const auto& [sound, lead] : early)
-        transaction.AddAction(editor->CreateTrimAction(SelectOne(sound), mSide, -lead, {}));
+    for (const auto& [sound, lead] : early) TrimOne(transaction, mSequence, sound, mSide, -lead);
     RunOn(transaction, mSequence, others);
 }
 
