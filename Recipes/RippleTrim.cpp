@@ -66,7 +66,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
             early.emplace_back(item, TrimOne(transaction, mSequence, item, mSide, edge - item->GetStart()));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
-        const bool runsOn = gone == kTime_Zero && std::ranges::count(words, item) > 0;
+        const bool runsOn = std::ranges::count(words, item) > 0;
         const TickTime silence = FollowEdge(mSequence, item, mSide, edge, way, runsOn) - way;
         TrimOne(transaction, mSequence, item, mSide, silence);
     }
