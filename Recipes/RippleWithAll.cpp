@@ -173,8 +173,7 @@ TickTime MoveFilm(ITransaction& transaction, const RippleWithAll& inEdit)
     const TickTime end = pictures->GetEnd(), endOfAll = film->GetEnd(), black = getBlack();
     transaction.AddAction(inEdit.mRipple); // what throws behind it takes it back
     const TickTime growth = pictures->GetEnd() - end;
-    // Behind the film a new clip may lie anywhere.
-    Expect(getBlack() <= black || inEdit.mIsBlackWanted || inEdit.mFrom > end,
+    Expect(getBlack() <= black || inEdit.mIsBlackWanted,
            growth > kTime_Zero ? "pictures on the lowest track, or an overwrite" : "room for the speech that follows");
     return growth != kTime_Zero ? growth : film->GetEnd() - endOfAll;
 }
