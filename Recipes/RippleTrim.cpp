@@ -15,19 +15,6 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
-namespace {
-
-// How far a sound of the shot follows its edge. What does not reach that is not cut off.
-TickTime FollowEdge(const ISequenceRef& inSequence, const ITrackItemRef& inItem, SequenceTrimType inSide,
-                    const TickTime& inEdge, const TickTime& inWay, bool inRunsOn)
-{
-    const TickTime rest = inEdge + inWay - EdgeOf(inItem, inSide);
-    if (inRunsOn) return inSide == kSequenceTrimType_Tail ? std::max(rest, kTime_Zero) : std::min(rest, kTime_Zero);
-    return MeetsWords(inSequence, inItem, inSide) ? inWay : WayOf(inItem, inSide, inEdge, inWay);
-}
-
-} // namespace
-
 void RippleTrim::Commit(ITransaction& transaction) const
 {
     const ISequenceEditorRef editor(mSequence);
@@ -66,9 +53,11 @@ void RippleTrim::Commit(ITransaction& transaction) const
             early.emplace_back(item, TrimOne(transaction, mSequence, item, mSide, edge - item->GetStart()));
     for (const ITrackItemRef& item : ItemsOf(shot)) {
         Expect(isTail ? item->GetStart() < edge + way : item->GetEnd() > edge + way, "sound that meets its picture");
-        const bool runsOn = std::ranges::count(words, item) > 0;
-        const TickTime silence = FollowEdge(mSequence, item, mSide, edge, way, runsOn) - way;
-        TrimOne(transaction, mSequence, item, mSide, silence);
+        const bool runsOn = isTail && std::ranges::count(words, item) > 0; // until then he has words enough
+        const TickTime follows = runsOn ? std::max(edge + way - item->GetEnd(), kTime_Zero)
+                                 : MeetsWords(mSequence, item, mSide) ? way
+                                                                      : WayOf(item, mSide, edge, way);
+        TrimOne(transaction, mSequence, item, mSide, follows - way); // what does not reach the edge is not cut off
     }
     RippleWithAll ripple{mSequence, editor->CreateTrimAction(shot, mSide, way, withAll), from};
     if (isFilm) ripple.mChange = Change{from - gone, from, growth};
