@@ -40,15 +40,14 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
     end = std::min(end, inClip->GetEnd());
     for (const ITrackItemRef& shot :
          IsVoice(inSequence, inClip) ? PicturesUnder(inSequence, inClip) : ITrackItemGroup::Items()) {
-        TickTime shotStart = shot->GetStart(), shotEnd = shot->GetEnd(); // it can just have been cut
-        if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Head);
-            AreOneShot(inSequence, shot, piece))
-            shotStart = piece->GetStart();
-        if (const auto piece = ItemBeside(inSequence, shot, kSequenceTrimType_Tail);
-            AreOneShot(inSequence, shot, piece))
-            shotEnd = piece->GetEnd();
-        const TickTime covered = std::min(inClip->GetEnd(), shotEnd) - std::max(inClip->GetStart(), shotStart);
-        if (covered <= (shotEnd - shotStart) / 2) continue;
+        const auto edgeOf = [&](SequenceTrimType side) { // it can just have been cut
+            const ITrackItemRef piece = ItemBeside(inSequence, shot, side);
+            return EdgeOf(AreOneShot(inSequence, shot, piece) ? piece : shot, side);
+        };
+        const TickTime length = edgeOf(kSequenceTrimType_Tail) - edgeOf(kSequenceTrimType_Head);
+        const TickTime covered =
+            std::min(inClip->GetEnd(), shot->GetEnd()) - std::max(inClip->GetStart(), shot->GetStart());
+        if (covered < shot->GetDuration() && covered <= length / 2) continue;
         first = std::min(first, shot->GetStart());
         end = std::max(end, shot->GetEnd());
     }
@@ -158,7 +157,7 @@ static Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoic
          ClipsOf(inSequence, inVoice->GetStart() - inBeside, inVoice->GetEnd() + inBeside))
         if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice && !IClipTrackItemRef(clip)->IsMuted() &&
             (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
-            talk.push_back({clip, clip->GetStart() + offset, clip->GetEnd() + offset});
+            talk.push_back({FootageOf(clip), clip->GetStart() + offset, clip->GetEnd() + offset});
     return talk;
 }
 
@@ -184,23 +183,27 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In tenths of a second. Where others could be heard before, as over noise, it is not new, unless by one who spoke
-// beside the voice.
+// In tenths of a second. Where others could be heard before, as over noise, it is not new, unless by somebody who spoke
+// only beside the voice.
 static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const Talk& inBefore)
 {
     const TickTime moment(0.1), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
-    const auto isAt = [](const TickTime& time) {
-        return [=](const Speech& speech) { return time >= speech.start && time < speech.end; };
+    const auto isBeside = [&](const Speech& speech) {
+        return std::min(speech.end, end) - std::max(speech.start, start) < moment * 3;
     };
-    Talk now = FindTalk(inSequence, inVoice, kTime_Zero), beside;
-    for (const Speech& speech : inBefore)
-        if (std::min(speech.end, end) - std::max(speech.start, start) < moment * 3) beside.push_back(speech);
+    const auto cameNearer = [&](const Speech& speech) {
+        Talk his;
+        std::ranges::copy_if(inBefore, std::back_inserter(his), [&](const auto& old) { return old.who == speech.who; });
+        return !his.empty() && std::ranges::all_of(his, isBeside);
+    };
+    Talk now = FindTalk(inSequence, inVoice, kTime_Zero);
     int count = 0;
-    for (TickTime time = start + moment / 2; time < end; time += moment)
+    for (TickTime time = start + moment / 2; time < end; time += moment) {
+        const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
         count += std::ranges::any_of(now, [&](const Speech& speech) {
-            return isAt(time)(speech) && (std::ranges::none_of(inBefore, isAt(time)) ||
-                                          std::ranges::count(beside, speech.clip, &Speech::clip) > 0);
+            return isNow(speech) && (std::ranges::none_of(inBefore, isNow) || cameNearer(speech));
         });
+    }
     return count;
 }
 

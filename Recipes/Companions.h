@@ -66,7 +66,7 @@ bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip
 // The voices near an edit, each with the times of its source at which others talk. Afterwards they may do so at no
 // other ones: where a voice can no longer begin early, it begins with its picture, or the edit throws.
 struct Speech {
-    BE::ITrackItemRef clip;
+    BE::IMasterClipRef who;
     kelmediatypes::TickTime start, end;
 };
 using Talk = std::vector<Speech>;
