@@ -82,7 +82,9 @@ static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, c
         TickTime start, end, gone;
     } part{{}, {}, end - first}, most = part;
     for (const TickTime& place : places) {
-        if (part.end == kTime_Zero || !AreTogether(inSequence, part.end, place)) part = {place, place, end - first};
+        const bool goesOn = AreTogether(inSequence, part.end, place) ||
+                            (isVoice && place < part.start + clip->GetDuration()); // behind another picture
+        if (part.end == kTime_Zero || !goesOn) part = {place, place, end - first};
         part.end = place + frame;
         part.gone -= frame;
         if (part.gone < most.gone) most = part;
