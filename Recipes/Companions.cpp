@@ -150,15 +150,19 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            !ITrackItemGroupRef(SelectShot(inSequence, inClip))->ContainsMediaType(kMediaType_Video);
 }
 
+bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
+{
+    return inClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(inClip)->IsMuted() &&
+           (IsOfShot(inSequence, inClip) || IsVoice(inSequence, inClip));
+}
+
 static Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const TickTime& inBeside)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
     Talk talk{{nullptr, end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
-    for (const ITrackItemRef& clip :
-         ClipsOf(inSequence, inVoice->GetStart() - inBeside, inVoice->GetEnd() + inBeside))
-        if (clip->GetMediaType() == kMediaType_Audio && clip != inVoice && !IClipTrackItemRef(clip)->IsMuted() &&
-            (IsOfShot(inSequence, clip) || IsVoice(inSequence, clip)))
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() - inBeside, inVoice->GetEnd() + inBeside))
+        if (clip != inVoice && IsHeard(inSequence, clip))
             talk.push_back({FootageOf(clip), clip->GetStart() + offset, clip->GetEnd() + offset});
     return talk;
 }

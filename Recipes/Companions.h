@@ -62,6 +62,7 @@ bool IsOfShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inCli
 bool BelongsToShot(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip);
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
+bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
 // The voices near an edit, each with the times of its source at which others talk. Afterwards they may do so at no
 // other ones: where a voice can no longer begin early, it begins with its picture, or the edit throws.

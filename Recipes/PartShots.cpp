@@ -92,9 +92,14 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
                                           ->CreateLiftTrackAction(kMediaType_Audio, sound->GetTrackIndex(), from, to));
         const TickTime lost = alone - TrimOne(transaction, inSequence, sound, side, wish);
         const TickTime end = EdgeOf(sound, side);
-        const bool hasRoom = (isTail ? lost : -lost) <= rounding &&
-                             std::ranges::none_of(ClipsOf(inSequence, std::min(cut, end), std::max(cut, end)),
-                                                  [&](const auto& clip) { return IsVoice(inSequence, clip); });
+        const ITrackItemGroup::Items own = ItemsOf(SelectShot(inSequence, sound));
+        const bool hasRoom =
+            (isTail ? lost : -lost) <= rounding &&
+            std::ranges::none_of(
+                ClipsOf(inSequence, std::min(cut, end) + rounding / 2, std::max(cut, end) - rounding / 2),
+                [&](const ITrackItemRef& clip) {
+                    return std::ranges::count(own, clip) == 0 && IsHeard(inSequence, clip);
+                });
         Expect(hasRoom, "silent pictures beside " + NameOf(sound) + " for all of its words, or a shorter sound");
     }
 }

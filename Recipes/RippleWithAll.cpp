@@ -23,7 +23,7 @@ struct Music {
     // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
-        ITrackItemRef before;                                                      // the last song that waits aside
+        ITrackItemRef before;                                                     // the last song that waits aside
         for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - mNear)) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
@@ -71,7 +71,7 @@ struct Music {
         ITrackItemRef next;         // the song before which it ends
         ITrackItemRef shot;         // the one that begins there
         bool canWait;
-        bool touches;          // the one before
+        bool touches;      // the one before
         TickTime way = {}; // where shots change places
     };
 
@@ -90,7 +90,11 @@ struct Music {
         };
         const ITrackItemGroup::Items near = ClipsOf(mFilm, end - mFrame, end + mFrame);
         const auto next = std::ranges::find_if(near, follows);
-        return {inClip, start, end, cut.value_or(picture), next != near.end() ? *next : nullptr,
+        return {inClip,
+                start,
+                end,
+                cut.value_or(picture),
+                next != near.end() ? *next : nullptr,
                 cut ? PictureAt(mFilm, *cut) : nullptr,
                 isSong && !cut && (!shot || end >= shot->GetEnd() + mFrame),
                 isSong && inBefore && !ShotsOf(mFilm).empty() && start < inBefore->GetEnd() + mFrame};
@@ -101,7 +105,8 @@ struct Music {
     {
         const ITrackItemRef picture = PictureAt(mFilm, std::max(inTime - mFrame, kTime_Zero));
         for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-            if (picture && std::max(EdgeOf(picture, side) - inTime, inTime - EdgeOf(picture, side)) < mNear) return EdgeOf(picture, side);
+            if (picture && std::max(EdgeOf(picture, side) - inTime, inTime - EdgeOf(picture, side)) < mNear)
+                return EdgeOf(picture, side);
         return {};
     }
 
