@@ -31,9 +31,8 @@ void Move::Commit(ITransaction& transaction) const
     const ITrackItemRef first = items.front();
     const bool changesShot = IsCompanion(mSequence, first);
     const TickTime end = piece->GetEnd();
-    Voices voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
-    if (changesShot)
-        std::erase_if(voices, [&](const auto& voice) { return voice.first == first; }); // he hears that one
+    Voices voices; // he hears a sound that he drags
+    if (!changesShot) voices = FindVoices(mSequence, std::min(start, time), std::max(end, end + time - start));
     const ITrackItemSelectionRef shot = SelectShot(mSequence, first);
     ITrackItemGroup::Items rest = ItemsOf(SelectGroup(mSequence, first)); // a title can lie on another piece of it
     std::erase_if(rest, [&](const ITrackItemRef& item) { return std::ranges::count(items, item) > 0; });

@@ -68,6 +68,14 @@ void EditShots(ITransaction& transaction, const ISequenceRef& inSequence, const 
     LandCompanions(transaction, inSequence, companions, Change{});
 }
 
+// A muted piece of the same speaker still has his lips.
+bool IsBesideSilence(const ISequenceRef& inSequence, const ITrackItemRef& inShot, const ITrackItemRef& inOther)
+{
+    const bool isHisOwn = FootageOf(inShot) == FootageOf(inOther) && IClipTrackItemRef(inShot)->IsLinked() &&
+                          IClipTrackItemRef(inOther)->IsLinked();
+    return !isHisOwn && (IsSilent(inSequence, inShot) || IsSilent(inSequence, inOther));
+}
+
 // The cut between two shots. Two speakers can have two tracks of sound, and then each sound follows its own picture. A
 // silent picture only covers and uncovers what is said: no sound moves, unless a face would have no words.
 void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inLeft,
@@ -75,7 +83,7 @@ void RollCut(ITransaction& transaction, const ISequenceRef& inSequence, const IT
 {
     const TickTime old = inRight->GetStart(), cut = old + inWay;
     const ITrackItemRef& longer = inWay > kTime_Zero ? inLeft : inRight;
-    const bool isBesideSilence = IsSilent(inSequence, inLeft) || IsSilent(inSequence, inRight);
+    const bool isBesideSilence = IsBesideSilence(inSequence, inLeft, inRight);
     if (isBesideSilence && IClipTrackItemRef(longer)->IsLinked() && !IsSilent(inSequence, longer)) // it has lips
         LiftWordsOfOthers(transaction, inSequence, std::min(old, cut), std::max(old, cut), longer);
     const auto trim = [&](const ITrackItemRef& item, SequenceTrimType side) {
@@ -183,8 +191,7 @@ IActionRef Roll(const ISequenceRef& inSequence, const ITrackItemSelectionRef& in
             Expect(bool(IClipTrackItemRef(neighbour)), "a shot on each side of the cut"); // or there would be black
             const bool isAlone = ItemsOf(clips).size() < ItemsOf(SelectShot(inSequence, shot)).size();
             if (!isAlone) ExpectUnlocked(inSequence, ItemsOf(SelectShot(inSequence, neighbour)));
-            const bool isBesideSilence = IsSilent(inSequence, shot) || IsSilent(inSequence, neighbour);
-            const TickTime way = query(isBesideSilence ? SelectOne(shot) : clips);
+            const TickTime way = query(IsBesideSilence(inSequence, shot, neighbour) ? SelectOne(shot) : clips);
             EditShots(transaction, inSequence, {shot, neighbour}, [&] {
                 if (isAlone) return RollPicture(transaction, inSequence, clips, inSide, way);
                 const bool isTail = inSide == kSequenceTrimType_Tail;
