@@ -223,8 +223,8 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
             CountNewTalk(inSequence, voice, before) > kMoment)
             Land(transaction, inSequence, SelectOne(voice), picture); // it cannot begin as early as it did
         const int missing = CountNewTalk(inSequence, voice, before);
-        Expect(missing <= kMoment, "room for " + NameOf(voice) + ", with " + std::to_string(missing / 10) + '.' +
-                                       std::to_string(missing % 10) + " s more pictures where nobody else speaks");
+        Expect(missing <= kMoment, std::to_string(missing / 10) + '.' + std::to_string(missing % 10) +
+                                       " s more silent pictures under " + NameOf(voice) + ", or less of it");
     }
 }
 

@@ -38,7 +38,7 @@ void RippleTrim::Commit(ITransaction& transaction) const
     const bool isWhole = gone == kTime_Zero || gone + frame >= std::min(clip->GetDuration(), std::max(mWish, -mWish));
     Expect(isWhole, "sound that meets its picture"); // it is shorter than that
     if (IsSilent(mSequence, clip)) ExpectNoWords(mSequence, from - gone, from);
-    Expect(growth < kTime_Zero || !SpeaksOn(mSequence, edge), "a roll of this cut, or the speech would pause");
+    Expect(growth < kTime_Zero || !SpeaksOn(mSequence, edge), "a roll of this cut, since somebody speaks on across it");
     const ITrackItemGroup::Items words = FindWordsBeside(mSequence, clip, mSide);
     for (const ITrackItemRef& item : words) // he runs on under a silent picture, but is cut with his own
         if (gone > kTime_Zero)

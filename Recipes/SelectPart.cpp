@@ -44,7 +44,7 @@ void ExpectNoWords(const ISequenceRef& inSequence, const TickTime& inStart, cons
         if (sound->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(sound)->IsMuted() &&
             IsOfShot(inSequence, sound))
             Expect(std::min(sound->GetEnd(), inEnd) - std::max(sound->GetStart(), inStart) <= rounding,
-                   "no words of " + NameOf(sound) + " under this picture, or his own rolled over it");
+                   "a roll of " + NameOf(sound) + " over this picture, where those words are heard");
 }
 
 } // namespace Recipes
