@@ -279,6 +279,35 @@ void CutChapters(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// The first song ends where people begin to dance to the second one, which has a track of its own, or that of the
+// first. Their cut was rolled by a picture.
+void CutDance(Document& ioDocument, const Shots& inShots)
+{
+    for (const int track : {1, 2}) {
+        const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Dance");
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 4_s), 0_s, /*track*/ 1);
+        ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 4_s, track);
+        const ITrackItemRef interview = PictureAt(scene, 0_s), dance = PictureAt(scene, 4_s);
+        if (track == 1) ioDocument.Do(LinkRecording{scene, dance, ClipsOn(scene, kMediaType_Audio, 1).back()});
+        ioDocument.Do(Roll(scene, SelectOne(interview), kSequenceTrimType_Tail, TickTime(0.04)));
+        for (const auto& [edit, way] :
+             {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Head, 1_s}), -1_s),
+              std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 1_s}),
+                        2_s)}) {
+            const ITrackItemRef first = ClipsOn(scene, kMediaType_Audio, 1).front(),
+                                second = ClipsOn(scene, kMediaType_Audio, track).back();
+            const TickTime start = second->GetStart();
+            ioDocument.Do(edit);
+            Expect(first->GetStart() == 0_s && first->GetEnd() == second->GetStart() &&
+                       second->GetStart() == start + way,
+                   "one song after the other, not\n" + DrawTimeLine(scene));
+            ioDocument.Undo(1);
+        }
+        ioDocument.Do(DeleteShot{scene, interview});
+        Expect(ClipsOn(scene, kMediaType_Audio, 1).size() == (track == 1 ? 1 : 0), "no song of a shot that is gone");
+    }
+}
+
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
 void DeleteSentence(Document& ioDocument, const Shots& inShots)
 {
@@ -580,6 +609,11 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                "a story with its photos, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 10_s);
+    ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, 1_s),
+                  MoveAndCloseUp{scene, 10_s, 12_s, 2_s});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 6 |\n"), "the first photo, another one, and the rest");
+    ioDocument.Undo(2);
     for (const TickTime& time : {0_s, 2_s, 4_s}) // it would be too long
         ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteShot{scene, PictureAt(scene, time)}); });
     ioDocument.Do(DeleteShot{scene, PictureAt(scene, 2_s), /*along*/ {story}}); // its pieces are still no music
@@ -617,6 +651,20 @@ void NarrateEarly(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(insert(8_s)); }); // somebody would talk into the story
     ioDocument.Do(IClipTrackItemRef(ClipAt(scene, kMediaType_Audio, 0_s))->CreateSetMutedAction(true), insert(4_s));
     Expect(ClipsOn(scene, kMediaType_Audio, 1).front()->GetStart() == 6_s, "no word of his under the street");
+}
+
+// He speaks over the noise of the street. The harbour may not come to talk into his words, not even step by step.
+void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Narrator");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 4_s, /*track*/ 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    const auto trim = [&](double way) {
+        ioDocument.Do(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(way)});
+    };
+    ExpectRefusal(ioDocument, [&] { trim(-2); });
+    trim(-0.2);
+    ExpectRefusal(ioDocument, [&] { trim(-0.2); });
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
@@ -1207,6 +1255,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CloseUpWithFade(document, shots);
     CloseUpBesideMusic(document, shots);
     CutChapters(document, shots);
+    CutDance(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
     CutAroundPhoto(document, shots);
@@ -1220,6 +1269,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     LayOverSentence(document, shots);
     TellStory(document, shots);
     NarrateEarly(document, shots);
+    NarrateOverNoise(document, shots);
     LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
