@@ -51,7 +51,7 @@ struct Music {
             if (!start)
                 transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
                                                                                          /*ripple*/ false));
-            else if (song.canWait && song.touches && before)
+            else if (song.waits && song.touches && before)
                 LandSong(transaction, song, before->clip->GetStart() + song.start - before->start);
             else
                 LandSong(transaction, song, *start);
@@ -67,12 +67,10 @@ struct Music {
 
     struct Song {
         ITrackItemRef clip;
-        TickTime start, end, first; // its first picture, or the cut with which it begins
-        ITrackItemRef next;         // the song before which it ends
-        ITrackItemRef shot;         // the one that begins there
-        bool canWait;
-        bool touches;      // the one before
-        TickTime way = {}; // where shots change places
+        TickTime start, end, first; // its first picture, or that of the shot with which it begins
+        ITrackItemRef shot, next;   // this shot, and the song before which it ends
+        bool waits, touches;        // for the end of the song before, and this one
+        TickTime way = {};          // where shots change places
     };
 
     Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
@@ -80,34 +78,25 @@ struct Music {
         const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
         const TickTime picture = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
         const bool isSong = inClip->GetMediaType() == kMediaType_Audio;
-        const std::optional<TickTime> cut = FindCut(start);
-        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, picture))); // none in a gap
+        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, start + mNear))); // none in a gap
+        const bool begins = shot && shot->GetStart() > start - mNear;
         const auto follows = [&](const ITrackItemRef& other) { // on any track, or a song that belongs to a shot
-            const TickTime pause = other->GetStart() - end;
             return isSong && !mIsMove && other->GetMediaType() == kMediaType_Audio &&
-                   std::max(pause, -pause) < mFrame &&
+                   other->GetStart() > end - mFrame &&
                    (TrackOf(mFilm, other) == TrackOf(mFilm, inClip) || !BelongsToShot(mFilm, other));
         };
         const ITrackItemGroup::Items near = ClipsOf(mFilm, end - mFrame, end + mFrame);
         const auto next = std::ranges::find_if(near, follows);
+        const bool waits = isSong && !begins && (!shot || end >= shot->GetEnd() + mFrame);
+        const bool touches = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
         return {inClip,
                 start,
                 end,
-                cut.value_or(picture),
+                begins ? shot->GetStart() : picture,
+                begins ? shot : nullptr,
                 next != near.end() ? *next : nullptr,
-                cut ? PictureAt(mFilm, *cut) : nullptr,
-                isSong && !cut && (!shot || end >= shot->GetEnd() + mFrame),
-                isSong && inBefore && !ShotsOf(mFilm).empty() && start < inBefore->GetEnd() + mFrame};
-    }
-
-    // It can have been rolled a little.
-    std::optional<TickTime> FindCut(const TickTime& inTime) const
-    {
-        const ITrackItemRef picture = PictureAt(mFilm, std::max(inTime - mFrame, kTime_Zero));
-        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-            if (picture && std::max(EdgeOf(picture, side) - inTime, inTime - EdgeOf(picture, side)) < mNear)
-                return EdgeOf(picture, side);
-        return {};
+                waits,
+                touches};
     }
 
     // Where shots change places, each goes with its pictures, unless one of those that touch would have to part.
@@ -140,16 +129,13 @@ struct Music {
     void LandSong(ITransaction& transaction, const Song& inSong, TickTime time) const
     {
         const ITrackItemRef& clip = inSong.clip;
-        const auto findOther = [&] { return FindInWay(mFilm, clip, time); };
-        for (ITrackItemRef other = findOther(); other && other->GetStart() <= time; other = findOther())
-            if (inSong.canWait)
-                time = other->GetEnd();
-            else if (BelongsToShot(mFilm, other) || other->GetStart() + mFrame >= time)
-                break;
-            else
-                EndSong(transaction, other, time);
-        if (const ITrackItemRef other = findOther(); other && BelongsToShot(mFilm, other))
+        ITrackItemRef other = FindInWay(mFilm, clip, time);
+        for (; inSong.waits && other && other->GetStart() <= time; other = FindInWay(mFilm, clip, time))
+            time = other->GetEnd();
+        if (other && BelongsToShot(mFilm, other))
             TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
+        else if (other && other->GetStart() + mFrame < time)
+            EndSong(transaction, other, time);
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), time, time + clip->GetDuration());
     }
 
@@ -158,8 +144,8 @@ struct Music {
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
     }
 
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.2};
-    const bool mIsMove = mChange.shift == kTime_Zero;
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.2}; // a cut can have been rolled
+    const bool mIsMove = mChange.shift == kTime_Zero, mHasPictures = !ShotsOf(mFilm).empty();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades = {};
