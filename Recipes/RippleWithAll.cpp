@@ -197,9 +197,6 @@ void RippleWithAll::Commit(ITransaction& transaction) const
     music.Land(transaction);
     MoveNotes(transaction, mSequence, change);
     LandCompanions(transaction, mSequence, companions, change);
-    for (const auto& [voice, talk] : voices) // a piece of a story can have lost the shot of its group
-        if (IsThere(mSequence, voice) && !BelongsToShot(mSequence, voice))
-            transaction.AddAction(GroupWithShot{mSequence, voice});
     KeepVoicesAlone(transaction, mSequence, voices);
     if (change.shift == kTime_Zero) return;
     for (const IAudioTrackRef& track : TracksOf(mSequence))
