@@ -93,7 +93,8 @@ static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, c
     if (AreTogether(inSequence, most.end, next)) most.end = std::max(most.end, next);
     const TickTime room = std::max(most.end, FindPictures(shots, most.start).second);
     const TickTime last = std::clamp(most.end + most.gone, most.end, room);
-    return last - most.start > frame * 1.5 ? std::pair(most.start, last) : std::pair<TickTime, TickTime>(); // no flash
+    return isVoice || last - most.start > frame * 1.5 ? std::pair(most.start, last)
+                                                      : std::pair<TickTime, TickTime>(); // no flash
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -156,12 +157,12 @@ bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            (IsOfShot(inSequence, inClip) || IsVoice(inSequence, inClip));
 }
 
-static Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const TickTime& inBeside)
+Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();
     const TickTime end = ITrackRef(inSequence->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd();
     Talk talk{{nullptr, end + offset, kTime_Max}}; // nobody may speak behind the last picture, either
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inVoice->GetStart() - inBeside, inVoice->GetEnd() + inBeside))
+    for (const ITrackItemRef& clip : inClips)
         if (clip != inVoice && IsHeard(inSequence, clip))
             talk.push_back({FootageOf(clip), clip->GetStart() + offset, clip->GetEnd() + offset});
     return talk;
@@ -172,7 +173,10 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     const TickTime someWords(10.0); // a story can go on with other photos
     Voices voices;
     for (const ITrackItemRef& voice : ClipsOf(inSequence, inStart - someWords, inEnd + someWords))
-        if (IsVoice(inSequence, voice)) voices.emplace_back(voice, FindTalk(inSequence, voice, someWords));
+        if (IsVoice(inSequence, voice))
+            voices.emplace_back(voice,
+                                FindTalk(inSequence, voice, ClipsOf(inSequence, voice->GetStart(), voice->GetEnd())));
+    std::ranges::stable_sort(voices, {}, [](const auto& voice) { return voice.first->GetStart(); });
     return voices;
 }
 
@@ -189,26 +193,22 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In tenths of a second. Where others could be heard before, as over noise, it is not new, unless by somebody who spoke
-// only beside the voice.
+// In tenths of a second. Who spoke into the voice before, like its noise, may do so where anybody did.
 static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const Talk& inBefore)
 {
     const TickTime moment(0.1), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
-    const auto isBeside = [&](const Speech& speech) {
-        return std::min(speech.end, end) - std::max(speech.start, start) < moment * 3;
+    const auto spoke = [&](const Speech& speech) {
+        return std::ranges::any_of(inBefore, [&](const Speech& old) {
+            return old.who == speech.who && std::min(old.end, end) - std::max(old.start, start) > moment * 3;
+        });
     };
-    const auto cameNearer = [&](const Speech& speech) {
-        Talk his;
-        std::ranges::copy_if(inBefore, std::back_inserter(his), [&](const auto& old) { return old.who == speech.who; });
-        return !his.empty() && std::ranges::all_of(his, isBeside);
-    };
-    Talk now = FindTalk(inSequence, inVoice, kTime_Zero);
+    Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
+    const auto others = std::ranges::partition(now, spoke);
     int count = 0;
     for (TickTime time = start + moment / 2; time < end; time += moment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
-        count += std::ranges::any_of(now, [&](const Speech& speech) {
-            return isNow(speech) && (std::ranges::none_of(inBefore, isNow) || cameNearer(speech));
-        });
+        count += std::ranges::any_of(others, isNow) ||
+                 (std::ranges::any_of(now, isNow) && std::ranges::none_of(inBefore, isNow));
     }
     return count;
 }
@@ -281,7 +281,8 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
-        if (isVoice) transaction.AddAction(GroupWithShot{inSequence, clip}); // a cut can have been rolled
+        if (isVoice || FindPicturesOf(inSequence, clip).first >= clip->GetEnd()) // since a roll, or another cut
+            transaction.AddAction(GroupWithShot{inSequence, clip});
         const auto [first, end] = FindPicturesOf(inSequence, clip);
         if (first >= clip->GetEnd()) continue; // there is a gap
         companions.push_back({clip, clip->GetStart(), first, end, isVoice});

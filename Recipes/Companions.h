@@ -72,6 +72,8 @@ struct Speech {
 };
 using Talk = std::vector<Speech>;
 using Voices = std::vector<std::pair<BE::ITrackItemRef, Talk>>;
+Talk FindTalk(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inVoice,
+              const BE::ITrackItemGroup::Items& inClips);
 Voices FindVoices(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inStart,
                   const kelmediatypes::TickTime& inEnd);
 void KeepVoicesAlone(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Voices& inBefore);

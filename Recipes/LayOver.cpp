@@ -55,7 +55,8 @@ public:
         LandCompanions(mTransaction, mSequence, companions, keepsVoices ? Change{} : Change{mStart, mEnd, kTime_Zero});
         Voices voices; // among the new clips
         for (const ITrackItemRef& clip : ItemsOf(inPiece))
-            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip)) voices.push_back({clip, {}});
+            if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
+                voices.emplace_back(clip, FindTalk(mSequence, clip, ItemsOf(inPiece))); // a copy can have noise, too
         KeepVoicesAlone(mTransaction, mSequence, voices);
     }
 

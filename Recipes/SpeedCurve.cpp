@@ -174,8 +174,13 @@ std::pair<Change, TickTime> FollowPictures(const ITrackItemRef& inPicture, const
     };
     TickTime first = start, rest = end; // where it begins to play otherwise, and where it goes on as before
     while (first + inFrame < std::min(end, inNewEnd) && isSeen(first, first)) first += inFrame;
-    first = std::max(first - inFrame, start); // the picture before can last longer
-    while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift)) rest -= inFrame;
+    first = std::max(first - inFrame, start);             // the picture before can last longer
+    const auto beginsFreeze = [&](const TickTime& time) { // what points at its first picture stays there
+        return isSeen(time, time) &&
+               inOld->MapTime(time - start, false) > inOld->MapTime(time - inFrame - start, false);
+    };
+    while (rest > first && isSeen(rest - inFrame, rest - inFrame + inShift) && !beginsFreeze(rest - inFrame))
+        rest -= inFrame;
     const auto find = [=](const TickTime& time) -> std::optional<TickTime> {
         if (time >= rest) return time + growth;
         const TickTime picture = inOld->MapTime(time - start, false) - rounding;

@@ -626,7 +626,8 @@ void TellStory(Document& ioDocument, const Shots& inShots)
                   [&] { ioDocument.Place(scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 2_s); });
 }
 
-// The narrator begins while the interview still speaks. He always does so as early before his first photo.
+// The narrator begins while the interview still speaks, and always as early before his first photo. But the street
+// never speaks into his words.
 void NarrateEarly(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Early narrator"));
@@ -641,7 +642,7 @@ void NarrateEarly(Document& ioDocument, const Shots& inShots)
     const ITrackItemRef interview = PictureAt(scene, 0_s);
     for (const auto& [edit, words] :
          {std::pair(CreateAction(RippleTrim{scene, interview, kSequenceTrimType_Tail, -1_s}), " 2.2 Harbour 9.2 |"),
-          std::pair(insert(4_s), " 5.2 Harbour 12.2 |"), std::pair(insert(2_s), " 5.2 Harbour 12.2 |"),
+          std::pair(insert(4_s), " 6 Harbour 13 |"), std::pair(insert(2_s), " 5.2 Harbour 12.2 |"),
           std::pair(CreateAction(DeleteAndCloseUp{scene, 4_s, 12_s}), "")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA |" + std::string(words) + '\n'),
