@@ -62,29 +62,31 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Where most of its own pictures lie now, and as many others of its shot as are gone. A voice begins on the first one,
-// unless shots have changed places.
-static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
-                                               const Change& inChange)
+// Where most of its own pictures lie now, and as many others of its shot as are gone. A voice begins on the first one.
+std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
+                                        const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
-    std::vector<TickTime> places;
+    std::vector<TickTime> places, moved;
     for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
         const std::optional<TickTime> now = inChange(old);
-        if (now && (isVoice || FindPictures(shots, *now).first == *now)) places.push_back(*now);
+        if (now && (isVoice || FindPictures(shots, *now).first == *now))
+            (isVoice && old >= inChange.movedFrom && old < inChange.movedTo ? moved : places).push_back(*now);
     }
+    if (moved.size() > places.size()) std::swap(places, moved);
     if (places.empty()) return {};
     std::ranges::sort(places); // they can have changed places among each other
-    if (isVoice && !inChange.find) return {places.front(), places.back() + frame};
+    std::ranges::sort(moved, std::greater());
+    for (const TickTime& place : moved) // photos can change places under a story
+        if (place < places.front() && AreTogether(inSequence, place + frame, places.front())) places.front() = place;
+    if (isVoice) return {places.front(), places.back() + frame};
     struct {
         TickTime start, end, gone;
     } part{{}, {}, end - first}, most = part;
     for (const TickTime& place : places) {
-        const bool goesOn = AreTogether(inSequence, part.end, place) ||
-                            (isVoice && place < part.start + clip->GetDuration()); // behind another picture
-        if (part.end == kTime_Zero || !goesOn) part = {place, place, end - first};
+        if (part.end == kTime_Zero || !AreTogether(inSequence, part.end, place)) part = {place, place, end - first};
         part.end = place + frame;
         part.gone -= frame;
         if (part.gone < most.gone) most = part;
@@ -93,8 +95,7 @@ static std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, c
     if (AreTogether(inSequence, most.end, next)) most.end = std::max(most.end, next);
     const TickTime room = std::max(most.end, FindPictures(shots, most.start).second);
     const TickTime last = std::clamp(most.end + most.gone, most.end, room);
-    return isVoice || last - most.start > frame * 1.5 ? std::pair(most.start, last)
-                                                      : std::pair<TickTime, TickTime>(); // no flash
+    return last - most.start > frame * 1.5 ? std::pair(most.start, last) : std::pair<TickTime, TickTime>(); // no flash
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const

@@ -26,6 +26,7 @@ struct GroupWithShot {
 struct Change {
     kelmediatypes::TickTime start, end, shift;
     std::function<std::optional<kelmediatypes::TickTime>(const kelmediatypes::TickTime&)> find = {};
+    kelmediatypes::TickTime movedFrom = {}, movedTo = {}; // the part that goes to another place
 
     std::optional<kelmediatypes::TickTime> operator()(const kelmediatypes::TickTime& inTime) const
     {
@@ -45,6 +46,8 @@ struct Companion {
 
 std::vector<Companion> LiftCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                                       const BE::ITrackItemGroup::Items& inClips);
+std::pair<kelmediatypes::TickTime, kelmediatypes::TickTime>
+FindPlace(const BE::ISequenceRef& inSequence, const Companion& inCompanion, const Change& inChange);
 void LandCompanions(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
                     const std::vector<Companion>& inCompanions, const Change& inChange);
 void LandClip(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip,

@@ -73,7 +73,7 @@ void MoveAndCloseUp::Commit(ITransaction& transaction) const
     const auto find = [=](const TickTime& time) { return time < cut ? time + end - cut : time + start - cut; };
     const ChangePlaces edit{mSequence, from, to, place < from ? place : place - (to - from)};
     transaction.AddAction(RippleWithAll{mSequence, CreateAction(edit), end, /*black is wanted*/ false,
-                                        Change{start, end, kTime_Zero, find}});
+                                        Change{start, end, kTime_Zero, find, from, to}});
     RunOn(transaction, mSequence, words);
     for (const ITrackItemRef& sound : speech) MoveInTime(transaction, mSequence, SelectOne(sound), -kAway);
 }

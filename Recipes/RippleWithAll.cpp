@@ -39,7 +39,6 @@ struct Music {
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
             before = clip;
         }
-        if (mIsMove) GoWithPictures();
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
@@ -57,9 +56,13 @@ struct Music {
                 LandSong(transaction, song, *start);
             before = start ? &song : nullptr;
         }
-        for (const Song& song : mSongs)
-            if (song.next && IsThere(mFilm, song.clip) && IsThere(mFilm, song.next)) // on another track, or later
-                EndSong(transaction, song.clip, song.next->GetStart());
+        for (const Song& song : mSongs) {
+            if (!IsThere(mFilm, song.clip)) continue;
+            if (song.next && IsThere(mFilm, song.next) && song.next->GetStart() > song.clip->GetStart())
+                EndSong(transaction, song.clip, song.next->GetStart()); // on another track, or later
+            else if (song.isLast || (mIsMove && song.end < EndOfFilm() && song.clip->GetEnd() > EndOfFilm()))
+                EndSong(transaction, song.clip, EndOfFilm());
+        }
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
@@ -70,7 +73,7 @@ struct Music {
         TickTime start, end, first; // its first picture, or that of the shot with which it begins
         ITrackItemRef shot, next;   // this shot, and the song before which it ends
         bool waits, touches;        // for the end of the song before, and this one
-        TickTime way = {};          // where shots change places
+        bool isLast;                // it ends with the film
     };
 
     Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
@@ -81,14 +84,15 @@ struct Music {
         const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, start + mNear))); // none in a gap
         const bool begins = shot && shot->GetStart() > start - mNear;
         const auto follows = [&](const ITrackItemRef& other) { // on any track, or a song that belongs to a shot
-            return isSong && !mIsMove && other->GetMediaType() == kMediaType_Audio &&
-                   other->GetStart() > end - mFrame &&
+            return isSong && other->GetMediaType() == kMediaType_Audio && other->GetStart() > end - mFrame &&
                    (TrackOf(mFilm, other) == TrackOf(mFilm, inClip) || !BelongsToShot(mFilm, other));
         };
         const ITrackItemGroup::Items near = ClipsOf(mFilm, end - mFrame, end + mFrame);
         const auto next = std::ranges::find_if(near, follows);
-        const bool waits = isSong && !begins && (!shot || end >= shot->GetEnd() + mFrame);
+        const bool waits = isSong && !mIsMove && !begins && (!shot || end >= shot->GetEnd() + mFrame);
         const bool touches = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
+        const TickTime behind = EndOfFilm() - end;
+        const bool isLast = isSong && std::max(behind, -behind) < mNear;
         return {inClip,
                 start,
                 end,
@@ -96,34 +100,33 @@ struct Music {
                 begins ? shot : nullptr,
                 next != near.end() ? *next : nullptr,
                 waits,
-                touches};
+                touches,
+                isLast};
     }
 
-    // Where shots change places, each goes with its pictures, unless one of those that touch would have to part.
-    void GoWithPictures()
-    {
-        const auto wayOf = [&](const TickTime& time) {
-            const TickTime picture = TickTime(time).AlignToFrame(mFilm->GetVideoFrameRate());
-            return mChange(picture).value_or(picture) - picture;
-        };
-        for (auto first = mSongs.begin(); first != mSongs.end();) {
-            const auto next = std::find_if(first + 1, mSongs.end(), [](const Song& song) { return !song.touches; });
-            const bool goes = std::all_of(first, next, [&](const Song& song) {
-                return wayOf(song.start + mFrame / 2) == wayOf(song.end - mFrame * 1.5);
-            });
-            for (; first != next; ++first) first->way = goes ? wayOf(first->start + mFrame / 2) : kTime_Zero;
-        }
-    }
-
-    // If its first picture is gone, it begins at the cut; or it is gone with all of them.
+    // If its first picture is gone, it begins at the cut; or it is gone with all of them. Where shots change places, it
+    // stays with most of them; but one that begins within a shot stays where it is, unless all of them move.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        if (mIsMove) return inSong.start + inSong.way;
-        const std::optional<TickTime> now = mChange(inSong.first);
-        const bool isOnShot = inSong.shot && IsThere(mFilm, inSong.shot); // it can have got another head
-        if (!now && !isOnShot && inSong.end - mFrame < mChange.end) return {};
-        if (inSong.first == kTime_Zero) return inSong.start; // it begins with the film
-        return inSong.start + (isOnShot ? inSong.shot->GetStart() : now.value_or(mChange.start)) - inSong.first;
+        const auto& [clip, start, end, first, shot, next, waits, touches, isLast] = inSong;
+        const bool isLong = shot && shot->GetDuration() * 2 <= end - start;
+        const auto findPlace = [&](const Song& song) {
+            return FindPlace(mFilm, {song.clip, song.start, song.first, song.end, /*voice*/ true}, mChange).first;
+        };
+        if (first == kTime_Zero && isLong && (!mIsMove || std::ranges::count(mSongs, kTime_Zero, findPlace) == 0))
+            return start; // it begins with the film
+        if (mIsMove && !shot && WayOf(first) != WayOf(end - mFrame * 1.5)) return start;
+        if (mIsMove) return start + findPlace(inSong) - first;
+        const std::optional<TickTime> now = mChange(first);
+        const bool isOnShot = shot && IsThere(mFilm, shot); // it can have got another head
+        if (!now && !isOnShot && end - mFrame < mChange.end) return {};
+        return start + (isOnShot ? shot->GetStart() : now.value_or(mChange.start)) - first;
+    }
+
+    TickTime WayOf(const TickTime& inTime) const
+    {
+        const TickTime picture = TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate());
+        return mChange(picture).value_or(picture) - picture;
     }
 
     void LandSong(ITransaction& transaction, const Song& inSong, TickTime time) const
@@ -138,6 +141,8 @@ struct Music {
             EndSong(transaction, other, time);
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), time, time + clip->GetDuration());
     }
+
+    TickTime EndOfFilm() const { return ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(); }
 
     void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
