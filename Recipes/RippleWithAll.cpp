@@ -149,7 +149,7 @@ struct Music {
         TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
     }
 
-    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.2}; // a cut can have been rolled
+    const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
     const bool mIsMove = mChange.shift == kTime_Zero, mHasPictures = !ShotsOf(mFilm).empty();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
