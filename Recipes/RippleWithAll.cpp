@@ -140,6 +140,8 @@ struct Music {
         else if (other && other->GetStart() + mFrame < time)
             EndSong(transaction, other, time);
         LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), time, time + clip->GetDuration());
+        if (clip->GetMediaType() == kMediaType_Video && !mIsMove) // a score stays on all pictures that it covers
+            EndSong(transaction, clip, mChange(inSong.end - mFrame).value_or(mChange.start - mFrame) + mFrame);
     }
 
     TickTime EndOfFilm() const { return ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(); }

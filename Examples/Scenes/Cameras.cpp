@@ -90,8 +90,6 @@ void CutWithSlides(Document& ioDocument, const Shots& inShots)
                    "A | 0 Interview 3 | 3 Interview 8 |\n");
 
     ioDocument.Place(film, Edit::kInsert, TakePiece(film, inShots.street, 0_s, 2_s), 2_s);
-    const ITrackItemRef slide = IClipTrackRef(slides)->GetItemAt(kTrackItemType_Clip, 2_s);
-    ioDocument.Do(ISequenceEditorRef(film)->CreateTrimAction(SelectOne(slide), kSequenceTrimType_Tail, 2_s, {}));
     ioDocument.Do(MoveAndCloseUp{film, 0_s, 1_s, 5_s, {slides}});
     ExpectTimeLine(ioDocument, film,
                    "V | 0 Interview 1 | 1 Street 3 | 3 Interview 4 | 4 Interview 5 | 5 Interview 10 |\n"
