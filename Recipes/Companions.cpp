@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <ranges>
+#include <tuple>
 
 #include "BE/Marker/ILumoCueMarker.h"
 #include "BE/Marker/IMarkers.h"
@@ -282,9 +283,11 @@ std::vector<Companion> LiftCompanions(ITransaction& transaction, const ISequence
         const ITrackItemRef clip = picture != all.end() ? *picture : item; // the sound of a cutaway comes with it
         if (ITrackItemGroupRef(clips)->FindItem(clip)) continue;           // two pieces of a shot have the same title
         const bool isVoice = IsVoice(inSequence, clip);
-        if (isVoice || FindPicturesOf(inSequence, clip).first >= clip->GetEnd()) // since a roll, or another cut
+        auto [first, end] = FindPicturesOf(inSequence, clip);
+        if (isVoice || first >= clip->GetEnd()) { // since a roll, or another cut
             transaction.AddAction(GroupWithShot{inSequence, clip});
-        const auto [first, end] = FindPicturesOf(inSequence, clip);
+            std::tie(first, end) = FindPicturesOf(inSequence, clip);
+        }
         if (first >= clip->GetEnd()) continue; // there is a gap
         companions.push_back({clip, clip->GetStart(), first, end, isVoice});
         clips->AddItems(all);

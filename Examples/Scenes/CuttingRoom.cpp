@@ -308,6 +308,27 @@ void CutDance(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// A jingle belongs to the first shot, and a song to the other two, until the film ends.
+void CutOpening(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Opening");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.harbour, 0_s, 3_s), 0_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 8_s), 4_s, /*track*/ 1);
+    const ITrackItemRef street = PictureAt(scene, 4_s);
+    for (const auto& [edit, music] :
+         {std::pair(CreateAction(RippleTrim{scene, street, kSequenceTrimType_Tail, -1_s}),
+                    "0 Harbour 3 | 4 Interview 11 |"),
+          std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 0_s}),
+                    "2 Harbour 5 | 6 Interview 14 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 7 | 8 Interview 12 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 3 | 4 Interview 12 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
+               "the music of each shot, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
 void DeleteSentence(Document& ioDocument, const Shots& inShots)
 {
@@ -1257,6 +1278,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CloseUpBesideMusic(document, shots);
     CutChapters(document, shots);
     CutDance(document, shots);
+    CutOpening(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
     CutAroundPhoto(document, shots);
