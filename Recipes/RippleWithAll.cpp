@@ -109,7 +109,7 @@ struct Music {
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
         const auto& [clip, start, end, first, shot, next, waits, touches, isLast] = inSong;
-        const bool isLong = shot && shot->GetDuration() * 2 <= end - start;
+        const bool isLong = shot && shot->GetDuration() * 1.5 <= end - start; // than a jingle
         const auto findPlace = [&](const Song& song) {
             return FindPlace(mFilm, {song.clip, song.start, song.first, song.end, /*voice*/ true}, mChange).first;
         };
