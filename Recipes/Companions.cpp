@@ -220,11 +220,13 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
     constexpr int kMoment = 2;
     for (const auto& [voice, before] : inBefore) {
         if (!IsThere(inSequence, voice) || !IsVoice(inSequence, voice)) continue;
+        int missing = CountNewTalk(inSequence, voice, before);
+        if (missing <= kMoment) continue;
         const TickTime picture = FindPicturesOf(inSequence, voice).first;
-        if (picture > voice->GetStart() && picture < voice->GetEnd() &&
-            CountNewTalk(inSequence, voice, before) > kMoment)
-            Land(transaction, inSequence, SelectOne(voice), picture); // it cannot begin as early as it did
-        const int missing = CountNewTalk(inSequence, voice, before);
+        if (picture > voice->GetStart() && picture < voice->GetEnd()) { // it cannot begin as early as it did
+            Land(transaction, inSequence, SelectOne(voice), picture);
+            missing = CountNewTalk(inSequence, voice, before);
+        }
         Expect(missing <= kMoment, std::to_string(missing / 10) + '.' + std::to_string(missing % 10) +
                                        " s more silent pictures under " + NameOf(voice) + ", or less of it");
     }

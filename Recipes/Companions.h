@@ -67,8 +67,9 @@ bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& in
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
-// The voices near an edit, each with the times of its source at which others talk. Afterwards they may do so at no
-// other ones: where a voice can no longer begin early, it begins with its picture, or the edit throws.
+// The voices near an edit, each with those who are heard beside it, in times of its source. Afterwards nobody else may
+// be, and these only where somebody was: a voice that can no longer begin early begins with its picture, or the edit
+// throws.
 struct Speech {
     BE::IMasterClipRef who;
     kelmediatypes::TickTime start, end;

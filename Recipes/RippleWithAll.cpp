@@ -14,8 +14,9 @@ namespace Recipes {
 
 namespace {
 
-// What is in no group is music, and plays on while the film is cut. Where a song begins or ends at a cut, it still does
-// so. One that begins within a shot waits for the end of the one before. What lies over one shot alone stays on that.
+// What is in no group is music, and plays on while the film is cut. A song that begins with a shot still does so, and
+// the one before ends there. One that begins within a shot waits for the end of the one before. The last one ends with
+// the film. What lies over one shot alone stays on that.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
