@@ -49,7 +49,7 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
         const TickTime covered =
             std::min(inClip->GetEnd(), shot->GetEnd()) - std::max(inClip->GetStart(), shot->GetStart());
         if (covered < shot->GetDuration() && covered <= length / 2) continue;
-        first = std::min(first, shot->GetStart());
+        first = std::min(first, std::max(shot->GetStart(), inClip->GetStart()));
         end = std::max(end, shot->GetEnd());
     }
     return {first, end};
@@ -195,22 +195,27 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In tenths of a second. Who spoke into the voice before, like its noise, may do so where anybody did.
-static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const Talk& inBefore)
+// In tenths of a second. The noise of its pictures may go on wherever anybody was heard, and all others only where they
+// were heard themselves.
+static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, Talk before)
 {
     const TickTime moment(0.1), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
-    const auto spoke = [&](const Speech& speech) {
-        return std::ranges::any_of(inBefore, [&](const Speech& old) {
-            return old.who == speech.who && std::min(old.end, end) - std::max(old.start, start) > moment * 3;
+    const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
+    std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= moment * 3; }); // or many edits add up
+    const auto isNoise = [&](const Speech& speech) {
+        return std::ranges::any_of(before, [&](const Speech& old) {
+            return old.who == speech.who && lengthOf(old) * 2 > old.end - old.start;
         });
     };
-    Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
-    const auto others = std::ranges::partition(now, spoke);
+    const Talk now = FindTalk(inSequence, inVoice, ClipsOf(inSequence, inVoice->GetStart(), inVoice->GetEnd()));
     int count = 0;
     for (TickTime time = start + moment / 2; time < end; time += moment) {
         const auto isNow = [&](const Speech& speech) { return time >= speech.start && time < speech.end; };
-        count += std::ranges::any_of(others, isNow) ||
-                 (std::ranges::any_of(now, isNow) && std::ranges::none_of(inBefore, isNow));
+        count += std::ranges::any_of(now, [&](const Speech& speech) {
+            return isNow(speech) && std::ranges::none_of(before, [&](const Speech& old) {
+                       return isNow(old) && (old.who == speech.who || isNoise(speech));
+                   });
+        });
     }
     return count;
 }

@@ -115,8 +115,10 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    return AreOneShot(inSequence, FindSpeaker(inSequence, inTime, kSequenceTrimType_Head),
-                      FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail));
+    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
+    return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
+           std::ranges::any_of(ItemsOf(SelectShot(inSequence, before)), // a voice over both goes on
+                               [&](const ITrackItemRef& item) { return IsHeard(inSequence, item); });
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)

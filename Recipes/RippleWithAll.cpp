@@ -61,7 +61,7 @@ struct Music {
             if (!IsThere(mFilm, song.clip)) continue;
             if (song.next && IsThere(mFilm, song.next) && song.next->GetStart() > song.clip->GetStart())
                 EndSong(transaction, song.clip, song.next->GetStart()); // on another track, or later
-            else if (song.isLast || (mIsMove && song.end < EndOfFilm() && song.clip->GetEnd() > EndOfFilm()))
+            else if (EndsWithFilm(song))
                 EndSong(transaction, song.clip, EndOfFilm());
         }
         for (const auto& [fade, before, after] : mCrossfades)
@@ -74,7 +74,6 @@ struct Music {
         TickTime start, end, first; // its first picture, or that of the shot with which it begins
         ITrackItemRef shot, next;   // this shot, and the song before which it ends
         bool waits, touches;        // for the end of the song before, and this one
-        bool isLast;                // it ends with the film
     };
 
     Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
@@ -92,8 +91,6 @@ struct Music {
         const auto next = std::ranges::find_if(near, follows);
         const bool waits = isSong && !mIsMove && !begins && (!shot || end >= shot->GetEnd() + mFrame);
         const bool touches = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
-        const TickTime behind = EndOfFilm() - end;
-        const bool isLast = isSong && std::max(behind, -behind) < mNear;
         return {inClip,
                 start,
                 end,
@@ -101,22 +98,21 @@ struct Music {
                 begins ? shot : nullptr,
                 next != near.end() ? *next : nullptr,
                 waits,
-                touches,
-                isLast};
+                touches};
     }
 
     // If its first picture is gone, it begins at the cut; or it is gone with all of them. Where shots change places, it
     // stays with most of them; but one that begins within a shot stays where it is, unless all of them move.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const auto& [clip, start, end, first, shot, next, waits, touches, isLast] = inSong;
+        const auto& [clip, start, end, first, shot, next, waits, touches] = inSong;
         const bool isLong = shot && shot->GetDuration() * 1.5 <= end - start; // than a jingle
         const auto findPlace = [&](const Song& song) {
             return FindPlace(mFilm, {song.clip, song.start, song.first, song.end, /*voice*/ true}, mChange).first;
         };
         if (first == kTime_Zero && isLong && (!mIsMove || std::ranges::count(mSongs, kTime_Zero, findPlace) == 0))
             return start; // it begins with the film
-        if (mIsMove && !shot && WayOf(first) != WayOf(end - mFrame * 1.5)) return start;
+        if (mIsMove && !shot && (end > mEnd - mNear || WayOf(first) != WayOf(end - mFrame * 1.5))) return start;
         if (mIsMove) return start + findPlace(inSong) - first;
         const std::optional<TickTime> now = mChange(first);
         const bool isOnShot = shot && IsThere(mFilm, shot); // it can have got another head
@@ -145,6 +141,16 @@ struct Music {
             EndSong(transaction, clip, mChange(inSong.end - mFrame).value_or(mChange.start - mFrame) + mFrame);
     }
 
+    // The last one, unless it has gone with its shot; and nothing may be heard behind the pictures that was not before.
+    bool EndsWithFilm(const Song& inSong) const
+    {
+        const ITrackItemRef& clip = inSong.clip;
+        const bool isLast = inSong.end > mEnd - mNear;
+        return clip->GetMediaType() == kMediaType_Audio && inSong.end < mEnd + mNear &&
+               EndOfFilm() - clip->GetEnd() < (isLast ? clip->GetDuration() : kTime_Zero) &&
+               !IClipTrackItemRef(ItemBeside(mFilm, clip, kSequenceTrimType_Tail));
+    }
+
     TickTime EndOfFilm() const { return ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(); }
 
     void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
@@ -153,6 +159,7 @@ struct Music {
     }
 
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
+    const TickTime mEnd = EndOfFilm();
     const bool mIsMove = mChange.shift == kTime_Zero, mHasPictures = !ShotsOf(mFilm).empty();
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
