@@ -45,10 +45,9 @@ static std::pair<TickTime, TickTime> FindPicturesOf(const ISequenceRef& inSequen
             const ITrackItemRef piece = ItemBeside(inSequence, shot, side);
             return EdgeOf(AreOneShot(inSequence, shot, piece) ? piece : shot, side);
         };
-        const TickTime length = edgeOf(kSequenceTrimType_Tail) - edgeOf(kSequenceTrimType_Head);
-        const TickTime covered =
-            std::min(inClip->GetEnd(), shot->GetEnd()) - std::max(inClip->GetStart(), shot->GetStart());
-        if (covered < shot->GetDuration() && covered <= length / 2) continue;
+        const TickTime start = edgeOf(kSequenceTrimType_Head), last = edgeOf(kSequenceTrimType_Tail);
+        const TickTime covered = std::min(inClip->GetEnd(), last) - std::max(inClip->GetStart(), start);
+        if (covered * 2 <= last - start && covered * 3 <= inClip->GetDuration()) continue;
         first = std::min(first, std::max(shot->GetStart(), inClip->GetStart()));
         end = std::max(end, shot->GetEnd());
     }
