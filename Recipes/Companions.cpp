@@ -158,6 +158,32 @@ bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
            (IsOfShot(inSequence, inClip) || IsVoice(inSequence, inClip));
 }
 
+bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
+    return std::ranges::none_of(ItemsOf(SelectGroup(inSequence, inPicture)), [&](const ITrackItemRef& item) {
+        return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
+               item->GetStart() < inPicture->GetEnd() &&
+               item->GetEnd() > inPicture->GetStart(); // a story can have several photos, and one can have moved away
+    });
+}
+
+ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
+{
+    const TickTime time = inCut - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
+    ITrackItemRef picture = PictureAt(inSequence, time);
+    while (IsSilent(inSequence, picture)) picture = ItemBeside(inSequence, picture, inSide);
+    return picture;
+}
+
+bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
+{
+    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
+    return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
+           std::ranges::any_of(ItemsOf(SelectShot(inSequence, before)), // a voice over both goes on
+                               [&](const ITrackItemRef& item) { return IsHeard(inSequence, item); });
+}
+
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)
 {
     const TickTime offset = ClipOf(inVoice)->GetInPoint() - inVoice->GetStart();

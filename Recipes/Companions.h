@@ -67,6 +67,15 @@ bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& in
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
+// A photo without a voice, for one. A gap is none.
+bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
+
+// The first picture beside a cut that has sound, or a gap. One speaker can go on across silent pictures: an edit that
+// makes these longer would make him pause.
+BE::ITrackItemRef FindSpeaker(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inCut,
+                              BE::SequenceTrimType inSide);
+bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
+
 // The voices near an edit, each with those who are heard beside it, in times of its source. Afterwards nobody else may
 // be, and these only where somebody was: a voice that can no longer begin early begins with its picture, or the edit
 // throws.

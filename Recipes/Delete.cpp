@@ -4,6 +4,7 @@
 
 #include "BE/Core/ICompoundAction.h"
 #include "Clips.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"

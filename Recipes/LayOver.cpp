@@ -104,7 +104,10 @@ private:
         for (const ITrackItemRef& old : FindCovered({inPicture})) {
             if (old->GetEnd() <= end) continue;
             ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, old)));
-            CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
+            if (mSounds.empty() && old->GetStart() >= start) // his first words go on under a photo
+                TrimOne(mTransaction, mSequence, old, kSequenceTrimType_Head, end - old->GetStart());
+            else
+                CutTracks(mTransaction, mSequence, {TrackOf(mSequence, old)}, end);
         }
         const auto track = inPicture->GetTrackIndex();
         const ICompoundActionRef lift = CreateCompoundAction(); // the first one takes the link with it

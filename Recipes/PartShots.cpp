@@ -17,25 +17,6 @@ SequenceTrimType OtherSide(SequenceTrimType inSide)
     return inSide == kSequenceTrimType_Tail ? kSequenceTrimType_Head : kSequenceTrimType_Tail;
 }
 
-bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
-{
-    if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
-    return std::ranges::none_of(ItemsOf(SelectGroup(inSequence, inPicture)), [&](const ITrackItemRef& item) {
-        return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
-               item->GetStart() < inPicture->GetEnd() &&
-               item->GetEnd() > inPicture->GetStart(); // a story can have several photos, and one can have moved away
-    });
-}
-
-// The first picture beside a cut that has sound, or a gap.
-static ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
-{
-    const TickTime time = inCut - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
-    ITrackItemRef picture = PictureAt(inSequence, time);
-    while (IsSilent(inSequence, picture)) picture = ItemBeside(inSequence, picture, inSide);
-    return picture;
-}
-
 //     V | A | B |          V | A | B |
 //     A |  A  |B|    ->    A | A | B |
 static void RollSoundBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inPicture,
@@ -111,14 +92,6 @@ void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, co
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
         if (!AreOneShot(inSequence, inShot, FindSpeaker(inSequence, EdgeOf(inShot, side), side)))
             RollSoundBack(transaction, inSequence, inShot, side);
-}
-
-bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
-{
-    const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
-    return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
-           std::ranges::any_of(ItemsOf(SelectShot(inSequence, before)), // a voice over both goes on
-                               [&](const ITrackItemRef& item) { return IsHeard(inSequence, item); });
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)

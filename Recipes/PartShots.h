@@ -18,12 +18,6 @@ void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequ
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
 
-// Whether one speaker goes on across silent pictures. An edit that opens the film there would make him pause.
-bool SpeaksOn(const BE::ISequenceRef& inSequence, const kelmediatypes::TickTime& inTime);
-
-// A photo without a voice, for one. A gap is none.
-bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
-
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
 // alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: slides that have to stay with

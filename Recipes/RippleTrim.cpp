@@ -4,6 +4,7 @@
 
 #include "Clips.h"
 #include "Edges.h"
+#include "Companions.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"

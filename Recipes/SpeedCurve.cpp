@@ -214,6 +214,8 @@ void SetSpeeds::Commit(ITransaction& transaction) const
     for (const Stretch& stretch : mStretches) last += stretch.length;
     const TickTime newEnd = TickTime(last + frame / 2).AlignToFrame(rate), growth = newEnd - end; // the nearest picture
 
+    Expect(growth <= kTime_Zero || !IsSilent(mSequence, picture) || !SpeaksOn(mSequence, end),
+           "no longer picture, since somebody speaks on across it");
     const MF::ITimeTransformRef old = CopyTimes(picture);
     ExpectUnlocked(mSequence, ItemsOf(SelectShot(mSequence, picture)));
     for (const ITrackItemRef& item : ItemsOf(SelectShot(mSequence, picture)))

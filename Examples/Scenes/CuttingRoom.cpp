@@ -568,8 +568,8 @@ void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(next, SelectOne(ClipsOn(next, kMediaType_Audio, 1).front()), kSequenceTrimType_Head, -1_s));
     ioDocument.Place(next, Edit::kOverwrite, TakeStill(next, MakeTitle("1950"), 1_s), 12_s);
     ioDocument.Do(DeleteAndCloseUp{next, 10_s, 12_s});
-    Expect(DrawTimeLine(next).ends_with("\nA | 10 Street 11 | 11 Street 14 |\n"),
-           "his words one after another, not\n" + DrawTimeLine(next));
+    Expect(DrawTimeLine(next).ends_with("\nA | 10 Street 14 |\n"),
+           "his words as one clip, not\n" + DrawTimeLine(next));
 }
 
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
