@@ -38,8 +38,13 @@ public:
 
     void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
+        const auto speaks = [&](const ITrackItemRef& shot) {
+            return std::ranges::any_of(ItemsOf(SelectShot(mSequence, shot)),
+                                       [&](const ITrackItemRef& item) { return IsHeard(mSequence, item); });
+        };
+        const bool hadSound = std::ranges::any_of(FindCovered(mShots), speaks); // beside its voice
         if (!mSounds.empty()) PartOldShots();
-        const std::vector<Companion> companions = LiftOld();
+        std::vector<Companion> companions = LiftOld();
         for (const ITrackItemRef& picture : mPictures) MakeWay(picture);
         // Who places a picture looks at the pictures, and would miss the music, or what is said beside them, later.
         if (!mShots.empty()) ExpectNoSpeech(ItemsOf(inPiece), mStart - StartOf(inPiece));
@@ -51,8 +56,11 @@ public:
                 TrimTitle(mTransaction, mSequence, clip, std::max(mStart - clip->GetStart(), kTime_Zero),
                           std::min(mEnd - clip->GetEnd(), kTime_Zero));
         const auto isSilent = [&](const ITrackItemRef& shot) { return IsSilent(mSequence, shot); };
-        const bool keepsVoices = std::ranges::all_of(ShotsOf(inPiece), isSilent); // under a sentence a photo can change
-        LandCompanions(mTransaction, mSequence, companions, keepsVoices ? Change{} : Change{mStart, mEnd, kTime_Zero});
+        const bool isPhoto = std::ranges::all_of(ShotsOf(inPiece), isSilent); // under a sentence it can change
+        const auto [rest, end] = std::ranges::stable_partition(
+            companions, [&](const Companion& old) { return isPhoto || (hadSound && old.mIsVoice); });
+        LandCompanions(mTransaction, mSequence, {companions.begin(), rest}, Change{});
+        LandCompanions(mTransaction, mSequence, {rest, end}, Change{mStart, mEnd, kTime_Zero});
         Voices voices; // among the new clips
         for (const ITrackItemRef& clip : ItemsOf(inPiece))
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))

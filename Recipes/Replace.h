@@ -9,7 +9,7 @@ namespace Recipes {
 //
 // In another take the action begins elsewhere: `mOffset` tells how much later, or earlier if it is below zero. The clip
 // then plays that later part, and its keyframes and notes stay on the action. In place of a still, such as a panel of a
-// storyboard, a take begins at its first picture, or so much later.
+// storyboard, a take begins at its first picture, or so much later, and is silent.
 //
 // Throws if all of the shot is locked. Also if the new footage is too short or has other channels.
 //
