@@ -168,6 +168,12 @@ bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
     });
 }
 
+bool Speaks(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
+{
+    return std::ranges::any_of(ItemsOf(SelectShot(inSequence, inPicture)),
+                               [&](const ITrackItemRef& item) { return IsHeard(inSequence, item); });
+}
+
 ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut, SequenceTrimType inSide)
 {
     const TickTime time = inCut - TickTime::TicksToTime(inSide == kSequenceTrimType_Tail ? 0 : 1);
@@ -180,8 +186,7 @@ bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
     return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
-           std::ranges::any_of(ItemsOf(SelectShot(inSequence, before)), // a voice over both goes on
-                               [&](const ITrackItemRef& item) { return IsHeard(inSequence, item); });
+           Speaks(inSequence, before); // a voice over both goes on
 }
 
 Talk FindTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, const ITrackItemGroup::Items& inClips)

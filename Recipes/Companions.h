@@ -67,8 +67,9 @@ bool IsCompanion(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& in
 bool IsVoice(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a companion, and no ding
 bool IsHeard(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inClip); // a voice or speech, and not muted
 
-// A photo without a voice, for one. A gap is none.
+// A photo without a voice, for one. A gap is none. A shot speaks if it has sound of its own.
 bool IsSilent(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
+bool Speaks(const BE::ISequenceRef& inSequence, const BE::ITrackItemRef& inPicture);
 
 // The first picture beside a cut that has sound, or a gap. One speaker can go on across silent pictures: an edit that
 // makes these longer would make him pause.

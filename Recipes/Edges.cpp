@@ -33,7 +33,8 @@ ITrackItemGroup::Items FindWordsBeside(const ISequenceRef& inSequence, const ITr
                                        SequenceTrimType inSide)
 {
     const TickTime edge = EdgeOf(inShot, inSide);
-    if (!IsSilent(inSequence, ItemBeside(inSequence, inShot, inSide))) return {};
+    const ITrackItemRef next = ItemBeside(inSequence, inShot, inSide);
+    if (!IClipTrackItemRef(next) || Speaks(inSequence, next)) return {};
     ITrackItemGroup::Items words = ItemsOf(SelectShot(inSequence, inShot));
     const TickTime rounding = TickTime(1, inSequence->GetVideoFrameRate()) / 2; // sound can end between two pictures
     std::erase_if(words, [&](const ITrackItemRef& item) {

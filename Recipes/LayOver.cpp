@@ -38,10 +38,7 @@ public:
 
     void Execute(const IActionRef& inAdd, const ITrackItemSelectionRef& inPiece)
     {
-        const auto speaks = [&](const ITrackItemRef& shot) {
-            return std::ranges::any_of(ItemsOf(SelectShot(mSequence, shot)),
-                                       [&](const ITrackItemRef& item) { return IsHeard(mSequence, item); });
-        };
+        const auto speaks = [&](const ITrackItemRef& shot) { return Speaks(mSequence, shot); };
         const bool hadSound = std::ranges::any_of(FindCovered(mShots), speaks); // beside its voice
         if (!mSounds.empty()) PartOldShots();
         std::vector<Companion> companions = LiftOld();
