@@ -184,6 +184,11 @@ ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut,
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime)) // his last picture can have been covered
+        if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime && IsOfShot(inSequence, clip) &&
+            !IClipTrackItemRef(clip)->IsLinked() &&
+            AreOneShot(inSequence, clip, ItemBeside(inSequence, clip, kSequenceTrimType_Head)))
+            return true;
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
     return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
            Speaks(inSequence, before); // a voice over both goes on
