@@ -230,11 +230,11 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In tenths of a second. The noise of its pictures may go on wherever anybody was heard, and all others only where they
+// In twentieths of a second. The noise of its pictures may go on wherever anybody was heard, and all others only where they
 // were heard themselves.
 static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, Talk before)
 {
-    const TickTime moment(0.1), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
+    const TickTime moment(0.05), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();
     const auto lengthOf = [&](const Speech& old) { return std::min(old.end, end) - std::max(old.start, start); };
     std::erase_if(before, [&](const Speech& old) { return lengthOf(old) <= moment * 3; }); // or many edits add up
     const auto isNoise = [&](const Speech& speech) {
@@ -267,8 +267,9 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
             Land(transaction, inSequence, SelectOne(voice), picture);
             missing = CountNewTalk(inSequence, voice, before);
         }
-        Expect(missing <= kMoment, std::to_string(missing / 10) + '.' + std::to_string(missing % 10) +
-                                       " s more silent pictures under " + NameOf(voice) + ", or less of it");
+        const int tenths = (missing + 1) / 2;
+        Expect(missing <= kMoment, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
+                                       " s more silent or muted pictures under " + NameOf(voice) + ", or less of it");
     }
 }
 

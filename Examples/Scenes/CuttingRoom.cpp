@@ -685,8 +685,8 @@ void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
         ioDocument.Do(RippleTrim{scene, PictureAt(scene, 4_s), kSequenceTrimType_Tail, TickTime(way)});
     };
     ExpectRefusal(ioDocument, [&] { trim(-2); });
-    trim(-0.2);
-    ExpectRefusal(ioDocument, [&] { trim(-0.2); });
+    trim(-0.08);
+    ExpectRefusal(ioDocument, [&] { trim(-0.08); });
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
