@@ -184,11 +184,14 @@ ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut,
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime)) // his last picture can have been covered
+    for (const ITrackItemRef& clip :
+         ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) { // a piece can have lost its picture
+        const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head);
         if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime && IsOfShot(inSequence, clip) &&
-            !IClipTrackItemRef(clip)->IsLinked() &&
-            AreOneShot(inSequence, clip, ItemBeside(inSequence, clip, kSequenceTrimType_Head)))
+            AreOneShot(inSequence, clip, piece) &&
+            !(IClipTrackItemRef(clip)->IsLinked() && IClipTrackItemRef(piece)->IsLinked()))
             return true;
+    }
     const ITrackItemRef before = FindSpeaker(inSequence, inTime, kSequenceTrimType_Head);
     return AreOneShot(inSequence, before, FindSpeaker(inSequence, inTime, kSequenceTrimType_Tail)) &&
            Speaks(inSequence, before); // a voice over both goes on
@@ -230,8 +233,8 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     MoveInTime(transaction, inSequence, inClips, offset);
 }
 
-// In twentieths of a second. The noise of its pictures may go on wherever anybody was heard, and all others only where they
-// were heard themselves.
+// In twentieths of a second. The noise of its pictures may go on wherever anybody was heard, and all others only where
+// they were heard themselves.
 static int CountNewTalk(const ISequenceRef& inSequence, const ITrackItemRef& inVoice, Talk before)
 {
     const TickTime moment(0.05), start = ClipOf(inVoice)->GetInPoint(), end = start + inVoice->GetDuration();

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "Clips.h"
-#include "Edges.h"
 #include "Companions.h"
+#include "Edges.h"
 #include "Expect.h"
 #include "MoveInTime.h"
 #include "PartShots.h"

@@ -329,6 +329,20 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
     }
 }
 
+// The film ends with two seconds of music, whatever the last shot is, and with no more than that.
+void CutEnding(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Ending");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 10_s, /*track*/ 1);
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 10 Interview 12 |\n"), "music at the end, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
+    ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, -1_s),
+                  RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(-1.4)});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 10 Interview 10.6 |\n"),
+           "no music behind the last picture, not\n" + DrawTimeLine(scene));
+}
+
 // The street is heard from 4 s on, and seen from 5 s on. What is said there from 4.4 s to 6 s goes, and nothing clicks.
 void DeleteSentence(Document& ioDocument, const Shots& inShots)
 {
@@ -506,6 +520,13 @@ void InsertBesidePhoto(Document& ioDocument, const Shots& inShots)
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 3 | 3 Street 5 | 5 Harbour 8 | 8 Interview 11 |\n"
                    "A | 0 Interview 3 | 3 Street 5 | 5 Interview 8 | 8 Interview 11 |\n");
+    ExpectRefusal(ioDocument, [&] { // he would pause
+        ioDocument.Do(SetSpeeds{scene, PictureAt(scene, 5_s), {{6_s, 0.5}}});
+    });
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 1_s), 0_s);
+    ioDocument.Do(RippleTrim{scene, PictureAt(scene, 0_s), kSequenceTrimType_Tail, 1_s});
+    Expect(DrawTimeLine(scene).find("\nA | 1 Interview 4 |") != std::string::npos,
+           "his first words with him, not\n" + DrawTimeLine(scene));
 }
 
 // The last words of the interview are heard over a photo. They stay behind its picture, whichever photo is seen there,
@@ -568,8 +589,7 @@ void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
     ioDocument.Do(Trim(next, SelectOne(ClipsOn(next, kMediaType_Audio, 1).front()), kSequenceTrimType_Head, -1_s));
     ioDocument.Place(next, Edit::kOverwrite, TakeStill(next, MakeTitle("1950"), 1_s), 12_s);
     ioDocument.Do(DeleteAndCloseUp{next, 10_s, 12_s});
-    Expect(DrawTimeLine(next).ends_with("\nA | 10 Street 14 |\n"),
-           "his words as one clip, not\n" + DrawTimeLine(next));
+    Expect(DrawTimeLine(next).ends_with("\nA | 10 Street 14 |\n"), "his words as one clip, not\n" + DrawTimeLine(next));
 }
 
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
@@ -687,6 +707,32 @@ void NarrateOverNoise(Document& ioDocument, const Shots& inShots)
     ExpectRefusal(ioDocument, [&] { trim(-2); });
     trim(-0.08);
     ExpectRefusal(ioDocument, [&] { trim(-0.08); });
+    ExpectRefusal(ioDocument, [&] { // or his words would go with the old noise
+        ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.harbour, 0_s, 4_s), 4_s);
+    });
+
+    // He begins while the interview still speaks, which also follows.
+    const ISequenceRef next = CutThreeShots(ioDocument, inShots, u"Early over noise");
+    ioDocument.Place(next, Edit::kOverwrite, TakePiece(next, inShots.interview, 8_s, 12_s), 8_s);
+    ioDocument.Place(next, Edit::kOverwrite, TakeSound(next, inShots.harbour, 0_s, 4_s), TickTime(3.52), /*track*/ 1);
+    ioDocument.Do(GroupWithShot{next, ClipsOn(next, kMediaType_Audio, 1).front()});
+    ExpectRefusal(ioDocument,
+                  [&] { ioDocument.Do(RippleTrim{next, PictureAt(next, 4_s), kSequenceTrimType_Tail, -2_s}); });
+}
+
+// The sentence lies on both photos. What is left of them has room for all of it, or for no more of it than was left.
+void DeletePhotoOfSentence(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Sentence on two photos"));
+    for (const auto& [time, length] : {std::pair(0_s, 3_s), {3_s, 6_s}})
+        ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), length), time);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 4_s), 9_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, TickTime(5.6)), 0_s, 1);
+    ioDocument.Do(GroupWithShot{scene, ClipsOn(scene, kMediaType_Audio, 1).front()});
+    ioDocument.Do(DeleteShot{scene, PictureAt(scene, 0_s)});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 5.6 |\n"), "the sentence, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(DeleteAndCloseUp{scene, 0_s, 4_s}); });
 }
 
 // The speech is finished, and locked. So a photo can lie over the end of a shot. What is left behind it would be
@@ -1279,6 +1325,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutChapters(document, shots);
     CutDance(document, shots);
     CutOpening(document, shots);
+    CutEnding(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
     CutAroundPhoto(document, shots);
@@ -1293,6 +1340,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     TellStory(document, shots);
     NarrateEarly(document, shots);
     NarrateOverNoise(document, shots);
+    DeletePhotoOfSentence(document, shots);
     LayPhotoOverLockedSpeech(document, shots);
     KeepSoundsOnPictures(document, shots);
     KeepOnShot(document, shots, MakeTitle("Ada"));
