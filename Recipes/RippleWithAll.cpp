@@ -47,14 +47,14 @@ struct Music {
     {
         const Song* before = nullptr;
         for (const Song& song : mSongs) {
-            const std::optional<TickTime> start = FindStart(song);
-            if (!start)
-                transaction.AddAction(ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, song.clip),
-                                                                                         /*ripple*/ false));
-            else if (song.waits && song.touches && before)
-                LandSong(transaction, song, before->clip->GetStart() + song.start - before->start);
-            else
+            std::optional<TickTime> start = FindStart(song);
+            if (start && song.waits && song.touches && before)
+                if (const TickTime time = before->clip->GetStart() + song.start - before->start; time < EndOfFilm())
+                    start = time;
+            if (start)
                 LandSong(transaction, song, *start);
+            else
+                EndSong(transaction, song.clip, kTime_Zero);
             before = start ? &song : nullptr;
         }
         for (const Song& song : mSongs) {
@@ -71,9 +71,10 @@ struct Music {
 
     struct Song {
         ITrackItemRef clip;
-        TickTime start, end, first; // its first picture, or that of the shot with which it begins
-        ITrackItemRef shot, next;   // this shot, and the song before which it ends
-        bool waits, touches;        // for the end of the song before, and this one
+        TickTime start, end;
+        TickTime first, last;     // its pictures, from that of the shot with which it begins
+        ITrackItemRef shot, next; // this shot, and the song before which it ends
+        bool waits, touches;      // for the end of the song before, and this one
     };
 
     Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
@@ -81,7 +82,9 @@ struct Music {
         const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
         const TickTime picture = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
         const bool isSong = inClip->GetMediaType() == kMediaType_Audio;
-        const ITrackItemRef shot(IClipTrackItemRef(PictureAt(mFilm, start + mNear))); // none in a gap
+        const ITrackItemRef own = PictureAt(mFilm, start + mFrame / 2);
+        const bool isOwn = IClipTrackItemRef(own) && own->GetStart() > start - mNear; // a first shot can be short
+        const ITrackItemRef shot(IClipTrackItemRef(isOwn ? own : PictureAt(mFilm, start + mNear))); // none in a gap
         const bool begins = shot && shot->GetStart() > start - mNear;
         const auto follows = [&](const ITrackItemRef& other) { // on any track, or a song that belongs to a shot
             return isSong && other->GetMediaType() == kMediaType_Audio && other->GetStart() > end - mFrame &&
@@ -89,12 +92,16 @@ struct Music {
         };
         const ITrackItemGroup::Items near = ClipsOf(mFilm, end - mFrame, end + mFrame);
         const auto next = std::ranges::find_if(near, follows);
-        const bool waits = isSong && !mIsMove && !begins && (!shot || end >= shot->GetEnd() + mFrame);
+        const ITrackItemRef under = PictureAt(mFilm, end - mFrame);
+        const bool ringsOut = IClipTrackItemRef(under) && under->GetStart() > std::max(end - mNear, start);
+        const bool isPiece = inBefore && AreOneShot(mFilm, inBefore, inClip); // somebody has cut it
+        const bool waits = isSong && !mIsMove && (isPiece || (!begins && (!shot || end >= shot->GetEnd() + mFrame)));
         const bool touches = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
         return {inClip,
                 start,
                 end,
                 begins ? shot->GetStart() : picture,
+                (ringsOut ? under->GetStart() : end) - mFrame,
                 begins ? shot : nullptr,
                 next != near.end() ? *next : nullptr,
                 waits,
@@ -105,18 +112,21 @@ struct Music {
     // stays with most of them; but one that begins within a shot stays where it is, unless all of them move.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const auto& [clip, start, end, first, shot, next, waits, touches] = inSong;
+        const auto& [clip, start, end, first, last, shot, next, waits, touches] = inSong;
         const bool isLong = shot && shot->GetDuration() * 1.5 <= end - start; // than a jingle
         const auto findPlace = [&](const Song& song) {
-            return FindPlace(mFilm, {song.clip, song.start, song.first, song.end, /*voice*/ true}, mChange).first;
+            return FindPlace(mFilm, {song.clip, song.start, song.first, song.last + mFrame, /*voice*/ true}, mChange)
+                .first;
         };
-        if (first == kTime_Zero && isLong && (!mIsMove || std::ranges::count(mSongs, kTime_Zero, findPlace) == 0))
-            return start; // it begins with the film
-        if (mIsMove && !shot && (end > mEnd - mNear || WayOf(first) != WayOf(end - mFrame * 1.5))) return start;
-        if (mIsMove) return start + findPlace(inSong) - first;
         const std::optional<TickTime> now = mChange(first);
         const bool isOnShot = shot && IsThere(mFilm, shot); // it can have got another head
-        if (!now && !isOnShot && end - mFrame < mChange.end) return {};
+        if (!mIsMove && !now && !isOnShot && last < mChange.end) return {};
+        const bool isMoved = first >= mChange.movedFrom && last < mChange.movedTo;
+        if (first == kTime_Zero && isLong && !isMoved &&
+            (!mIsMove || std::ranges::count(mSongs, kTime_Zero, findPlace) == 0))
+            return start; // it begins with the film
+        if (mIsMove && !shot && WayOf(first) != WayOf(last - mFrame / 2)) return start;
+        if (mIsMove) return start + findPlace(inSong) - first;
         return start + (isOnShot ? shot->GetStart() : now.value_or(mChange.start)) - first;
     }
 
@@ -130,7 +140,8 @@ struct Music {
     {
         const ITrackItemRef& clip = inSong.clip;
         ITrackItemRef other = FindInWay(mFilm, clip, time);
-        for (; inSong.waits && other && other->GetStart() <= time; other = FindInWay(mFilm, clip, time))
+        for (; inSong.waits && other && other->GetStart() <= time && other->GetEnd() < EndOfFilm();
+             other = FindInWay(mFilm, clip, time))
             time = other->GetEnd();
         if (other && BelongsToShot(mFilm, other))
             TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
@@ -147,7 +158,9 @@ struct Music {
         const ITrackItemRef& clip = inSong.clip;
         const bool isLast = inSong.end > mEnd - mNear;
         return clip->GetMediaType() == kMediaType_Audio && inSong.end < mEnd + mNear &&
-               EndOfFilm() - clip->GetEnd() < (isLast ? clip->GetDuration() : kTime_Zero) &&
+               EndOfFilm() - clip->GetEnd() < (!isLast          ? kTime_Zero
+                                               : inSong.touches ? EndOfFilm()
+                                                                : clip->GetDuration()) &&
                !IClipTrackItemRef(ItemBeside(mFilm, clip, kSequenceTrimType_Tail));
     }
 
@@ -155,7 +168,11 @@ struct Music {
 
     void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
-        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
+        if (inEnd > inSong->GetStart())
+            TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
+        else
+            transaction.AddAction(
+                ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, inSong), /*ripple*/ false));
     }
 
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled

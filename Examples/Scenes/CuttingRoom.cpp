@@ -230,10 +230,10 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 4_s), 10_s, 1);
     const ITrackRef music(scene->GetTrackGroup(kMediaType_Audio)->GetClipTrack(1));
     const ITrackItemRef street = PictureAt(scene, 4_s);
-    ioDocument.Do(DeleteShot{scene, street}); // the second song waits for the end of the first
+    ioDocument.Do(DeleteShot{scene, street}); // the end of the first song would be that of the film
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
-                   "A | 1 Interview 9 | 9 Interview 13 |\n");
+                   "A | 1 Interview 6 | 6 Interview 10 |\n");
     ioDocument.Undo(1);
     for (const auto& [start, end, place] : {std::tuple(8_s, 12_s, 0_s), {4_s, 6_s, 2_s}}) { // it runs across the marks
         ioDocument.Do(MoveAndCloseUp{scene, start, end, place});
@@ -329,13 +329,29 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
     }
 }
 
-// The film ends with two seconds of music, whatever the last shot is, and with no more than that.
+// The first song lies on two shots. It goes when they go, and comes along when they move.
+void CutFirstSong(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"First song");
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 8_s), 0_s, /*track*/ 1);
+    ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.street, 0_s, 4_s), 8_s, /*track*/ 1);
+    for (const auto& [edit, music] :
+         {std::pair(CreateAction(DeleteAndCloseUp{scene, 0_s, 8_s}), "0 Street 4 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 0_s, 8_s, 12_s}), "0 Street 4 | 4 Interview 12 |")}) {
+        ioDocument.Do(edit);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
+               "each song with its shots, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(1);
+    }
+}
+
+// Two seconds of music lie on the last shot, and never more than that.
 void CutEnding(Document& ioDocument, const Shots& inShots)
 {
     const ISequenceRef scene = CutThreeShots(ioDocument, inShots, u"Ending");
     ioDocument.Place(scene, Edit::kOverwrite, TakeSound(scene, inShots.interview, 0_s, 2_s), 10_s, /*track*/ 1);
     ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s});
-    Expect(DrawTimeLine(scene).ends_with("\nA | 10 Interview 12 |\n"), "music at the end, not\n" + DrawTimeLine(scene));
+    Expect(DrawTimeLine(scene).ends_with("\nA | 2 Interview 4 |\n"), "its music, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(1);
     ioDocument.Do(Trim(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail, -1_s),
                   RippleTrim{scene, PictureAt(scene, 8_s), kSequenceTrimType_Tail, TickTime(-1.4)});
@@ -1325,6 +1341,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     CutChapters(document, shots);
     CutDance(document, shots);
     CutOpening(document, shots);
+    CutFirstSong(document, shots);
     CutEnding(document, shots);
     DeleteSentence(document, shots);
     DeletePauseAtCut(document, shots);
