@@ -161,11 +161,15 @@ bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
-    return std::ranges::none_of(ItemsOf(SelectGroup(inSequence, inPicture)), [&](const ITrackItemRef& item) {
-        return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
-               item->GetStart() < inPicture->GetEnd() &&
-               item->GetEnd() > inPicture->GetStart(); // a story can have several photos, and one can have moved away
-    });
+    const ITrackItemGroupRef own(SelectGroup(inSequence, inPicture));
+    const TickTime edge(std::min(0.5, inPicture->GetDuration().ToSeconds() / 3)); // a voice can begin a little earlier
+    return std::ranges::none_of(
+        ClipsOf(inSequence, inPicture->GetStart(), inPicture->GetEnd()), [&](const ITrackItemRef& item) {
+            const bool isOver =
+                item->GetStart() + edge < inPicture->GetEnd() && item->GetEnd() - edge > inPicture->GetStart();
+            return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
+                   (own->FindItem(item) || (isOver && IsVoice(inSequence, item)));
+        });
 }
 
 bool Speaks(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
