@@ -162,13 +162,10 @@ bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
 {
     if (!IClipTrackItemRef(inPicture) || inPicture->GetMediaType() != kMediaType_Video) return false;
     const ITrackItemGroupRef own(SelectGroup(inSequence, inPicture));
-    const TickTime edge(std::min(0.5, inPicture->GetDuration().ToSeconds() / 3)); // a voice can begin a little earlier
     return std::ranges::none_of(
         ClipsOf(inSequence, inPicture->GetStart(), inPicture->GetEnd()), [&](const ITrackItemRef& item) {
-            const bool isOver =
-                item->GetStart() + edge < inPicture->GetEnd() && item->GetEnd() - edge > inPicture->GetStart();
             return item->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(item)->IsMuted() &&
-                   (own->FindItem(item) || (isOver && IsVoice(inSequence, item)));
+                   (own->FindItem(item) || IsVoice(inSequence, item)); // a story can have several photos
         });
 }
 
