@@ -34,6 +34,7 @@ void DeleteAndCloseUp::Commit(ITransaction& transaction) const
     remove->AddAction(editor->CreateExtractTrackAction(kMediaType_Video, 0, start, end));
     transaction.AddAction(
         RippleWithAll{mSequence, IActionRef(remove), end, /*black is wanted*/ false, Change{start, end, start - end}});
+    JoinWords(transaction, mSequence, start, start + TickTime(1, rate)); // they can belong to what follows
 }
 
 void DeleteShot::Commit(ITransaction& transaction) const

@@ -63,6 +63,7 @@ public:
             if (clip->GetType() == kTrackItemType_Clip && IsVoice(mSequence, clip))
                 voices.emplace_back(clip, FindTalk(mSequence, clip, ItemsOf(inPiece))); // a copy can have noise, too
         KeepVoicesAlone(mTransaction, mSequence, voices);
+        if (isPhoto && !mShots.empty()) JoinWords(mTransaction, mSequence, mStart, mEnd);
     }
 
 private:

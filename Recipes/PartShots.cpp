@@ -85,6 +85,25 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
+//     V | A | Photo | Photo |          V | A | Photo | Photo |
+//     A |  A  |      A      |    ->    A |         A         |
+void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
+               const TickTime& inEnd)
+{
+    for (const ITrackItemRef& words : ClipsOf(inSequence, inStart, inEnd))
+        for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) {
+            if (words->GetMediaType() != kMediaType_Audio || !IsThere(inSequence, words)) continue;
+            const ITrackItemRef next = ItemBeside(inSequence, words, side);
+            if (IClipTrackItemRef(words)->IsLinked() || !AreOneShot(inSequence, words, next) ||
+                !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next))
+                continue;
+            const TickTime way = EdgeOf(words, side) - EdgeOf(words, OtherSide(side));
+            transaction.AddAction(
+                ISequenceEditorRef(inSequence)->CreateRemoveItemsAction(SelectOne(words), /*ripple*/ false));
+            TrimOne(transaction, inSequence, next, OtherSide(side), -way);
+        }
+}
+
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})

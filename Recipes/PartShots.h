@@ -18,6 +18,10 @@ void TakeWordsBack(BE::ITransaction& transaction, const BE::ISequenceRef& inSequ
                    const kelmediatypes::TickTime& inCut, Words* outWords);
 void RunOn(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence, const Words& inWords);
 
+// Speech that has lost its picture becomes one with the piece beside it, if they are in step.
+void JoinWords(BE::ITransaction& transaction, const BE::ISequenceRef& inSequence,
+               const kelmediatypes::TickTime& inStart, const kelmediatypes::TickTime& inEnd);
+
 // Parts the shots at the time, with all that is heard under them. But speech of which only the edge is heard there,
 // under other pictures, goes back; if it is not to run on again, it is cut where these are silent. In a film of sound
 // alone the user has to cut what runs on there, or to lock it. Some tracks are cut along: slides that have to stay with

@@ -608,6 +608,29 @@ void KeepWordsWithoutFace(Document& ioDocument, const Shots& inShots)
     Expect(DrawTimeLine(next).ends_with("\nA | 10 Street 14 |\n"), "his words as one clip, not\n" + DrawTimeLine(next));
 }
 
+// A photo lies over the middle of the interview. When both pieces of that are deleted, nobody hears it any more. And
+// where another photo covers the second one, its words still are one sentence.
+void DeleteSpeakerAroundPhoto(Document& ioDocument, const Shots& inShots)
+{
+    const ISequenceRef scene = MasterClipUtils::GetSequence(ioDocument.AddSequence(u"Around a photo"));
+    const auto takePhoto = [&] { return TakeStill(scene, MakeTitle("1950"), 3_s); };
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.interview, 0_s, 9_s), 0_s);
+    ioDocument.Place(scene, Edit::kOverwrite, TakePiece(scene, inShots.street, 0_s, 3_s), 9_s);
+    ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 3_s);
+    for (const auto& [first, second] : {std::pair(0_s, 3_s), {6_s, 0_s}}) {
+        ioDocument.Do(DeleteShot{scene, PictureAt(scene, first)});
+        ioDocument.Do(DeleteShot{scene, PictureAt(scene, second)});
+        ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Street 6 |\nA | 3 Street 6 |\n");
+        ioDocument.Undo(2);
+    }
+    ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 6_s);
+    ioDocument.Place(scene, Edit::kInsert, takePhoto(), 5_s);
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 9 | 12 Street 15 |\n"),
+           "one sentence, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
+    ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 6_s, 9_s, 12_s}); });
+}
+
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
 void LayOverSentence(Document& ioDocument, const Shots& inShots)
 {
@@ -1353,6 +1376,7 @@ void CuttingRoom(Folder inFolder, Previews inPreviews)
     InsertBesidePhoto(document, shots);
     KeepLastWords(document, shots);
     KeepWordsWithoutFace(document, shots);
+    DeleteSpeakerAroundPhoto(document, shots);
     LayOverSentence(document, shots);
     TellStory(document, shots);
     NarrateEarly(document, shots);
