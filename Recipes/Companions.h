@@ -12,8 +12,8 @@ namespace Recipes {
 // when none is left. A sentence goes on under a photo. What is in no group stays whole across a cut, like music.
 //
 // Execute this when the user has placed such a clip. A ding belongs to the shot on which it begins. What lasts longer
-// than a second belongs to the one under its middle, with the other pieces of that, and a voice to all pictures of
-// which it covers most. Move does this itself.
+// than a second belongs to the one under its middle, with the other pieces of that, and a voice to all pictures that
+// carry much of it. Move does this itself.
 struct GroupWithShot {
     BE::ISequenceRef mSequence;
     BE::ITrackItemRef mClip;
