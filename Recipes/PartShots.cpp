@@ -106,11 +106,10 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemRef& inShot)
 {
+    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail}) // it can be only a piece
+        if (AreOneShot(inSequence, inShot, FindSpeaker(inSequence, EdgeOf(inShot, side), side))) return;
     for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (AreOneShot(inSequence, inShot, ItemBeside(inSequence, inShot, side))) return; // it is only a piece
-    for (const SequenceTrimType side : {kSequenceTrimType_Head, kSequenceTrimType_Tail})
-        if (!AreOneShot(inSequence, inShot, FindSpeaker(inSequence, EdgeOf(inShot, side), side)))
-            RollSoundBack(transaction, inSequence, inShot, side);
+        RollSoundBack(transaction, inSequence, inShot, side);
 }
 
 void TakeWordsBack(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inCut, Words* outWords)

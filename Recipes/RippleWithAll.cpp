@@ -143,7 +143,7 @@ struct Music {
         for (; inSong.waits && other && other->GetStart() <= time && other->GetEnd() < EndOfFilm();
              other = FindInWay(mFilm, clip, time))
             time = other->GetEnd();
-        if (other && BelongsToShot(mFilm, other))
+        if (other && (other->GetStart() > time || BelongsToShot(mFilm, other)))
             TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
         else if (other && other->GetStart() + mFrame < time)
             EndSong(transaction, other, time);

@@ -343,6 +343,11 @@ void CutFirstSong(Document& ioDocument, const Shots& inShots)
                "each song with its shots, not\n" + DrawTimeLine(scene));
         ioDocument.Undo(1);
     }
+    ioDocument.Do(Roll(scene, SelectOne(ClipsOn(scene, kMediaType_Audio, 1).front()), kSequenceTrimType_Tail,
+                       TickTime(0.2))); // somebody placed them by ear
+    ioDocument.Do(MoveAndCloseUp{scene, 8_s, 12_s, 0_s});
+    Expect(DrawTimeLine(scene).ends_with("\nA | 0.2 Street 4 | 4 Interview 12 |\n"),
+           "each song with its shots, not\n" + DrawTimeLine(scene));
 }
 
 // Two seconds of music lie on the last shot, and never more than that.
@@ -629,6 +634,14 @@ void DeleteSpeakerAroundPhoto(Document& ioDocument, const Shots& inShots)
            "one sentence, not\n" + DrawTimeLine(scene));
     ioDocument.Undo(1);
     ExpectRefusal(ioDocument, [&] { ioDocument.Do(MoveAndCloseUp{scene, 6_s, 9_s, 12_s}); });
+    ioDocument.Undo(1);
+
+    // What he says under the last photo stays, as long as he is seen before.
+    ioDocument.Place(scene, Edit::kOverwrite, TakeStill(scene, MakeTitle("1950"), 2_s), 7_s);
+    ioDocument.Do(DeleteAndCloseUp{scene, 6_s, 7_s});
+    ExpectTimeLine(ioDocument, scene,
+                   "V | 0 Interview 3 | 3 Title 6 | 6 Title 8 | 8 Street 11 |\n"
+                   "A | 0 Interview 6 | 6 Interview 8 | 8 Street 11 |\n");
 }
 
 // A sentence is spoken over a photo. It is spoken over another one, too, but not while somebody else talks.
