@@ -14,9 +14,9 @@ namespace Recipes {
 
 namespace {
 
-// What is in no group is music, and plays on while the film is cut. A song that begins with a shot still does so, and
-// the one before ends there. One that begins within a shot waits for the end of the one before. The last one ends with
-// the film. What lies over one shot alone stays on that.
+// What is in no group is music, and plays on while the film is cut. A song goes with its first picture, or with the
+// shot that begins there, and the one before ends there. The last one ends with the film. What lies over one shot alone
+// stays on that.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
@@ -48,7 +48,7 @@ struct Music {
         const Song* before = nullptr;
         for (const Song& song : mSongs) {
             std::optional<TickTime> start = FindStart(song);
-            if (start && song.waits && song.touches && before)
+            if (start && song.isPiece && before)
                 if (const TickTime time = before->clip->GetStart() + song.start - before->start; time < EndOfFilm())
                     start = time;
             if (start)
@@ -74,7 +74,7 @@ struct Music {
         TickTime start, end;
         TickTime first, last;     // its pictures, from that of the shot with which it begins
         ITrackItemRef shot, next; // this shot, and the song before which it ends
-        bool waits, touches;      // for the end of the song before, and this one
+        bool isPiece, follows;    // of the song before, or another song without a pause
     };
 
     Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
@@ -94,9 +94,9 @@ struct Music {
         const auto next = std::ranges::find_if(near, follows);
         const ITrackItemRef under = PictureAt(mFilm, end - mFrame);
         const bool ringsOut = IClipTrackItemRef(under) && under->GetStart() > std::max(end - mNear, start);
-        const bool isPiece = inBefore && AreOneShot(mFilm, inBefore, inClip); // somebody has cut it
-        const bool waits = isSong && !mIsMove && (isPiece || (!begins && (!shot || end >= shot->GetEnd() + mFrame)));
-        const bool touches = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
+        const bool isPiece =
+            isSong && !mIsMove && inBefore && AreOneShot(mFilm, inBefore, inClip); // somebody has cut it
+        const bool hasNoPause = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
         return {inClip,
                 start,
                 end,
@@ -104,15 +104,15 @@ struct Music {
                 (ringsOut ? under->GetStart() : end) - mFrame,
                 begins ? shot : nullptr,
                 next != near.end() ? *next : nullptr,
-                waits,
-                touches};
+                isPiece,
+                hasNoPause};
     }
 
     // If its first picture is gone, it begins at the cut; or it is gone with all of them. Where shots change places, it
     // stays with most of them; but one that begins within a shot stays where it is, unless all of them move.
     std::optional<TickTime> FindStart(const Song& inSong) const
     {
-        const auto& [clip, start, end, first, last, shot, next, waits, touches] = inSong;
+        const auto& [clip, start, end, first, last, shot, next, isPiece, follows] = inSong;
         const bool isLong = shot && shot->GetDuration() * 1.5 <= end - start; // than a jingle
         const auto findPlace = [&](const Song& song) {
             return FindPlace(mFilm, {song.clip, song.start, song.first, song.last + mFrame, /*voice*/ true}, mChange)
@@ -139,10 +139,7 @@ struct Music {
     void LandSong(ITransaction& transaction, const Song& inSong, TickTime time) const
     {
         const ITrackItemRef& clip = inSong.clip;
-        ITrackItemRef other = FindInWay(mFilm, clip, time);
-        for (; inSong.waits && other && other->GetStart() <= time && other->GetEnd() < EndOfFilm();
-             other = FindInWay(mFilm, clip, time))
-            time = other->GetEnd();
+        const ITrackItemRef other = FindInWay(mFilm, clip, time);
         if (other && (other->GetStart() > time || BelongsToShot(mFilm, other)))
             TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
         else if (other && other->GetStart() + mFrame < time)
@@ -156,12 +153,11 @@ struct Music {
     bool EndsWithFilm(const Song& inSong) const
     {
         const ITrackItemRef& clip = inSong.clip;
-        const bool isLast = inSong.end > mEnd - mNear;
-        return clip->GetMediaType() == kMediaType_Audio && inSong.end < mEnd + mNear &&
-               EndOfFilm() - clip->GetEnd() < (!isLast          ? kTime_Zero
-                                               : inSong.touches ? EndOfFilm()
-                                                                : clip->GetDuration()) &&
-               !IClipTrackItemRef(ItemBeside(mFilm, clip, kSequenceTrimType_Tail));
+        const TickTime missing = EndOfFilm() - clip->GetEnd();
+        if (clip->GetMediaType() == kMediaType_Video || inSong.end >= mEnd + mNear) return false;
+        if (IClipTrackItemRef(ItemBeside(mFilm, clip, kSequenceTrimType_Tail))) return false;
+        if (inSong.end <= mEnd - mNear) return missing < kTime_Zero;
+        return inSong.follows || missing < clip->GetDuration();
     }
 
     TickTime EndOfFilm() const { return ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(); }
