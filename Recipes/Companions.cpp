@@ -185,8 +185,8 @@ ITrackItemRef FindSpeaker(const ISequenceRef& inSequence, const TickTime& inCut,
 
 bool SpeaksOn(const ISequenceRef& inSequence, const TickTime& inTime)
 {
-    for (const ITrackItemRef& clip :
-         ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) { // a piece can have lost its picture
+    // A piece can have lost its picture.
+    for (const ITrackItemRef& clip : ClipsOf(inSequence, inTime, inTime + TickTime(0.01))) {
         const ITrackItemRef piece = ItemBeside(inSequence, clip, kSequenceTrimType_Head);
         if (clip->GetMediaType() == kMediaType_Audio && clip->GetStart() == inTime && IsOfShot(inSequence, clip) &&
             AreOneShot(inSequence, clip, piece) &&

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "BE/Clip/IAudioClip.h"
+#include "BE/Component/IComponentOwner.h"
 #include "Clips.h"
 #include "Companions.h"
 #include "Expect.h"
@@ -85,6 +87,27 @@ void RunOn(ITransaction& transaction, const ISequenceRef& inSequence, const Word
     }
 }
 
+// Or somebody has made one of both louder.
+static bool SoundAlike(const ITrackItemRef& inSound, const ITrackItemRef& inOther)
+{
+    const auto areSameValues = [](const IComponentParamRef& param, const IComponentParamRef& other) {
+        return param->HasNoKeyframes() && other->HasNoKeyframes() &&
+               *param->GetStartKeyframe() == *other->GetStartKeyframe();
+    };
+    const auto areSameEffects = [&](const IComponentRef& effect, const IComponentRef& other) {
+        std::vector<IComponentParamRef> params, others;
+        effect->GetParams(params);
+        other->GetParams(others);
+        return effect->GetDisplayName() == other->GetDisplayName() && effect->IsBypassed() == other->IsBypassed() &&
+               std::ranges::equal(params, others, areSameValues);
+    };
+    std::vector<IComponentRef> effects, others;
+    IComponentOwnerRef(inSound)->GetComponentChain()->GetComponents(effects);
+    IComponentOwnerRef(inOther)->GetComponentChain()->GetComponents(others);
+    return IAudioClipRef(ClipOf(inSound))->GetGain() == IAudioClipRef(ClipOf(inOther))->GetGain() &&
+           std::ranges::equal(effects, others, areSameEffects);
+}
+
 //     V | A | Photo | Photo |          V | A | Photo | Photo |
 //     A |  A  |      A      |    ->    A |         A         |
 void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const TickTime& inStart,
@@ -95,7 +118,8 @@ void JoinWords(ITransaction& transaction, const ISequenceRef& inSequence, const 
             if (words->GetMediaType() != kMediaType_Audio || !IsThere(inSequence, words)) continue;
             const ITrackItemRef next = ItemBeside(inSequence, words, side);
             if (IClipTrackItemRef(words)->IsLinked() || !AreOneShot(inSequence, words, next) ||
-                !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next))
+                !IClipTrackItemRef(next)->IsLinked() || !IsHeard(inSequence, words) || !IsHeard(inSequence, next) ||
+                !SoundAlike(words, next))
                 continue;
             const TickTime way = EdgeOf(words, side) - EdgeOf(words, OtherSide(side));
             transaction.AddAction(

@@ -96,7 +96,7 @@ struct Music {
         const bool ringsOut = IClipTrackItemRef(under) && under->GetStart() > std::max(end - mNear, start);
         const bool isPiece =
             isSong && !mIsMove && inBefore && AreOneShot(mFilm, inBefore, inClip); // somebody has cut it
-        const bool hasNoPause = isSong && inBefore && mHasPictures && start < inBefore->GetEnd() + mFrame;
+        const bool hasNoPause = inBefore && start < inBefore->GetEnd() + mFrame;
         return {inClip,
                 start,
                 end,
@@ -136,15 +136,15 @@ struct Music {
         return mChange(picture).value_or(picture) - picture;
     }
 
-    void LandSong(ITransaction& transaction, const Song& inSong, TickTime time) const
+    void LandSong(ITransaction& transaction, const Song& inSong, const TickTime& inTime) const
     {
         const ITrackItemRef& clip = inSong.clip;
-        const ITrackItemRef other = FindInWay(mFilm, clip, time);
-        if (other && (other->GetStart() > time || BelongsToShot(mFilm, other)))
-            TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - time - clip->GetDuration());
-        else if (other && other->GetStart() + mFrame < time)
-            EndSong(transaction, other, time);
-        LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), time, time + clip->GetDuration());
+        const ITrackItemRef other = FindInWay(mFilm, clip, inTime);
+        if (other && (other->GetStart() > inTime || BelongsToShot(mFilm, other)))
+            TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - inTime - clip->GetDuration());
+        else if (other && other->GetStart() + mFrame < inTime)
+            EndSong(transaction, other, inTime);
+        LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), inTime, inTime + clip->GetDuration());
         if (clip->GetMediaType() == kMediaType_Video && !mIsMove) // a score stays on all pictures that it covers
             EndSong(transaction, clip, mChange(inSong.end - mFrame).value_or(mChange.start - mFrame) + mFrame);
     }
@@ -173,7 +173,7 @@ struct Music {
 
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled
     const TickTime mEnd = EndOfFilm();
-    const bool mIsMove = mChange.shift == kTime_Zero, mHasPictures = !ShotsOf(mFilm).empty();
+    const bool mIsMove = mChange.shift == kTime_Zero;
     std::vector<Song> mSongs = {};
     const ITrackItemSelectionRef mLifted = TrackItemSelectionFactory::CreateSelection(); // with their groups
     std::vector<std::tuple<ITransitionTrackItemRef, IClipTrackItemRef, IClipTrackItemRef>> mCrossfades = {};

@@ -628,6 +628,15 @@ void DeleteSpeakerAroundPhoto(Document& ioDocument, const Shots& inShots)
         ExpectTimeLine(ioDocument, scene, "V | 0 Title 3 | 3 Street 6 |\nA | 3 Street 6 |\n");
         ioDocument.Undo(2);
     }
+    const IClipRef rest = ClipOf(ClipAt(scene, kMediaType_Audio, 6_s));
+    for (const auto& [gain, words] :
+         {std::pair(2.0F, "0 Interview 6 | 6 Interview 9 |"), {1.0F, "0 Interview 9 |"}}) { // or it would be lost
+        ioDocument.Do(IAudioClipRef(rest)->CreateSetGainAction(gain));
+        ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 6_s);
+        Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(words) + " 9 Street 12 |\n"),
+               "words as loud as they were, not\n" + DrawTimeLine(scene));
+        ioDocument.Undo(2);
+    }
     ioDocument.Place(scene, Edit::kOverwrite, takePhoto(), 6_s);
     ioDocument.Place(scene, Edit::kInsert, takePhoto(), 5_s);
     Expect(DrawTimeLine(scene).ends_with("\nA | 0 Interview 9 | 12 Street 15 |\n"),
