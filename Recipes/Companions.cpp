@@ -1,6 +1,7 @@
 #include "Companions.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 #include <tuple>
 
@@ -62,40 +63,40 @@ static bool AreTogether(const ISequenceRef& inSequence, const TickTime& inEnd, c
            PictureAt(inSequence, inNext - frame) == PictureAt(inSequence, inEnd - frame);
 }
 
-// Where most of its own pictures lie now, and as many others of its shot as are gone. A voice begins on the first one.
+// Where most of its own pictures lie now. Others can have come between: a title may not cover them, but a voice or a
+// song plays on. If nothing changes places, these begin on the first one. A title lasts as long as before, if its shot
+// does, and longer where that is slower.
 std::pair<TickTime, TickTime> FindPlace(const ISequenceRef& inSequence, const Companion& inCompanion,
                                         const Change& inChange)
 {
     const auto& [clip, start, first, end, isVoice] = inCompanion;
     const TickTime frame(1, inSequence->GetVideoFrameRate());
     const ITrackItemGroup::Items shots = ShotsOf(inSequence->GetGroup(clip));
-    std::vector<TickTime> places, moved;
-    for (TickTime old = first; old < end - frame / 2; old += frame) { // sound can end in one
-        const std::optional<TickTime> now = inChange(old);
-        if (now && (isVoice || FindPictures(shots, *now).first == *now))
-            (isVoice && old >= inChange.movedFrom && old < inChange.movedTo ? moved : places).push_back(*now);
-    }
-    if (moved.size() > places.size()) std::swap(places, moved);
+    const bool isMove = inChange.movedFrom < inChange.movedTo;
+    const TickTime last = isVoice && isMove ? std::min(end, start + clip->GetDuration()) : end;
+    std::vector<TickTime> places;
+    for (TickTime old = first; old < last - frame / 2; old += frame) // sound can end in one
+        if (const auto now = inChange(old); now && (isVoice || FindPictures(shots, *now).first == *now))
+            places.push_back(*now);
     if (places.empty()) return {};
-    std::ranges::sort(places); // they can have changed places among each other
-    std::ranges::sort(moved, std::greater());
-    for (const TickTime& place : moved) // photos can change places under a story
-        if (place < places.front() && AreTogether(inSequence, place + frame, places.front())) places.front() = place;
-    if (isVoice) return {places.front(), places.back() + frame};
+    std::ranges::sort(places);
+    if (isVoice && !isMove) return {places.front(), places.back() + frame};
     struct {
-        TickTime start, end, gone;
-    } part{{}, {}, end - first}, most = part;
+        TickTime start, end, own;
+    } part, most;
     for (const TickTime& place : places) {
-        if (part.end == kTime_Zero || !AreTogether(inSequence, part.end, place)) part = {place, place, end - first};
+        const TickTime others = isVoice ? place - part.end : kTime_Zero;
+        if (others > part.own || part.own == kTime_Zero || !(isVoice || AreTogether(inSequence, part.end, place)))
+            part = {place};
+        part.own += frame - std::min(others, part.own);
         part.end = place + frame;
-        part.gone -= frame;
-        if (part.gone < most.gone) most = part;
+        if (part.own > most.own || (isVoice && part.own == most.own)) most = part;
     }
-    const TickTime next = (inChange.find ? inChange(end) : std::nullopt).value_or(most.end); // it can last longer
-    if (AreTogether(inSequence, most.end, next)) most.end = std::max(most.end, next);
-    const TickTime room = std::max(most.end, FindPictures(shots, most.start).second);
-    const TickTime last = std::clamp(most.end + most.gone, most.end, room);
-    return last - most.start > frame * 1.5 ? std::pair(most.start, last) : std::pair<TickTime, TickTime>(); // no flash
+    if (isVoice) return {most.start, most.end};
+    const bool isSpeed = inChange.find && !isMove;
+    const TickTime wish = isSpeed ? inChange(end).value_or(most.end) : most.start + end - first;
+    const TickTime tail = std::min(wish, FindPictures(shots, most.start).second);
+    return tail - most.start > frame * 1.5 ? std::pair(most.start, tail) : std::pair<TickTime, TickTime>(); // no flash
 }
 
 void GroupWithShot::Commit(ITransaction& transaction) const
@@ -155,7 +156,7 @@ bool IsVoice(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 bool IsHeard(const ISequenceRef& inSequence, const ITrackItemRef& inClip)
 {
     return inClip->GetMediaType() == kMediaType_Audio && !IClipTrackItemRef(inClip)->IsMuted() &&
-           (IsOfShot(inSequence, inClip) || IsVoice(inSequence, inClip));
+           (IsOfShot(inSequence, inClip) || (IsCompanion(inSequence, inClip) && inClip->GetDuration() > TickTime(1.0)));
 }
 
 bool IsSilent(const ISequenceRef& inSequence, const ITrackItemRef& inPicture)
@@ -221,6 +222,13 @@ Voices FindVoices(const ISequenceRef& inSequence, const TickTime& inStart, const
     return voices;
 }
 
+static void ExpectMore(const TickTime& inTime, const std::string& inWhich, const ITrackItemRef& inVoice)
+{
+    const int tenths = int(std::ceil(inTime.ToSeconds() * 10 - 0.01));
+    Expect(false, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) + " s more " + inWhich +
+                      "pictures under " + NameOf(inVoice) + ", or less of it");
+}
+
 static void Land(ITransaction& transaction, const ISequenceRef& inSequence, const ITrackItemSelectionRef& inClips,
                  const TickTime& inStart)
 {
@@ -228,8 +236,8 @@ static void Land(ITransaction& transaction, const ISequenceRef& inSequence, cons
     for (const ITrackItemRef& clip : ItemsOf(inClips))
         if (const ITrackItemRef other = FindInWay(inSequence, clip, clip->GetStart() + offset)) {
             const bool isLater = clip->GetStart() + offset > other->GetStart();
-            Expect(false,
-                   "room for " + NameOf(isLater ? clip : other) + ", or a shorter " + NameOf(isLater ? other : clip));
+            const TickTime end = isLater ? other->GetEnd() : clip->GetEnd() + offset;
+            ExpectMore(end - std::max(clip->GetStart() + offset, other->GetStart()), "", isLater ? other : clip);
         }
     MoveInTime(transaction, inSequence, inClips, offset);
 }
@@ -271,9 +279,7 @@ void KeepVoicesAlone(ITransaction& transaction, const ISequenceRef& inSequence, 
             Land(transaction, inSequence, SelectOne(voice), picture);
             missing = CountNewTalk(inSequence, voice, before);
         }
-        const int tenths = (missing + 1) / 2;
-        Expect(missing <= kMoment, std::to_string(tenths / 10) + '.' + std::to_string(tenths % 10) +
-                                       " s more silent or muted pictures under " + NameOf(voice) + ", or less of it");
+        if (missing > kMoment) ExpectMore(TickTime(missing * 0.05), "silent or muted ", voice);
     }
 }
 

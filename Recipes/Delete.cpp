@@ -19,7 +19,7 @@ namespace Recipes {
 void DeleteAndCloseUp::Commit(ITransaction& transaction) const
 {
     const FrameRate rate = mSequence->GetVideoFrameRate(); // marks that were set by ear lie between two pictures
-    const TickTime start = TickTime(mStart).AlignToFrame(rate), end = TickTime(mEnd).AlignToFrame(rate);
+    const TickTime start = TickTime(mStart).AlignToFrame(rate), end = FindEndOfPart(mSequence, mEnd);
     const ITrackItemGroup::Items shots = ShotsOf(mSequence); // none in a film of sound alone
     Expect(start < std::min(end, shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd()),
            "a picture of the film between the marks");

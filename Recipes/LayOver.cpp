@@ -160,7 +160,8 @@ void LayOver::Commit(ITransaction& transaction) const
         const ITrackGroupRef tracks = mSequence->GetTrackGroup(clip->GetMediaType());
         const int track = clip->GetMediaType() == kMediaType_Video ? mTrack : mSoundTrack;
         const ORX::UInt64 index = clip->GetTrackIndex() + track, count = tracks->GetClipTrackCount();
-        Expect(track <= int(count), "more tracks, or track " + std::to_string(count)); // the next one
+        Expect(track <= int(count),
+               "more tracks, or track " + std::to_string(count) + " at most, counted from 0"); // the next one
         if (index < count && ITrackRef(tracks->GetClipTrack(index))->IsLocked()) // the engine would take another one
             Expect(false, "an unlocked track for " + NameOf(clip));
     }
@@ -170,7 +171,7 @@ void LayOver::Commit(ITransaction& transaction) const
     if (piece->ContainsMediaType(kMediaType_Video)) // the mouse lies on a picture, and not between two of them
         time.AlignToFrame(mSequence->GetVideoFrameRate());
     const TickTime offset = time - StartOf(mPiece);
-    Expect(piece->GetStart() + offset >= kTime_Zero, "room for what begins before its picture");
+    Expect(piece->GetStart() + offset >= kTime_Zero, "titles and sound that begin with their picture, or a later time");
     const auto& rate = kMediaType_Audio; // sound alone lies on its sample; pictures keep to their own rate
     ITrackItemGroupRef newClips;
     const SequenceResult answer = editor->QueryAddItems(mPiece, offset, mTrack, mSoundTrack, /*insert*/ false, false,

@@ -53,7 +53,7 @@ ITrackItemGroup::Items FindSpeechUnderPhotos(const ISequenceRef& inSequence, con
 // | A | B | C |  ->  | B | C | A |
 void MoveAndCloseUp::Commit(ITransaction& transaction) const
 {
-    TickTime from = mStart, to = mEnd, place = mPlace; // marks and a mouse lie between two pictures
+    TickTime from = mStart, to = FindEndOfPart(mSequence, mEnd), place = mPlace; // marks lie between two pictures
     const ITrackItemGroup::Items shots = ShotsOf(mSequence);
     const TickTime last = shots.empty() ? mSequence->GetEnd() : shots.back()->GetEnd();
     for (TickTime* time : {&from, &to, &place}) // not behind the film

@@ -1,7 +1,9 @@
 #include "Place.h"
 
 #include "Clips.h"
+#include "Companions.h"
 #include "LayOver.h"
+#include "MoveInTime.h"
 #include "PartShots.h"
 #include "RippleWithAll.h"
 
@@ -16,7 +18,7 @@ void Place::Commit(ITransaction& transaction) const
     const ITrackItemGroup::Items shots = ShotsOf(mPiece);
     const bool fillsRoom = !shots.empty() && mTrack == 0; // anything else would leave black
     const TickTime end = fillsRoom ? shots.back()->GetEnd() : ITrackItemGroupRef(mPiece)->GetEnd();
-    const TickTime length = end - StartOf(mPiece);
+    const TickTime length = end - StartOf(mPiece), near(0.5); // a cut can have been rolled
     const Voices voices = FindVoices(mSequence, mTime, mTime + length);
     TickTime time = mTime;
     Words words;
@@ -27,6 +29,11 @@ void Place::Commit(ITransaction& transaction) const
                                             /*black is wanted*/ fillsRoom, Change{time, time, length}});
     }
     transaction.AddAction(LayOver{mSequence, mPiece, time, mTrack, mSoundTrack});
+    if (mEdit == Edit::kInsert && fillsRoom && !ITrackItemGroupRef(mPiece)->ContainsMediaType(kMediaType_Audio))
+        for (const ITrackItemRef& song : ClipsOf(mSequence, time - near, time)) // nobody speaks there
+            if (song->GetMediaType() == kMediaType_Audio && song->GetEnd() < time + near &&
+                !BelongsToShot(mSequence, song))
+                TrimOne(transaction, mSequence, song, kSequenceTrimType_Tail, length);
     RunOn(transaction, mSequence, words);
     KeepVoicesAlone(transaction, mSequence, voices);
 }

@@ -14,9 +14,8 @@ namespace Recipes {
 
 namespace {
 
-// What is in no group is music, and plays on while the film is cut. A song goes with its first picture, or with the
-// shot that begins there, and the one before ends there. The last one ends with the film. What lies over one shot alone
-// stays on that.
+// What is in no group is music. It plays on while the film is cut, and stays on its pictures. Where it begins or ends
+// with a shot, or where another song begins, it still does so.
 struct Music {
     const ISequenceRef mFilm;
     const Change mChange;
@@ -36,139 +35,142 @@ struct Music {
             if (const ITransitionTrackItemRef fade = IClipTrackItemRef(clip)->GetHeadTransition())
                 mCrossfades.emplace_back(fade, track->GetTransitionOutgoingItem(fade), clip);
             const bool isTitle = clip->GetMediaType() == kMediaType_Video; // the next one is there when it lands
-            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), Begin(clip, before));
+            const bool isPiece = !isTitle && !mIsMove && before && mEnd < kAway && AreOneShot(mFilm, before, clip);
+            const Edge start = FindEdge(clip, kSequenceTrimType_Head), end = FindEdge(clip, kSequenceTrimType_Tail);
+            const bool ends =
+                isTitle || end.shot || IClipTrackItemRef(track->GetItemAt(kTrackItemType_Clip, end.time + mFrame));
+            mSongs.insert(isTitle ? mSongs.begin() : mSongs.end(), {clip, start, end, isPiece, ends});
             mLifted->AddItems(ItemsOf(SelectGroup(mFilm, clip)));
             before = clip;
         }
         MoveInTime(transaction, mFilm, mLifted, kAway);
     }
 
-    void Land(ITransaction& transaction) const
+    void Land(ITransaction& transaction)
     {
-        const Song* before = nullptr;
+        const auto lengthOf = [](const Song& song) { return song.start.time - song.end.time; };
+        if (mIsMove) std::ranges::stable_sort(mSongs, {}, lengthOf); // a short one can come to lie within a longer one
+        std::optional<TickTime> way; // of the song before, from which somebody has cut off this piece
         for (const Song& song : mSongs) {
-            std::optional<TickTime> start = FindStart(song);
-            if (start && song.isPiece && before)
-                if (const TickTime time = before->clip->GetStart() + song.start - before->start; time < EndOfFilm())
-                    start = time;
-            if (start)
-                LandSong(transaction, song, *start);
+            auto [start, end] = FindPlace(song);
+            end = std::min(end, EndOfFilm() + std::max(song.end.time - mEnd, kTime_Zero)); // it can ring out
+            if (song.isPiece && way) start = std::min(song.start.time + *way, end);
+            way = end > start ? std::optional(start - song.start.time) : std::nullopt;
+            if (way)
+                LandSong(transaction, song.clip, start, end);
             else
-                EndSong(transaction, song.clip, kTime_Zero);
-            before = start ? &song : nullptr;
+                Remove(transaction, song.clip);
         }
-        for (const Song& song : mSongs) {
-            if (!IsThere(mFilm, song.clip)) continue;
-            if (song.next && IsThere(mFilm, song.next) && song.next->GetStart() > song.clip->GetStart())
-                EndSong(transaction, song.clip, song.next->GetStart()); // on another track, or later
-            else if (EndsWithFilm(song))
-                EndSong(transaction, song.clip, EndOfFilm());
-        }
+        if (mIsMove) PlayOn(transaction);
         for (const auto& [fade, before, after] : mCrossfades)
             if (before && ITrackItemRef(before)->GetEnd() == ITrackItemRef(after)->GetStart())
                 transaction.AddAction(mFilm->CreateAddTransitionAction(fade, before, after));
     }
 
+    struct Edge {
+        TickTime time, cut; // of the song, and of the shot
+        ITrackItemRef shot; // with which it begins or ends, if it does
+    };
     struct Song {
         ITrackItemRef clip;
-        TickTime start, end;
-        TickTime first, last;     // its pictures, from that of the shot with which it begins
-        ITrackItemRef shot, next; // this shot, and the song before which it ends
-        bool isPiece, follows;    // of the song before, or another song without a pause
+        Edge start, end;
+        bool isPiece, ends;
     };
 
-    Song Begin(const ITrackItemRef& inClip, const ITrackItemRef& inBefore) const
+    Edge FindEdge(const ITrackItemRef& inClip, SequenceTrimType inSide) const
     {
-        const TickTime start = inClip->GetStart(), end = inClip->GetEnd();
-        const TickTime picture = TickTime(start + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate());
-        const bool isSong = inClip->GetMediaType() == kMediaType_Audio;
-        const ITrackItemRef own = PictureAt(mFilm, start + mFrame / 2);
-        const bool isOwn = IClipTrackItemRef(own) && own->GetStart() > start - mNear; // a first shot can be short
-        const ITrackItemRef shot(IClipTrackItemRef(isOwn ? own : PictureAt(mFilm, start + mNear))); // none in a gap
-        const bool begins = shot && shot->GetStart() > start - mNear;
-        const auto follows = [&](const ITrackItemRef& other) { // on any track, or a song that belongs to a shot
-            return isSong && other->GetMediaType() == kMediaType_Audio && other->GetStart() > end - mFrame &&
-                   (TrackOf(mFilm, other) == TrackOf(mFilm, inClip) || !BelongsToShot(mFilm, other));
+        const TickTime time = EdgeOf(inClip, inSide);
+        Edge edge{time, TickTime(std::min(time, mEnd) + mFrame / 2).AlignToFrame(mFilm->GetVideoFrameRate()), {}};
+        TickTime least = mNear; // somebody can have rolled the cut
+        for (const ITrackItemRef& shot : ClipsOf(mFilm, time - mNear, time + mNear)) {
+            const TickTime way = EdgeOf(shot, inSide) - time;
+            if (shot != PictureAt(mFilm, shot->GetStart()) || std::max(way, -way) >= least) continue;
+            least = std::max(way, -way);
+            edge = {time, EdgeOf(shot, inSide), shot};
+        }
+        return edge;
+    }
+
+    std::pair<TickTime, TickTime> FindPlace(const Song& inSong) const
+    {
+        const auto& [clip, start, end, isPiece, ends] = inSong;
+        if (mIsMove && !start.shot && IsOnMost(inSong)) return {start.time, end.time};
+        auto [first, last] = Recipes::FindPlace(mFilm, {clip, start.cut, start.cut, end.cut, /*voice*/ true}, mChange);
+        const auto isThere = [&](const Edge& edge) { return !mIsMove && edge.shot && IsThere(mFilm, edge.shot); };
+        if (last == kTime_Zero && !isThere(start)) return {};
+        if (isThere(start)) first = start.shot->GetStart(); // it can have got another head
+        if (isThere(start) && start.cut == kTime_Zero && start.shot->GetDuration() * 1.5 <= end.time - start.time)
+            first = start.cut; // over more than one shot it begins with the film
+        if (isThere(end)) last = end.shot->GetEnd();
+        const TickTime now = first + start.time - start.cut;
+        return {now, ends ? last + end.time - end.cut : now + end.time - start.time};
+    }
+
+    // If it stays where it is.
+    bool IsOnMost(const Song& inSong) const
+    {
+        int pictures = 0, there = 0;
+        for (TickTime time = inSong.start.cut; time < inSong.end.cut; time += mFrame, ++pictures)
+            if (const std::optional<TickTime> now = mChange(time))
+                there += *now >= inSong.start.cut && *now < inSong.end.cut;
+        return there * 2 >= pictures;
+    }
+
+    // The part of a longer song is covered. Where this goes on behind the other one, the film does, too.
+    void LandSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inStart,
+                  const TickTime& inEnd) const
+    {
+        const auto trim = [&] { TrimTail(transaction, inSong, inSong->GetStart() + inEnd - inStart); };
+        if (inSong->GetDuration() > inEnd - inStart) trim();
+        const ITrackItemRef other = FindInWay(mFilm, inSong, inStart);
+        if (other && (other->GetStart() > inStart || BelongsToShot(mFilm, other)))
+            TrimTail(transaction, inSong, other->GetStart() - inStart + inSong->GetStart());
+        else if (other && mIsMove)
+            return MoveInTime(transaction, mFilm, SelectGroup(mFilm, inSong), inStart - inSong->GetStart());
+        else if (other && other->GetStart() + mFrame < inStart)
+            TrimTail(transaction, other, inStart);
+        LandClip(transaction, mFilm, inSong, SelectGroup(mFilm, inSong), inStart, inStart + inSong->GetDuration());
+        trim();
+    }
+
+    // A shot that has left its song has the one before.
+    void PlayOn(ITransaction& transaction) const
+    {
+        const auto isMusic = [&](const Song& song) { return song.clip->GetMediaType() == kMediaType_Audio; };
+        const auto hadMusic = [&](const TickTime& time) {
+            const TickTime cut = mChange.movedFrom == mChange.start ? mChange.movedTo : mChange.movedFrom;
+            const TickTime old = time + cut - (time < mChange.start + mChange.end - cut ? mChange.start : mChange.end);
+            return std::ranges::any_of(mSongs, [&](const Song& song) {
+                return isMusic(song) && song.start.time < old + mFrame && song.end.time > old;
+            });
         };
-        const ITrackItemGroup::Items near = ClipsOf(mFilm, end - mFrame, end + mFrame);
-        const auto next = std::ranges::find_if(near, follows);
-        const ITrackItemRef under = PictureAt(mFilm, end - mFrame);
-        const bool ringsOut = IClipTrackItemRef(under) && under->GetStart() > std::max(end - mNear, start);
-        const bool isPiece =
-            isSong && !mIsMove && inBefore && AreOneShot(mFilm, inBefore, inClip); // somebody has cut it
-        const bool hasNoPause = inBefore && start < inBefore->GetEnd() + mFrame;
-        return {inClip,
-                start,
-                end,
-                begins ? shot->GetStart() : picture,
-                (ringsOut ? under->GetStart() : end) - mFrame,
-                begins ? shot : nullptr,
-                next != near.end() ? *next : nullptr,
-                isPiece,
-                hasNoPause};
-    }
-
-    // If its first picture is gone, it begins at the cut; or it is gone with all of them. Where shots change places, it
-    // stays with most of them; but one that begins within a shot stays where it is, unless all of them move.
-    std::optional<TickTime> FindStart(const Song& inSong) const
-    {
-        const auto& [clip, start, end, first, last, shot, next, isPiece, follows] = inSong;
-        const bool isLong = shot && shot->GetDuration() * 1.5 <= end - start; // than a jingle
-        const auto findPlace = [&](const Song& song) {
-            return FindPlace(mFilm, {song.clip, song.start, song.first, song.last + mFrame, /*voice*/ true}, mChange)
-                .first;
+        const auto hasMusic = [&](const TickTime& time) {
+            return std::ranges::any_of(mSongs, [&](const Song& song) {
+                return isMusic(song) && song.clip->GetStart() < time + mFrame && song.clip->GetEnd() > time;
+            });
         };
-        const std::optional<TickTime> now = mChange(first);
-        const bool isOnShot = shot && IsThere(mFilm, shot); // it can have got another head
-        if (!mIsMove && !now && !isOnShot && last < mChange.end) return {};
-        const bool isMoved = first >= mChange.movedFrom && last < mChange.movedTo;
-        if (first == kTime_Zero && isLong && !isMoved &&
-            (!mIsMove || std::ranges::count(mSongs, kTime_Zero, findPlace) == 0))
-            return start; // it begins with the film
-        if (mIsMove && !shot && WayOf(first) != WayOf(last - mFrame / 2)) return start;
-        if (mIsMove) return start + findPlace(inSong) - first;
-        return start + (isOnShot ? shot->GetStart() : now.value_or(mChange.start)) - first;
+        for (const Song& song : mSongs) {
+            TickTime end = song.clip->GetEnd();
+            while (end >= mChange.start && end < mChange.end && hadMusic(end) && !hasMusic(end)) end += mFrame;
+            if (song.ends && isMusic(song) && end > song.clip->GetEnd()) TrimTail(transaction, song.clip, end);
+        }
     }
 
-    TickTime WayOf(const TickTime& inTime) const
+    void TrimTail(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
     {
-        const TickTime picture = TickTime(inTime).AlignToFrame(mFilm->GetVideoFrameRate());
-        return mChange(picture).value_or(picture) - picture;
+        TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
     }
 
-    void LandSong(ITransaction& transaction, const Song& inSong, const TickTime& inTime) const
+    void Remove(ITransaction& transaction, const ITrackItemRef& inSong) const
     {
-        const ITrackItemRef& clip = inSong.clip;
-        const ITrackItemRef other = FindInWay(mFilm, clip, inTime);
-        if (other && (other->GetStart() > inTime || BelongsToShot(mFilm, other)))
-            TrimOne(transaction, mFilm, clip, kSequenceTrimType_Tail, other->GetStart() - inTime - clip->GetDuration());
-        else if (other && other->GetStart() + mFrame < inTime)
-            EndSong(transaction, other, inTime);
-        LandClip(transaction, mFilm, clip, SelectGroup(mFilm, clip), inTime, inTime + clip->GetDuration());
-        if (clip->GetMediaType() == kMediaType_Video && !mIsMove) // a score stays on all pictures that it covers
-            EndSong(transaction, clip, mChange(inSong.end - mFrame).value_or(mChange.start - mFrame) + mFrame);
+        transaction.AddAction(
+            ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, inSong), /*ripple*/ false));
     }
 
-    // The last one, unless it has gone with its shot; and nothing may be heard behind the pictures that was not before.
-    bool EndsWithFilm(const Song& inSong) const
+    TickTime EndOfFilm() const
     {
-        const ITrackItemRef& clip = inSong.clip;
-        const TickTime missing = EndOfFilm() - clip->GetEnd();
-        if (clip->GetMediaType() == kMediaType_Video || inSong.end >= mEnd + mNear) return false;
-        if (IClipTrackItemRef(ItemBeside(mFilm, clip, kSequenceTrimType_Tail))) return false;
-        if (inSong.end <= mEnd - mNear) return missing < kTime_Zero;
-        return inSong.follows || missing < clip->GetDuration();
-    }
-
-    TickTime EndOfFilm() const { return ITrackRef(mFilm->GetTrackGroup(kMediaType_Video)->GetClipTrack(0))->GetEnd(); }
-
-    void EndSong(ITransaction& transaction, const ITrackItemRef& inSong, const TickTime& inEnd) const
-    {
-        if (inEnd > inSong->GetStart())
-            TrimOne(transaction, mFilm, inSong, kSequenceTrimType_Tail, inEnd - inSong->GetEnd());
-        else
-            transaction.AddAction(
-                ISequenceEditorRef(mFilm)->CreateRemoveItemsAction(SelectGroup(mFilm, inSong), /*ripple*/ false));
+        const ITrackItemGroup::Items shots = ShotsOf(mFilm);
+        return shots.empty() ? kAway : shots.back()->GetEnd();
     }
 
     const TickTime mFrame{1, mFilm->GetVideoFrameRate()}, mNear{0.5}; // a cut can have been rolled

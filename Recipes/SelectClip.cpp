@@ -23,7 +23,7 @@ ITrackItemSelectionRef SelectClip(const ISequenceRef& inSequence, const ITrackIt
         const ITrackItemRef piece =
             std::ranges::max(pieces, {}, [&](const ITrackItemRef& shot) { return getShared(shot, item); });
         const bool isStory =
-            IsVoice(inSequence, item) && getShared(piece, item) <= item->GetDuration() / 2 &&
+            IsVoice(inSequence, item) && getShared(piece, item) * 3 <= item->GetDuration() * 2 &&
             std::ranges::any_of(ClipsOf(inSequence, item->GetStart(), item->GetEnd()), [&](const ITrackItemRef& other) {
                 return other != piece && other == PictureAt(inSequence, other->GetStart());
             });

@@ -11,6 +11,14 @@ using namespace kelmediatypes;
 
 namespace Recipes {
 
+TickTime FindEndOfPart(const ISequenceRef& inSequence, const TickTime& inMark)
+{
+    const FrameRate rate = inSequence->GetVideoFrameRate();
+    const TickTime tick = TickTime::TicksToTime(1), picture = TickTime(inMark).AlignToFrame(rate);
+    const bool isEnd = std::ranges::count(ClipsOf(inSequence, inMark - tick, inMark), inMark, &ITrackItem::GetEnd) > 0;
+    return isEnd && inMark > picture + tick ? picture + TickTime(1, rate) : picture;
+}
+
 ITrackItemSelectionRef SelectPart(const ISequenceRef& inSequence, const TickTime& inStart, const TickTime& inEnd)
 {
     const ITrackItemSelectionRef part = TrackItemSelectionFactory::CreateSelection();

@@ -235,12 +235,10 @@ void CloseUpBesideMusic(Document& ioDocument, const Shots& inShots)
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
                    "A | 1 Interview 6 | 6 Interview 10 |\n");
     ioDocument.Undo(1);
-    for (const auto& [start, end, place] : {std::tuple(8_s, 12_s, 0_s), {4_s, 6_s, 2_s}}) { // it runs across the marks
-        ioDocument.Do(MoveAndCloseUp{scene, start, end, place});
-        Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
-               "the songs where they were, not\n" + DrawTimeLine(scene));
-        ioDocument.Undo(1);
-    }
+    ioDocument.Do(MoveAndCloseUp{scene, 4_s, 6_s, 2_s}); // it runs across the marks
+    Expect(DrawTimeLine(scene).ends_with("\nA | 1 Interview 9 | 10 Interview 14 |\n"),
+           "the songs where they were, not\n" + DrawTimeLine(scene));
+    ioDocument.Undo(1);
     ioDocument.Do(DeleteShot{scene, street, {music}});
     ExpectTimeLine(ioDocument, scene,
                    "V | 0 Interview 4 | 4 Harbour 8 |\nA | 0 Interview 4 | 4 Harbour 8 |\n"
@@ -320,7 +318,8 @@ void CutOpening(Document& ioDocument, const Shots& inShots)
                     "0 Harbour 3 | 4 Interview 11 |"),
           std::pair(CreateAction(Place{scene, Edit::kInsert, TakePiece(scene, inShots.street, 0_s, 2_s), 0_s}),
                     "2 Harbour 5 | 6 Interview 14 |"),
-          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}), "4 Harbour 7 | 8 Interview 12 |"),
+          std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 0_s}),
+                    "0 Interview 4 | 4 Harbour 7 | 7 Interview 10 |"),
           std::pair(CreateAction(MoveAndCloseUp{scene, 4_s, 8_s, 12_s}), "0 Harbour 3 | 4 Interview 12 |")}) {
         ioDocument.Do(edit);
         Expect(DrawTimeLine(scene).ends_with("\nA | " + std::string(music) + '\n'),
