@@ -23,8 +23,11 @@ struct Music {
     // Before the film moves, it waits aside. What can move as all that follows stays with it.
     void Lift(ITransaction& transaction)
     {
-        ITrackItemRef before;                                                     // the last song that waits aside
-        for (const ITrackItemRef& clip : ClipsOf(mFilm, mChange.start - mNear)) { // or ends there
+        TickTime first = mChange.start;
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, first, first))
+            if (!BelongsToShot(mFilm, clip)) first = std::min(first, clip->GetStart());
+        ITrackItemRef before;                                             // the last song that waits aside
+        for (const ITrackItemRef& clip : ClipsOf(mFilm, first - mNear)) { // or ends there
             const IClipTrackRef track(TrackOf(mFilm, clip));
             if (before && IClipTrackRef(TrackOf(mFilm, before)) != track) before = nullptr;
             const TickTime busy = before ? before->GetEnd() : kTime_Zero;
@@ -139,7 +142,8 @@ struct Music {
         const auto isMusic = [&](const Song& song) { return song.clip->GetMediaType() == kMediaType_Audio; };
         const auto hadMusic = [&](const TickTime& time) {
             const TickTime cut = mChange.movedFrom == mChange.start ? mChange.movedTo : mChange.movedFrom;
-            const TickTime old = time + cut - (time < mChange.start + mChange.end - cut ? mChange.start : mChange.end);
+            const TickTime way = cut - (time < mChange.start + mChange.end - cut ? mChange.start : mChange.end);
+            const TickTime old = time < mChange.start ? time : time + way;
             return std::ranges::any_of(mSongs, [&](const Song& song) {
                 return isMusic(song) && song.start.time < old + mFrame && song.end.time > old;
             });
@@ -151,7 +155,7 @@ struct Music {
         };
         for (const Song& song : mSongs) {
             TickTime end = song.clip->GetEnd();
-            while (end >= mChange.start && end < mChange.end && hadMusic(end) && !hasMusic(end)) end += mFrame;
+            while (end < mChange.end && hadMusic(end) && !hasMusic(end)) end += mFrame;
             if (song.ends && isMusic(song) && end > song.clip->GetEnd()) TrimTail(transaction, song.clip, end);
         }
     }
